@@ -1,0 +1,39 @@
+/** Every address that the application knows, written down once for both processes, the build and the tests. */
+
+export const APP_ID = "com.vazuzevu.desktop";
+export const APP_NAME = "Vazuzevu";
+export const URL_SCHEME = "vazuzevu";
+
+/** The pages' own origin. Only the desktop shell knows which real host stands behind it. */
+export const PAGE_ORIGIN = "app://renderer";
+
+export const PRODUCT_DOMAIN = "vazuzevu.com";
+export const WEBSITE = `https://www.${PRODUCT_DOMAIN}`;
+export const DOWNLOAD_PAGE = `${WEBSITE}/download`;
+export const UPDATE_FEED = `https://updates.${PRODUCT_DOMAIN}/desktop`;
+export const COMMUNITY_WEBSITE = `https://circle.${PRODUCT_DOMAIN}`;
+export const API_ORIGIN = `https://api.${PRODUCT_DOMAIN}`;
+
+/** Where the hosted authentication service is reached through the API when the build names no other. */
+export const AUTH_SERVICE_PATH = "/auth-service";
+export const AUTH_SERVICE_SOURCE = `https://*.auth.${PRODUCT_DOMAIN}`;
+
+/** Used by the legacy pages only. */
+export const QUOTATIONS_ORIGIN = `https://quotes.${PRODUCT_DOMAIN}`;
+export const SCRIPT_CDN = "https://cdn.jsdelivr.net";
+
+export const VIDEO_EMBEDS = ["https://www.youtube.com", "https://www.youtube-nocookie.com"];
+
+export const DEVELOPMENT_SERVER = "http://127.0.0.1:5199";
+export const LOCAL_API_PORT = 5198;
+
+/**
+ * The API origin of this run. A run from the sources may talk to a server on this computer;
+ * a packaged build never does, whatever its surroundings say.
+ */
+export function apiOrigin(wanted: string | undefined, isPackaged: boolean) {
+  if (!wanted || !URL.canParse(wanted)) return API_ORIGIN;
+  const { origin, protocol, hostname } = new URL(wanted);
+  const isLocal = protocol === "http:" && hostname === "127.0.0.1";
+  return protocol === "https:" || (isLocal && !isPackaged) ? origin : API_ORIGIN;
+}

@@ -1,0 +1,31 @@
+/** Older and everyday names of subjects, in slug form, and the slug that their rows are stored under. */
+const ALIASES: Record<string, string> = {
+  "use-of-english": "english-language",
+  "use-of-english-language": "english-language",
+  "further-math": "further-mathematics",
+  "further-maths": "further-mathematics",
+  agric: "agricultural-science",
+  "agric-science": "agricultural-science",
+  "computer-science": "computer-studies",
+  "islamic-religious-studies": "islamic-studies",
+  "christian-religious-studies": "crs",
+  "christian-religious-knowledge": "crs",
+  "islamic-religious-knowledge": "irs",
+  "fine-arts": "art",
+  "visual-arts": "art",
+  "fine-art": "art",
+  "ridev-irizidizuv": "lekki-headmaster",
+};
+
+/** Turns whatever a page calls a subject (display name, older name, slug) into the slug of its rows. */
+export function toSlug(name: unknown): string {
+  const normalised = String(name ?? "")
+    .toLowerCase()
+    .replace(/\s+/g, "-")
+    .replaceAll("/", "-");
+  return Object.hasOwn(ALIASES, normalised) ? (ALIASES[normalised] as string) : normalised;
+}
+
+/** Every slug passes this before it becomes part of a file's path. */
+export const isValidSlug = (slug: unknown): slug is string =>
+  typeof slug === "string" && /^[a-z0-9][a-z0-9-]{0,79}$/.test(slug);

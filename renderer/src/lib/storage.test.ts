@@ -1,0 +1,21 @@
+import { expect, test, vi } from "vitest";
+import { record } from "./storage.ts";
+
+test("a missing, damaged or wrong value reads as the fallback", () => {
+  const history = record<string[]>("history", []);
+  expect(history.read()).toEqual([]);
+  for (const damaged of ["{", "null", '{"0":"a"}', '"text"']) {
+    localStorage.setItem("history", damaged);
+    expect(history.read()).toEqual([]);
+  }
+  history.write(["a"]);
+  expect(history.read()).toEqual(["a"]);
+});
+
+test("a full storage is reported, not thrown", () => {
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("full", "QuotaExceededError");
+  });
+  expect(record("history", []).write([])).toBe(false);
+  vi.restoreAllMocks();
+});

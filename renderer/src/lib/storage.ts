@@ -1,0 +1,69 @@
+/**
+ * What the pages keep in local storage. Each key has one row in a table like `stored`; everything
+ * else reads and writes through it, so a damaged or missing value reads the same everywhere.
+ */
+export interface Stored<T> {
+  readonly key: string;
+  /** The stored value, or the fallback when there is none or it cannot be read. */
+  read(): T;
+  /** False when the storage refused the value (it is full): say so where work would be lost. */
+  write(value: T): boolean;
+  /** For caches and conveniences, where a refused value is no loss. */
+  keep(value: T): void;
+  remove(): void;
+}
+
+/** A JSON value. `isUsable` is asked where the wrong kind of value would break its readers. */
+export function record<T>(
+  key: string,
+  fallback: T,
+  isUsable: (value: unknown) => boolean = sameKind(fallback),
+): Stored<T> {
+  return stored(key, fallback, JSON.stringify, (text) => {
+    const value = JSON.parse(text) as T;
+    return isUsable(value) ? value : fallback;
+  });
+}
+
+/** A plain text, stored as it is and not as JSON. */
+export const plainText = (key: string, fallback = ""): Stored<string> =>
+  stored(key, fallback, String, (text) => text);
+
+function stored<T>(
+  key: string,
+  fallback: T,
+  toText: (value: T) => string,
+  fromText: (text: string) => T,
+): Stored<T> {
+  const write = (value: T) => {
+    try {
+      localStorage.setItem(key, toText(value));
+      return true;
+    } catch {
+      return false;
+    }
+  };
+  return {
+    key,
+    read() {
+      try {
+        const text = localStorage.getItem(key);
+        return text === null ? fallback : fromText(text);
+      } catch {
+        return fallback;
+      }
+    },
+    write,
+    keep: (value) => void write(value),
+    remove: () => localStorage.removeItem(key),
+  };
+}
+
+/** Lists read as lists and records as records; with no fallback to go by, any value but null will do. */
+function sameKind(fallback: unknown) {
+  return (value: unknown) => {
+    if (fallback === null) return true;
+    if (Array.isArray(fallback)) return Array.isArray(value);
+    return typeof value === typeof fallback && value !== null && !Array.isArray(value);
+  };
+}

@@ -1,0 +1,24 @@
+import type { ComponentType } from "react";
+import { Outlet, type RouteObject, ScrollRestoration } from "react-router";
+
+/** Every `app/<route>/page.tsx` is a route; its default export is the page, loaded when it is first opened. */
+const pages = import.meta.glob<{ default: ComponentType }>("./app/**/page.tsx");
+
+export const routes: RouteObject[] = [
+  {
+    element: <RootLayout />,
+    children: Object.entries(pages).map(([file, load]) => ({
+      path: file.slice("./app".length, -"/page.tsx".length) || "/",
+      lazy: async () => ({ Component: (await load()).default }),
+    })),
+  },
+];
+
+function RootLayout() {
+  return (
+    <>
+      <ScrollRestoration />
+      <Outlet />
+    </>
+  );
+}

@@ -1,0 +1,39 @@
+import { copyFileSync, mkdirSync, readdirSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+import tailwindcss from "@tailwindcss/vite";
+import react from "@vitejs/plugin-react";
+import { defineConfig, type Plugin } from "vite";
+import { DEVELOPMENT_SERVER } from "../common/settings.ts";
+
+const root = dirname(fileURLToPath(import.meta.url));
+const development = new URL(DEVELOPMENT_SERVER);
+
+export default defineConfig({
+  root,
+  base: "/",
+  plugins: [tailwindcss(), react(), onePageForEachRoute()],
+  resolve: { alias: { "~": join(root, "src") } },
+  cacheDir: join(root, "../.cache/vite"),
+  build: { outDir: "out", emptyOutDir: true, target: "chrome120", chunkSizeWarningLimit: 2000 },
+  server: { host: development.hostname, port: Number(development.port), strictPort: true },
+});
+
+/** The window asks for a document at each route's own address, so each gets a copy of the one page. */
+function onePageForEachRoute(): Plugin {
+  return {
+    name: "one-page-for-each-route",
+    apply: "build",
+    closeBundle() {
+      const out = join(root, "out");
+      const pages = readdirSync(join(root, "src/app"), { recursive: true, encoding: "utf8" })
+        .filter((file) => file.endsWith("page.tsx"))
+        .map((file) => dirname(file));
+      for (const route of pages) {
+        mkdirSync(join(out, route), { recursive: true });
+        if (route !== ".") copyFileSync(join(out, "index.html"), join(out, route, "index.html"));
+      }
+      copyFileSync(join(out, "index.html"), join(out, "404.html"));
+    },
+  };
+}
