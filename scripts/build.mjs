@@ -3,7 +3,6 @@ import { spawnSync } from "node:child_process";
 import { buildMain } from "./build-main.mjs";
 
 await buildMain();
-run("scripts/run.mjs", "scripts/content/build.ts");
 run("node_modules/vite/bin/vite.js", "build", "renderer", "--logLevel", "warn");
 
 function run(...args) {

@@ -1,0 +1,42 @@
+import type { Kind, Member } from "../contract.ts";
+import type { Shell, ShellWindow } from "../shell/interface.ts";
+
+export type RendererMode = "shipping" | "development" | "legacy";
+
+export type LogLevel = "debug" | "info" | "log" | "warn" | "error";
+export type Log = Record<LogLevel, (...values: unknown[]) => void>;
+
+/** What every service of the main process is handed when it registers. */
+export interface Application {
+  shell: Shell;
+  log: Log;
+  mode: RendererMode;
+  isPackaged: boolean;
+  version: string;
+  userData: string;
+  /** The folder that holds `renderer/out`, `build/icon.png` and the shipped bundles. */
+  folder: string;
+  /** Scheme and host of the product's API in this run. */
+  apiOrigin: string;
+  /** The one window, or null before it opens and after it has closed. */
+  window(): ShellWindow | null;
+}
+
+/** Answers a member of the bridge. What a page passes is checked by `run`, where it enters. */
+export function serve<Answer>(
+  shell: Shell,
+  member: Member<Kind, never, Answer>,
+  run: (...args: unknown[]) => Answer | Promise<Answer>,
+) {
+  if (member.kind === "sync") shell.handleSync(member.channel, run);
+  else shell.handle(member.channel, run);
+}
+
+/** Sends an event to the window's page; without a window it is dropped, never queued. */
+export function tell<Payload extends unknown[]>(
+  window: ShellWindow | null,
+  event: Member<"event", Payload, void>,
+  ...payload: Payload
+) {
+  if (window && !window.isDestroyed()) window.send(event.channel, payload[0]);
+}

@@ -1,0 +1,105 @@
+/** What the main process knows of the desktop shell. URLs are the application's own (`app://renderer/…`). */
+
+export interface Rect {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+export interface Shell {
+  /** False when another instance runs; it has then been given this process's arguments. */
+  requestSingleInstance(onSecondLaunch: (args: string[]) => void): Promise<boolean>;
+  registerUrlScheme(scheme: string, command: string[]): Promise<boolean>;
+  handle(channel: string, run: (...args: unknown[]) => unknown): void;
+  /** The page stands still until the answer, so it may not be a promise. */
+  handleSync(channel: string, run: (...args: unknown[]) => unknown): void;
+  onMessage(channel: string, run: (...args: unknown[]) => void): void;
+  /** Finds and starts the browser; fails with a sentence that a person can act on. */
+  start(): Promise<void>;
+  createWindow(options: WindowOptions): Promise<ShellWindow>;
+  /** Ends the browser, then resolves; leaves no process behind. */
+  quit(): Promise<void>;
+  on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
+  on(event: "open-url", run: (url: string) => void): () => void;
+  readonly services: Services;
+}
+
+export interface ShellOptions {
+  userData: string;
+  appId: string;
+  appName: string;
+  icon: string;
+  /** Runs before each page, with the means to talk to the main process in its closure. */
+  bridgeScript: string;
+  serve(url: URL): Promise<{ status?: number; type: string; body: Uint8Array }>;
+  responseHeaders(url: string, headers: [string, string][]): [string, string][];
+  apiOrigins: string[];
+  /** Test runs only. */
+  testPort?: boolean;
+  headless?: boolean;
+}
+
+export interface KeyPress {
+  key: string;
+  ctrl: boolean;
+  meta: boolean;
+  alt: boolean;
+  shift: boolean;
+}
+
+export interface WindowOptions {
+  url: string;
+  minWidth: number;
+  minHeight: number;
+  backgroundColor: string;
+  /** Asked once the displays are known. */
+  place(workAreas: Rect[]): Partial<Rect> & { maximized?: boolean };
+  /** False: the navigation is cancelled, then reported as `navigation-refused`. */
+  allowNavigation(url: string): boolean;
+  onKey(key: KeyPress): void;
+  /** Keys taken before the page sees them: "mod+k", "mod+,". */
+  ownKeys: string[];
+}
+
+export interface ShellWindow {
+  load(url: string): Promise<void>;
+  /** Reaches the page's subscribers in the order sent. */
+  send(event: string, payload?: unknown): void;
+  bounds(): Rect;
+  normalBounds(): Rect;
+  isMaximized(): boolean;
+  isMinimized(): boolean;
+  isDestroyed(): boolean;
+  maximize(): void;
+  minimize(): void;
+  restore(): void;
+  focus(): void;
+  close(): void;
+  on(
+    event: "first-paint" | "loaded" | "resize" | "move" | "closing" | "closed" | "page-crashed",
+    run: () => void,
+  ): () => void;
+  on(event: "new-window" | "navigation-refused", run: (url: string) => void): () => void;
+  on(event: "load-failed", run: (url: string, aborted: boolean) => void): () => void;
+}
+
+export interface Services {
+  openExternal(url: string): Promise<void>;
+  notify(title: string, body: string): Promise<boolean>;
+  clipboard: { read(): Promise<string>; write(text: string): Promise<void> };
+  saveDialog(options: {
+    defaultName: string;
+    filters: { name: string; extensions: string[] }[];
+  }): Promise<string | null>;
+  openDialog(options: { filters: { name: string; extensions: string[] }[] }): Promise<string | null>;
+  encryption: {
+    available(): boolean;
+    encrypt(text: string): Uint8Array;
+    decrypt(data: Uint8Array): string;
+  };
+  /** Throws when the computer has none. */
+  machineId(): string;
+  /** Honours the system's proxy. */
+  fetch: typeof globalThis.fetch;
+}
