@@ -1,4 +1,5 @@
-import { plainText } from "./storage.ts";
+import type { UserStats } from "./account/user-stats.ts";
+import { plainText, record } from "./storage.ts";
 
 /** Every key that the pages keep in local storage, by area. Types come from the areas themselves. */
 export const stored = {
@@ -6,6 +7,7 @@ export const stored = {
   theme: plainText("vazuzevu_theme"),
 
   // account
+  userStats: record<UserStats>("vazuzevu_user_stats", {}),
 
   // subjects
 

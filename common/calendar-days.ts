@@ -1,0 +1,33 @@
+/** Calendar days as "YYYY-MM-DD" in the computer's own time zone; as texts they compare in calendar order. */
+
+export const DAY_MS = 86_400_000;
+
+/** Indexed by the weekday number. */
+export const DAY_KEYS = ["sun", "mon", "tue", "wed", "thu", "fri", "sat"] as const;
+export type DayKey = (typeof DAY_KEYS)[number];
+
+export function localDayIso(moment = new Date()) {
+  const month = String(moment.getMonth() + 1).padStart(2, "0");
+  const day = String(moment.getDate()).padStart(2, "0");
+  return `${String(moment.getFullYear()).padStart(4, "0")}-${month}-${day}`;
+}
+
+export const todayIso = () => localDayIso();
+
+/** Local midnight of the day. */
+export function parseDay(iso: string) {
+  const [year = 0, month = 1, day = 1] = iso.split("-").map(Number);
+  return new Date(year, month - 1, day);
+}
+
+/** Counts on the calendar, not in spans of 24 hours, which a change of the clocks would break. */
+export function addDays(iso: string, days: number) {
+  const moment = parseDay(iso);
+  moment.setDate(moment.getDate() + days);
+  return localDayIso(moment);
+}
+
+export const dayKeyOf = (iso: string) => DAY_KEYS[parseDay(iso).getDay()] as DayKey;
+
+/** Whole days until the day begins in UTC, rounded up: 0 on the day itself, negative afterwards. */
+export const daysUntil = (iso: string, now: number) => Math.ceil((Date.parse(iso) - now) / DAY_MS) + 0;

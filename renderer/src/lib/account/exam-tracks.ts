@@ -1,0 +1,48 @@
+import { todayIso } from "../../../../common/calendar-days.ts";
+import type { ExamTrack } from "../../../../common/records.ts";
+import type { UserStats } from "./user-stats.ts";
+
+export const EXAM_NAMES = ["JAMB", "WAEC", "NECO", "Post UTME"];
+
+export function isValidExamDate(date: string | null | undefined, today = todayIso()) {
+  if (!date || !/^\d{4}-\d{2}-\d{2}$/.test(date)) return false;
+  return !Number.isNaN(Date.parse(`${date}T00:00`)) && date >= today;
+}
+
+export const areTracksComplete = (tracks: ExamTrack[], today = todayIso()) =>
+  tracks.length > 0 && tracks.every(({ examDate }) => isValidExamDate(examDate, today));
+
+/** The next exam still to come or, when all have passed, the earliest of them. */
+export function nearestTrack(tracks: ExamTrack[], today = todayIso()) {
+  const dated = tracks.filter((track): track is DatedTrack => Boolean(track.examDate));
+  const upcoming = dated.filter(({ examDate }) => examDate >= today);
+  return (upcoming.length > 0 ? upcoming : dated).toSorted(byDate)[0] ?? null;
+}
+
+export const nearestDate = (tracks: ExamTrack[], today = todayIso()) =>
+  nearestTrack(tracks, today)?.examDate ?? null;
+
+export const subjectsAcrossTracks = (tracks: ExamTrack[]) => [
+  ...new Set(tracks.flatMap(({ subjects }) => subjects)),
+];
+
+/** The exams of a record, also of an older one that holds a list of names and one date for all. */
+export function migrateLegacyTracks({ examTracks, exams, examDate, subjects }: UserStats): ExamTrack[] {
+  const tracks = listOf(examTracks).filter((track) => isText(track?.examType));
+  if (tracks.length > 0) return tracks;
+  return listOf(exams)
+    .filter(isText)
+    .map((examType) => ({
+      examType,
+      examDate: (isText(examDate) && examDate) || null,
+      subjects: listOf(subjects).filter(isText),
+    }));
+}
+
+export type DatedTrack = ExamTrack & { examDate: string };
+
+export const byDate = (one: DatedTrack, other: DatedTrack) =>
+  one.examDate < other.examDate ? -1 : Number(one.examDate > other.examDate);
+
+const isText = (value: unknown): value is string => typeof value === "string";
+const listOf = <T>(value: T[] | Record<string, unknown> | undefined) => (Array.isArray(value) ? value : []);

@@ -1,0 +1,42 @@
+import type { ExamTrack } from "../../../../common/records.ts";
+import { stored } from "../stored.ts";
+
+/** The student's record on this computer. Writers change their fields and keep those they don't know. */
+export interface UserStats {
+  name?: string;
+  state?: string;
+  educationStage?: string | null;
+  examTracks?: ExamTrack[];
+  /** The exam types of `examTracks`; older records hold only this list and one date for all of them. */
+  exams?: string[];
+  examDate?: string | null;
+  onboardingVersion?: number;
+  department?: string | null;
+  /** Display names; older records hold an object whose keys are the names. */
+  subjects?: string[] | Record<string, unknown>;
+  /** The goal chosen at onboarding; `studyGoalHours` is the one set on the home page. */
+  dailyGoalHours?: number;
+  studyGoalHours?: number;
+  studyDays?: string[];
+  isNewUser?: boolean;
+}
+
+export const readUserStats = () => stored.userStats.read();
+
+/** Lays the fields over the stored record and answers the result, also when the storage refused it. */
+export function mergeUserStats(patch: Partial<UserStats>): UserStats {
+  const merged = { ...readUserStats(), ...patch };
+  stored.userStats.keep(merged);
+  return merged;
+}
+
+/** The display names of the subjects on this computer, in the student's order. */
+export function getInstalledSubjectNames() {
+  const { subjects } = readUserStats();
+  return Array.isArray(subjects) ? subjects : [];
+}
+
+/** The subjects that the student writes, from older records too. */
+export function getStudentSubjects({ subjects } = readUserStats()) {
+  return Array.isArray(subjects) ? subjects : Object.keys(subjects ?? {});
+}
