@@ -29,3 +29,6 @@ export function toSlug(name: unknown): string {
 /** Every slug passes this before it becomes part of a file's path. */
 export const isValidSlug = (slug: unknown): slug is string =>
   typeof slug === "string" && /^[a-z0-9][a-z0-9-]{0,79}$/.test(slug);
+
+/** What keys a subject's questions inside a test: its display name in slug form, older names left as they are. */
+export const subKey = (name: string) => name.toLowerCase().replace(/\s+/g, "-");
