@@ -13,6 +13,7 @@ export const DOWNLOAD_PAGE = `${WEBSITE}/download`;
 export const UPDATE_FEED = `https://updates.${PRODUCT_DOMAIN}/desktop`;
 export const COMMUNITY_WEBSITE = `https://circle.${PRODUCT_DOMAIN}`;
 export const API_ORIGIN = `https://api.${PRODUCT_DOMAIN}`;
+export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 
 /** Where the hosted authentication service is reached through the API when the build names no other. */
 export const AUTH_SERVICE_PATH = "/auth-service";

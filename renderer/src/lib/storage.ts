@@ -55,7 +55,13 @@ function stored<T>(
     },
     write,
     keep: (value) => void write(value),
-    remove: () => localStorage.removeItem(key),
+    remove() {
+      try {
+        localStorage.removeItem(key);
+      } catch {
+        // Storage that cannot be reached holds nothing either.
+      }
+    },
   };
 }
 

@@ -40,3 +40,12 @@ export function getInstalledSubjectNames() {
 export function getStudentSubjects({ subjects } = readUserStats()) {
   return Array.isArray(subjects) ? subjects : Object.keys(subjects ?? {});
 }
+
+const IDENTITY = ["name", "nickname", "avatar", "picture", "photo", "email", "fullName"];
+
+/** What stays when the student signs out: their subjects and exams, not who they are. */
+export function forgetIdentity() {
+  const stats = Object.entries(readUserStats());
+  const rest = stats.filter(([field]) => !IDENTITY.includes(field));
+  if (rest.length < stats.length) stored.userStats.keep(Object.fromEntries(rest));
+}

@@ -1,0 +1,172 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { clearSession, getToken, isSignedIn, saveSession } from "../session.ts";
+import { authFetch } from "./auth-fetch.ts";
+import apiClient, { type ApiError } from "./client.ts";
+import {
+  setAccountSuspendedHandler,
+  setSessionRevokedHandler,
+  setUnauthorizedHandler,
+} from "./session-end.ts";
+
+const ended = vi.fn();
+const now = Math.floor(Date.now() / 1000);
+
+beforeEach(() => {
+  saveSession("old", "refresh", now + 900, { id: "ada" }, "s1");
+  setUnauthorizedHandler(() => ended("unauthorized"));
+  setSessionRevokedHandler((message) => ended("revoked", message));
+  setAccountSuspendedHandler((message) => ended("suspended", message));
+});
+afterEach(async () => {
+  ended.mockClear();
+  // A renewal is shared until the next turn.
+  await new Promise((done) => setTimeout(done));
+});
+
+const failure = (call: Promise<unknown>) =>
+  call.then(
+    () => expect.fail(),
+    (error: ApiError) => error,
+  );
+const renewed = { accessToken: "new", refreshToken: "refresh 2", expiresAt: now + 900 };
+const bearer = (headers: Headers) => headers.get("authorization");
+
+test("two calls refused at once share one renewal, and both succeed", async () => {
+  const calls = answerRequests(({ path, headers }) => {
+    if (path === "/auth/refresh") return [200, renewed];
+    return bearer(headers) === "Bearer new" ? [200, { path }] : [401];
+  });
+  const answers = await Promise.all([apiClient.get("/profile"), apiClient.post("/me/attempts", {})]);
+  expect(answers).toEqual([{ data: { path: "/profile" } }, { data: { path: "/me/attempts" } }]);
+  expect(calls.filter(({ path }) => path === "/auth/refresh")).toHaveLength(1);
+  expect(ended).not.toHaveBeenCalled();
+});
+
+test("a token about to expire is renewed before the call", async () => {
+  saveSession("old", "refresh", now + 30, undefined, "s1");
+  const calls = answerRequests(({ path }) => (path === "/auth/refresh" ? [200, renewed] : [200]));
+  await apiClient.put("/profile", { state: "Kano" });
+  expect(calls.map(({ path, headers }) => [path, bearer(headers), headers.get("x-session-id")])).toEqual([
+    ["/auth/refresh", null, null],
+    ["/profile", "Bearer new", "s1"],
+  ]);
+  expect(calls[1]?.body).toEqual({ state: "Kano" });
+});
+
+test("signing out during a slow renewal really signs out", async () => {
+  const calls = answerRequests(({ path }) => {
+    if (path !== "/auth/refresh") return [401];
+    clearSession();
+    return [200, renewed];
+  });
+  await failure(apiClient.get("/profile"));
+  expect(isSignedIn()).toBe(false);
+  expect(calls).toHaveLength(2);
+});
+
+test("a refused renewal of the account before does not sign out the one that is in now", async () => {
+  answerRequests(({ path }) => {
+    if (path === "/auth/refresh") saveSession("of bola", "refresh of bola");
+    return [401];
+  });
+  await failure(apiClient.get("/profile"));
+  expect(getToken()).toBe("of bola");
+  expect(ended).not.toHaveBeenCalled();
+});
+
+const elsewhere = "Signed out because this account signed in on another device.";
+const renewal = "Could not reach Vazuzevu to renew your session. Check your connection and try again.";
+const unavailable = "Vazuzevu is briefly unavailable. Please try again in a moment.";
+
+test.each<[string, number, object, number, string, string | null]>([
+  [
+    "the account signed in elsewhere",
+    401,
+    { code: "SESSION_REVOKED", error: "x" },
+    200,
+    elsewhere,
+    "revoked",
+  ],
+  [
+    "the session is unknown",
+    401,
+    { code: "SESSION_MISSING", error: "x" },
+    200,
+    "Please sign in again.",
+    "unauthorized",
+  ],
+  ["the renewal is refused", 401, {}, 401, "Please sign in again.", "unauthorized"],
+  ["the renewed token is refused", 401, { message: "Who are you?" }, 200, "Who are you?", "unauthorized"],
+  [
+    "the account is suspended",
+    403,
+    { code: "ACCOUNT_SUSPENDED", error: "Closed." },
+    200,
+    "Closed.",
+    "suspended",
+  ],
+  ["the renewal cannot be had", 401, {}, 500, renewal, null],
+  ["something is forbidden", 403, { error: "Not yours." }, 200, "Not yours.", null],
+  ["the server rests", 503, {}, 200, unavailable, null],
+  ["the server says nothing", 418, {}, 200, "Request failed with status 418", null],
+])(
+  "when %s, the student is told and stays signed in or not",
+  async (_case, status, body, renewal, message, handler) => {
+    answerRequests(({ path }) => (path === "/auth/refresh" ? [renewal, renewed] : [status, body]));
+    const errors = await Promise.all([
+      failure(apiClient.get("/profile")),
+      failure(apiClient.get("/me/attempts")),
+    ]);
+    expect(errors.map((error) => [error.status, error.message, error.data])).toEqual([
+      [status, message, body],
+      [status, message, body],
+    ]);
+    expect(isSignedIn()).toBe(handler === null);
+    expect(ended.mock.calls.map(([kind]) => kind)).toEqual(handler ? [handler] : []);
+  },
+);
+
+test("a call that asks not to end the session leaves it alone", async () => {
+  answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
+  expect(await failure(apiClient.get("/account/identity", { skipAuthRedirect: true }))).toMatchObject({
+    message: elsewhere,
+  });
+  expect(isSignedIn()).toBe(true);
+  expect(ended).not.toHaveBeenCalled();
+});
+
+test("a wrong password is the server's own sentence and no end of a session", async () => {
+  const calls = answerRequests(() => [401, { error: "Wrong e-mail or password." }]);
+  expect(await failure(apiClient.post("/auth/login?from=app", {}))).toMatchObject({
+    message: "Wrong e-mail or password.",
+  });
+  expect(calls).toHaveLength(1);
+  expect(isSignedIn()).toBe(true);
+});
+
+test("no connection, no patience and no JSON are told apart from a refusal", async () => {
+  const offline = "No connection. Check your internet and try again.";
+  expect(await failure(apiClient.get("/profile"))).toMatchObject({
+    status: 0,
+    isNetworkError: true,
+    message: offline,
+  });
+  answerRequests(() => [200, "<html>"]);
+  expect(await failure(apiClient.get("/profile"))).toMatchObject({ status: 0, message: offline });
+  const stopped = failure(apiClient.get("/profile", { signal: AbortSignal.abort() }));
+  expect((await stopped).message).toContain("took too long");
+});
+
+test("direct requests carry the session to our API only, and are repeated after a renewal", async () => {
+  const calls = answerRequests(({ path, headers }) => {
+    if (path === "/auth/refresh") return [200, renewed];
+    return bearer(headers) === "Bearer old" ? [401] : [200];
+  });
+  const api = "https://api.vazuzevu.com/api";
+  const urls = [`${api}.evil.example/x`, "https://example.com/api/x", `${api}/ai/chat`];
+  const statuses = [];
+  for (const url of urls) statuses.push((await authFetch(url)).status);
+  expect(statuses).toEqual([200, 200, 200]);
+  expect(calls.map(({ headers }) => bearer(headers))).toEqual([null, null, "Bearer old", null, "Bearer new"]);
+});

@@ -1,0 +1,148 @@
+import { SUPPORT_EMAIL } from "../../../../common/settings.ts";
+import { getRefreshToken, getSessionId, getToken, isAccessTokenExpiring } from "../session.ts";
+import { API_URL, isUnauthenticatedEndpoint, REQUEST_TIMEOUT_MS } from "./config.ts";
+import { nativeFetch } from "./native-fetch.ts";
+import { refreshAccessToken } from "./renewal.ts";
+import { type Ending, endSession, logAuth } from "./session-end.ts";
+
+export interface RequestOptions {
+  headers?: Record<string, string>;
+  signal?: AbortSignal;
+  /** For calls that a screen makes by itself: whatever the answer, the student stays signed in. */
+  skipAuthRedirect?: boolean;
+}
+
+type Options = RequestOptions | Record<string, string>;
+
+/** Every call resolves to the parsed answer or fails with an `ApiError` whose message can be shown as it is. */
+const apiClient = {
+  get: <T>(path: string, options?: Options) => request<T>("GET", path, options),
+  post: <T>(path: string, data?: unknown, options?: Options) => request<T>("POST", path, options, data),
+  put: <T>(path: string, data?: unknown, options?: Options) => request<T>("PUT", path, options, data),
+  patch: <T>(path: string, data?: unknown, options?: Options) => request<T>("PATCH", path, options, data),
+  delete: <T>(path: string, options?: Options, data?: unknown) => request<T>("DELETE", path, options, data),
+};
+
+export default apiClient;
+
+export class ApiError extends Error {
+  override name = "ApiError";
+
+  /** `status` is 0 when no answer arrived; `data` is then null, else the answer's body. */
+  constructor(
+    readonly status: number,
+    readonly data: unknown,
+    message = `Request failed with status ${status}`,
+  ) {
+    super(message);
+  }
+
+  get isNetworkError() {
+    return this.status === 0;
+  }
+}
+
+interface Call extends RequestOptions {
+  method: string;
+  path: string;
+  body: string | undefined;
+}
+
+function request<T>(method: string, path: string, options: Options = {}, data?: unknown) {
+  return send<T>({ ...readOptions(options), method, path, body: JSON.stringify(data) });
+}
+
+/** A record without any of the options' names is a plain map of headers. */
+function readOptions(given: Options): RequestOptions {
+  const isOptions = "headers" in given || "skipAuthRedirect" in given || "signal" in given;
+  return isOptions ? given : { headers: given as Record<string, string> };
+}
+
+async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
+  const needsSession = !isUnauthenticatedEndpoint(call.path);
+  if (needsSession && !isRetry && isAccessTokenExpiring() && getToken() && getRefreshToken()) {
+    await refreshAccessToken();
+  }
+
+  const token = getToken();
+  const { ok, status, data } = await exchange(call, token);
+  if (ok) return { data: data as T };
+  if (!needsSession) throw new ApiError(status, data, textOf(data));
+
+  const refusal = refusalOf(status, data, isRetry);
+  if (refusal.ends === "refresh-invalid") {
+    const renewal = await refreshAccessToken();
+    if (renewal === "ok") return send(call, true);
+    if (renewal === "unavailable") {
+      logAuth("refresh-unavailable");
+      throw new ApiError(status, data, CANNOT_RENEW);
+    }
+  }
+  // Of several calls that meet the end of a session only the first ends it, and never a newer one.
+  if (refusal.ends && !call.skipAuthRedirect && getToken() === token) {
+    endSession(refusal.ends, refusal.message);
+  }
+  throw new ApiError(status, data, refusal.message);
+}
+
+async function exchange({ method, path, headers, signal, body }: Call, token: string | null) {
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
+  const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
+  const sessionId = getSessionId();
+  try {
+    const response = await nativeFetch(API_URL + path, {
+      method,
+      headers: {
+        "Content-Type": "application/json",
+        ...headers,
+        ...(token && { Authorization: `Bearer ${token}` }),
+        ...(sessionId && { "x-session-id": sessionId }),
+      },
+      body,
+      signal: abort,
+    });
+    // The limit is for the server's first word, not for a long answer on a slow line.
+    clearTimeout(timer);
+    const isJson = response.headers.get("content-type")?.includes("application/json");
+    const data: unknown = await (isJson ? response.json() : response.text());
+    return { ok: response.ok, status: response.status, data };
+  } catch {
+    throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** What a refused call tells the student, and whether it ends the session. */
+function refusalOf(
+  status: number,
+  data: unknown,
+  isRetry: boolean,
+): { message: string | undefined; ends?: undefined } | { message: string; ends: Ending } {
+  const text = textOf(data);
+  const code = (data as Failure)?.code;
+  if (status === 503) return { message: text ?? BRIEFLY_UNAVAILABLE };
+  if (status === 403 && code === "ACCOUNT_SUSPENDED") {
+    return { message: text ?? SUSPENDED, ends: "account-suspended" };
+  }
+  if (status !== 401) return { message: text };
+  if (code === "SESSION_REVOKED") return { message: SIGNED_IN_ELSEWHERE, ends: "session-revoked" };
+  if (code === "SESSION_MISSING") return { message: SIGN_IN_AGAIN, ends: "session-missing" };
+  return { message: text ?? SIGN_IN_AGAIN, ends: isRetry ? "rejected-after-refresh" : "refresh-invalid" };
+}
+
+type Failure = { code?: unknown; error?: unknown; message?: unknown } | null | undefined;
+
+function textOf(data: unknown) {
+  const { error, message } = (data as Failure) ?? {};
+  return [error, message].find((text): text is string => typeof text === "string" && text !== "");
+}
+
+const SIGNED_IN_ELSEWHERE = "Signed out because this account signed in on another device.";
+const SIGN_IN_AGAIN = "Please sign in again.";
+const SUSPENDED = `This account is no longer active. Please contact support at ${SUPPORT_EMAIL}.`;
+const BRIEFLY_UNAVAILABLE = "Vazuzevu is briefly unavailable. Please try again in a moment.";
+const CANNOT_RENEW = "Could not reach Vazuzevu to renew your session. Check your connection and try again.";
+const TOO_SLOW = "The server took too long to respond. Check your connection and try again.";
+const NO_CONNECTION = "No connection. Check your internet and try again.";

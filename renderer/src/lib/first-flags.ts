@@ -1,0 +1,40 @@
+import {
+  type FeatureFlags,
+  MASTER_FLAG,
+  refreshFlags,
+  SURFACED_FLAGS,
+  sessionFlags,
+  surfaceFlag,
+} from "./flags.ts";
+import { stored } from "./stored.ts";
+
+const APPLIED = "vazuzevu_first_flags_applied";
+const EARLY_MS = 10_000;
+
+/**
+ * Fetches the flags once a page load. A new computer has none, so it would show the older screens until
+ * the next start: when its first flags arrive early enough, the window reloads once.
+ */
+export async function refreshFlagsAtStart(reload = () => location.reload()) {
+  const before = sessionFlags();
+  const fresh = await refreshFlags();
+  const isEarly = performance.now() <= EARLY_MS && !location.pathname.startsWith("/test-taking");
+  if (isEarly && areFirst(before, fresh) && canRemember()) reload();
+}
+
+const areFirst = (before: FeatureFlags, fresh: FeatureFlags) =>
+  !(MASTER_FLAG in before) &&
+  MASTER_FLAG in fresh &&
+  SURFACED_FLAGS.some((name) => surfaceFlag(name, before) !== surfaceFlag(name, fresh));
+
+/** A window that cannot remember that it has reloaded would do so for ever. */
+function canRemember() {
+  try {
+    if (sessionStorage.getItem(APPLIED) || localStorage.getItem(stored.featureFlags.key) === null)
+      return false;
+    sessionStorage.setItem(APPLIED, "1");
+    return true;
+  } catch {
+    return false;
+  }
+}

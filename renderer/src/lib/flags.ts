@@ -1,0 +1,80 @@
+import { authFetch } from "./api/auth-fetch.ts";
+import { API_URL, ENDPOINTS } from "./api/config.ts";
+import { stored } from "./stored.ts";
+
+/** As the server sent them. A flag is on only when its value is exactly true. */
+export type FeatureFlags = Record<string, unknown>;
+
+export const MASTER_FLAG = "desktop_experience_enabled";
+
+/** The flags that switch whole screens; they count only under the master flag. */
+export const SURFACED_FLAGS = [
+  "page_kit_enabled",
+  "learn_v2_enabled",
+  "stream_enabled",
+  "session_v2_enabled",
+  "voice_v2_enabled",
+  "learn_hub_v2_enabled",
+  "circle_enabled",
+] as const;
+
+export type SurfacedFlag = (typeof SURFACED_FLAGS)[number];
+
+/** Open when `flag` or `or` is on and, where given, `also` too. */
+export interface GateRule {
+  flag: SurfacedFlag;
+  or?: SurfacedFlag;
+  also?: SurfacedFlag;
+}
+
+export const cachedFlags = () => stored.featureFlags.read();
+
+export const learningLive = (flags = cachedFlags()) => flags.learning_content_enabled === true;
+
+export const syllabusLive = (flags = cachedFlags()) =>
+  flags.topic_features_enabled === true && flags.desktop_syllabus_v2 === true;
+
+export const effectiveFlags = (flags = cachedFlags()): FeatureFlags => ({ ...flags });
+
+export function surfaceFlag(name: SurfacedFlag, flags = cachedFlags()) {
+  if (flags[MASTER_FLAG] !== true || flags[name] !== true) return false;
+  return name !== "stream_enabled" || flags.learn_v2_enabled === true;
+}
+
+export const gateAllows = ({ flag, or, also }: GateRule, flags: FeatureFlags) =>
+  (surfaceFlag(flag, flags) || (or !== undefined && surfaceFlag(or, flags))) &&
+  (also === undefined || surfaceFlag(also, flags));
+
+let session: FeatureFlags | undefined;
+
+/** The flags that this page load began with, so that no screen changes under the student's hands. */
+export function sessionFlags() {
+  session ??= effectiveFlags();
+  return session;
+}
+
+export const useSessionFlags = sessionFlags;
+export const useSurfaceFlag = (name: SurfacedFlag) => surfaceFlag(name, useSessionFlags());
+
+const REUSE_MS = 60_000;
+let latest: { startedAt: number; flags: Promise<FeatureFlags> } | undefined;
+
+export function refreshFlags() {
+  if (!latest || Date.now() - latest.startedAt >= REUSE_MS) {
+    latest = { startedAt: Date.now(), flags: fetchFlags() };
+  }
+  return latest.flags;
+}
+
+async function fetchFlags(): Promise<FeatureFlags> {
+  try {
+    const response = await authFetch(API_URL + ENDPOINTS.CONTENT_FEATURE_FLAGS);
+    if (!response.ok) return cachedFlags();
+    const { flags } = await response.json();
+    const fresh = typeof flags === "object" && flags !== null ? flags : {};
+    stored.featureFlags.keep(fresh);
+    return fresh;
+  } catch {
+    return cachedFlags();
+  }
+}

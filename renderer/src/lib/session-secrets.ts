@@ -1,0 +1,55 @@
+import type { SecureBridge } from "../../../main/contract.ts";
+import type { Stored } from "./storage.ts";
+import { stored } from "./stored.ts";
+
+/*
+ * The tokens and the session id. They live in the store that the operating system enciphers, under the
+ * key of their row, and in local storage itself only where there is no such store or it refuses.
+ */
+
+export const readSecret = (place: Stored<string>) =>
+  attempt(() => enciphered()?.get(place.key)) || place.read() || null;
+
+export function writeSecret(place: Stored<string>, secret: string) {
+  const store = enciphered();
+  if (attempt(() => store?.set(place.key, secret))) return place.remove();
+  // The value that it replaces would be found first.
+  attempt(() => store?.remove(place.key));
+  insist(place.write(secret));
+}
+
+/** Signing in with half of the session stored would mix two accounts. */
+export function insist(isStored: boolean) {
+  if (!isStored) throw new Error("The session cannot be stored on this computer.");
+}
+
+export function removeSecret(place: Stored<string>) {
+  attempt(() => enciphered()?.remove(place.key));
+  place.remove();
+}
+
+let store: SecureBridge | null | undefined;
+
+function enciphered() {
+  if (store !== undefined) return store;
+  store = attempt(() => window.vazuzevuSecure?.available()) ? (window.vazuzevuSecure ?? null) : null;
+  if (store) moveIn(store);
+  return store;
+}
+
+/** Takes over what an older version, or a refusal in an earlier run, left readable in local storage. */
+function moveIn(store: SecureBridge) {
+  for (const place of [stored.token, stored.refreshToken, stored.sessionId]) {
+    const left = place.read();
+    if (left && attempt(() => store.get(place.key) ?? store.set(place.key, left))) place.remove();
+  }
+}
+
+/** A store that fails is a store that has nothing. */
+function attempt<T>(ask: () => T) {
+  try {
+    return ask();
+  } catch {
+    return null;
+  }
+}

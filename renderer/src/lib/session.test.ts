@@ -1,0 +1,97 @@
+import { beforeEach, expect, test, vi } from "vitest";
+
+/** The enciphered store of the main process, as the bridge offers it. */
+function encipheredStore(values: Record<string, string> = {}) {
+  const store = {
+    values,
+    takesValues: true,
+    available: () => true,
+    get: (key: string) => values[key] ?? null,
+    set(key: string, value: string) {
+      if (store.takesValues) values[key] = value;
+      return store.takesValues;
+    },
+    remove: (key: string) => delete values[key],
+  };
+  return store;
+}
+
+/** A page load: the session module as it starts with what is stored now. */
+async function openPage(secure?: ReturnType<typeof encipheredStore>) {
+  vi.resetModules();
+  vi.stubGlobal("vazuzevuSecure", secure);
+  return await import("./session.ts");
+}
+
+beforeEach(() => vi.unstubAllGlobals());
+
+const user = { id: "ada", name: "Ada" };
+
+test("tokens stay out of local storage where the system can encipher them", async () => {
+  const secure = encipheredStore();
+  const session = await openPage(secure);
+  session.saveSession("access", "refresh", 2_000_000_000, user, "s1");
+  expect(Object.values(localStorage).join()).not.toMatch(/access|refresh|s1/);
+  const later = await openPage(secure);
+  expect([later.getToken(), later.getRefreshToken(), later.getSessionId()]).toEqual([
+    "access",
+    "refresh",
+    "s1",
+  ]);
+  expect(later.getUser()).toEqual(user);
+});
+
+test("tokens that an older version left readable are moved, and an enciphered one wins", async () => {
+  localStorage.setItem("vazuzevu_token", "old access");
+  localStorage.setItem("vazuzevu_refresh", "old refresh");
+  const session = await openPage(encipheredStore({ vazuzevu_token: "access" }));
+  expect([session.getToken(), session.getRefreshToken()]).toEqual(["access", "old refresh"]);
+  expect(localStorage).toHaveLength(0);
+});
+
+test("a token that the enciphered store refuses is found again, now and at the next start", async () => {
+  const secure = encipheredStore();
+  const session = await openPage(secure);
+  session.saveSession("first", "refresh");
+  secure.takesValues = false;
+  session.updateTokens("second");
+  expect(session.getToken()).toBe("second");
+  expect((await openPage(secure)).getToken()).toBe("second");
+});
+
+test("signing in leaves nothing of the account that was signed in before", async () => {
+  const session = await openPage();
+  session.saveSession("a", "refresh of a", 1, user, "session of a");
+  session.saveSession("b");
+  expect([session.getToken(), session.getRefreshToken(), session.getSessionId()]).toEqual(["b", null, null]);
+});
+
+test("a token is renewed shortly before it expires, and not when its expiry is unknown", async () => {
+  const session = await openPage();
+  const now = Math.floor(Date.now() / 1000);
+  expect(session.isAccessTokenExpiring()).toBe(false);
+  session.saveSession("token", "refresh", now + 30);
+  expect(session.isAccessTokenExpiring()).toBe(true);
+  session.updateTokens("token");
+  expect(session.isAccessTokenExpiring()).toBe(true);
+  session.updateTokens("token", "refresh", now + 90);
+  expect(session.isAccessTokenExpiring()).toBe(false);
+});
+
+test("signing out forgets who the student is, but not their subjects or that they were set up here", async () => {
+  const session = await openPage();
+  const stats = { name: "Ada", email: "ada@example.com", subjects: ["Biology"] };
+  localStorage.setItem("vazuzevu_user_stats", JSON.stringify(stats));
+  session.saveSession("token", "refresh", 1, user, "s1");
+  session.markSetupComplete();
+
+  session.clearSession();
+  expect([session.isSignedIn(), session.getUser(), session.isSetupComplete()]).toEqual([false, null, false]);
+  expect(localStorage.getItem("vazuzevu_user_stats")).toBe('{"subjects":["Biology"]}');
+
+  session.saveSession("token", "refresh", 1, { id: "bola" });
+  expect(session.isSetupComplete()).toBe(false);
+  session.saveSession("token", "refresh", 1, user);
+  session.restoreSetupCompleteForCurrentUser();
+  expect(session.isSetupComplete()).toBe(true);
+});

@@ -1,0 +1,45 @@
+/** What the pages' requests meet in a test: nothing, as without a connection, until the test says otherwise. */
+export interface Call {
+  method: string;
+  url: string;
+  /** What follows the API's address. */
+  path: string;
+  headers: Headers;
+  body: unknown;
+}
+
+type Answer = [status: number, body?: unknown, type?: string] | Response;
+type Server = (call: Call) => Answer | Promise<Answer>;
+
+let server: Server | null = null;
+
+/** Answers a list that grows with every request made from now on. */
+export function answerRequests(answer: Server) {
+  const calls: Call[] = [];
+  server = (call) => {
+    calls.push(call);
+    return answer(call);
+  };
+  return calls;
+}
+
+export function disconnect() {
+  server = null;
+}
+
+export async function testFetch(input: RequestInfo | URL, init?: RequestInit) {
+  const url = input instanceof Request ? input.url : String(input);
+  init?.signal?.throwIfAborted();
+  if (!server) throw new TypeError("Failed to fetch");
+  const answer = await server({
+    method: init?.method ?? "GET",
+    url,
+    path: url.replace(/^https?:\/\/[^/]+(\/api)?/, ""),
+    headers: new Headers(init?.headers),
+    body: typeof init?.body === "string" ? JSON.parse(init.body) : init?.body,
+  });
+  if (answer instanceof Response) return answer;
+  const [status, body = {}, type = "application/json"] = answer;
+  const text = typeof body === "string" ? body : JSON.stringify(body);
+  return new Response(status === 204 ? null : text, { status, headers: { "content-type": type } });
+}
