@@ -1,6 +1,8 @@
 import { KEYS } from "../../../common/session-keys.ts";
+import { subKey } from "../../../common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
 import type { FeatureFlags } from "./flags.ts";
+import type { StudyTask } from "./plan/study-tasks.ts";
 import type { StoredUser } from "./session.ts";
 import { plainText, record } from "./storage.ts";
 
@@ -30,6 +32,11 @@ export const stored = {
   // learning
 
   // home and plan
+  studyTasks: record<StudyTask[]>("vazuzevu_study_tasks", []),
+  coveredSkills: (subject: string) => record<string[]>(`vazuzevu_covered_${subKey(subject)}`, []),
+  // One exam for all, from before each had a date of its own; only read.
+  olderExamDate: plainText("vazuzevu_exam_date"),
+  olderExamName: plainText("vazuzevu_exam_name"),
 
   // community
 };

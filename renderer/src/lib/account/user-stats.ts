@@ -37,7 +37,7 @@ export function getInstalledSubjectNames() {
 }
 
 /** The subjects that the student writes, from older records too. */
-export function getStudentSubjects({ subjects } = readUserStats()) {
+export function getPlanSubjects({ subjects } = readUserStats()) {
   return Array.isArray(subjects) ? subjects : Object.keys(subjects ?? {});
 }
 

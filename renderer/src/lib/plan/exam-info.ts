@@ -1,0 +1,21 @@
+import { daysUntil, localDayIso } from "../../../../common/calendar-days.ts";
+import { migrateLegacyTracks, nearestTrack } from "../account/exam-tracks.ts";
+import { readUserStats } from "../account/user-stats.ts";
+import { stored } from "../stored.ts";
+
+export interface ExamInfo {
+  name: string;
+  date: string;
+  /** Negative once the exam has passed. */
+  days: number;
+}
+
+/** The nearest exam that the student has recorded with its date. */
+export function getExamInfo(now = new Date()): ExamInfo | null {
+  const stats = readUserStats();
+  const track = nearestTrack(migrateLegacyTracks(stats), localDayIso(now));
+  const [firstExam] = Array.isArray(stats.exams) ? stats.exams : [];
+  const date = track?.examDate || stats.examDate || stored.olderExamDate.read();
+  const name = track?.examType || firstExam || stored.olderExamName.read();
+  return date && name ? { name, date, days: daysUntil(date, now.getTime()) } : null;
+}

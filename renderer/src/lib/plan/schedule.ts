@@ -1,0 +1,71 @@
+import { addDays, type DayKey, dayKeyOf } from "../../../../common/calendar-days.ts";
+import { estimateMins, type StudyTask } from "./study-tasks.ts";
+
+export interface StudyRoutine {
+  /** None means that every day is a study day. */
+  studyDays: DayKey[];
+  dailyMinutes: number;
+}
+
+export interface ScheduleItem {
+  key: string;
+  minutes: number;
+  /** The first day that will do, counted from the start. */
+  offsetDays?: number;
+  /** Belongs to its day, whatever is planned there already. */
+  pinned?: boolean;
+}
+
+export interface ScheduleResult {
+  dates: Map<string, string>;
+  /** The keys that found no room. */
+  overflow: string[];
+  /** Planned minutes by day. */
+  load: Map<string, number>;
+}
+
+const WINDOW_DAYS = 14;
+const USUAL_MINUTES = 120;
+const LEAST_MINUTES = 15;
+
+/** Places new work on the study days of the next two weeks, as early as the daily goal allows. */
+export function scheduleCandidates(
+  items: ScheduleItem[],
+  { studyDays, dailyMinutes }: StudyRoutine,
+  start: string,
+  planned: ReadonlyMap<string, number> = new Map(),
+): ScheduleResult {
+  const load = new Map(planned);
+  const capacity = Math.max(LEAST_MINUTES, dailyMinutes || USUAL_MINUTES);
+  const days = Array.from({ length: WINDOW_DAYS }, (_, offset) => addDays(start, offset));
+  const isStudyDay = (day: string) => studyDays.length === 0 || studyDays.includes(dayKeyOf(day));
+  const hasRoom = (day: string, minutes: number) => {
+    const taken = load.get(day) ?? 0;
+    // Work longer than a day's goal must go somewhere, so an empty day takes it.
+    return taken === 0 || taken + minutes <= capacity;
+  };
+
+  const dates = new Map<string, string>();
+  const overflow: string[] = [];
+  for (const { key, minutes, offsetDays = 0, pinned } of items) {
+    const offset = Math.max(0, offsetDays);
+    let day = pinned
+      ? addDays(start, offset)
+      : days.slice(offset).find((candidate) => isStudyDay(candidate) && hasRoom(candidate, minutes));
+    if (!day) {
+      day = days.findLast(isStudyDay) ?? start;
+      overflow.push(key);
+    }
+    dates.set(key, day);
+    load.set(day, (load.get(day) ?? 0) + minutes);
+  }
+  return { dates, overflow, load };
+}
+
+/** Minutes of open work by day. */
+export function loadByDay(tasks: StudyTask[]) {
+  const load = new Map<string, number>();
+  for (const task of tasks)
+    if (!task.completed) load.set(task.dueDate, (load.get(task.dueDate) ?? 0) + estimateMins(task));
+  return load;
+}

@@ -1,0 +1,92 @@
+import { CFG, type MasteryState, predictedRecall, projectMastery } from "../../../../common/learner-model.ts";
+import type { SkillUniverseEntry } from "../../../../common/records.ts";
+import { requireBridge } from "../bridge.ts";
+import { WHOLE_LOG } from "../learn/prep-score.ts";
+import { stored } from "../stored.ts";
+
+export interface TopicCoverage {
+  skillId: string;
+  topic: string;
+  status: "not-started" | "started" | "covered" | "strong";
+  attempts: number;
+  /** Null when the skill was never attempted. */
+  recall: number | null;
+  /** The student ticked the skill off. */
+  selfMarked: boolean;
+}
+
+export interface CoverageSummary {
+  subject: string;
+  percent: number;
+  covered: number;
+  total: number;
+}
+
+export interface SubjectCoverage extends CoverageSummary {
+  topics: TopicCoverage[];
+}
+
+const COVERED_ATTEMPTS = 8;
+
+/** How far the student is through a subject's syllabus; empty when there is none or it can't be read. */
+export async function getSubjectCoverage(subject: string, learned = readMastery()): Promise<SubjectCoverage> {
+  try {
+    const [universe, mastery] = await Promise.all([readUniverse(subject), learned]);
+    const marked = getMarkedTopics(subject);
+    const now = Date.now();
+    return summedUp(
+      subject,
+      universe.map((skill) => coverageOf(skill, mastery.get(skill.skillId), marked.has(skill.skillId), now)),
+    );
+  } catch {
+    return summedUp(subject, []);
+  }
+}
+
+/** The subjects that have a syllabus, least covered first. */
+export async function getCoverageSummary(subjects: string[]): Promise<CoverageSummary[]> {
+  if (subjects.length === 0) return [];
+  const learned = readMastery();
+  const coverages = await Promise.all(subjects.map((subject) => getSubjectCoverage(subject, learned)));
+  return coverages
+    .filter(({ total }) => total > 0)
+    .map(({ subject, percent, covered, total }) => ({ subject, percent, covered, total }))
+    .sort((one, other) => one.percent - other.percent);
+}
+
+/** The skills that the student ticked off. */
+export const getMarkedTopics = (subject: string) => new Set(stored.coveredSkills(subject).read());
+
+export function setMarkedTopic(subject: string, skillId: string, marked: boolean) {
+  const topics = getMarkedTopics(subject);
+  if (marked) topics.add(skillId);
+  else topics.delete(skillId);
+  stored.coveredSkills(subject).keep([...topics]);
+  return topics;
+}
+
+export function coverageOf(
+  { skillId, topic }: SkillUniverseEntry,
+  state: MasteryState | undefined,
+  selfMarked: boolean,
+  now: number,
+): TopicCoverage {
+  const attempts = state?.attempts ?? 0;
+  const recall = state ? predictedRecall(state, now) : null;
+  return { skillId, topic, status: statusOf(attempts, recall, selfMarked), attempts, recall, selfMarked };
+}
+
+function statusOf(attempts: number, recall: number | null, selfMarked: boolean): TopicCoverage["status"] {
+  if (attempts >= COVERED_ATTEMPTS && (recall ?? 0) >= CFG.REVIEW_THRESHOLD) return "strong";
+  if (attempts >= COVERED_ATTEMPTS || selfMarked) return "covered";
+  return recall === null ? "not-started" : "started";
+}
+
+const readUniverse = async (subject: string) => requireBridge().query.getSkillUniverse(subject);
+const readMastery = async () => projectMastery(await requireBridge().query.getLearningEvents(WHOLE_LOG));
+
+function summedUp(subject: string, topics: TopicCoverage[]): SubjectCoverage {
+  const covered = topics.filter(({ status }) => status === "covered" || status === "strong").length;
+  const percent = topics.length === 0 ? 0 : Math.round((100 * covered) / topics.length);
+  return { subject, topics, total: topics.length, covered, percent };
+}

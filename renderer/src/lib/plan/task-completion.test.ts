@@ -1,0 +1,58 @@
+import { expect, test, vi } from "vitest";
+import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
+import {
+  recordFlashcardSession,
+  recordLessonCompleted,
+  recordReadingCompleted,
+  recordTestCompleted,
+  rollOverdueForward,
+} from "./task-completion.ts";
+
+const task = (id: string, more: Partial<StudyTask> = {}): StudyTask => ({
+  id,
+  title: id,
+  subject: "Biology",
+  priority: "med",
+  dueDate: "2026-03-02",
+  completed: false,
+  source: "auto",
+  kind: "practice",
+  createdAt: 0,
+  ...more,
+});
+
+const plan = [
+  task("cards", { kind: "flashcards" }),
+  task("practice"),
+  task("revise", { skillId: "bio-3-2" }),
+  task("other subject", { subject: "biology" }),
+  task("mock", { kind: "exam", subject: null }),
+  task("my own", { source: "manual" }),
+];
+
+test.each([
+  ["a deck of cards", () => recordFlashcardSession("Biology"), ["cards", "practice"]],
+  ["a lesson on a skill", () => recordLessonCompleted("Biology", "bio-3-2"), ["practice", "revise"]],
+  ["a note", () => recordReadingCompleted("Biology", "note"), ["practice"]],
+  ["a video", () => recordReadingCompleted("Biology", "video"), []],
+  ["a test with a skill of another subject", () => recordTestCompleted("Physics", ["bio-3-2"]), ["revise"]],
+])("%s ticks the tasks that it does", (_work, finish, ticked) => {
+  saveTasks(plan);
+  finish();
+  expect(loadTasks().flatMap(({ id, completed }) => (completed ? [id] : []))).toEqual(ticked);
+});
+
+test("a task keeps the time at which it was first completed", () => {
+  saveTasks([task("practice", { completed: true, completedAt: 1 }), task("later")]);
+  vi.setSystemTime(5000);
+  recordTestCompleted("Biology");
+  vi.useRealTimers();
+  expect(loadTasks().map(({ completedAt }) => completedAt)).toEqual([1, 5000]);
+});
+
+test("open tasks of past days move to today", () => {
+  const tasks = [task("open"), task("done", { completed: true }), task("planned", { dueDate: "2026-03-06" })];
+  const moved = rollOverdueForward(tasks, "2026-03-05");
+  expect(moved.map(({ dueDate }) => dueDate)).toEqual(["2026-03-05", "2026-03-02", "2026-03-06"]);
+  expect(loadTasks()).toEqual(moved);
+});

@@ -1,0 +1,45 @@
+import { todayIso } from "../../../../common/calendar-days.ts";
+import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
+
+/** Work that the student has just finished. */
+export interface CompletionSignal {
+  subject: string;
+  skillIds: string[];
+  via: "flashcards" | "lesson" | "test" | "note" | "video";
+}
+
+export const recordFlashcardSession = (subject: string) =>
+  markMatchingTasks({ subject, skillIds: [], via: "flashcards" });
+
+export const recordLessonCompleted = (subject: string, skillId?: string) =>
+  markMatchingTasks({ subject, skillIds: skillId ? [skillId] : [], via: "lesson" });
+
+export const recordReadingCompleted = (subject: string, via: "note" | "video", skillId?: string) =>
+  markMatchingTasks({ subject, skillIds: skillId ? [skillId] : [], via });
+
+export const recordTestCompleted = (subject: string, skillIds: string[] = []) =>
+  markMatchingTasks({ subject, skillIds, via: "test" });
+
+/** Moves open tasks whose day has passed onto today. */
+export function rollOverdueForward(tasks: StudyTask[], today = todayIso()) {
+  const isOverdue = (task: StudyTask) => !task.completed && task.dueDate < today;
+  if (!tasks.some(isOverdue)) return tasks;
+  const moved = tasks.map((task) => (isOverdue(task) ? { ...task, dueDate: today } : task));
+  saveTasks(moved);
+  return moved;
+}
+
+function markMatchingTasks(signal: CompletionSignal) {
+  const tasks = loadTasks();
+  if (!tasks.some((task) => isDoneBy(signal, task))) return;
+  const done = { completed: true, completedAt: Date.now() };
+  saveTasks(tasks.map((task) => (isDoneBy(signal, task) ? { ...task, ...done } : task)));
+}
+
+/** Only automatic tasks close themselves; manual ones are the student's to tick. */
+function isDoneBy({ subject, skillIds, via }: CompletionSignal, task: StudyTask) {
+  if (task.completed || task.source !== "auto") return false;
+  if (task.skillId) return skillIds.includes(task.skillId);
+  if (!task.subject || task.subject !== subject) return false;
+  return task.kind === "flashcards" ? via === "flashcards" : task.kind === "practice" && via !== "video";
+}
