@@ -230,10 +230,16 @@ export type Queries = typeof queries;
 export type Mutations = typeof mutations;
 
 type Ask<C> = C extends Channel<infer P, infer Answer> ? (...args: Inputs<P>) => Promise<Answer> : never;
-type Answerer<C> = C extends Channel<infer P, infer Answer> ? (...args: Outputs<P>) => Answer : never;
+type Answerer<C, Given extends unknown[]> =
+  C extends Channel<infer P, infer Answer> ? (...args: [...Given, ...Outputs<P>]) => Answer : never;
 
-/** The function behind each channel. A channel that nobody answers does not compile. */
-export type Answerers<Table> = { [Name in keyof Table]: Answerer<Table[Name]> };
+/**
+ * The function behind each channel: it receives what the main process gives it, then what the page
+ * passed. A channel that nobody answers does not compile.
+ */
+export type Answerers<Table, Given extends unknown[]> = {
+  [Name in keyof Table]: Answerer<Table[Name], Given>;
+};
 
 // ---------------------------------------------------------------- every other member of the bridge
 

@@ -1,0 +1,68 @@
+import { messageOf } from "../../common/failure.ts";
+import { DOWNLOAD_PAGE } from "../../common/settings.ts";
+import { type Channel, mutations, queries } from "../contract.ts";
+import { answers } from "../db/answers.ts";
+import type { QuestionBank } from "../db/connection.ts";
+import type { Shell } from "../shell/interface.ts";
+import type { Application, Log } from "./application.ts";
+import { checkArguments } from "./check-arguments.ts";
+
+type Run = (bank: QuestionBank, ...args: unknown[]) => unknown;
+
+const served = new WeakSet<Shell>();
+
+/** Answers every typed channel. Calls that come before the bank is open wait for it. */
+export function register({ shell, log }: Pick<Application, "shell" | "log">) {
+  if (served.has(shell)) return;
+  served.add(shell);
+  for (const [group, channels] of Object.entries({ query: queries, mutation: mutations })) {
+    for (const [name, channel] of Object.entries<Channel>(channels)) {
+      const run = answers[name as keyof typeof answers] as Run | undefined;
+      shell.handle(`${group}:${name}`, answerer(`${group}:${name}`, channel, run ?? unanswered, log));
+    }
+  }
+}
+
+let ready: Promise<QuestionBank>;
+setReady(
+  Promise.reject(
+    new Error(
+      "Vazuzevu's local database is not open, so nothing can be read or saved yet. Restart the app. If " +
+        `this keeps happening, reinstall it from ${DOWNLOAD_PAGE}. Your downloaded subjects and your ` +
+        "progress are not affected.",
+    ),
+  ),
+);
+
+/** Hands over the bank while it is still opening. */
+export function setReady(opening: Promise<QuestionBank>) {
+  ready = opening;
+  // Whoever waits learns of a failure; before that it is nobody's unhandled one.
+  opening.catch(() => {});
+}
+
+/** The open bank, as soon as there is one; fails with a sentence for the student when there is none. */
+export const whenReady = () => ready;
+
+const answerer =
+  (name: string, { positions }: Channel, run: Run, log: Log) =>
+  async (...args: unknown[]) => {
+    const checked = checkArguments(positions, args);
+    if (!checked.success) {
+      const issues = checked.issues.map(({ message }) => message).join("; ");
+      const refusal = `Invalid arguments for ${name}: ${issues}`;
+      log.warn("[ipcBridge] rejected:", refusal);
+      throw new Error(refusal);
+    }
+    const bank = await ready;
+    try {
+      return run(bank, ...checked.values);
+    } catch (failure) {
+      log.error("[ipcBridge]", name, messageOf(failure));
+      throw failure;
+    }
+  };
+
+const unanswered = () => {
+  throw new Error("This part of the question bank is not built yet.");
+};
