@@ -65,6 +65,9 @@ function stored<T>(
   };
 }
 
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
 /** Lists read as lists and records as records; with no fallback to go by, any value but null will do. */
 function sameKind(fallback: unknown) {
   return (value: unknown) => {

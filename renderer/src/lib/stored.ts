@@ -4,7 +4,10 @@ import type { UserStats } from "./account/user-stats.ts";
 import type { FeatureFlags } from "./flags.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { StoredUser } from "./session.ts";
-import { plainText, record } from "./storage.ts";
+import { isRecord, plainText, record } from "./storage.ts";
+import type { MistakeLedger } from "./tests/mistake-ledger.ts";
+import type { TestResult } from "./tests/results.ts";
+import type { TestSession } from "./tests/test-session.ts";
 
 /** Every key that the pages keep in local storage, by area. Types come from the areas themselves. */
 export const stored = {
@@ -26,8 +29,14 @@ export const stored = {
   userStats: record<UserStats>("vazuzevu_user_stats", {}),
 
   // subjects
+  contentRelationships: record<unknown>("vazuzevu_content_relationships", null),
+  contentItemIndex: record<unknown>("vazuzevu_content_item_index", null),
 
   // tests
+  activeTest: record<TestSession | null>("active_test_session", null, isRecord),
+  testHistory: record<TestResult[]>("test_history", []),
+  lastTestResult: record<TestResult | null>("last_test_result", null, isRecord),
+  mistakeLedger: record<MistakeLedger | null>("vazuzevu_mistake_ledger", null, isRecord),
 
   // learning
 

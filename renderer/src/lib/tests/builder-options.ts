@@ -1,0 +1,12 @@
+/** What the test builder offers. */
+
+export const QUESTION_COUNT_OPTIONS = [10, 20, 40, 60, 80];
+
+/** Minutes for each subject. */
+export const TIME_OPTIONS = [20, 40, 60, 90];
+
+export const MODE_COPY = {
+  practice: "Instant corrections after each question — best for learning.",
+  exam: "No corrections until you submit, per-subject timer — mirrors the real exam.",
+  paper: "Sit one official past paper end-to-end: same year across every subject, full length, timed.",
+};

@@ -1,0 +1,17 @@
+import { DAY_MS } from "../../../../common/calendar-days.ts";
+
+/** 125 seconds read "2m 5s". */
+export const fmtDuration = (seconds?: number | null) =>
+  seconds ? `${Math.floor(seconds / 60)}m ${seconds % 60}s` : "—";
+
+/** How long ago something was, in periods of 24 hours. */
+export function fmtRelativeDate(iso?: string | null, now = Date.now()) {
+  if (!iso) return "";
+  const then = new Date(iso);
+  // A result from a computer whose clock is ahead counts as taken today.
+  const days = Math.max(0, Math.floor((now - then.getTime()) / DAY_MS));
+  if (days === 0) return "Today";
+  if (days === 1) return "Yesterday";
+  if (days < 7) return `${days}d ago`;
+  return then.toLocaleDateString("en-GB", { day: "numeric", month: "short" });
+}

@@ -1,0 +1,102 @@
+import { stored } from "../stored.ts";
+import { withRoom } from "./storage-room.ts";
+import { type AskedRow, isAnswered, type StoredQuestion } from "./stored-question.ts";
+
+/** The one test in progress: what was asked for, and once it is dealt, its questions and answers. */
+export interface TestSession {
+  mode: string;
+  examBody?: string;
+  /** Answer and explanation are shown as soon as a question is answered. */
+  instantCorrections: boolean;
+  /** By display name, in the order of the test. */
+  subjects: Record<string, SubjectChoice>;
+  /** By subject key. A subject with an entry here is not dealt from the question bank. */
+  preloadedQuestions?: Record<string, AskedRow[]>;
+  startedAt: string;
+  /** Above 0 it replaces the sum of the subjects' minutes. */
+  durationMinutes?: number;
+  untimed?: boolean;
+  /** "jamb" gives the look of the examination hall. */
+  cbt?: string;
+  source?: PaperSource;
+  run?: TestRun;
+  progressState?: TestProgress;
+}
+
+/** Decimal texts; the year may also be "Random" or "AI". */
+export interface SubjectChoice {
+  year: string;
+  qs: string;
+  /** Minutes. */
+  time: string;
+}
+
+export interface TestRun {
+  subjects: RunSubject[];
+  /** By subject key, in the order in which they are asked. */
+  questions: Record<string, StoredQuestion[]>;
+  durationSeconds: number;
+  remainingSeconds: number;
+  /** The fixed deadline of an examination hall, in epoch milliseconds. */
+  endsAt?: number | null;
+}
+
+export interface RunSubject {
+  /** The subject key. */
+  id: string;
+  name: string;
+  count: number;
+}
+
+export interface TestProgress {
+  subIdx: number;
+  qIdx: number;
+}
+
+/** The paper that a sitting comes from. */
+export interface PaperSource {
+  kind: "paper";
+  /** In lower case. */
+  examBody: string;
+  year: string;
+  paper: number;
+  title: string;
+  collectionId: string | null;
+  code: string | null;
+  revision: number | null;
+  mode: "exam" | "prep";
+  /** Repeats the order of a preparation sitting. */
+  seed?: number;
+}
+
+export const getActiveTestSession = () => stored.activeTest.read();
+
+/** Replaces the test in progress. Fails when the storage is full, so that no test opens without its session. */
+export function saveActiveTestSession(session: TestSession) {
+  if (!withRoom(() => stored.activeTest.write(session))) {
+    throw new Error("The test could not be started: the storage Vazuzevu uses here is full.");
+  }
+}
+
+export const clearActiveTestSession = () => stored.activeTest.remove();
+
+/** False when the storage refused the run, or when the session has gone. */
+export function saveSessionRun(run: TestRun, progress: TestProgress) {
+  const session = getActiveTestSession();
+  if (!session) return false;
+  return withRoom(() => stored.activeTest.write({ ...session, run, progressState: progress }));
+}
+
+export function activeSessionProgress() {
+  const run = getActiveTestSession()?.run;
+  return run ? countAnswers(run.questions) : null;
+}
+
+export function countAnswers(questionsBySubject: Record<string, StoredQuestion[]>) {
+  const questions = Object.values(questionsBySubject).flat();
+  return {
+    answered: questions.filter(isAnswered).length,
+    total: questions.length,
+    flagged: questions.filter(({ flagged }) => flagged).length,
+  };
+}
