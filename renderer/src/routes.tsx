@@ -12,6 +12,9 @@ export const routes: RouteObject[] = [
       lazy: async () => ({ Component: (await load()).default }),
     })),
   },
+  ...(import.meta.env.DEV
+    ? [{ path: "/kit", lazy: async () => ({ Component: (await import("./kit/page.tsx")).default }) }]
+    : []),
 ];
 
 function RootLayout() {

@@ -1,0 +1,56 @@
+import { useId } from "react";
+
+export interface Choice<Id extends string = string> {
+  id: Id;
+  label: string;
+}
+
+interface ChoicesProps<Id extends string> {
+  items: readonly Choice<Id>[];
+  value?: Id;
+  onChange?: (id: Id) => void;
+  /** What is chosen here, for screen readers. */
+  label?: string;
+}
+
+/** One choice out of many, wrapping onto further lines. */
+export function Chips<Id extends string>({ items, value, onChange, label }: ChoicesProps<Id>) {
+  return (
+    <div role="radiogroup" aria-label={label} className="chips">
+      {items.map((item) => (
+        // biome-ignore lint/a11y/useSemanticElements: each chip is a stop of the Tab key, which radios are not
+        <button
+          key={item.id}
+          type="button"
+          role="radio"
+          aria-checked={item.id === value}
+          className="chip"
+          onClick={() => onChange?.(item.id)}
+        >
+          {item.label}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+/** One of a few views. The arrow keys choose; the whole group is a single stop of the Tab key. */
+export function Segmented<Id extends string>({ items, value, onChange, label }: ChoicesProps<Id>) {
+  const group = useId();
+  return (
+    <div role="radiogroup" aria-label={label} className="segmented">
+      {items.map((item) => (
+        <label key={item.id}>
+          <input
+            type="radio"
+            name={group}
+            checked={item.id === value}
+            onChange={() => onChange?.(item.id)}
+            className="sr-only"
+          />
+          {item.label}
+        </label>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,77 @@
+import { Command as Primitive } from "cmdk";
+import { type LucideIcon, Search } from "lucide-react";
+import { Dialog } from "radix-ui";
+import type { ComponentProps, ReactNode } from "react";
+
+interface CommandDialogProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** Both for screen readers only. */
+  title: string;
+  description: string;
+  children: ReactNode;
+}
+
+/** A search with its results, above the page. It holds a `CommandInput` and a `CommandResults`. */
+export function CommandDialog({ open, onOpenChange, title, description, children }: CommandDialogProps) {
+  return (
+    <Dialog.Root open={open} onOpenChange={onOpenChange}>
+      <Dialog.Portal>
+        <Dialog.Overlay className="scrim" />
+        <Dialog.Content className="command-dialog">
+          <Dialog.Title className="sr-only">{title}</Dialog.Title>
+          <Dialog.Description className="sr-only">{description}</Dialog.Description>
+          <CommandList label={title}>{children}</CommandList>
+        </Dialog.Content>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}
+
+/** Only the entries whose search value holds the typed text stay. */
+export const CommandList = (props: ComponentProps<typeof Primitive>) => (
+  <Primitive loop filter={(value, typed) => (contains(value, typed) ? 1 : 0)} {...props} />
+);
+
+const contains = (value: string, typed: string) => value.toLowerCase().includes(typed.trim().toLowerCase());
+
+export const CommandInput = (props: ComponentProps<typeof Primitive.Input>) => (
+  <div className="mb-2 flex items-center gap-3 border-b px-3">
+    <Search size={20} className="text-muted-foreground" />
+    <Primitive.Input
+      className="h-12 min-w-0 flex-1 bg-transparent outline-none placeholder:text-muted-foreground"
+      {...props}
+    />
+  </div>
+);
+
+interface CommandResultsProps {
+  /** What stands there when nothing matches. */
+  empty: ReactNode;
+  children: ReactNode;
+}
+
+export const CommandResults = ({ empty, children }: CommandResultsProps) => (
+  <Primitive.List className="max-h-[420px] overflow-auto overscroll-contain">
+    <Primitive.Empty className="note px-3 py-6 text-center">{empty}</Primitive.Empty>
+    {children}
+  </Primitive.List>
+);
+
+export const CommandGroup = (props: ComponentProps<typeof Primitive.Group>) => (
+  <Primitive.Group className="command-group" {...props} />
+);
+
+interface CommandItemProps extends ComponentProps<typeof Primitive.Item> {
+  icon: LucideIcon;
+  /** At the right: where it belongs, a count, key caps. */
+  detail?: ReactNode;
+}
+
+export const CommandItem = ({ icon: Icon, detail, children, ...props }: CommandItemProps) => (
+  <Primitive.Item className="menu-item" {...props}>
+    <Icon size={20} />
+    <span className="min-w-0 flex-1 truncate">{children}</span>
+    {detail && <span className="note flex gap-1.5">{detail}</span>}
+  </Primitive.Item>
+);

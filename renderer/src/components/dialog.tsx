@@ -1,0 +1,39 @@
+import clsx from "clsx";
+import { X } from "lucide-react";
+import { Dialog as Primitive } from "radix-ui";
+import type { ReactNode } from "react";
+
+interface DialogProps {
+  open: boolean;
+  /** Told `false` by the close button, Escape and a press beside the dialog. */
+  onOpenChange: (open: boolean) => void;
+  title: ReactNode;
+  description?: ReactNode;
+  /** For reading rather than for a question. */
+  wide?: boolean;
+  /** The actions, equally wide; the safe or expected one with `autoFocus`. */
+  footer?: ReactNode;
+  children?: ReactNode;
+}
+
+export function Dialog({ open, onOpenChange, title, description, wide, footer, children }: DialogProps) {
+  return (
+    <Primitive.Root open={open} onOpenChange={onOpenChange}>
+      <Primitive.Portal>
+        <Primitive.Overlay className="scrim" />
+        <Primitive.Content
+          className={clsx("dialog", wide && "wide")}
+          {...(!description && { "aria-describedby": undefined })}
+        >
+          <Primitive.Title className="lead pr-8">{title}</Primitive.Title>
+          {description && <Primitive.Description className="mt-1">{description}</Primitive.Description>}
+          {children && <div className="mt-4">{children}</div>}
+          {footer && <div className="dialog-actions">{footer}</div>}
+          <Primitive.Close aria-label="Close" className="icon-button absolute top-3 right-3">
+            <X size={20} />
+          </Primitive.Close>
+        </Primitive.Content>
+      </Primitive.Portal>
+    </Primitive.Root>
+  );
+}

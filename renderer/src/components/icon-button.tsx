@@ -1,0 +1,45 @@
+import clsx from "clsx";
+import { ArrowLeft, type LucideIcon } from "lucide-react";
+import { useNavigate } from "react-router";
+import { Pressable, type PressableProps } from "./pressable.tsx";
+import { Hint } from "./tooltip.tsx";
+
+interface IconButtonProps extends Omit<PressableProps, "children"> {
+  icon: LucideIcon;
+  /** Its name for screen readers, and its tooltip. */
+  label: string;
+  /** A drawn circle, for buttons that stand alone on the page. */
+  edge?: boolean;
+}
+
+export function IconButton({ icon: Icon, label, edge, className, ...props }: IconButtonProps) {
+  return (
+    <Hint text={label}>
+      <Pressable aria-label={label} className={clsx("icon-button", edge && "edge", className)} {...props}>
+        <Icon size={20} />
+      </Pressable>
+    </Hint>
+  );
+}
+
+interface BackButtonProps {
+  label?: string;
+  href?: string;
+  /** Runs instead of leading anywhere. */
+  onClick?: () => void;
+}
+
+/** With neither a path nor an action of its own, one step back in the window's history. */
+export function BackButton({ label = "Back", href, onClick }: BackButtonProps) {
+  const navigate = useNavigate();
+  const isLink = href !== undefined && !onClick;
+  return (
+    <Pressable
+      aria-label={label}
+      className="icon-button edge"
+      {...(isLink ? { href } : { onClick: onClick ?? (() => navigate(-1)) })}
+    >
+      <ArrowLeft size={20} />
+    </Pressable>
+  );
+}

@@ -1,0 +1,55 @@
+import clsx from "clsx";
+import type { LucideIcon } from "lucide-react";
+import { DropdownMenu as Primitive } from "radix-ui";
+import type { ReactElement } from "react";
+import { Link } from "react-router";
+
+export interface MenuItem {
+  label: string;
+  icon?: LucideIcon;
+  onSelect?: () => void;
+  /** Leads there instead. */
+  href?: string;
+  destructive?: boolean;
+  disabled?: boolean;
+}
+
+interface MenuProps {
+  /** The button that opens it. */
+  trigger: ReactElement;
+  /** Entries that are false are left out, so conditions can stand among them. */
+  items: readonly (MenuItem | false)[];
+  align?: "start" | "center" | "end";
+}
+
+export function Menu({ trigger, items, align = "end" }: MenuProps) {
+  return (
+    <Primitive.Root>
+      <Primitive.Trigger asChild>{trigger}</Primitive.Trigger>
+      <Primitive.Portal>
+        <Primitive.Content align={align} sideOffset={6} collisionPadding={8} className="menu">
+          {items.map((item) => item && <Entry key={item.label} item={item} />)}
+        </Primitive.Content>
+      </Primitive.Portal>
+    </Primitive.Root>
+  );
+}
+
+function Entry({ item: { label, icon: Icon, onSelect, href, destructive, disabled } }: { item: MenuItem }) {
+  const words = (
+    <>
+      {Icon && <Icon size={18} />}
+      {label}
+    </>
+  );
+  return (
+    <Primitive.Item
+      className={clsx("menu-item", destructive && "destructive")}
+      disabled={disabled}
+      onSelect={onSelect}
+      asChild={href !== undefined}
+    >
+      {href === undefined ? words : <Link to={href}>{words}</Link>}
+    </Primitive.Item>
+  );
+}

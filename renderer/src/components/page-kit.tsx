@@ -1,0 +1,249 @@
+import clsx from "clsx";
+import { ChevronRight, Inbox, type LucideIcon, TriangleAlert, WifiOff } from "lucide-react";
+import { Children, type ReactNode, useId } from "react";
+import { Action } from "./action.tsx";
+import { BackButton } from "./icon-button.tsx";
+import { Pressable } from "./pressable.tsx";
+import { Skeleton } from "./skeleton.tsx";
+
+export { Action } from "./action.tsx";
+export { Chips, Segmented } from "./choices.tsx";
+export { BackButton, IconButton } from "./icon-button.tsx";
+
+interface ScreenHeaderProps {
+  title?: ReactNode;
+  subtitle?: ReactNode;
+  /** Where the back button leads. */
+  back?: string;
+  /** Runs instead of leading there. */
+  onBack?: () => void;
+  actions?: ReactNode;
+}
+
+interface ScreenProps extends ScreenHeaderProps {
+  width?: "reading" | "list" | "rail";
+  /** A side column; it makes the screen as wide as "rail". */
+  rail?: ReactNode;
+  /** In a narrow window the side column comes first. */
+  railLead?: boolean;
+  /** Stands in place of the whole header. */
+  hero?: ReactNode;
+  className?: string;
+  children?: ReactNode;
+}
+
+/** The frame of a whole screen. */
+export function Screen(props: ScreenProps) {
+  const { width = "list", rail, railLead, hero, className, children, ...header } = props;
+  return (
+    <main className={clsx("screen", rail ? "rail" : width, className)}>
+      {hero ?? <ScreenHeader {...header} />}
+      {rail ? (
+        <div className="screen-columns">
+          <div className="min-w-0">{children}</div>
+          <aside aria-label="More" className={clsx(railLead && "lead-column")}>
+            {rail}
+          </aside>
+        </div>
+      ) : (
+        children
+      )}
+    </main>
+  );
+}
+
+function ScreenHeader({ title, subtitle, back, onBack, actions }: ScreenHeaderProps) {
+  const leadsBack = back !== undefined || onBack !== undefined;
+  if (!leadsBack && !title && !subtitle && !actions) return null;
+  return (
+    <header className="mb-5 flex items-center gap-3.5">
+      {leadsBack && <BackButton href={back} onClick={onBack} />}
+      <div className="min-w-0 flex-1">
+        {title && <h1 className="title">{title}</h1>}
+        {subtitle && <p className="note">{subtitle}</p>}
+      </div>
+      {actions && <div className="flex flex-none items-center gap-2 whitespace-nowrap">{actions}</div>}
+    </header>
+  );
+}
+
+interface SectionProps {
+  title: ReactNode;
+  /** A short note at the right end of the heading's line. */
+  meta?: ReactNode;
+  description?: ReactNode;
+  className?: string;
+  children?: ReactNode;
+}
+
+export function Section({ title, meta, description, className, children }: SectionProps) {
+  const heading = useId();
+  return (
+    <section aria-labelledby={heading} className={clsx("mb-6", className)}>
+      <div className="mb-2.5 px-1">
+        <div className="flex items-baseline justify-between gap-4">
+          <h2 id={heading} className="lead">
+            {title}
+          </h2>
+          {meta && <span className="note">{meta}</span>}
+        </div>
+        {description && <p className="note">{description}</p>}
+      </div>
+      {children}
+    </section>
+  );
+}
+
+interface GroupProps {
+  label?: string;
+  className?: string;
+  children?: ReactNode;
+}
+
+/** A list of rows on one card. */
+export const Group = ({ label, className, children }: GroupProps) => (
+  <ul aria-label={label} className={clsx("surface group", className)}>
+    {Children.map(children, (row) => row && <li>{row}</li>)}
+  </ul>
+);
+
+interface RowProps {
+  title?: ReactNode;
+  subtitle?: ReactNode;
+  meta?: ReactNode;
+  icon?: LucideIcon;
+  /** A colour for the bar at the row's left edge. */
+  accent?: string;
+  /** At the end of the row, in place of the arrow. */
+  trailing?: ReactNode;
+  href?: string;
+  onClick?: () => void;
+  /** The name of the link or button, when its words are not enough. */
+  label?: string;
+  quiet?: boolean;
+  current?: boolean;
+}
+
+/** One row of a `Group`; a link or a button when it has somewhere to lead or something to do. */
+export function Row(props: RowProps) {
+  const { title, subtitle, meta, icon: Icon, accent, trailing, href, onClick, label, quiet, current } = props;
+  const isPressable = href !== undefined || onClick !== undefined;
+  const look = clsx("row", current && "current");
+  const content = (
+    <>
+      {accent && <i className="absolute inset-y-0 left-0 w-[3px]" style={{ background: accent }} />}
+      {Icon && <Icon size={20} />}
+      <span className="min-w-0 flex-1">
+        {title && <span className={clsx("strong block", quiet && "text-muted-foreground")}>{title}</span>}
+        {subtitle && <span className="note block">{subtitle}</span>}
+        {meta && <span className="note block">{meta}</span>}
+      </span>
+      {trailing ?? (isPressable && <ChevronRight size={20} />)}
+    </>
+  );
+  if (!isPressable) return <div className={look}>{content}</div>;
+  return (
+    <Pressable
+      href={href}
+      onClick={onClick}
+      aria-label={label}
+      aria-current={current && href !== undefined ? "page" : undefined}
+      className={look}
+    >
+      {content}
+    </Pressable>
+  );
+}
+
+interface PageRowProps {
+  icon: LucideIcon;
+  title?: ReactNode;
+  /** What the page holds. */
+  what?: ReactNode;
+  href?: string;
+  onClick?: () => void;
+  /** No line above it. */
+  first?: boolean;
+}
+
+/** Leads to another page. These stand on the page itself, not on a card. */
+export const PageRow = ({ icon: Icon, title, what, href, onClick, first }: PageRowProps) => (
+  <Pressable href={href} onClick={onClick} className={clsx("row page-row", !first && "border-t")}>
+    <Icon size={22} />
+    <span className="min-w-0 flex-1">
+      <span className="strong block">{title}</span>
+      {what && <span className="note block">{what}</span>}
+    </span>
+    <ChevronRight size={20} className="chevron" />
+  </Pressable>
+);
+
+interface PillProps {
+  tone?: "plain" | "blue" | "right" | "warm";
+  children?: ReactNode;
+}
+
+export const Pill = ({ tone = "plain", children }: PillProps) => (
+  <span className={clsx("pill", tone)}>{children}</span>
+);
+
+const STATE_ICONS = { empty: Inbox, offline: WifiOff, error: TriangleAlert, done: Inbox };
+
+interface StatePanelProps {
+  kind: keyof typeof STATE_ICONS;
+  title: ReactNode;
+  description?: ReactNode;
+  /** Needs `onAction` or `actionHref`. */
+  actionLabel?: string;
+  onAction?: () => void;
+  actionHref?: string;
+  /** A card inside the page instead of the whole screen's content. */
+  inline?: boolean;
+  icon?: LucideIcon;
+  className?: string;
+}
+
+/** Stands in for content that is missing, out of reach, failed or finished. */
+export function StatePanel(props: StatePanelProps) {
+  const { kind, title, description, actionLabel, onAction, actionHref, inline, className } = props;
+  const Icon = props.icon ?? STATE_ICONS[kind];
+  return (
+    <div
+      role={kind === "error" ? "alert" : "status"}
+      className={clsx("panel", inline ? "surface" : "whole", className)}
+    >
+      <Icon size={28} className={clsx(kind === "error" && "text-destructive")} />
+      <h2 className="lead">{title}</h2>
+      {description && <p>{description}</p>}
+      {actionLabel && (onAction || actionHref !== undefined) && (
+        <Action
+          kind={kind === "done" ? "primary" : "secondary"}
+          href={actionHref}
+          onClick={onAction}
+          className="mt-2.5"
+        >
+          {actionLabel}
+        </Action>
+      )}
+    </div>
+  );
+}
+
+/** Stands for a `Group` while its rows load. */
+export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
+  <div role="status" aria-label="Loading" className="surface group">
+    {Array.from({ length: rows }, (_, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move
+      <div key={place} className="row">
+        <Skeleton className="size-8 rounded-[10px]" />
+        <span className="grid flex-1 gap-2.5">
+          <Skeleton className="w-1/2" />
+          <Skeleton className="w-3/4" />
+        </span>
+      </div>
+    ))}
+  </div>
+);
+
+/** Says above its content that this is a saved copy. */
+export const StaleNote = ({ children }: { children: ReactNode }) => <p className="note mb-3">{children}</p>;

@@ -1,0 +1,13 @@
+import type { ComponentProps } from "react";
+import { Link, type LinkProps } from "react-router";
+
+export type PressableProps = ComponentProps<"button"> & {
+  /** A path inside the application: a link instead of a button, for which `disabled` and `type` mean nothing. */
+  href?: string;
+};
+
+/** What every control of the kit is underneath: a link when it leads somewhere, else a button. */
+export function Pressable({ href, type = "button", disabled, ...props }: PressableProps) {
+  if (href === undefined) return <button type={type} disabled={disabled} {...props} />;
+  return <Link to={href} {...(props as Omit<LinkProps, "to">)} />;
+}

@@ -1,0 +1,26 @@
+import clsx from "clsx";
+import type { ComponentProps } from "react";
+import type { Choice } from "./choices.tsx";
+
+interface SelectProps<Id extends string> extends Omit<ComponentProps<"select">, "onChange" | "value"> {
+  items: readonly Choice<Id>[];
+  value: Id;
+  onChange: (id: Id) => void;
+}
+
+/** One choice from a menu. Name it with a `Field` around it or an `aria-label`. */
+export function Select<Id extends string>({ items, onChange, className, ...props }: SelectProps<Id>) {
+  return (
+    <select
+      className={clsx("select", className)}
+      onChange={(event) => onChange(event.target.value as Id)}
+      {...props}
+    >
+      {items.map((item) => (
+        <option key={item.id} value={item.id}>
+          {item.label}
+        </option>
+      ))}
+    </select>
+  );
+}

@@ -1,0 +1,48 @@
+import clsx from "clsx";
+import type { ComponentProps, ReactNode } from "react";
+
+interface ToggleProps extends Omit<ComponentProps<"input">, "type" | "onChange" | "checked"> {
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+}
+
+/** On or off at once. Without words of its own beside it, it needs an `aria-label`. */
+export const Switch = ({ onChange, className, ...props }: ToggleProps) => (
+  <input
+    type="checkbox"
+    // biome-ignore lint/a11y/useAriaPropsForRole: a native box tells its own state
+    role="switch"
+    className={clsx("switch", className)}
+    onChange={(event) => onChange(event.target.checked)}
+    {...props}
+  />
+);
+
+/** A switch with its words before it; the whole row presses it. */
+export const SwitchRow = ({
+  title,
+  subtitle,
+  ...props
+}: Omit<ToggleProps, "title"> & { title: ReactNode; subtitle?: ReactNode }) => (
+  // biome-ignore lint/a11y/noLabelWithoutControl: the switch is the control
+  <label className="row">
+    <span className="min-w-0 flex-1">
+      <span className="strong block">{title}</span>
+      {subtitle && <span className="note block">{subtitle}</span>}
+    </span>
+    <Switch {...props} />
+  </label>
+);
+
+/** A box to tick, with its words after it. */
+export const Checkbox = ({ onChange, className, children, ...props }: ToggleProps) => (
+  <label className={clsx("flex items-center gap-3", className)}>
+    <input
+      type="checkbox"
+      className="checkbox"
+      onChange={(event) => onChange(event.target.checked)}
+      {...props}
+    />
+    {children}
+  </label>
+);

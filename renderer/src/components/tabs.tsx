@@ -1,0 +1,27 @@
+import { Tabs as Primitive } from "radix-ui";
+import type { ReactNode } from "react";
+import type { Choice } from "./choices.tsx";
+
+interface TabsProps<Id extends string> {
+  items: readonly Choice<Id>[];
+  value: Id;
+  onChange: (id: Id) => void;
+  label: string;
+  /** What the current tab shows. */
+  children: ReactNode;
+}
+
+export function Tabs<Id extends string>({ items, value, onChange, label, children }: TabsProps<Id>) {
+  return (
+    <Primitive.Root value={value} onValueChange={(id) => onChange(id as Id)}>
+      <Primitive.List aria-label={label} className="tabs">
+        {items.map((item) => (
+          <Primitive.Trigger key={item.id} value={item.id}>
+            {item.label}
+          </Primitive.Trigger>
+        ))}
+      </Primitive.List>
+      <Primitive.Content value={value}>{children}</Primitive.Content>
+    </Primitive.Root>
+  );
+}

@@ -1,0 +1,25 @@
+import { CircleCheck, Info, TriangleAlert, X } from "lucide-react";
+import { Toaster as Primitive } from "sonner";
+import { Spinner } from "./spinner.tsx";
+
+const icons = {
+  success: <CircleCheck size={20} className="text-success" />,
+  info: <Info size={20} className="text-primary" />,
+  warning: <TriangleAlert size={20} className="text-warning" />,
+  error: <TriangleAlert size={20} className="text-destructive" />,
+  loading: <Spinner size={20} />,
+  close: <X size={16} />,
+};
+
+/** Where short messages appear; `toast` of "sonner" sends them. */
+export const Toaster = () => (
+  <Primitive
+    position="bottom-right"
+    closeButton
+    icons={icons}
+    toastOptions={{
+      unstyled: true,
+      classNames: { toast: "toast", content: "flex-1", description: "note", actionButton: "action compact" },
+    }}
+  />
+);

@@ -1,0 +1,48 @@
+import clsx from "clsx";
+import { Tooltip as Primitive } from "radix-ui";
+import type { ComponentProps, ReactElement, ReactNode } from "react";
+
+export const Tooltip = Primitive.Root;
+export const TooltipTrigger = Primitive.Trigger;
+
+/** Sets how long the pointer rests on anything inside before its tooltip opens. */
+export function TooltipProvider({ delayDuration = 0, ...props }: ComponentProps<typeof Primitive.Provider>) {
+  return <Primitive.Provider delayDuration={delayDuration} {...props} />;
+}
+
+export function TooltipContent({
+  sideOffset = 0,
+  className,
+  children,
+  ...props
+}: ComponentProps<typeof Primitive.Content>) {
+  return (
+    <Primitive.Portal>
+      <Primitive.Content
+        sideOffset={sideOffset}
+        collisionPadding={8}
+        className={clsx("tooltip", className)}
+        {...props}
+      >
+        {children}
+        <Primitive.Arrow className="fill-foreground" />
+      </Primitive.Content>
+    </Primitive.Portal>
+  );
+}
+
+interface HintProps {
+  text: ReactNode;
+  side?: "top" | "right" | "bottom" | "left";
+  children: ReactElement;
+}
+
+/** The usual tooltip around one control. */
+export function Hint({ text, side, children }: HintProps) {
+  return (
+    <Tooltip>
+      <TooltipTrigger asChild>{children}</TooltipTrigger>
+      <TooltipContent side={side}>{text}</TooltipContent>
+    </Tooltip>
+  );
+}

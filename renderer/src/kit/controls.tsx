@@ -1,0 +1,148 @@
+import { ArrowRight, Pencil } from "lucide-react";
+import { useState } from "react";
+import { Field, Input, TextArea } from "~/components/field.tsx";
+import { Lozenge } from "~/components/lozenge.tsx";
+import { Action, BackButton, Chips, IconButton, Pill, Section, Segmented } from "~/components/page-kit.tsx";
+import { Select } from "~/components/select.tsx";
+import { Checkbox, Switch, SwitchRow } from "~/components/switch.tsx";
+import { Tabs } from "~/components/tabs.tsx";
+
+const LINE = "mb-3 flex flex-wrap items-center gap-2.5";
+const choices = (...labels: string[]) => labels.map((label) => ({ id: label, label }));
+
+export function Actions() {
+  const [isSending, setSending] = useState(false);
+  return (
+    <Section title="Actions">
+      <div className={LINE}>
+        <Action>
+          Start test <ArrowRight />
+        </Action>
+        <Action kind="secondary">Full mock</Action>
+        <Action kind="quiet">Keep going</Action>
+      </div>
+      <div className={LINE}>
+        <Action disabled>Disabled</Action>
+        <Action kind="secondary" disabled>
+          Disabled
+        </Action>
+        <Action busy={isSending && "Signing in..."} onClick={() => setSending(true)}>
+          Sign in
+        </Action>
+        <Action busy="Signing in...">Sign in</Action>
+      </div>
+      <div className={LINE}>
+        <Action kind="destructive">Remove</Action>
+        <Action compact kind="secondary">
+          Practise
+        </Action>
+        <Action compact kind="quiet" href="/">
+          Learn
+        </Action>
+        <BackButton />
+        <IconButton icon={Pencil} label="Edit" />
+      </div>
+    </Section>
+  );
+}
+
+export function Fields() {
+  const [length, setLength] = useState("40 Qs");
+  const [isOn, setOn] = useState(true);
+  return (
+    <Section title="Fields">
+      <Field label="Full name" className="mb-3">
+        <Input placeholder="As on your exam slip" />
+      </Field>
+      <Field label="Phone number" error="Enter a valid number, like 0803 123 4567." className="mb-3">
+        <Input defaultValue="0803 12" />
+      </Field>
+      <Field label="Your question" note="As many words as you need." className="mb-3">
+        <TextArea />
+      </Field>
+      <div className={LINE}>
+        <Select
+          aria-label="Length"
+          items={choices("20 Qs", "40 Qs", "60 Qs")}
+          value={length}
+          onChange={setLength}
+        />
+        <Switch aria-label="On" checked={isOn} onChange={setOn} />
+        <Switch aria-label="Off" checked={!isOn} onChange={(off) => setOn(!off)} />
+        <Checkbox aria-label="Ticked" checked={isOn} onChange={setOn} />
+        <Checkbox checked={!isOn} onChange={(off) => setOn(!off)}>
+          Not ticked
+        </Checkbox>
+      </div>
+      <div className="surface">
+        <SwitchRow
+          title="Instant Corrections"
+          subtitle="View answers immediately after selection"
+          checked={isOn}
+          onChange={setOn}
+        />
+      </div>
+    </Section>
+  );
+}
+
+export function Choosing() {
+  const [view, setView] = useState("Topics");
+  const [filter, setFilter] = useState("All");
+  const [tab, setTab] = useState("Profile");
+  return (
+    <Section title="Choosing">
+      <div className={LINE}>
+        <Segmented
+          label="View"
+          items={choices("Topics", "Papers", "Years")}
+          value={view}
+          onChange={setView}
+        />
+      </div>
+      <div className={LINE}>
+        <Chips
+          label="Filter"
+          items={choices("All", "Wrong", "Left blank")}
+          value={filter}
+          onChange={setFilter}
+        />
+      </div>
+      <Tabs label="Settings" items={choices("Profile", "Reminders", "Storage")} value={tab} onChange={setTab}>
+        <p className="note py-3">{tab}</p>
+      </Tabs>
+      <div className={LINE}>
+        <Pill>Suggested</Pill>
+        <Pill tone="blue">New</Pill>
+        <Pill tone="right">Secure</Pill>
+        <Pill tone="warm">Needs work</Pill>
+      </div>
+      <div className={LINE}>
+        <Lozenge>A</Lozenge>
+        <Lozenge state="chosen">B</Lozenge>
+        <Lozenge state="right" />
+        <Lozenge state="wrong" />
+      </div>
+      <div className="grid gap-2">
+        <button type="button" className="option">
+          <Lozenge>A</Lozenge> Liver
+        </button>
+        <button type="button" className="option chosen">
+          <Lozenge state="chosen">B</Lozenge> Spleen
+        </button>
+        <div className="option wrong">
+          <Lozenge state="wrong" />
+          <span>
+            Kidney <small>Your answer</small>
+          </span>
+        </div>
+        <div className="option right">
+          <Lozenge state="right" />
+          <span>
+            Pancreas <small>Correct answer</small>
+          </span>
+        </div>
+      </div>
+    </Section>
+  );
+}

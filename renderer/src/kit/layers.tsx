@@ -1,0 +1,137 @@
+import { Bookmark, FileText, Flag, Map as MapIcon, Trash2 } from "lucide-react";
+import { useState } from "react";
+import { toast } from "sonner";
+import {
+  CommandDialog,
+  CommandGroup,
+  CommandInput,
+  CommandItem,
+  CommandList,
+  CommandResults,
+} from "~/components/command-list.tsx";
+import { Dialog } from "~/components/dialog.tsx";
+import { Kbd } from "~/components/key-cap.tsx";
+import { Menu } from "~/components/menu.tsx";
+import { Action, Group, Row, Section } from "~/components/page-kit.tsx";
+import { Sheet } from "~/components/sheet.tsx";
+import { Hint } from "~/components/tooltip.tsx";
+
+export const Search = () => (
+  <Section title="Search Vazuzevu">
+    <div className="rounded-surface bg-popover px-2 pt-1.5 pb-2 shadow-float">
+      <CommandList label="Search">
+        <Found />
+      </CommandList>
+    </div>
+  </Section>
+);
+
+const Found = () => (
+  <>
+    <CommandInput placeholder="Search pages, topics, notes, questions…" />
+    <CommandResults empty="Nothing matches.">
+      <CommandGroup heading="Topics">
+        <CommandItem icon={MapIcon} detail="Chemistry">
+          Electrolysis
+        </CommandItem>
+        <CommandItem icon={MapIcon} detail="Physics">
+          Electric fields
+        </CommandItem>
+      </CommandGroup>
+      <CommandGroup heading="Go to">
+        <CommandItem
+          icon={FileText}
+          detail={
+            <>
+              <Kbd>G</Kbd>
+              <Kbd>T</Kbd>
+            </>
+          }
+        >
+          Tests
+        </CommandItem>
+      </CommandGroup>
+    </CommandResults>
+  </>
+);
+
+export const Messages = () => (
+  <Section title="Short messages">
+    <div className="flex flex-wrap gap-2.5">
+      <Action compact kind="secondary" onClick={() => toast.success("Result copied")}>
+        Good news
+      </Action>
+      <Action compact kind="secondary" onClick={() => toast.error("Could not copy the result")}>
+        Bad news
+      </Action>
+      <Hint text="Save and exit">
+        <Action compact kind="secondary">
+          Tooltip
+        </Action>
+      </Hint>
+      <Menu
+        trigger={
+          <Action compact kind="secondary">
+            Menu
+          </Action>
+        }
+        items={[
+          { label: "Save post", icon: Bookmark },
+          { label: "Report", icon: Flag },
+          { label: "Delete", icon: Trash2, destructive: true },
+        ]}
+      />
+    </div>
+  </Section>
+);
+
+type Layer = "dialog" | "sheet" | "left sheet" | "palette";
+
+export function Layers() {
+  const [open, setOpen] = useState<Layer>();
+  const isOpen = (layer: Layer) => ({
+    open: open === layer,
+    onOpenChange: (opens: boolean) => setOpen(opens ? layer : undefined),
+  });
+  const close = () => setOpen(undefined);
+  return (
+    <Section title="Above the page">
+      <Group>
+        <Row title="Dialog" onClick={() => setOpen("dialog")} />
+        <Row title="Sheet" onClick={() => setOpen("sheet")} />
+        <Row title="Sheet from the left" onClick={() => setOpen("left sheet")} />
+        <Row title="Palette" onClick={() => setOpen("palette")} />
+      </Group>
+      <Dialog
+        {...isOpen("dialog")}
+        title="Submit this test?"
+        description="83 of 180 questions are unanswered. Blank answers score zero."
+        footer={
+          <>
+            <Action kind="quiet" onClick={close}>
+              Keep going
+            </Action>
+            <Action autoFocus onClick={close}>
+              Submit test
+            </Action>
+          </>
+        }
+      />
+      <Sheet
+        {...isOpen("sheet")}
+        title="Notifications"
+        description="2 new"
+        showDescription
+        footer={<Action className="w-full">Mark all as read</Action>}
+      >
+        <Group>
+          <Row title="WAEC 2026 papers are in" subtitle="Nine subjects, every answer explained." />
+        </Group>
+      </Sheet>
+      <Sheet {...isOpen("left sheet")} title="Your profile" side="left" />
+      <CommandDialog {...isOpen("palette")} title="Search Vazuzevu" description="Search pages and topics.">
+        <Found />
+      </CommandDialog>
+    </Section>
+  );
+}
