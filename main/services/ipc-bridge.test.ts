@@ -16,8 +16,9 @@ beforeEach(() => {
       handlers.set(channel, run);
     },
   } as Partial<Shell> as Shell;
-  register({ shell, log: log as Partial<Log> as Log });
-  register({ shell, log: log as Partial<Log> as Log });
+  const application = { shell, log: log as Partial<Log> as Log, folder: "" };
+  register(application);
+  register(application);
   call = async (channel, ...args) => handlers.get(channel)?.(...args);
 });
 

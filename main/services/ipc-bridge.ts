@@ -3,6 +3,7 @@ import { DOWNLOAD_PAGE } from "../../common/settings.ts";
 import { type Channel, mutations, queries } from "../contract.ts";
 import { answers } from "../db/answers.ts";
 import type { QuestionBank } from "../db/connection.ts";
+import { getLocalBundle } from "../db/local-bundles.ts";
 import type { Shell } from "../shell/interface.ts";
 import type { Application, Log } from "./application.ts";
 import { checkArguments } from "./check-arguments.ts";
@@ -12,12 +13,16 @@ type Run = (bank: QuestionBank, ...args: unknown[]) => unknown;
 const served = new WeakSet<Shell>();
 
 /** Answers every typed channel. Calls that come before the bank is open wait for it. */
-export function register({ shell, log }: Pick<Application, "shell" | "log">) {
+export function register({ shell, log, folder }: Pick<Application, "shell" | "log" | "folder">) {
   if (served.has(shell)) return;
   served.add(shell);
+  const runs = {
+    ...answers,
+    getLocalBundle: (_: QuestionBank, slug: string) => getLocalBundle(folder, slug),
+  };
   for (const [group, channels] of Object.entries({ query: queries, mutation: mutations })) {
     for (const [name, channel] of Object.entries<Channel>(channels)) {
-      const run = answers[name as keyof typeof answers] as Run | undefined;
+      const run = runs[name as keyof typeof runs] as Run | undefined;
       shell.handle(`${group}:${name}`, answerer(`${group}:${name}`, channel, run ?? unanswered, log));
     }
   }

@@ -1,0 +1,121 @@
+import type { ContentRow } from "../../common/records.ts";
+import { flashcards, libraryContent, questionGroups, questions, syllabusContent } from "./schema.ts";
+
+/**
+ * The lists of a package or a shipped bundle, each with its table and the way in which its rows become
+ * rows of the bank. Whatever a row says of its subject, it is stored under the one being installed.
+ */
+export const contentTables = {
+  questions: { table: questions, toRow: questionFrom },
+  flashcards: { table: flashcards, toRow: flashcardFrom },
+  syllabus: { table: syllabusContent, toRow: syllabusNodeFrom },
+  library: { table: libraryContent, toRow: libraryItemFrom },
+  questionGroups: { table: questionGroups, toRow: questionGroupFrom },
+};
+
+function questionFrom(subject: string, row: ContentRow): typeof questions.$inferInsert {
+  const novel = (row.novel ?? {}) as ContentRow;
+  return {
+    id: idOf(row, `${subject}-q-`),
+    subject,
+    year: textOrNull(row.year),
+    examType: textOrNull(row.examType),
+    questionText: required(row.questionText),
+    options: json(row.options || {}),
+    correctAnswer: text(row.correctAnswer),
+    explanation: text(row.explanation),
+    imageUrl: text(row.questionImage || row.imageUrl),
+    skillId: textOrNull(row.skillId),
+    topic: textOrNull(row.topic),
+    questionType: text(row.questionType, "mcq"),
+    groupId: textOrNull(row.groupId),
+    groupPosition: numberOrNull(row.groupPosition),
+    clozeGap: numberOrNull(row.clozeGap),
+    textSpans: filledJson(row.textSpans),
+    optionSpans: filledJson(row.optionSpans),
+    novelTitle: textOrNull(novel.title),
+    novelStatus: textOrNull(novel.status),
+    paper: numberOrNull(row.paper),
+    paperSection: row.paperSection == null ? null : String(row.paperSection),
+    questionNumber: numberOrNull(row.questionNumber),
+    marks: numberOrNull(row.marks),
+    collectionId: textOrNull(row.collectionId),
+    collectionKind: textOrNull(row.collectionKind),
+    collectionLabel: textOrNull(row.collectionLabel),
+    collectionStatus: textOrNull(row.collectionStatus),
+    collectionPosition: numberOrNull(row.collectionPosition),
+    collectionCode: textOrNull(row.collectionCode),
+    collectionRevision: numberOrNull(row.collectionRevision),
+    collectionSet: numberOrNull(row.collectionSet),
+    collectionExpected: numberOrNull(row.collectionExpected),
+  };
+}
+
+function questionGroupFrom(subject: string, row: ContentRow): typeof questionGroups.$inferInsert {
+  return {
+    id: text(row.id),
+    subject,
+    kind: text(row.kind, "passage"),
+    instructions: text(row.instructions),
+    body: text(row.body),
+    bodySpans: filledJson(row.bodySpans),
+    imageUrl: text(row.image || row.imageUrl),
+    year: textOrNull(row.year),
+    examType: textOrNull(row.examType),
+    metadata: row.metadata ? json(row.metadata) : null,
+  };
+}
+
+function flashcardFrom(subject: string, row: ContentRow): typeof flashcards.$inferInsert {
+  return {
+    id: idOf(row, `${subject}-fc-`),
+    subject,
+    deckId: text(row.deckId),
+    front: required(row.front),
+    back: required(row.back),
+    tags: json(row.tags || []),
+  };
+}
+
+function syllabusNodeFrom(subject: string, row: ContentRow): typeof syllabusContent.$inferInsert {
+  return {
+    id: idOf(row, `${subject}-syl-`),
+    subject,
+    part: text(row.part),
+    topic: required(row.topic),
+    content: text(row.content),
+    subtopics: json(row.subtopics || []),
+    objectives: json(row.objectives || []),
+    keywords: json(row.keywords || []),
+    examBodies: json(row.examBodies || ["jamb"]),
+  };
+}
+
+function libraryItemFrom(subject: string, row: ContentRow): typeof libraryContent.$inferInsert {
+  return {
+    id: idOf(row, `${subject}-lib-`),
+    subject,
+    unitId: text(row.unit_id || row.unitId),
+    title: required(row.title),
+    type: text(row.type, "notes"),
+    videoUrl: text(row.videoUrl || row.video_url),
+    quizData: row.quiz ? json(row.quiz) : null,
+    content: text(row.content),
+  };
+}
+
+const idOf = (row: ContentRow, prefix: string) =>
+  text(row.id) || prefix + Math.random().toString(36).slice(2, 12);
+
+// The driver stores the number 2025 in a text column as "2025.0", so texts are made here.
+const text = (value: unknown, otherwise = "") => (value ? String(value) : otherwise);
+const textOrNull = (value: unknown) => (value ? String(value) : null);
+const numberOrNull = (value: unknown) => (value ?? null) as number | null;
+const json = (value: unknown) => JSON.stringify(value);
+
+/** Most rows have no spans: an empty list for each of them would add up. */
+const filledJson = (value: unknown) =>
+  value && Object.keys(value as object).length > 0 ? json(value) : null;
+
+/** Absent, it reaches the database as null, which refuses the row. */
+const required = (value: unknown) => (value == null ? value : String(value)) as string;

@@ -1,0 +1,50 @@
+import { and, eq } from "drizzle-orm";
+import { messageOf } from "../../common/failure.ts";
+import type { ContentRow, PackagePayload } from "../../common/records.ts";
+import { notAiDeck } from "./ai-deck.ts";
+import type { QuestionBank } from "./connection.ts";
+import { contentTables } from "./content-rows.ts";
+import { flashcards, questionGroups, questions, syllabusContent } from "./schema.ts";
+import { markSubjectSource } from "./subject-sources.ts";
+import { backfillTheoryTypes } from "./theory-types.ts";
+import { writeRows } from "./write-rows.ts";
+
+/**
+ * Replaces a subject's content by a shipped bundle and answers how many questions that has. When a row
+ * is refused, the subject keeps what it had.
+ */
+export function installBundle(bank: QuestionBank, slug: string, bundle: PackagePayload) {
+  bank.transaction(() => {
+    for (const table of [questions, questionGroups, syllabusContent]) {
+      bank.delete(table).where(eq(table.subject, slug)).run();
+    }
+    bank
+      .delete(flashcards)
+      .where(and(eq(flashcards.subject, slug), notAiDeck))
+      .run();
+    write(bank, slug, "questions", bundle.questions);
+    const isWhole = (group: ContentRow) => group.id && group.body;
+    write(bank, slug, "questionGroups", bundle.questionGroups?.filter(isWhole));
+    backfillTheoryTypes(bank, slug);
+    write(bank, slug, "flashcards", bundle.flashcards);
+    write(bank, slug, "syllabus", bundle.syllabus);
+  });
+  try {
+    write(bank, slug, "library", bundle.library);
+  } catch (failure) {
+    console.warn("[DB] Library install skipped for", slug, messageOf(failure));
+  }
+  markSubjectSource(bank, slug, "bundle", null);
+  const installed = bundle.questions?.length ?? 0;
+  console.info("[DB] installBundle", `${slug}: ${installed} questions installed`);
+  return installed;
+}
+
+function write(bank: QuestionBank, slug: string, list: keyof PackagePayload, rows: ContentRow[] = []) {
+  const { table, toRow } = contentTables[list];
+  writeRows(
+    bank,
+    table,
+    rows.map((row) => toRow(slug, row)),
+  );
+}
