@@ -1,8 +1,29 @@
 import { Hono } from "hono";
+import { cors } from "hono/cors";
+import { type Backend, openBackend } from "./backend.ts";
+import { account } from "./families/account.ts";
+import { attempts } from "./families/attempts.ts";
+import { auth } from "./families/auth.ts";
+import { errors } from "./families/errors.ts";
+import { featureFlags } from "./families/feature-flags.ts";
+import { google } from "./families/google.ts";
+import { phoneSignIn } from "./families/phone-sign-in.ts";
+import { profile } from "./families/profile.ts";
+import { questionReports } from "./families/question-reports.ts";
+import { obey, switchboard } from "./switches.ts";
+
+const families = [auth, phoneSignIn, account, profile, featureFlags, attempts, questionReports, errors];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */
-export function localApi() {
-  const api = new Hono().basePath("/api");
+export function localApi(backend: Backend = openBackend()) {
+  const api = new Hono();
+  // Pages that a plain browser shows while they are being written; the application itself needs no such leave.
+  api.use(
+    cors({ origin: (origin) => (/^http:\/\/(127\.0\.0\.1|localhost):\d+$/.test(origin) ? origin : null) }),
+  );
   api.get("/health", (context) => context.json({ ok: true }));
-  return api;
+  api.route("/", switchboard(backend));
+  api.use(obey(backend.switches));
+  for (const family of families) api.route("/", family(backend));
+  return new Hono().route("/", google(backend)).route("/api", api);
 }

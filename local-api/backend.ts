@@ -1,0 +1,29 @@
+import { type Accounts, accountsIn } from "./accounts.ts";
+import { type PhoneCodes, phoneCodesIn } from "./phone-codes.ts";
+import { seedStudent } from "./seed.ts";
+import { type Sessions, sessionsIn } from "./sessions.ts";
+import { openStore, type Store } from "./store.ts";
+import { type Switches, switchesAtRest } from "./switches.ts";
+
+/** What every family of addresses is handed. */
+export interface Backend {
+  store: Store;
+  accounts: Accounts;
+  sessions: Sessions;
+  phoneCodes: PhoneCodes;
+  switches: Switches;
+}
+
+/** Without a file everything is forgotten when the process ends. */
+export function openBackend(file?: string): Backend {
+  const store = openStore(file);
+  const accounts = accountsIn(store);
+  seedStudent(store, accounts);
+  return {
+    store,
+    accounts,
+    sessions: sessionsIn(store, accounts),
+    phoneCodes: phoneCodesIn(store),
+    switches: switchesAtRest(),
+  };
+}

@@ -1,0 +1,54 @@
+import { randomInt } from "node:crypto";
+import { z } from "zod";
+import { OTP_ERROR_MESSAGES, type OtpError } from "../common/otp-errors.ts";
+import { refusal } from "./refusal.ts";
+import type { Store } from "./store.ts";
+
+const COOLDOWN_S = 45;
+const VALID_MS = 600_000;
+const HOUR_MS = 3_600_000;
+const CODES_AN_HOUR = 5;
+const TRIES = 5;
+
+export const phoneNumber = z.string().regex(/^\+(234[789]\d{9}|(?!234)[1-9]\d{7,14})$/);
+
+interface SentCode {
+  code: string;
+  sentAt: number[];
+  tries: number;
+}
+
+export type PhoneCodes = ReturnType<typeof phoneCodesIn>;
+
+/** The codes that a real server sends by text message. This one hands them to the application. */
+export function phoneCodesIn(store: Store) {
+  const codes = store.collection<SentCode>("phone-codes");
+  return {
+    send(phone: string) {
+      if (!phoneNumber.safeParse(phone).success) throw otpRefusal("PHONE_INVALID");
+      const now = Date.now();
+      const sentAt = (codes.get(phone)?.sentAt ?? []).filter((at) => now - at < HOUR_MS);
+      const waitS = Math.ceil(COOLDOWN_S - (now - (sentAt.at(-1) ?? 0)) / 1000);
+      if (waitS > 0) throw otpRefusal("OTP_COOLDOWN", waitS);
+      if (sentAt.length >= CODES_AN_HOUR) throw otpRefusal("OTP_HOURLY_LIMIT");
+      const code = String(randomInt(1_000_000)).padStart(6, "0");
+      codes.put(phone, { code, sentAt: [...sentAt, now], tries: 0 });
+      return { resendAfterSeconds: COOLDOWN_S, _devCode: code };
+    },
+    /** Each code works once. */
+    check(phone: string, code: string) {
+      const sent = codes.get(phone);
+      if (!/^\d{6}$/.test(code)) throw otpRefusal("OTP_FORMAT");
+      if (!sent?.code || Date.now() - (sent.sentAt.at(-1) ?? 0) > VALID_MS) throw otpRefusal("OTP_EXPIRED");
+      if (sent.tries >= TRIES) throw otpRefusal("OTP_TOO_MANY_ATTEMPTS");
+      if (sent.code !== code) {
+        codes.put(phone, { ...sent, tries: sent.tries + 1 });
+        throw otpRefusal("OTP_INCORRECT");
+      }
+      codes.put(phone, { ...sent, code: "" });
+    },
+  };
+}
+
+export const otpRefusal = (code: OtpError, retryAfterSeconds?: number) =>
+  refusal(400, { code, error: OTP_ERROR_MESSAGES[code], retryAfterSeconds });

@@ -1,0 +1,29 @@
+import type { Accounts } from "./accounts.ts";
+import { profileOf } from "./families/profile.ts";
+import type { Store } from "./store.ts";
+
+/** A student who is set up, for whoever looks at the application or tests it. The README names them. */
+export const STUDENT = {
+  email: "amara@example.com",
+  password: "blue-biro",
+  name: "Amara Okafor",
+  phone: "+2348030000001",
+};
+
+const SUBJECTS = ["English Language", "Biology", "Physics", "Chemistry"];
+
+export function seedStudent(store: Store, accounts: Accounts) {
+  if (accounts.byEmail(STUDENT.email)) return;
+  const { id } = accounts.create(STUDENT);
+  const examDate = new Date(Date.now() + 60 * 86_400_000).toISOString().slice(0, 10);
+  profileOf(store, id).put("profile", {
+    fullName: STUDENT.name,
+    educationStage: "SS3",
+    examTracks: [{ examType: "JAMB", examDate, subjects: SUBJECTS }],
+    targetExams: ["JAMB"],
+    examDate,
+    department: "Science",
+    subjects: SUBJECTS,
+    dailyGoalHours: 2,
+  });
+}

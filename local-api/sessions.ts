@@ -1,0 +1,94 @@
+import { createHash, randomBytes, randomUUID } from "node:crypto";
+import type { Context } from "hono";
+import type { Account, Accounts } from "./accounts.ts";
+import { refusal } from "./refusal.ts";
+import type { Store } from "./store.ts";
+
+const ACCESS_MS = 3_600_000;
+
+export interface Session {
+  id: string;
+  account: string;
+  device: string;
+  startedAt: string;
+  /** The account has since signed in somewhere else, or out everywhere. */
+  isRevoked: boolean;
+}
+
+/** Only hashes are kept, so the file of the local API signs nobody in. */
+type StoredSession = Session & { access: string; refresh: string; expiresAt: number };
+
+export type Sessions = ReturnType<typeof sessionsIn>;
+
+/** An account is signed in on one device at a time: a new session ends the one before. */
+export function sessionsIn(store: Store, accounts: Accounts) {
+  const sessions = store.collection<StoredSession>("sessions");
+  const ofToken = (token: string) => sessions.get(token.split(".")[0] ?? "");
+
+  function withNewTokens(session: Session) {
+    const [accessToken, refreshToken] = [newToken(session), newToken(session)];
+    const expiresAt = Date.now() + ACCESS_MS;
+    sessions.put(session.id, {
+      ...session,
+      access: hash(accessToken),
+      refresh: hash(refreshToken),
+      expiresAt,
+    });
+    return {
+      accessToken,
+      refreshToken,
+      expiresAt: Math.floor(expiresAt / 1000),
+      sessionId: session.id,
+    };
+  }
+
+  function revoke(account: Account) {
+    for (const session of sessions.all()) {
+      if (session.account === account.id) sessions.put(session.id, { ...session, isRevoked: true });
+    }
+  }
+
+  /** The session that a request belongs to, or the refusal that the application can read. */
+  function current(context: Context): Session {
+    const token = context.req.header("authorization")?.replace(/^Bearer /, "") ?? "";
+    const session = ofToken(token);
+    if (!session) throw refusal(401, { code: "SESSION_MISSING" });
+    if (session.isRevoked) throw refusal(401, { code: "SESSION_REVOKED" });
+    if (session.access !== hash(token) || session.expiresAt <= Date.now()) {
+      throw refusal(401, { code: "TOKEN_EXPIRED" });
+    }
+    const claimed = context.req.header("x-session-id");
+    if (claimed && claimed !== session.id) throw refusal(401, { code: "SESSION_MISSING" });
+    return session;
+  }
+
+  return {
+    current,
+    revoke,
+    /** The account that a request is signed in to. */
+    account(context: Context) {
+      const account = accounts.get(current(context).account);
+      if (!account) throw refusal(401, { code: "SESSION_MISSING" });
+      return account;
+    },
+    start(account: Account, device = "") {
+      revoke(account);
+      accounts.record(account, "Signed in", device);
+      const startedAt = new Date().toISOString();
+      return withNewTokens({ id: randomUUID(), account: account.id, device, startedAt, isRevoked: false });
+    },
+    /** Each refresh token works once. */
+    renew(refreshToken: string) {
+      const session = ofToken(refreshToken);
+      if (!session || session.isRevoked || session.refresh !== hash(refreshToken)) throw refusal(401);
+      return withNewTokens(session);
+    },
+    end: (session: Session) => sessions.remove(session.id),
+    expireTokens() {
+      for (const session of sessions.all()) sessions.put(session.id, { ...session, expiresAt: 0 });
+    },
+  };
+}
+
+const newToken = ({ id }: Session) => `${id}.${randomBytes(32).toString("base64url")}`;
+const hash = (token: string) => createHash("sha256").update(token).digest("base64");
