@@ -12,6 +12,7 @@ const steps = [
   ["lint", "node_modules/@biomejs/biome/bin/biome", "check", "--diagnostic-level=error", "."],
   ["types of the main process", "node_modules/typescript/bin/tsc", "-p", "."],
   ["types of the pages", "node_modules/typescript/bin/tsc", "-p", "renderer"],
+  ["written content", "scripts/run.mjs", "scripts/content/check.ts"],
   ["build", "scripts/build.mjs"],
   [
     "unit tests",

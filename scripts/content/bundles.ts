@@ -1,0 +1,48 @@
+import { createHash } from "node:crypto";
+import type { PackagePayload } from "../../common/records.ts";
+import { SUBJECTS } from "../../common/subjects.ts";
+import { idOf } from "./ids.ts";
+import { latestPapers, payloadOf } from "./rows.ts";
+import type { WrittenSubject } from "./subject-folder.ts";
+
+/** How much of a subject a set of files holds. */
+export const SCOPES = {
+  /** Ships with the application: enough to practise without ever having been connected. */
+  "latest-year": (subject: WrittenSubject) => ({
+    ...payloadOf(subject, latestPapers(subject)),
+    syllabus: [],
+  }),
+  /** What the server publishes. */
+  "all-years": (subject: WrittenSubject) => payloadOf(subject),
+} satisfies Record<string, (subject: WrittenSubject) => PackagePayload>;
+
+export type Scope = keyof typeof SCOPES;
+
+/** The text of a subject's file, and what the manifest says about it. */
+export function subjectFile(subject: WrittenSubject, questionsScope: Scope, generated: string) {
+  const { slug } = subject;
+  const payload = SCOPES[questionsScope](subject);
+  const subjectId = idOf(slug);
+  const text = JSON.stringify({
+    _source: "content",
+    _generated: generated,
+    _subjectId: subjectId,
+    _subjectName: SUBJECTS.find((known) => known.slug === slug)?.name,
+    _dbSlug: slug,
+    _flashcardsSource: "content",
+    _librarySource: "content",
+    _questionsScope: questionsScope,
+    ...payload,
+  });
+  const entry = {
+    dbSlug: slug,
+    subjectId,
+    counts: Object.fromEntries(Object.entries(payload).map(([list, rows]) => [list, rows.length])),
+    flashcardsSource: "content",
+    librarySource: "content",
+    bytes: Buffer.byteLength(text),
+    sha256: createHash("sha256").update(text).digest("hex"),
+    questionsScope,
+  };
+  return { text, entry };
+}

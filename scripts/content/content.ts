@@ -1,0 +1,32 @@
+import { readdirSync } from "node:fs";
+import { SUBJECTS } from "../../common/subjects.ts";
+import { faultsIn } from "./faults.ts";
+import { readSubject } from "./subject-folder.ts";
+
+/** Every subject that is written, or those named, and what is wrong with them. */
+export function readContent(folder: string, slugs = slugsIn(folder)) {
+  const read = slugs.map((slug) => readSubject(folder, slug));
+  const subjects = read.map(({ subject }) => subject);
+  // Where a file breaks its form, everything that refers to it would be told as a fault too.
+  const faults = read.flatMap(({ subject, faults }) => (faults.length > 0 ? faults : faultsIn(subject)));
+
+  for (const slug of slugs)
+    if (!SUBJECTS.some((subject) => subject.slug === slug))
+      faults.push(`${slug}: no subject of this name in common/subjects.ts`);
+
+  // Questions and progress name a topic by its id alone, whatever its subject.
+  const ownerOf = new Map<string, string>();
+  for (const { slug, topics } of subjects)
+    for (const { id } of topics) {
+      const owner = ownerOf.get(id) ?? slug;
+      ownerOf.set(id, owner);
+      if (owner !== slug) faults.push(`${slug}/subject.yaml ${id}: ${owner} has a topic of this id`);
+    }
+  return { subjects, faults };
+}
+
+const slugsIn = (folder: string) =>
+  readdirSync(folder, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .map((entry) => entry.name)
+    .sort();

@@ -1,0 +1,90 @@
+import { z } from "zod";
+import { textFaults } from "./text-faults.ts";
+
+/*
+ * The forms of the files in content/. Objects are strict, because a misspelt field would otherwise
+ * be left out of the application without a word.
+ */
+
+const id = z.string().regex(/^[a-z0-9-]+$/, "must be lower-case letters, digits and hyphens");
+const exam = z.enum(["jamb", "waec", "neco"]);
+const words = z.array(z.string().min(1)).min(1);
+const marked = (atLeast?: number) => text({ atLeast });
+const plain = text({ markup: false });
+
+const topic = z.strictObject({
+  id,
+  part: plain,
+  topic: plain,
+  content: plain,
+  subtopics: words,
+  objectives: words,
+  keywords: words,
+  exams: z.array(exam).min(1),
+});
+
+export const syllabusForm = z.strictObject({ topics: z.array(topic) });
+
+const anyQuestion = {
+  id,
+  topic: id,
+  level: z.enum(["easy", "middle", "hard"]),
+  passage: id.optional(),
+  text: marked(10),
+  image: z.string().optional(),
+};
+
+const objectiveQuestion = z.strictObject({
+  ...anyQuestion,
+  options: z.array(plain).min(4).max(5),
+  answer: z.enum(["A", "B", "C", "D", "E"]),
+  why: marked(60),
+  check: z.string().optional(),
+});
+
+const writtenQuestion = z.strictObject({
+  ...anyQuestion,
+  marks: z.coerce.number().positive(),
+  scheme: marked(40),
+});
+
+const question = z.record(z.string(), z.unknown()).transform((written, context) => {
+  const form = "scheme" in written ? writtenQuestion : objectiveQuestion;
+  const { data, error } = form.safeParse(written);
+  for (const { path, message } of error?.issues ?? []) context.addIssue({ code: "custom", path, message });
+  return data ?? z.NEVER;
+});
+
+export const paperForm = z.strictObject({
+  exam,
+  year: z.string().regex(/^\d{4}$/),
+  paper: z.coerce.number().int().min(1).max(3),
+  novel: z.strictObject({ title: plain, status: z.enum(["current", "historical"]) }).optional(),
+  passages: z.array(z.strictObject({ id, instructions: marked(), text: marked(200) })).default([]),
+  questions: z.array(question),
+});
+
+export const decksForm = z.array(
+  z.strictObject({
+    deck: plain,
+    cards: z.array(z.strictObject({ id, topic: id, front: plain, back: marked() })),
+  }),
+);
+
+export const noteForm = z.object({ title: plain, body: marked(900) });
+
+export type Topic = z.infer<typeof topic>;
+export type ObjectiveQuestion = z.infer<typeof objectiveQuestion>;
+export type WrittenQuestion = z.infer<typeof writtenQuestion>;
+export type Question = ObjectiveQuestion | WrittenQuestion;
+export type Paper = z.infer<typeof paperForm> & { file: string };
+export type Deck = z.infer<typeof decksForm>[number];
+export type Note = z.infer<typeof noteForm> & { file: string };
+
+export const isObjective = (question: Question): question is ObjectiveQuestion => "options" in question;
+
+function text(form: { markup?: boolean; atLeast?: number }) {
+  return z.string().superRefine((value, context) => {
+    for (const message of textFaults(value, form)) context.addIssue({ code: "custom", message });
+  });
+}

@@ -1,0 +1,122 @@
+import type { ContentRow, PackagePayload } from "../../common/records.ts";
+import { SUBJECTS } from "../../common/subjects.ts";
+import {
+  isObjective,
+  type Note,
+  type ObjectiveQuestion,
+  type Paper,
+  type Question,
+  type WrittenQuestion,
+} from "./forms.ts";
+import { idOf } from "./ids.ts";
+import { imageName } from "./images.ts";
+import { toHtml, toNote, toPlainText } from "./markup.ts";
+import type { WrittenSubject } from "./subject-folder.ts";
+
+/** A subject as the application stores it, with the questions of the papers given. */
+export function payloadOf(subject: WrittenSubject, papers = subject.papers) {
+  const { slug, decks, notes, topics } = subject;
+  return {
+    questions: papers.flatMap((paper) =>
+      paper.questions.map((question) => questionRow(subject, paper, question)),
+    ),
+    questionGroups: papers.flatMap((paper) => passageRows(slug, paper)),
+    flashcards: decks.flatMap(({ deck, cards }) =>
+      cards.map(({ id, topic, front, back }) => ({
+        id: idOf(slug, "card", id),
+        deckId: deck.toLowerCase().replace(/[^a-z0-9]+/g, "-"),
+        front,
+        back: toPlainText(back),
+        tags: [titleOf(topic, subject)],
+      })),
+    ),
+    syllabus: topics.map(({ exams, ...topic }) => ({ ...topic, examBodies: exams })),
+    library: notes.map((note) => noteRow(slug, note)),
+  } satisfies PackagePayload;
+}
+
+/** What a computer holds before it was ever connected: the latest year of each examination. */
+export const latestPapers = ({ papers }: WrittenSubject) =>
+  papers.filter(({ exam, year }) => papers.every((other) => other.exam !== exam || other.year <= year));
+
+const titleOf = (topicId: string, { topics }: WrittenSubject) =>
+  topics.find(({ id }) => id === topicId)?.topic ?? "";
+
+function questionRow(subject: WrittenSubject, paper: Paper, question: Question): ContentRow {
+  const { slug, images } = subject;
+  const { exam, year, questions } = paper;
+  const image = images.get(question.image ?? "");
+  return {
+    id: idOf(slug, "question", question.id),
+    ...(isObjective(question) ? objectiveFields(question) : writtenFields(question)),
+    year,
+    examType: exam,
+    paper: paper.paper,
+    questionNumber: questions.indexOf(question) + 1,
+    skillId: question.topic,
+    topic: titleOf(question.topic, subject),
+    questionImage: image ? `assets/blobs/${imageName(question.image ?? "", image)}` : "",
+    ...(question.passage && {
+      groupId: passageId(slug, paper, question.passage),
+      groupPosition: questions.filter(({ passage }) => passage === question.passage).indexOf(question) + 1,
+    }),
+    ...(paper.novel && { novel: paper.novel }),
+    ...(isObjective(question) && placeInSet(slug, paper, question)),
+  };
+}
+
+const objectiveFields = ({ text, options, answer, why }: ObjectiveQuestion) => ({
+  questionType: "mcq",
+  questionText: toHtml(text),
+  options: Object.fromEntries(options.map((option, position) => ["abcde"[position], option])),
+  correctAnswer: answer.toLowerCase(),
+  explanation: toHtml(why),
+});
+
+const writtenFields = ({ text, scheme, marks }: WrittenQuestion) => ({
+  questionType: "theory",
+  questionText: toPlainText(text),
+  options: { a: "", b: "", c: "", d: "" },
+  correctAnswer: "",
+  explanation: toPlainText(scheme),
+  marks,
+});
+
+/** The questions are ours, in the manner of the examination; the label says so wherever it is read. */
+function placeInSet(slug: string, { exam, year, paper, questions }: Paper, question: Question) {
+  const name = SUBJECTS.find((subject) => subject.slug === slug)?.name;
+  const isOral = paper === 3;
+  return {
+    collectionId: idOf(slug, "set", exam, year, String(paper)),
+    // A set is listed by its number alone, but students look for the Test of Orals by its name.
+    collectionKind: isOral ? "" : "year_set",
+    collectionLabel: `${exam.toUpperCase()} ${year} · ${name} · practice set`,
+    collectionCode: [exam, slug, year, isOral ? "S2" : "S1"].join("-").toUpperCase(),
+    collectionStatus: "unverified",
+    collectionRevision: 1,
+    collectionSet: isOral ? 2 : 1,
+    collectionExpected: questions.length,
+    collectionPosition: questions.indexOf(question) + 1,
+  };
+}
+
+const passageId = (slug: string, { exam, year, paper }: Paper, id: string) =>
+  idOf(slug, "passage", exam, year, String(paper), id);
+
+const passageRows = (slug: string, paper: Paper) =>
+  paper.passages.map(({ id, instructions, text }) => ({
+    id: passageId(slug, paper, id),
+    kind: "passage",
+    instructions: toPlainText(instructions),
+    body: toHtml(text),
+    year: paper.year,
+    examType: paper.exam,
+  }));
+
+const noteRow = (slug: string, { file, title, body }: Note) => ({
+  id: idOf(slug, file),
+  unit_id: "",
+  title,
+  type: "notes",
+  content: toNote(body),
+});
