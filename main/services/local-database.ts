@@ -1,14 +1,14 @@
-import { join } from "node:path";
 import { messageOf } from "../../common/failure.ts";
-import { openQuestionBank, type QuestionBank } from "../db/connection.ts";
+import type { QuestionBank } from "../db/connection.ts";
+import { openStudentBank } from "../db/open-student-bank.ts";
 import type { Application } from "./application.ts";
 
 /** Opens the student's question bank. A failure says why, in the words that every later query repeats. */
-export async function openLocalDatabase({ userData, log }: Application): Promise<QuestionBank> {
+export async function openLocalDatabase(application: Application): Promise<QuestionBank> {
   try {
-    return openQuestionBank(join(userData, "vazuzevu.db"));
+    return await openStudentBank(application);
   } catch (failure) {
-    log.error("DB auto-init failed:", messageOf(failure));
+    application.log.error("DB auto-init failed:", messageOf(failure));
     throw new Error(`Local database unavailable: ${messageOf(failure)}`, { cause: failure });
   }
 }

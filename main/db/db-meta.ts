@@ -1,0 +1,27 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+
+/** Which once-only steps a student's question bank has behind it. */
+export interface DbMeta {
+  theoryBackfill?: 1;
+  migrationExplanationsV5?: true;
+  bundleVersion?: string;
+}
+
+export function readMeta(userData: string): DbMeta {
+  try {
+    return JSON.parse(readFileSync(pathIn(userData), "utf8")) ?? {};
+  } catch {
+    return {};
+  }
+}
+
+export function writeMeta(userData: string, done: DbMeta) {
+  try {
+    writeFileSync(pathIn(userData), JSON.stringify({ ...readMeta(userData), ...done }));
+  } catch {
+    // Every step is harmless to repeat, and will be at the next start.
+  }
+}
+
+const pathIn = (userData: string) => join(userData, "db-meta.json");
