@@ -1,0 +1,136 @@
+import { GREETINGS, type Greeting, renderGreeting, type VoiceContext } from "./greetings.ts";
+import { OWN_VOICE, QUOTES, type Quotation, quoteById } from "./quotations.ts";
+
+/** What earlier visits were shown, so that a line waits until the others of its kind had their turn. */
+export interface VoiceMemory {
+  /** The part of the day of the last choice. */
+  slot?: string;
+  /** The last visit. */
+  at?: number;
+  g?: string;
+  q?: string;
+  gs?: string[];
+  qs?: string[];
+  cats?: string[];
+}
+
+export interface VoicePick {
+  greeting: string;
+  greetingId: string;
+  quote: Quotation;
+  memory: VoiceMemory;
+  /** False when the last choice still stands. */
+  fresh: boolean;
+}
+
+const STALE_MS = 4 * 60 * 60 * 1000;
+
+/** The same lines within one part of the day; new ones after it or after four hours away. */
+export function chooseVoice(memory: VoiceMemory, context: VoiceContext): VoicePick {
+  const at = context.now.getTime();
+  const slot = visitSlot(context.now);
+  const isStale = Boolean(memory.at) && at - (memory.at ?? 0) > STALE_MS;
+  const shown = GREETINGS.find(({ id }) => id === memory.g);
+  const shownQuote = quoteById(memory.q ?? "");
+  if (shown && shownQuote && memory.slot === slot && !isStale) {
+    return pickOf(shown, shownQuote, { ...memory, at }, context, false);
+  }
+
+  const { gs = [], qs = [], cats = [] } = memory;
+  const greeting = pickGreeting(memory, context, `${slot}:${gs.length}:${isStale}`);
+  const quote = pickQuote(memory, context, greeting, slot);
+  const next: VoiceMemory = {
+    slot,
+    at,
+    g: greeting.id,
+    q: quote.id,
+    gs: [...gs, greeting.id].slice(-120),
+    qs: [...qs, quote.id].slice(-160),
+    cats: [...cats, greeting.cat].slice(-4),
+  };
+  return pickOf(greeting, quote, next, context, true);
+}
+
+/** The part of the day, as "2026-3-4-late"; the hours after midnight belong to the evening before. */
+export function visitSlot(now: Date) {
+  const hour = now.getHours();
+  const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() - (hour < 5 ? 1 : 0));
+  const part = hour < 5 || hour >= 22 ? "late" : hour < 12 ? "morning" : hour < 17 ? "afternoon" : "evening";
+  return `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()}-${part}`;
+}
+
+function pickGreeting({ gs = [], cats = [] }: VoiceMemory, context: VoiceContext, seed: string): Greeting {
+  const eligible = GREETINGS.filter(({ when }) => !when || when(context));
+  const occasions = eligible.filter(({ cat }) => cat === "occasion");
+  const special = occasions.filter(({ text, theme }) =>
+    context.firstVisit ? text.startsWith("Welcome") : context.examDays === 0 && theme === "exam",
+  );
+  if (special.length > 0) return pickLeastRecent(special, gs, seed);
+
+  const recent = cats.slice(-2);
+  const roll = fnv1a(`${seed}:roll`) % 10;
+  if (occasions.length > 0 && roll < 3 && !recent.includes("occasion")) {
+    return pickLeastRecent(occasions, gs, seed);
+  }
+  const returns = eligible.filter(({ cat }) => cat === "return");
+  const isBackAgain = (context.daysAway ?? 0) >= 3 || roll < 6;
+  if (returns.length > 0 && isBackAgain && cats.at(-1) !== "return") {
+    return pickLeastRecent(returns, gs, seed);
+  }
+
+  const others = eligible.filter(({ cat }) => cat !== "occasion" && cat !== "return");
+  const kinds = [...new Set(others.map(({ cat }) => cat))];
+  const rested = kinds.filter((cat) => !recent.includes(cat));
+  const kind = pickBySeed(rested.length > 0 ? rested : kinds, `${seed}:cat`);
+  return pickLeastRecent(
+    others.filter(({ cat }) => cat === kind),
+    gs,
+    seed,
+  );
+}
+
+function pickQuote({ q, qs = [] }: VoiceMemory, context: VoiceContext, greeting: Greeting, slot: string) {
+  const hour = context.now.getHours();
+  const isLate = hour >= 22 || hour < 4;
+  const unwanted = [greeting.theme, quoteById(q ?? "")?.theme, isLate && "start"];
+  const varied = QUOTES.filter(({ theme }) => !unwanted.includes(theme));
+  const forTheDay = varied.filter(({ theme }) => theme === "exam" || theme === "courage");
+  const candidates = context.examDays === 0 && forTheDay.length > 0 ? forTheDay : varied;
+
+  const wantsPerson = fnv1a(`${slot}:kind:${qs.length}`) % 5 === 0;
+  const ofKind = candidates.filter(({ by }) => (by !== OWN_VOICE) === wantsPerson);
+  return pickLeastRecent(ofKind.length > 0 ? ofKind : candidates, qs, `${slot}:q:${qs.length}`);
+}
+
+/** Of those never shown, or else shown longest ago, the one that the seed falls on. */
+export function pickLeastRecent<T extends { id: string }>(entries: T[], shown: string[], seed: string): T {
+  const lastShown = new Map(entries.map((entry) => [entry, shown.lastIndexOf(entry.id)]));
+  const longestAgo = Math.min(...lastShown.values());
+  return pickBySeed(
+    entries.filter((entry) => lastShown.get(entry) === longestAgo),
+    seed,
+  );
+}
+
+const pickBySeed = <T>(entries: T[], seed: string) => entries[fnv1a(seed) % entries.length] as T;
+
+/** The 32-bit FNV-1a hash: a seed must fall on the same line in every window and on every visit. */
+export function fnv1a(text: string) {
+  let hash = 2166136261;
+  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619);
+  return hash >>> 0;
+}
+
+const pickOf = (
+  greeting: Greeting,
+  quote: Quotation,
+  memory: VoiceMemory,
+  { name }: VoiceContext,
+  fresh: boolean,
+): VoicePick => ({
+  greeting: renderGreeting(greeting, name),
+  greetingId: greeting.id,
+  quote,
+  memory,
+  fresh,
+});
