@@ -2,6 +2,7 @@ import { KEYS } from "../../../common/session-keys.ts";
 import { subKey } from "../../../common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
 import type { FeatureFlags } from "./flags.ts";
+import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { StoredUser } from "./session.ts";
 import { isRecord, plainText, record } from "./storage.ts";
@@ -29,6 +30,7 @@ export const stored = {
   userStats: record<UserStats>("vazuzevu_user_stats", {}),
 
   // subjects
+  contentVersions: record<Record<string, unknown>>("vazuzevu_content_versions", {}),
   contentRelationships: record<unknown>("vazuzevu_content_relationships", null),
   contentItemIndex: record<unknown>("vazuzevu_content_item_index", null),
 
@@ -43,6 +45,9 @@ export const stored = {
   // home and plan
   studyTasks: record<StudyTask[]>("vazuzevu_study_tasks", []),
   coveredSkills: (subject: string) => record<string[]>(`vazuzevu_covered_${subKey(subject)}`, []),
+  xpLedger: record<Record<string, unknown>>("vazuzevu_xp_ledger", {}),
+  focusSession: record<PomodoroState | null>("vazuzevu_pomo", null, isRecord),
+  focusDay: record<PomodoroDay>("vazuzevu_pomo_today", { date: "", mins: 0, sessions: 0 }),
   // One exam for all, from before each had a date of its own; only read.
   olderExamDate: plainText("vazuzevu_exam_date"),
   olderExamName: plainText("vazuzevu_exam_name"),

@@ -14,7 +14,7 @@ test.each([
 });
 
 test("an exam date is a full day that has not passed", () => {
-  const dates = [today, "2026-05-01", "2026-6-1", "2026-13-40", "", null];
+  const dates = [today, "2026-05-01", "2026-6-1", "2027-02-31", "", null];
   expect(dates.filter((date) => isValidExamDate(date, today))).toEqual([today]);
   expect(areTracksComplete([], today)).toBe(false);
 });

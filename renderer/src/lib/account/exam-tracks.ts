@@ -1,13 +1,12 @@
-import { todayIso } from "../../../../common/calendar-days.ts";
+import { localDayIso, parseDay, todayIso } from "../../../../common/calendar-days.ts";
 import type { ExamTrack } from "../../../../common/records.ts";
 import type { UserStats } from "./user-stats.ts";
 
 export const EXAM_NAMES = ["JAMB", "WAEC", "NECO", "Post UTME"];
 
-export function isValidExamDate(date: string | null | undefined, today = todayIso()) {
-  if (!date || !/^\d{4}-\d{2}-\d{2}$/.test(date)) return false;
-  return !Number.isNaN(Date.parse(`${date}T00:00`)) && date >= today;
-}
+/** A day of the calendar, written in full, that has not passed. */
+export const isValidExamDate = (date: string | null | undefined, today = todayIso()) =>
+  Boolean(date) && date === localDayIso(parseDay(date as string)) && (date as string) >= today;
 
 export const areTracksComplete = (tracks: ExamTrack[], today = todayIso()) =>
   tracks.length > 0 && tracks.every(({ examDate }) => isValidExamDate(examDate, today));

@@ -1,0 +1,55 @@
+import { addDays, localDayIso } from "../../../../common/calendar-days.ts";
+import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
+import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
+import { getTestHistory } from "../tests/history.ts";
+import type { TestResult } from "../tests/results.ts";
+import { computeOverallStats } from "../tests/statistics.ts";
+
+export const MOTIVATIONAL_QUOTES = [
+  "Keep going — consistency beats talent every time.",
+  "Small steps daily lead to massive results.",
+  "Your future self is watching. Make them proud.",
+  "Discipline is choosing what you want most over what you want now.",
+  "Every expert was once a beginner. Keep practising.",
+];
+
+export function computeStats(now = new Date()) {
+  const stats = readUserStats();
+  const history = getTestHistory();
+  const { totalQuestions, masteryPct, testsTaken } = computeOverallStats(history);
+  return {
+    name: stats.name || "Student",
+    questionsSolved: totalQuestions,
+    accuracy: masteryPct,
+    testsTaken,
+    streak: computeStreak(history, now),
+    subjects: getPlanSubjects(stats),
+    studyGoalHours: stats.studyGoalHours || 2,
+  };
+}
+
+/** Days in a row with a test, up to today or, while there is none today, up to yesterday. */
+export function computeStreak(history: Pick<TestResult, "timestamp">[], now = new Date()) {
+  const testedDays = new Set(history.map(({ timestamp }) => localDayIso(new Date(timestamp))));
+  const today = localDayIso(now);
+  const last = testedDays.has(today) ? today : addDays(today, -1);
+  let streak = 0;
+  while (testedDays.has(addDays(last, -streak))) streak++;
+  return streak;
+}
+
+export const saveStudyGoalHours = (hours: number) =>
+  mergeUserStats({ studyGoalHours: Math.min(12, Math.max(0.5, hours)) });
+
+export const getTodaysTasks = (now = new Date()) => tasksDueToday(loadTasks(), now);
+
+export function getGreeting(name: string, now = new Date()) {
+  const hour = now.getHours();
+  const part = hour < 12 ? "Morning" : hour < 18 ? "Afternoon" : "Evening";
+  return `Good ${part}, ${name}`;
+}
+
+export const getFormattedDate = (now = new Date()) =>
+  now.toLocaleDateString("en-GB", { weekday: "long", day: "numeric", month: "long" });
+
+export const pickRandomQuote = <T>(list: T[]) => list[Math.floor(Math.random() * list.length)] as T;

@@ -1,0 +1,138 @@
+import { expect, test, vi } from "vitest";
+import { answerRequests } from "../../test-server.ts";
+import { readUserStats } from "../account/user-stats.ts";
+import type { StudyTask } from "../plan/study-tasks.ts";
+import { shortCount } from "../short-count.ts";
+import { stored } from "../stored.ts";
+import { question, result } from "../tests/examples.ts";
+import {
+  computeStats,
+  computeStreak,
+  getGreeting,
+  getTodaysTasks,
+  saveStudyGoalHours,
+} from "./dashboard-stats.ts";
+import { getDownloadedSubjectSlugs } from "./downloaded-subjects.ts";
+import { getExamAhead, getExamCountdown, saveExamCountdown } from "./exam-countdown.ts";
+import { settleXp } from "./xp-ledger.ts";
+
+const noon = new Date(2026, 4, 14, 12);
+const daysAgo = (days: number, hour = 12) => ({
+  timestamp: new Date(2026, 4, 14 - days, hour, 30).toISOString(),
+});
+
+test.each([
+  ["a day without a test ends it", [0, 1, 3], 2],
+  ["today may still be to come", [1, 2], 2],
+  ["two days without a test end it", [2, 3], 0],
+  ["nothing was ever done", [], 0],
+])("the streak: %s", (_rule, days, streak) => {
+  expect(
+    computeStreak(
+      days.map((day) => daysAgo(day, 23)),
+      noon,
+    ),
+  ).toBe(streak);
+});
+
+test("the figures sum up the history, and fall back where the record is empty", () => {
+  stored.testHistory.write([
+    result(noon.toISOString(), { Biology: [question("a", 0), question("b", 0), question("c", 1)] }),
+    result(noon.toISOString(), { Physics: [question("d", 0)] }),
+  ]);
+  expect(computeStats(noon)).toMatchObject({
+    name: "Student",
+    questionsSolved: 4,
+    accuracy: 75,
+    testsTaken: 2,
+    streak: 1,
+    studyGoalHours: 2,
+  });
+  expect([saveStudyGoalHours(20), saveStudyGoalHours(0.25)].map((stats) => stats.studyGoalHours)).toEqual([
+    12, 0.5,
+  ]);
+});
+
+test.each([
+  [11, 59, "Good Morning, Ada"],
+  [12, 0, "Good Afternoon, Ada"],
+  [18, 0, "Good Evening, Ada"],
+])("at %i:%i it is %s", (hour, minute, greeting) => {
+  expect(getGreeting("Ada", new Date(2026, 4, 14, hour, minute))).toBe(greeting);
+});
+
+test.each([
+  ["this year's WAEC until it begins", noon, "2026-05-15"],
+  ["next year's from its first day", new Date(2026, 4, 15, 9), "2027-05-15"],
+])("without an exam, home suggests %s", (_which, now, date) => {
+  expect(getExamCountdown(now)).toMatchObject({ name: "WAEC SSCE", date, isSuggestion: true, all: [] });
+});
+
+test("an exam that has passed stays in the list, but home no longer speaks of it", () => {
+  stored.userStats.write({ examTracks: [{ examType: "JAMB", examDate: "2026-05-02", subjects: [] }] });
+  expect(getExamCountdown(noon)).toMatchObject({ name: "JAMB", daysLeft: 0, isSuggestion: false });
+  expect(getExamAhead(noon)).toMatchObject({ name: "WAEC SSCE", isSuggestion: true });
+  expect(getExamAhead(noon).all).toEqual([{ name: "JAMB", date: "2026-05-02", daysLeft: 0 }]);
+  expect(getExamAhead(new Date(2026, 4, 2, 12))).toMatchObject({ name: "JAMB", isSuggestion: false });
+});
+
+test("saving one exam's day leaves the others and tells the account", async () => {
+  vi.useFakeTimers({ now: new Date(2026, 3, 1), toFake: ["Date"] });
+  const calls = answerRequests(() => [200]);
+  const jamb = { examType: "JAMB", examDate: "2026-05-02", subjects: ["Physics"] };
+  stored.userStats.write({
+    examTracks: [jamb, { examType: "WAEC", subjects: [] }],
+    department: "Science",
+    subjects: ["Physics"],
+  });
+  saveExamCountdown("WAEC", "2026-05-20");
+  saveExamCountdown("NECO", "2026-06-20");
+  expect(readUserStats()).toMatchObject({
+    exams: ["JAMB", "WAEC", "NECO"],
+    examDate: "2026-05-02",
+    examTracks: [jamb, { examDate: "2026-05-20" }, { examType: "NECO", examDate: "2026-06-20" }],
+  });
+  await vi.waitFor(() => expect(calls).toHaveLength(2));
+  expect(calls[0]).toMatchObject({
+    method: "PUT",
+    path: "/profile",
+    body: { department: "Science", subjects: ["Physics"], educationStage: null, examDate: "2026-05-02" },
+  });
+  vi.useRealTimers();
+});
+
+test("today's tasks are those of the local day, done or not", () => {
+  const due = (dueDate: string, completed = false) => ({ id: dueDate, dueDate, completed }) as StudyTask;
+  stored.studyTasks.write([due("2026-05-13"), due("2026-05-14", true), due("2026-05-15")]);
+  expect(getTodaysTasks(new Date(2026, 4, 14, 0, 30)).map(({ id }) => id)).toEqual(["2026-05-14"]);
+});
+
+test("the subjects on this computer come in the student's order, the others after them", () => {
+  stored.userStats.write({ subjects: ["Mathematics", "English Language"] });
+  expect(getDownloadedSubjectSlugs()).toEqual(["mathematics", "english-language"]);
+  stored.contentVersions.write({ physics: {}, mathematics: {} });
+  expect(getDownloadedSubjectSlugs()).toEqual(["mathematics", "physics"]);
+});
+
+test("a finished task earns XP once, more for a longer one", () => {
+  const done = (id: string, estimatedMins?: number) => ({ id, estimatedMins, completed: true }) as StudyTask;
+  expect(settleXp([])).toBe(0);
+  expect(localStorage.getItem("vazuzevu_xp_ledger")).toBeNull();
+  const tasks = [done("unknown"), done("short", 10), done("long", 60), done("odd", -1), done("17", 17)];
+  expect(settleXp([...tasks, { ...done("open"), completed: false }])).toBe(7 + 5 + 20 + 7 + 6);
+  expect(settleXp(tasks)).toBe(45);
+  stored.xpLedger.write({ unknown: 7, damaged: "x" });
+  expect(settleXp([done("unknown")])).toBe(7);
+});
+
+test.each([
+  [999, "999"],
+  [1000, "1k"],
+  [1299, "1.2k"],
+  [9999, "9.9k"],
+  [999_999, "999k"],
+  [2_500_000, "2.5m"],
+  [12_000_000, "12m"],
+])("%i is shown as %s", (count, text) => {
+  expect(shortCount(count)).toBe(text);
+});

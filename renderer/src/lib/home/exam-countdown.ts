@@ -1,0 +1,67 @@
+import { daysUntil, localDayIso } from "../../../../common/calendar-days.ts";
+import { byDate, type DatedTrack, migrateLegacyTracks, nearestDate } from "../account/exam-tracks.ts";
+import { syncProfileToServer } from "../account/student-profile-sync.ts";
+import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
+import { getExamInfo } from "../plan/exam-info.ts";
+
+export interface ExamDay {
+  name: string;
+  /** "YYYY-MM-DD". */
+  date: string;
+  /** Never below 0. */
+  daysLeft: number;
+}
+
+export interface ExamCountdown extends ExamDay {
+  /** No exam is recorded, and a likely one stands in. */
+  isSuggestion: boolean;
+  /** Every recorded exam with a date, soonest first. */
+  all: ExamDay[];
+}
+
+export function getExamCountdown(now = new Date()): ExamCountdown {
+  const recorded = getExamInfo(now);
+  const { name, date } = recorded ?? suggestedExam(now);
+  return { ...examDay(name, date, now), isSuggestion: !recorded, all: datedExams(now) };
+}
+
+/** As above, but an exam that has passed counts as none: nobody should read for days that it is today. */
+export function getExamAhead(now = new Date()): ExamCountdown {
+  const countdown = getExamCountdown(now);
+  if (countdown.date >= localDayIso(now)) return countdown;
+  const { name, date } = suggestedExam(now);
+  return { ...countdown, ...examDay(name, date, now), isSuggestion: true };
+}
+
+/** Sets the day of one exam and tells the account, without waiting for it. */
+export function saveExamCountdown(name: string, date: string) {
+  const stats = readUserStats();
+  const tracks = migrateLegacyTracks(stats);
+  const examTracks = tracks.some(({ examType }) => examType === name)
+    ? tracks.map((track) => (track.examType === name ? { ...track, examDate: date } : track))
+    : [...tracks, { examType: name, examDate: date, subjects: [] }];
+  const exams = examTracks.map(({ examType }) => examType);
+  mergeUserStats({ examTracks, exams, examDate: nearestDate(examTracks) });
+  const { educationStage, department, dailyGoalHours } = stats;
+  const subjects = getPlanSubjects(stats);
+  void syncProfileToServer({ examTracks, educationStage, department, subjects, dailyGoalHours });
+}
+
+const datedExams = (now: Date) =>
+  migrateLegacyTracks(readUserStats())
+    .filter((track): track is DatedTrack => Boolean(track.examDate))
+    .sort(byDate)
+    .map(({ examType, examDate }) => examDay(examType, examDate, now));
+
+/** WAEC begins in the middle of May. */
+function suggestedExam(now: Date) {
+  const year = now.getFullYear();
+  const hasBegun = now >= new Date(year, 4, 15);
+  return { name: "WAEC SSCE", date: `${hasBegun ? year + 1 : year}-05-15` };
+}
+
+const examDay = (name: string, date: string, now: Date): ExamDay => ({
+  name,
+  date,
+  daysLeft: Math.max(0, daysUntil(date, now.getTime())),
+});

@@ -1,0 +1,154 @@
+import { create } from "zustand";
+import { stored } from "../stored.ts";
+
+/** The session as it is kept, so that it survives a restart. */
+export interface PomodoroState {
+  timeLeft?: number;
+  pomoTotal?: number;
+  isRunning?: boolean;
+  savedAt?: number;
+}
+
+export interface PomodoroDay {
+  /** The day in UTC. */
+  date: string;
+  /** With fractions: every focused second counts. */
+  mins: number;
+  sessions: number;
+}
+
+export interface FocusTimer {
+  secondsLeft: number;
+  totalSeconds: number;
+  running: boolean;
+  /** "BREAK" follows a completed session and lasts until the next one is started. */
+  state: "READY" | "FOCUS" | "PAUSED" | "BREAK";
+  todayMinutes: number;
+  todaySessions: number;
+  hydrate(): void;
+  start(minutes: number): void;
+  pause(): void;
+  resume(): void;
+  tick(): void;
+}
+
+export const POMODORO_PRESETS = [15, 25, 30, 45, 50];
+export const USUAL_SESSION = 25;
+const LONGEST_SESSION = 180;
+
+/** A minimised window's timer runs once a minute at least; a longer gap means that the computer slept. */
+const LONGEST_PAUSE_SECONDS = 90;
+
+/** Lives as long as the page is loaded: the timer runs on while the student is on other screens. */
+export const usePomodoroStore = create<FocusTimer>((set, get) => {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  let countedUntil = 0;
+
+  function run(isRunning: boolean) {
+    clearInterval(timer);
+    countedUntil = Date.now();
+    if (isRunning) timer = setInterval(() => get().tick(), 1000);
+  }
+
+  function keepSession() {
+    const { secondsLeft: timeLeft, totalSeconds: pomoTotal, running: isRunning } = get();
+    stored.focusSession.keep({ timeLeft, pomoTotal, isRunning, savedAt: Date.now() });
+  }
+
+  /** The clock decides how much time has passed: timers of a minimised window are slow. */
+  function secondsSinceLastTick() {
+    const seconds = Math.max(1, Math.floor((Date.now() - countedUntil) / 1000));
+    countedUntil += seconds * 1000;
+    return seconds;
+  }
+
+  function complete() {
+    const today = readToday();
+    const sessions = today.sessions + 1;
+    stored.focusDay.keep({ ...today, sessions });
+    stored.focusSession.remove();
+    run(false);
+    set({ running: false, state: "BREAK", secondsLeft: get().totalSeconds, todaySessions: sessions });
+  }
+
+  return {
+    secondsLeft: USUAL_SESSION * 60,
+    totalSeconds: USUAL_SESSION * 60,
+    running: false,
+    state: "READY",
+    todayMinutes: 0,
+    todaySessions: 0,
+
+    hydrate() {
+      const kept = stored.focusSession.read();
+      if (kept) {
+        set(sessionNow(kept, Date.now()));
+        run(get().running);
+      }
+      const { mins, sessions } = readToday();
+      set({ todayMinutes: Math.round(mins), todaySessions: sessions });
+    },
+
+    start(minutes) {
+      set({ secondsLeft: minutes * 60, totalSeconds: minutes * 60, running: true, state: "FOCUS" });
+      keepSession();
+      run(true);
+    },
+
+    pause() {
+      run(false);
+      set({ running: false, state: "PAUSED" });
+      keepSession();
+    },
+
+    resume() {
+      set({ running: true, state: "FOCUS" });
+      keepSession();
+      run(true);
+    },
+
+    tick() {
+      const { secondsLeft } = get();
+      if (secondsLeft === 0) return complete();
+      const passed = secondsSinceLastTick();
+      const focused = passed > LONGEST_PAUSE_SECONDS ? 0 : Math.min(passed, secondsLeft);
+      const today = readToday();
+      const mins = today.mins + focused / 60;
+      stored.focusDay.keep({ ...today, mins });
+      set({ secondsLeft: Math.max(0, secondsLeft - passed), todayMinutes: Math.round(mins) });
+      keepSession();
+    },
+  };
+});
+
+/** A kept session as it stands now; time spent away shortens it. */
+function sessionNow(kept: PomodoroState, now: number) {
+  const { timeLeft = USUAL_SESSION * 60, pomoTotal = USUAL_SESSION * 60, isRunning = false, savedAt } = kept;
+  const away = isRunning && savedAt ? Math.max(0, Math.floor((now - savedAt) / 1000)) : 0;
+  const secondsLeft = Math.max(0, timeLeft - away);
+  const running = isRunning && (!savedAt || secondsLeft > 0);
+  const state = running ? "FOCUS" : secondsLeft < pomoTotal ? "PAUSED" : "READY";
+  return { secondsLeft, totalSeconds: pomoTotal, running, state } as const;
+}
+
+function readToday(): PomodoroDay {
+  const date = new Date().toISOString().slice(0, 10);
+  const kept = stored.focusDay.read();
+  return kept.date === date ? kept : { date, mins: 0, sessions: 0 };
+}
+
+/** "25:00"; long sessions keep counting in minutes. */
+export const clockFace = (seconds: number) =>
+  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, "0")).join(":");
+
+/** The minutes that the student typed, or the preset while the field is empty; 0 when they won't do. */
+export function sessionLength(typed: string, preset: number) {
+  if (typed === "") return preset;
+  const minutes = Number.parseInt(typed, 10);
+  return minutes >= 1 && minutes <= LONGEST_SESSION ? minutes : 0;
+}
+
+export function dailyGoal(todayMinutes: number, goalHours: number) {
+  const minutes = 60 * Math.max(0.5, goalHours);
+  return { minutes, pct: Math.min(100, Math.round((todayMinutes / minutes) * 100)) };
+}

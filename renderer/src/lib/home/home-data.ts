@@ -1,0 +1,112 @@
+import { subKey } from "../../../../common/slugs.ts";
+import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { requireBridge } from "../bridge.ts";
+import { learningLive } from "../flags.ts";
+import { getPrepScore, type PrepScore, type SubjectPrep } from "../learn/prep-score.ts";
+import { getTestHistory } from "../tests/history.ts";
+import { mistakeCount } from "../tests/mistake-ledger.ts";
+import { computeSubjectPerf } from "../tests/statistics.ts";
+import { activeSessionProgress } from "../tests/test-session.ts";
+import { computeStats, getTodaysTasks } from "./dashboard-stats.ts";
+import { getExamAhead } from "./exam-countdown.ts";
+
+export interface HomeData {
+  context: HomeContext;
+  prep: PrepScore | null;
+  /** Installed subjects, in the student's order. */
+  subjects: string[];
+}
+
+/** What the next step and the summary are decided from. */
+export interface HomeContext {
+  exam: { name: string; daysLeft: number; isSuggestion: boolean };
+  coverage: number | null;
+  streak: number;
+  activeTest: { answered: number; total: number; flagged: number } | null;
+  hasSubjects: boolean;
+  /** How the student does in each subject that they have been tested in. */
+  subjects: { name: string; total: number; pct: number }[];
+  weakestTopic: { subject: string; topic: string } | null;
+  /** The subject with the most flashcards due. */
+  dueCards: { subject: string; count: number } | null;
+  pendingTasks: { title: string; subject: string | null }[];
+  mistakes: number;
+}
+
+/** From local storage alone, so that home can be drawn at once. */
+export function readHomeData(now = new Date()): HomeData {
+  const subjects = getInstalledSubjectNames();
+  const { name, daysLeft, isSuggestion } = getExamAhead(now);
+  return {
+    subjects,
+    prep: null,
+    context: {
+      exam: { name, daysLeft, isSuggestion },
+      coverage: null,
+      streak: computeStats(now).streak,
+      activeTest: activeSessionProgress(),
+      hasSubjects: subjects.length > 0,
+      subjects: computeSubjectPerf(getTestHistory()),
+      weakestTopic: null,
+      dueCards: null,
+      pendingTasks: getTodaysTasks(now).filter(({ completed }) => !completed),
+      mistakes: mistakeCount(),
+    },
+  };
+}
+
+/** Adds what the question bank knows: readiness, coverage and the flashcards that are due. */
+export async function completeHomeData(data: HomeData): Promise<HomeData> {
+  const { subjects, context } = data;
+  const [prep, dueCards] = await Promise.all([getPrepScore(subjects), mostDueCards(subjects)]);
+  const { coverage, weakest } = prep;
+  return {
+    ...data,
+    prep,
+    context: {
+      ...context,
+      coverage: prep.empty ? null : coverage,
+      weakestTopic: weakest && { subject: weakest.subject, topic: weakest.topic },
+      dueCards,
+    },
+  };
+}
+
+/** The sentences under the greeting; empty when there is nothing to tell. */
+export function summaryOf({ exam, coverage, streak }: HomeContext) {
+  const when =
+    exam.daysLeft === 0 ? "is today" : exam.daysLeft === 1 ? "is tomorrow" : `in ${exam.daysLeft} days`;
+  return [
+    !exam.isSuggestion && `${exam.name} ${when}.`,
+    coverage !== null && coverage > 0 && `${Math.round(coverage)}% of your syllabus covered.`,
+    streak >= 2 && `${streak}-day streak.`,
+  ]
+    .filter(Boolean)
+    .join(" ");
+}
+
+/** The subject that is clearly behind the others. */
+export function subjectInNeed(prep: PrepScore | null) {
+  if (!prep || prep.empty || prep.bySubject.length < 2) return null;
+  const ranked = prep.bySubject.toSorted((one, other) => one.pct - other.pct);
+  const [lowest, highest] = [ranked[0] as SubjectPrep, ranked.at(-1) as SubjectPrep];
+  return highest.pct - lowest.pct >= 10 ? lowest.subject : null;
+}
+
+/** Cards are counted only while there is a page to review them on. */
+async function mostDueCards(subjects: string[]) {
+  if (!learningLive()) return null;
+  const counts = await Promise.all(
+    subjects.map(async (subject) => ({ subject, count: await dueCardsOf(subject) })),
+  );
+  const [most] = counts.filter(({ count }) => count > 0).sort((one, other) => other.count - one.count);
+  return most ?? null;
+}
+
+async function dueCardsOf(subject: string) {
+  try {
+    return await requireBridge().query.countDueFlashcards(subKey(subject));
+  } catch {
+    return 0;
+  }
+}

@@ -1,0 +1,164 @@
+import type { HomeContext } from "./home-data.ts";
+
+export interface NextStep {
+  kind:
+    | "exam-today"
+    | "exam-tomorrow"
+    | "resume-test"
+    | "onboard"
+    | "weak-subject"
+    | "flashcards"
+    | "task"
+    | "mistakes"
+    | "rest";
+  title: string;
+  reason: string;
+  /** The button's words, and where it leads. */
+  cta: string;
+  href: string;
+  /** 0 when no duration is shown. */
+  minutes: number;
+  tone: "neutral" | "attention" | "urgent";
+  /** Shown in place of the duration. */
+  progress?: string;
+}
+
+/** Whether first-run texts may promise that what is downloaded works offline. */
+export const OFFLINE_CLAIMS = import.meta.env.VITE_OFFLINE_CLAIMS !== "false";
+
+/** The one thing that helps most now: the first rule that has something to say. */
+export function chooseNextStep(context: HomeContext): NextStep {
+  for (const rule of RULES) {
+    const step = rule(context);
+    if (step) return step;
+  }
+  return REST;
+}
+
+type Rule = (context: HomeContext) => NextStep | false | null;
+
+const RULES: Rule[] = [
+  ({ exam }) =>
+    !exam.isSuggestion &&
+    exam.daysLeft === 0 && {
+      kind: "exam-today",
+      title: `${exam.name || "Your exam"} is today`,
+      reason: "Trust the work you have done. Check your materials and get there early.",
+      cta: "Open your plan",
+      href: "/plan",
+      minutes: 0,
+      tone: "urgent",
+    },
+
+  ({ exam }) =>
+    !exam.isSuggestion &&
+    exam.daysLeft === 1 && {
+      kind: "exam-tomorrow",
+      title: `${exam.name || "Your exam"} is tomorrow`,
+      reason: "Light review only tonight. Starting new topics now costs more than it gains.",
+      cta: "Review your mistakes",
+      href: "/mistake-bank",
+      minutes: 15,
+      tone: "urgent",
+    },
+
+  ({ activeTest }) =>
+    activeTest && {
+      kind: "resume-test",
+      title: "Finish your test",
+      reason: "You have a test in progress. Completing it is worth more than starting something new.",
+      cta: "Resume test",
+      href: "/test-taking",
+      minutes: 10,
+      tone: "neutral",
+      progress: `${activeTest.answered} of ${activeTest.total} answered`,
+    },
+
+  ({ hasSubjects }) =>
+    !hasSubjects && {
+      kind: "onboard",
+      ...(OFFLINE_CLAIMS
+        ? {
+            title: "Download your first subject",
+            reason: "Questions, notes and flashcards all work offline once a subject is on this computer.",
+          }
+        : {
+            title: "Choose your first subject",
+            reason:
+              "Every past question for the subjects you are writing, with explanations, is ready as soon as you choose them.",
+          }),
+      cta: "Choose subjects",
+      href: "/subject-manager",
+      minutes: 3,
+      tone: "neutral",
+    },
+
+  ({ subjects, weakestTopic }) => {
+    const [weak] = subjects
+      .filter(({ total, pct }) => total >= 20 && pct < 50)
+      .sort((one, other) => one.pct - other.pct);
+    if (!weak) return null;
+    const { name, pct } = weak;
+    return {
+      kind: "weak-subject",
+      title: `Practise ${name}`,
+      reason:
+        weakestTopic?.subject === name
+          ? `${weakestTopic.topic} is pulling ${name} down. A focused set there moves your score fastest.`
+          : `You are getting ${pct}% right in ${name}, your lowest subject. Targeted practice moves it fastest.`,
+      cta: `Practise ${name}`,
+      href: `/test-setup?subject=${encodeURIComponent(name)}`,
+      minutes: 10,
+      tone: "attention",
+    };
+  },
+
+  ({ dueCards }) =>
+    dueCards !== null &&
+    dueCards.count >= 10 && {
+      kind: "flashcards",
+      title: `${dueCards.count} ${dueCards.subject} flashcards are due`,
+      reason: "They are scheduled for today. Reviewing on time is what makes spaced repetition work.",
+      cta: "Review flashcards",
+      href: `/flashcards?subject=${encodeURIComponent(dueCards.subject)}`,
+      minutes: Math.max(3, Math.ceil((dueCards.count * SECONDS_PER_CARD) / 60)),
+      tone: "neutral",
+    },
+
+  ({ pendingTasks: [first, ...others] }) =>
+    first !== undefined && {
+      kind: "task",
+      title: first.title,
+      reason:
+        others.length > 0
+          ? `First of ${others.length + 1} things on today's plan.`
+          : "The one thing left on today's plan.",
+      cta: "Open your plan",
+      href: "/plan",
+      minutes: 15,
+      tone: "neutral",
+    },
+
+  ({ mistakes }) =>
+    mistakes >= 5 && {
+      kind: "mistakes",
+      title: `Fix ${mistakes} questions you missed`,
+      reason: "Questions you got wrong before are the fastest marks to win back.",
+      cta: "Practise your mistakes",
+      href: "/mistake-bank",
+      minutes: 10,
+      tone: "neutral",
+    },
+];
+
+const REST: NextStep = {
+  kind: "rest",
+  title: "You're on top of today",
+  reason: "A past paper under exam conditions is the best use of spare time.",
+  cta: "Sit a past paper",
+  href: "/papers",
+  minutes: 30,
+  tone: "neutral",
+};
+
+const SECONDS_PER_CARD = 9;
