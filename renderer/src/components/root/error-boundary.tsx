@@ -1,0 +1,68 @@
+import { TriangleAlert } from "lucide-react";
+import { Component, type ErrorInfo, type PropsWithChildren } from "react";
+import { bridge } from "~/lib/bridge.ts";
+import { recordRendererError } from "~/lib/error-log.ts";
+import { Action } from "../action.tsx";
+
+interface Props extends PropsWithChildren {
+  /** The route that the error is recorded under, when it is not the page's own. */
+  surface?: string;
+}
+
+/** Puts a screen with ways on in the place of a page that failed. The rest of the application lives on. */
+export class AppErrorBoundary extends Component<Props, { error: Error | null }> {
+  override state = { error: null };
+
+  static getDerivedStateFromError(thrown: unknown) {
+    return { error: thrown instanceof Error ? thrown : new Error(String(thrown)) };
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+    recordRendererError(error, { fatal: true, route: this.props.surface });
+    bridge()?.log(
+      "error",
+      "[render]",
+      error instanceof Error ? error.message : String(error),
+      componentStack ?? "",
+    );
+  }
+
+  override render() {
+    const { error } = this.state;
+    if (!error) return this.props.children;
+    return <PageStopped error={error} onRetry={() => this.setState({ error: null })} />;
+  }
+}
+
+function PageStopped({ error, onRetry }: { error: Error; onRetry: () => void }) {
+  const details = `${error.message}\n\n${error.stack ?? ""}`;
+  return (
+    <main className="grid min-h-screen place-items-center p-6">
+      <div className="surface w-full max-w-[36rem] px-7 py-8">
+        <div role="alert">
+          <TriangleAlert size={28} className="mb-2.5 text-destructive" />
+          <h1 className="lead">This page stopped working</h1>
+          <p className="mt-1.5">
+            Your work is saved — Vazuzevu stores everything on this computer as you go. Try the page again, or
+            head back home.
+          </p>
+        </div>
+        <div className="mt-5 flex flex-wrap gap-2.5">
+          <Action onClick={onRetry}>Try again</Action>
+          <Action kind="secondary" onClick={() => location.assign("/")}>
+            Go home
+          </Action>
+          <Action kind="quiet" onClick={() => bridge()?.clipboardWriteText(details)}>
+            Copy details
+          </Action>
+        </div>
+        <details className="mt-5 border-t pt-4">
+          <summary className="label">Technical details</summary>
+          <pre className="mt-3 max-h-60 overflow-auto rounded-control bg-muted p-3 font-mono text-sm">
+            {details}
+          </pre>
+        </details>
+      </div>
+    </main>
+  );
+}

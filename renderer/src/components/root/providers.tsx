@@ -1,0 +1,29 @@
+import { QueryClientProvider } from "@tanstack/react-query";
+import { type PropsWithChildren, useEffect, useState } from "react";
+import { authFetch } from "~/lib/api/auth-fetch.ts";
+import { createQueryClient } from "~/lib/query-client.ts";
+import { startUp } from "~/lib/start-up.ts";
+import { Toaster } from "../toaster.tsx";
+import { TooltipProvider } from "../tooltip.tsx";
+import { AppErrorBoundary } from "./error-boundary.tsx";
+import { RouteGate } from "./route-gate.tsx";
+
+// Whoever calls our API directly carries the session too.
+window.fetch = authFetch;
+
+/** What every page stands in. It stays while the student moves from page to page. */
+export function Providers({ children }: PropsWithChildren) {
+  const [queryClient] = useState(createQueryClient);
+  useEffect(startUp, []);
+
+  return (
+    <QueryClientProvider client={queryClient}>
+      <TooltipProvider delayDuration={200}>
+        <AppErrorBoundary>
+          <RouteGate>{children}</RouteGate>
+        </AppErrorBoundary>
+        <Toaster />
+      </TooltipProvider>
+    </QueryClientProvider>
+  );
+}

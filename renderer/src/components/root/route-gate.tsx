@@ -1,0 +1,19 @@
+import { type PropsWithChildren, useEffect, useState } from "react";
+import { useLocation, useNavigate } from "react-router";
+import { whereInstead } from "~/lib/route-gate.ts";
+import { BootSplash } from "./boot-splash.tsx";
+
+/** Sends the student where they belong. Once a page has been shown, the splash does not come back. */
+export function RouteGate({ children }: PropsWithChildren) {
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const [isShown, setShown] = useState(false);
+
+  useEffect(() => {
+    const instead = whereInstead(pathname);
+    if (instead) navigate(instead, { replace: true });
+    else setShown(true);
+  }, [pathname, navigate]);
+
+  return isShown ? children : <BootSplash />;
+}

@@ -1,0 +1,86 @@
+import type { ErrorReport } from "../../../common/records.ts";
+import { authFetch } from "./api/auth-fetch.ts";
+import { API_URL, ENDPOINTS } from "./api/config.ts";
+import { bridge } from "./bridge.ts";
+import { stored } from "./stored.ts";
+
+/** An error as it waits on this computer to be reported. */
+export interface ErrorLogEntry {
+  message: string;
+  stack?: string;
+  at: string;
+  fatal: boolean;
+  route: string;
+  sent?: boolean;
+}
+
+const LONGEST_LOG = 100;
+const BATCH = 10;
+
+/** Notes an error and starts reporting it. `fatal` means that a page was lost to it. */
+export function recordRendererError(error: unknown, { fatal = false, route = location.pathname } = {}) {
+  const { message, stack } = error instanceof Error ? error : new Error(String(error));
+  const entry: ErrorLogEntry = {
+    message: message.slice(0, 500),
+    ...(stack && { stack: stack.slice(0, 4000) }),
+    at: new Date().toISOString(),
+    fatal,
+    route,
+  };
+  stored.errorLog.keep(shortened([...stored.errorLog.read(), entry]));
+  bridge()?.log("error", "[renderer]", message, stack ?? "");
+  void flushErrorReports();
+}
+
+/** Reports that have been sent go first. */
+function shortened(log: ErrorLogEntry[]) {
+  const oldestFirst = [...log.filter(({ sent }) => sent), ...log.filter(({ sent }) => !sent)];
+  const surplus = oldestFirst.slice(0, Math.max(0, log.length - LONGEST_LOG));
+  return log.filter((entry) => !surplus.includes(entry));
+}
+
+let isUploading = false;
+
+/** Sends the oldest reports that wait, ten at most. What is refused waits for the next time. */
+export async function flushErrorReports() {
+  const waiting = stored.errorLog
+    .read()
+    .filter(({ sent }) => !sent)
+    .slice(0, BATCH);
+  if (isUploading || waiting.length === 0) return;
+  isUploading = true;
+  try {
+    const appVersion = await bridge()
+      ?.getAppVersion()
+      .catch(() => undefined);
+    const reports = waiting.map((entry) => reportOf(entry, appVersion));
+    const response = await authFetch(API_URL + ENDPOINTS.ERROR_REPORT, {
+      method: "POST",
+      headers: { "Content-Type": "application/json" },
+      body: JSON.stringify({ reports }),
+    });
+    if (response.ok) markSent(waiting);
+  } catch {
+    // Reporting errors must not make new ones.
+  } finally {
+    isUploading = false;
+  }
+}
+
+const reportOf = ({ route, message, stack, fatal }: ErrorLogEntry, appVersion?: string): ErrorReport => ({
+  platform: "desktop",
+  surface: route,
+  message,
+  stack,
+  fatal,
+  appVersion,
+});
+
+/** The log may have grown meanwhile, so entries are found by what they are and not by their place. */
+function markSent(sent: ErrorLogEntry[]) {
+  const isSent = ({ at, message }: ErrorLogEntry) =>
+    sent.some((one) => one.at === at && one.message === message);
+  stored.errorLog.keep(
+    stored.errorLog.read().map((entry) => (isSent(entry) ? { ...entry, sent: true } : entry)),
+  );
+}

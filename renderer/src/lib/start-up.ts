@@ -1,0 +1,57 @@
+import {
+  setAccountSuspendedHandler,
+  setSessionRevokedHandler,
+  setUnauthorizedHandler,
+} from "./api/session-end.ts";
+import { flushErrorReports, recordRendererError } from "./error-log.ts";
+import { refreshFlagsAtStart } from "./first-flags.ts";
+import { goToSignIn, sayPartingWords } from "./leave.ts";
+
+/**
+ * What runs once a page load, in this order, after the first screen stands. Nobody waits for a step,
+ * and one that fails stops no other. A step may answer the function that undoes it.
+ */
+const steps: (() => unknown)[] = [
+  captureErrors,
+  flushErrorReports,
+  watchSession,
+  sayPartingWords,
+  refreshFlagsAtStart,
+];
+
+export function startUp() {
+  const undo = steps.map(run);
+  return () => {
+    for (const end of undo) if (typeof end === "function") end();
+  };
+}
+
+function run(step: () => unknown) {
+  try {
+    return step();
+  } catch (error) {
+    recordRendererError(error);
+  }
+}
+
+function captureErrors() {
+  const onError = ({ error, message }: ErrorEvent) => recordRendererError(error ?? message);
+  const onRejection = ({ reason }: PromiseRejectionEvent) => recordRendererError(reason);
+  window.addEventListener("error", onError);
+  window.addEventListener("unhandledrejection", onRejection);
+  return () => {
+    window.removeEventListener("error", onError);
+    window.removeEventListener("unhandledrejection", onRejection);
+  };
+}
+
+function watchSession() {
+  setUnauthorizedHandler(() => goToSignIn({ message: "Your session has ended. Please sign in again." }));
+  setSessionRevokedHandler((message) => goToSignIn({ message }));
+  setAccountSuspendedHandler((message) => goToSignIn({ message, durationMs: 12_000 }));
+  return () => {
+    setUnauthorizedHandler(null);
+    setSessionRevokedHandler(null);
+    setAccountSuspendedHandler(null);
+  };
+}
