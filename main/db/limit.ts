@@ -1,0 +1,6 @@
+/** Reads a limit as pages pass it, as a number or a text. Zero and anything unreadable mean the default. */
+export function readLimit(limit: unknown, otherwise: number) {
+  const read = Number.parseInt(String(limit), 10) || otherwise;
+  // The database refuses numbers that are too large for it.
+  return Math.min(read, Number.MAX_SAFE_INTEGER);
+}
