@@ -7,7 +7,9 @@ import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { StoredUser } from "./session.ts";
 import { isRecord, plainText, record } from "./storage.ts";
+import type { AttemptOutboxItem, OlderOutboxItem } from "./tests/attempt-upload.ts";
 import type { MistakeLedger } from "./tests/mistake-ledger.ts";
+import type { QuestionReport } from "./tests/question-reports.ts";
 import type { TestResult } from "./tests/results.ts";
 import type { TestSession } from "./tests/test-session.ts";
 
@@ -41,6 +43,9 @@ export const stored = {
   testHistory: record<TestResult[]>("test_history", []),
   lastTestResult: record<TestResult | null>("last_test_result", null, isRecord),
   mistakeLedger: record<MistakeLedger | null>("vazuzevu_mistake_ledger", null, isRecord),
+  attemptOutbox: record<AttemptOutboxItem[]>("vazuzevu_history_outbox", []),
+  olderAttemptOutbox: record<OlderOutboxItem[]>("vazuzevu_attempt_outbox", []),
+  questionReportOutbox: record<QuestionReport[]>("vazuzevu_question_report_outbox", []),
 
   // learning
 

@@ -1,0 +1,18 @@
+import { expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { loadAnnouncements } from "./announcements.ts";
+
+const news = [{ type: "tip", title: "Read the question twice", description: "" }];
+
+test("announcements are asked for again after ten minutes, and a failure is no news", async () => {
+  const now = Date.parse("2026-10-05T09:00");
+  vi.spyOn(Date, "now").mockReturnValue(now);
+  const calls = answerRequests(() => (calls.length === 1 ? [200, { announcements: news }] : [503]));
+  expect(await loadAnnouncements()).toEqual(news);
+  vi.mocked(Date.now).mockReturnValue(now + 9 * 60_000);
+  expect(await loadAnnouncements()).toEqual(news);
+  expect(calls).toHaveLength(1);
+  vi.mocked(Date.now).mockReturnValue(now + 11 * 60_000);
+  expect(await loadAnnouncements()).toEqual([]);
+  vi.restoreAllMocks();
+});

@@ -1,0 +1,46 @@
+import { authFetch } from "../api/auth-fetch.ts";
+import { API_URL, ENDPOINTS } from "../api/config.ts";
+
+export interface Announcement {
+  type?: string;
+  subjectSlug?: string;
+  title: string;
+  description: string;
+}
+
+const CACHE_KEY = "learn_announcements_cache";
+const CACHE_MS = 600_000;
+
+const COLOURS: Record<string, string> = {
+  update: "#2563eb",
+  new_content: "#059669",
+  tip: "#d97706",
+  event: "#7c3aed",
+  feature: "#db2777",
+};
+
+export const announcementColor = (type = "update") => COLOURS[type] ?? "#2563eb";
+
+/** What is new in the product. Asked for at most every ten minutes a window; a failure reads as no news. */
+export async function loadAnnouncements(): Promise<Announcement[]> {
+  const cached = readCache();
+  if (cached && Date.now() - cached.ts < CACHE_MS) return cached.data;
+  try {
+    const response = await authFetch(API_URL + ENDPOINTS.ANNOUNCEMENTS);
+    if (!response.ok) return [];
+    const { announcements = [] }: { announcements?: Announcement[] } = await response.json();
+    // The window's own storage, so that a new start asks again.
+    sessionStorage.setItem(CACHE_KEY, JSON.stringify({ data: announcements, ts: Date.now() }));
+    return announcements;
+  } catch {
+    return [];
+  }
+}
+
+function readCache(): { data: Announcement[]; ts: number } | null {
+  try {
+    return JSON.parse(sessionStorage.getItem(CACHE_KEY) ?? "null");
+  } catch {
+    return null;
+  }
+}

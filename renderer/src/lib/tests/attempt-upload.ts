@@ -1,0 +1,92 @@
+import apiClient from "../api/client.ts";
+import { drain, enqueue, type Outbox, statusOf } from "../outbox.ts";
+import { stored } from "../stored.ts";
+import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
+import { getTestHistory } from "./history.ts";
+import type { TestResult } from "./results.ts";
+import { changeSyncStatus, currentOwner } from "./sync-status.ts";
+
+export interface AttemptOutboxItem {
+  /** Who took the test. It is never sent under another account. */
+  owner: string;
+  payload: AttemptPayload;
+  /** Failed tries. */
+  attempts: number;
+}
+
+/** As the outbox of earlier versions holds it. */
+export interface OlderOutboxItem {
+  owner?: string;
+  payload?: AttemptPayload;
+  tries?: unknown;
+}
+
+const outbox: Outbox<AttemptOutboxItem> = {
+  stored: stored.attemptOutbox,
+  limit: 100,
+  identify: ({ owner, payload }) => `${owner} ${payload.id}`,
+  send: ({ payload }) =>
+    apiClient.post("/me/attempts", withEntry(payload), { skipAuthRedirect: true }).catch(noteServerTrouble),
+  afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
+  failedAgain: (item) => (item.attempts < 20 ? { ...item, attempts: item.attempts + 1 } : null),
+};
+
+/** Puts a result into the outbox and starts an upload. Without an account there is nowhere to send it. */
+export function queueAttempt(result: TestResult) {
+  const owner = currentOwner();
+  if (!owner) return;
+  const payloads = attemptPayloads(result).map(withoutEntry);
+  enqueue(
+    outbox,
+    payloads.map((payload) => ({ owner, payload, attempts: 0 })),
+  );
+  void flushAttempts();
+}
+
+let pass: Promise<void> | null = null;
+
+/** Uploads what waits. A call during an upload gets that same upload. */
+export function flushAttempts() {
+  pass ??= upload().finally(() => {
+    pass = null;
+    changeSyncStatus({ running: false });
+  });
+  return pass;
+}
+
+async function upload() {
+  const owner = currentOwner();
+  if (!owner) return;
+  changeSyncStatus({ running: true });
+  const { stoppedBy } = await drain(outbox, (item) => item.owner === owner);
+  changeSyncStatus({ problem: stoppedBy === null ? null : stoppedBy === 401 ? "signin" : "offline" });
+}
+
+/** The upload goes on with the next result, so this is seen only until it ends. */
+function noteServerTrouble(failure: unknown): never {
+  if (statusOf(failure) === 408 || statusOf(failure) >= 500) changeSyncStatus({ problem: "server" });
+  throw failure;
+}
+
+/** The questions stand in the history; a second copy of them would fill the storage of a student who is offline. */
+const withoutEntry = (payload: AttemptPayload): AttemptPayload => ({
+  ...payload,
+  details: { resultId: payload.details.resultId },
+});
+
+function withEntry(payload: AttemptPayload) {
+  const result = getTestHistory().find(({ id }) => id === payload.details.resultId);
+  return (result && attemptPayloads(result).find(({ id }) => id === payload.id)) ?? payload;
+}
+
+export function adoptOlderOutbox() {
+  const known = new Set(outbox.stored.read().map(outbox.identify));
+  const items = stored.olderAttemptOutbox.read().flatMap(({ owner, payload, tries }) => {
+    if (!owner || !payload?.id) return [];
+    const item = { owner, payload, attempts: Number(tries) || 0 };
+    const isNew = !known.has(outbox.identify(item));
+    known.add(outbox.identify(item));
+    return isNew ? [item] : [];
+  });
+  if (items.length === 0 || enqueue(outbox, items)) stored.olderAttemptOutbox.remove();
+}

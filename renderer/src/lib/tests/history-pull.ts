@@ -1,0 +1,51 @@
+import apiClient from "../api/client.ts";
+import { events } from "../events.ts";
+import { statusOf } from "../outbox.ts";
+import { isSignedIn } from "../session.ts";
+import { stored } from "../stored.ts";
+import { getTestHistory, HISTORY_LIMIT } from "./history.ts";
+import { recordPulledMistakes } from "./mistake-ledger.ts";
+import type { TestResult } from "./results.ts";
+import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
+
+interface Account {
+  attempts?: { details?: { entry?: TestResult } | null }[];
+}
+
+/** Brings the tests that the student took on other computers into the history. Answers how many there were. */
+export async function pullHistory() {
+  if (!isSignedIn()) return 0;
+  const account = await readAccount();
+  if (!account) return 0;
+  const { waiting, problem } = historySyncStatus();
+  if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
+  return merge((account.attempts ?? []).flatMap(({ details }) => details?.entry ?? []));
+}
+
+async function readAccount() {
+  try {
+    return (await apiClient.get<Account>("/me/attempts?limit=200", { skipAuthRedirect: true })).data;
+  } catch (failure) {
+    const status = statusOf(failure);
+    changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
+    return null;
+  }
+}
+
+function merge(entries: TestResult[]) {
+  const history = getTestHistory();
+  const known = new Set(history.map(({ id }) => String(id)));
+  const arrived = entries.filter(({ id, subjects }) => {
+    const isNew = Boolean(id) && Array.isArray(subjects) && !known.has(String(id));
+    known.add(String(id));
+    return isNew;
+  });
+  if (arrived.length === 0) return 0;
+  const merged = [...history, ...arrived].sort(newestFirst).slice(0, HISTORY_LIMIT);
+  if (!stored.testHistory.write(merged)) return 0;
+  recordPulledMistakes(arrived, merged);
+  events.historyUpdated.send();
+  return arrived.length;
+}
+
+const newestFirst = (a: TestResult, b: TestResult) => (b.timestamp ?? "").localeCompare(a.timestamp ?? "");
