@@ -1,0 +1,70 @@
+import {
+  AUTH_SERVICE_SOURCE,
+  DEVELOPMENT_SERVER,
+  PAGE_ORIGIN,
+  QUOTATIONS_ORIGIN,
+  SCRIPT_CDN,
+  VIDEO_EMBEDS,
+} from "../../common/settings.ts";
+import type { ShellOptions } from "../shell/interface.ts";
+import type { Application, RendererMode } from "./application.ts";
+
+type Run = Pick<Application, "mode" | "apiOrigin">;
+
+/**
+ * Answers of the API may be read by our pages, whatever the server says of other origins; every other
+ * answer carries the policy that says what a page may load.
+ */
+export function responseHeaders({ mode, apiOrigin }: Run): ShellOptions["responseHeaders"] {
+  const apiHosts = [`${apiOrigin}/`, `${QUOTATIONS_ORIGIN}/`];
+  const grant = grantTo(mode === "development" ? DEVELOPMENT_SERVER : PAGE_ORIGIN);
+  const managed = new Set(grant.map(([name]) => name.toLowerCase()));
+  const policy = contentPolicy({ mode, apiOrigin });
+  return (url, headers) =>
+    apiHosts.some((host) => url.startsWith(host))
+      ? // Two of a kind, and the browser refuses the whole answer.
+        [...headers.filter(([name]) => !managed.has(name.toLowerCase())), ...grant]
+      : [...headers.filter(([name]) => name !== POLICY), [POLICY, policy]];
+}
+
+const POLICY = "Content-Security-Policy";
+
+const grantTo = (origin: string): [string, string][] => [
+  ["Access-Control-Allow-Origin", origin],
+  ["Access-Control-Allow-Credentials", "true"],
+  ["Access-Control-Allow-Headers", "Content-Type, Authorization, x-session-id"],
+  ["Access-Control-Allow-Methods", "GET, POST, PUT, PATCH, DELETE, OPTIONS"],
+  ["Cross-Origin-Resource-Policy", "cross-origin"],
+];
+
+export function contentPolicy({ mode, apiOrigin }: Run) {
+  const own = ["'self'", "file:", "app:"];
+  const only = (wanted: RendererMode, ...sources: string[]) => (mode === wanted ? sources : []);
+  const directives: [name: string, ...sources: string[]][] = [
+    ["default-src", ...own],
+    [
+      "script-src",
+      ...own,
+      "'unsafe-inline'",
+      ...only("development", "'unsafe-eval'"),
+      ...only("legacy", SCRIPT_CDN),
+    ],
+    ["style-src", ...own, "'unsafe-inline'"],
+    ["img-src", ...own, "data:", "blob:", "https:"],
+    ["font-src", ...own, "data:"],
+    ["media-src", ...own, "data:", "blob:", "https:"],
+    [
+      "connect-src",
+      ...own,
+      apiOrigin,
+      AUTH_SERVICE_SOURCE,
+      QUOTATIONS_ORIGIN,
+      ...only("development", DEVELOPMENT_SERVER, DEVELOPMENT_SERVER.replace("http", "ws")),
+    ],
+    ["frame-src", "'self'", ...VIDEO_EMBEDS],
+    ["object-src", "'none'"],
+    ["base-uri", "'self'"],
+    ["form-action", "'self'"],
+  ];
+  return directives.map((directive) => `${directive.join(" ")};`).join(" ");
+}
