@@ -2,6 +2,15 @@ import clsx from "clsx";
 import type { ComponentProps } from "react";
 import type { Choice } from "./choices.tsx";
 
+// Dialogs listen for Escape on the document; from an open menu it closes the menu only.
+window.addEventListener(
+  "keydown",
+  (press) => {
+    if (press.key === "Escape" && press.target instanceof HTMLOptionElement) press.stopPropagation();
+  },
+  true,
+);
+
 interface SelectProps<Id extends string> extends Omit<ComponentProps<"select">, "onChange" | "value"> {
   items: readonly Choice<Id>[];
   value: Id;

@@ -13,6 +13,7 @@ import { Dialog } from "~/components/dialog.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Menu } from "~/components/menu.tsx";
 import { Action, Group, Row, Section } from "~/components/page-kit.tsx";
+import { Select } from "~/components/select.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 
@@ -89,6 +90,7 @@ type Layer = "dialog" | "sheet" | "left sheet" | "palette";
 
 export function Layers() {
   const [open, setOpen] = useState<Layer>();
+  const [shown, setShown] = useState("all");
   const isOpen = (layer: Layer) => ({
     open: open === layer,
     onOpenChange: (opens: boolean) => setOpen(opens ? layer : undefined),
@@ -124,6 +126,16 @@ export function Layers() {
         showDescription
         footer={<Action className="w-full">Mark all as read</Action>}
       >
+        <Select
+          aria-label="Show"
+          items={[
+            { id: "all", label: "All" },
+            { id: "unread", label: "Unread" },
+          ]}
+          value={shown}
+          onChange={setShown}
+          className="mb-3"
+        />
         <Group>
           <Row title="WAEC 2026 papers are in" subtitle="Nine subjects, every answer explained." />
         </Group>

@@ -1,0 +1,79 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { useState } from "react";
+import { expect, test, vi } from "vitest";
+import { renderPage } from "~/test-page.tsx";
+import { BackButton, Group, Row, Screen, Segmented, StatePanel } from "./page-kit.tsx";
+
+test("a row leads somewhere, does something, or is only there", () => {
+  renderPage(
+    <Group>
+      <Row title="Lessons" href="/lessons" current />
+      <Row title="Timer" onClick={() => {}} current />
+      <Row title="Score" current />
+      {null}
+      {false}
+    </Group>,
+  );
+  expect(screen.getByRole("link", { name: "Lessons", current: "page" })).toHaveAttribute("href", "/lessons");
+  expect(screen.getByRole("button", { name: "Timer", current: false })).toBeVisible();
+  expect(screen.getAllByRole("listitem")).toHaveLength(3);
+  const score = screen.getByText("Score").closest("li");
+  expect(score?.querySelector("a, button, svg, [aria-current]")).toBeNull();
+});
+
+test("a row's own ending takes the place of the arrow", () => {
+  renderPage(<Row title="Chemistry" href="/learn" trailing="43%" />);
+  expect(screen.getByRole("link").querySelector("svg")).toBeNull();
+});
+
+test.each([
+  ["runs its action instead of leading anywhere", { href: "/tests", onClick: vi.fn() }, "/now"],
+  ["leads to its path", { href: "/tests" }, "/tests"],
+  ["goes one step back when it knows nothing better", {}, "/before"],
+])("the back button %s", async (_behaviour, props, expected) => {
+  const { address } = renderPage(<BackButton {...props} />, { path: "/now" });
+  await userEvent.click(screen.getByLabelText("Back"));
+  expect(address()).toBe(expected);
+  if ("onClick" in props) expect(props.onClick).toHaveBeenCalledOnce();
+});
+
+const views = ["Topics", "Papers", "Years"].map((label) => ({ id: label, label }));
+
+function Views() {
+  const [view, setView] = useState("Years");
+  return <Segmented label="View" items={views} value={view} onChange={setView} />;
+}
+
+test("the arrow keys choose the next view, round the end, and the focus follows", async () => {
+  renderPage(<Views />);
+  await userEvent.tab();
+  expect(screen.getByRole("radio", { name: "Years" })).toHaveFocus();
+  await userEvent.keyboard("{ArrowRight}");
+  expect(screen.getByRole("radio", { name: "Topics" })).toBeChecked();
+  expect(screen.getByRole("radio", { name: "Topics" })).toHaveFocus();
+  await userEvent.keyboard("{ArrowLeft}");
+  expect(screen.getByRole("radio", { name: "Years" })).toBeChecked();
+});
+
+test("a hero replaces the whole header, and a side column is named", () => {
+  renderPage(
+    <Screen title="Learn" back="/" hero={<h1>Chemistry</h1>} rail={<p>Continue</p>}>
+      Lessons
+    </Screen>,
+  );
+  expect(screen.getAllByRole("heading")).toEqual([screen.getByRole("heading", { name: "Chemistry" })]);
+  expect(screen.queryByLabelText("Back")).toBeNull();
+  expect(within(screen.getByRole("complementary", { name: "More" })).getByText("Continue")).toBeVisible();
+});
+
+test("a panel offers its action only when it leads to something", () => {
+  renderPage(
+    <>
+      <StatePanel kind="error" title="Failed" actionLabel="Try again" onAction={() => {}} />
+      <StatePanel kind="done" title="Done" actionLabel="Nowhere" />
+    </>,
+  );
+  expect(within(screen.getByRole("alert")).getByRole("button", { name: "Try again" })).toBeVisible();
+  expect(within(screen.getByRole("status")).queryByText("Nowhere")).toBeNull();
+});

@@ -1,0 +1,22 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { render } from "@testing-library/react";
+import type { ReactElement } from "react";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { TooltipProvider } from "~/components/tooltip.tsx";
+
+/** For tests: draws a part of a screen with what every page has around it. */
+export function renderPage(element: ReactElement, { path = "/" } = {}) {
+  const router = createMemoryRouter([{ path: "*", element }], { initialEntries: ["/before", path] });
+  const page = render(
+    <QueryClientProvider client={new QueryClient({ defaultOptions: { queries: { retry: false } } })}>
+      <TooltipProvider>
+        <RouterProvider router={router} />
+      </TooltipProvider>
+    </QueryClientProvider>,
+  );
+  return {
+    ...page,
+    /** Where the student is now. */
+    address: () => router.state.location.pathname + router.state.location.search,
+  };
+}
