@@ -12,7 +12,7 @@ const development = new URL(DEVELOPMENT_SERVER);
 export default defineConfig({
   root,
   base: "/",
-  plugins: [tailwindcss(), react(), onePageForEachRoute()],
+  plugins: [tailwindcss(), react(), onePageForEachRoute(), formulasInOneFontFormat()],
   resolve: { alias: { "~": join(root, "src") } },
   cacheDir: join(root, "../.cache/vite"),
   build: { outDir: "out", emptyOutDir: true, target: "chrome120", chunkSizeWarningLimit: 2000 },
@@ -34,6 +34,18 @@ function onePageForEachRoute(): Plugin {
         if (route !== ".") copyFileSync(join(out, "index.html"), join(out, route, "index.html"));
       }
       copyFileSync(join(out, "index.html"), join(out, "404.html"));
+    },
+  };
+}
+
+/** The typesetter's style sheet names each face in three formats; the application's browser reads the first. */
+function formulasInOneFontFormat(): Plugin {
+  return {
+    name: "formulas-in-one-font-format",
+    enforce: "pre",
+    transform: {
+      filter: { id: /katex\.min\.css$/ },
+      handler: (css) => css.replace(/,url\([^)]+\.(woff|ttf)\) format\("\w+"\)/g, ""),
     },
   };
 }

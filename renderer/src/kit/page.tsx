@@ -5,6 +5,7 @@ import { TooltipProvider } from "~/components/tooltip.tsx";
 import { Actions, Choosing, Fields } from "./controls.tsx";
 import { Layers, Messages, Search } from "./layers.tsx";
 import { Lists, Missing, TextRoles, Waiting } from "./surfaces.tsx";
+import { Texts } from "./texts.tsx";
 
 const LOOKS = [
   { id: "", label: "Light" },
@@ -43,6 +44,7 @@ export default function KitPage() {
           <Lists />
           <Layers />
           <TextRoles />
+          <Texts />
         </div>
       </main>
       <Toaster />

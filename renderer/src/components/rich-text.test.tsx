@@ -1,0 +1,80 @@
+import { render, screen } from "@testing-library/react";
+import { describe, expect, test } from "vitest";
+import { RichText } from "./rich-text.tsx";
+
+/** The formulas found, and the text with a sign in the place of each. */
+function shown(text: string | null, mode?: "text" | "html") {
+  const { container } = render(<RichText mode={mode}>{text}</RichText>);
+  const formulas = [...container.querySelectorAll('[role="math"]')].map((math) => {
+    const source = math.getAttribute("aria-label");
+    const block = math.closest(".katex-display");
+    (block ?? math.closest(".katex"))?.replaceWith("∎");
+    return block ? `${source} (display)` : source;
+  });
+  return { formulas, text: container.textContent, html: container.firstElementChild?.innerHTML };
+}
+
+describe("math", () => {
+  test.each([
+    [
+      "inline, display and words between them",
+      "Let \\(x\\) be $$y$$ now",
+      ["x", "y (display)"],
+      "Let ∎ be ∎ now",
+    ],
+    ["display over several lines", "\\[\nx + y\n\\]", ["x + y (display)"], "∎"],
+    ["two prices in dollars are no formula", "From $5 to $10", [], "From $5 to $10"],
+    ["inline stays on its line", "\\(x\n\\)", [], "\\(x\n\\)"],
+    ["empty delimiters are text", "\\(\\) and $$$$", [], "\\(\\) and $$$$"],
+    ["an opener without its end is text, a later one counts", "\\[ is \\(x\\)", ["x"], "\\[ is ∎"],
+    ["an index without a base gets an empty one", "H\\( _2\\)O", ["_2"], "H∎O"],
+  ])("%s", (_case, text, formulas, rest) => {
+    expect(shown(text)).toMatchObject({ formulas, text: rest });
+  });
+
+  test("a mistake in one formula leaves the others alone", () => {
+    const { container } = render(<RichText>{"\\(\\frac{1\\) and \\(x\\)"}</RichText>);
+    expect(container.querySelector(".katex-error")).toHaveTextContent("\\frac{1");
+    expect(screen.getByRole("math", { name: "x" })).toBeVisible();
+  });
+
+  test("a formula cannot make a link, a picture or an attribute", () => {
+    const { container } = render(
+      <RichText>{"\\(\\href{javascript:alert(1)}{x}\\) \\(\\htmlData{a=b}{y}\\)"}</RichText>,
+    );
+    expect(container.querySelector("a, img, [data-a]")).toBeNull();
+  });
+});
+
+test("in a text, markup shows as it is written", () => {
+  expect(shown("<b>5 < 7</b> & \\(a<b\\)")).toMatchObject({ formulas: ["a<b"], text: "<b>5 < 7</b> & ∎" });
+  expect(shown(null).html).toBe("");
+});
+
+describe("in HTML", () => {
+  test.each([
+    ["markup stays", "<u>Choose</u> H<sub>2</sub>O", "<u>Choose</u> H<sub>2</sub>O"],
+    ["scripts go", 'a<script>alert(1)</script><img src="x.png" onerror="alert(1)">', 'a<img src="x.png">'],
+    ["script addresses go", '<a href="javascript:alert(1)">b</a>', "<a>b</a>"],
+    ["a sign that begins no tag is text", "If a<b then c>d, 5 < 7", "If a&lt;b then c&gt;d, 5 &lt; 7"],
+    [
+      "a name that is no element is text",
+      "#include <stdio> &amp; <int>",
+      "#include &lt;stdio&gt; &amp; &lt;int&gt;",
+    ],
+  ])("%s", (_case, html, expected) => {
+    expect(shown(html, "html").html).toBe(expected);
+  });
+
+  test("escaped signs inside a formula are the signs themselves", () => {
+    expect(shown("<p>\\(a &lt; b \\&amp; c\\)</p>", "html").formulas).toEqual(["a < b \\& c"]);
+  });
+
+  test("a formula in a picture's description stays text and cannot end the attribute", () => {
+    const { container } = render(
+      <RichText mode="html">{`<img alt='\\(x" onerror="y\\)' src="a.png">`}</RichText>,
+    );
+    expect(screen.getByRole("img")).toHaveAttribute("alt", '\\(x" onerror="y\\)');
+    expect(container.querySelector("[onerror]")).toBeNull();
+  });
+});

@@ -1,0 +1,31 @@
+import "katex/dist/katex.min.css";
+import "./formulas.css";
+import clsx from "clsx";
+import { type ElementType, useMemo } from "react";
+import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
+import { aroundMath, mathToHtml } from "~/lib/rich-text/math.ts";
+
+interface RichTextProps {
+  /** The element that holds the text: "div" or "p" for a block. */
+  as?: ElementType;
+  /** "html" for texts with markup; in "text" everything but the math shows as it is written. */
+  mode?: "text" | "html";
+  className?: string;
+  children?: string | null;
+}
+
+/** Shows a text with its formulas typeset. */
+export function RichText({ as: Element = "span", mode = "text", className, children }: RichTextProps) {
+  const text = children ?? "";
+  const html = useMemo(
+    () => (mode === "html" ? aroundMath(text, cleanHtml) : mathToHtml(text)),
+    [text, mode],
+  );
+  return (
+    <Element
+      className={clsx("rich-text", className)}
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: escaped or cleaned just above
+      dangerouslySetInnerHTML={{ __html: html }}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import { aroundMath } from "./math.ts";
+
+/**
+ * The markdown of notes, lessons and announcements as HTML with typeset math. Markup in the text stays
+ * markup: escape what other people wrote before handing it over.
+ */
+export const mdToHtml = (text: string | null | undefined) => (text ? aroundMath(text, blocks) : "");
+
+const HEADING = /^(#{1,3}) (.*)/s;
+const BULLET = /^[-*] (.*)/s;
+const NUMBERED = /^\d+\. (.*)/s;
+
+function blocks(text: string) {
+  const lines = text.split("\n");
+  let html = "";
+  for (let at = 0; at < lines.length; ) {
+    const line = lines[at] ?? "";
+    const listed = BULLET.test(line) ? BULLET : NUMBERED.test(line) ? NUMBERED : undefined;
+    if (listed) {
+      const items = itemsFrom(lines.slice(at), listed);
+      const list = listed === BULLET ? "ul" : "ol";
+      html += `<${list}>${items.map((item) => `<li>${marked(item)}</li>`).join("")}</${list}>`;
+      at += items.length;
+      continue;
+    }
+    html += blockOf(line);
+    at += 1;
+  }
+  return html;
+}
+
+function blockOf(line: string) {
+  if (line.trim() === "") return "";
+  const [, signs, title = ""] = HEADING.exec(line) ?? [];
+  if (signs) return `<h${signs.length}>${marked(title)}</h${signs.length}>`;
+  return `<p>${marked(line)}</p>`;
+}
+
+/** The texts of the items that follow each other from the first line on. */
+function itemsFrom(lines: string[], kind: RegExp) {
+  const end = lines.findIndex((line) => !kind.test(line));
+  return lines.slice(0, end === -1 ? undefined : end).map((line) => kind.exec(line)?.[1] ?? "");
+}
+
+const marked = (text: string) =>
+  text
+    .replace(/\*\*\*(.+?)\*\*\*/gs, "<strong><em>$1</em></strong>")
+    .replace(/\*\*(.+?)\*\*/gs, "<strong>$1</strong>")
+    .replace(/\*(.+?)\*/gs, "<em>$1</em>")
+    .replace(/`(.+?)`/gs, "<code>$1</code>");

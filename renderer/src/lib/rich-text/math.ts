@@ -1,0 +1,66 @@
+import katex from "katex";
+
+const OPENER = /\\\(|\\\[|\$\$/;
+/** `\(…\)` on one line; `\[…\]` and `$$…$$` over any number. A single dollar sign is money. */
+const PIECE = /\\\((.+?)\\\)|\\\[([\s\S]+?)\\\]|\$\$([\s\S]+?)\$\$/g;
+
+// Signs for private use hold the place of a typeset piece while the text around it is worked on.
+const PLACE = /\uE000(\d+)\uE001/g;
+const TAG_OR_PLACE = /<[a-z/!](?:"[^"]*"|'[^']*'|[^'">])*>|\uE000\d+\uE001/gi;
+
+/** Plain text that may hold TeX, as HTML: everything but the math shows as it is written. */
+export const mathToHtml = (text: string | null | undefined) =>
+  aroundMath(text ?? "", escapeHtml, (tex) => tex);
+
+/** HTML that may hold TeX, with the math typeset and everything else untouched. */
+export function mathInHtml<Html extends string | null | undefined>(html: Html) {
+  return html ? aroundMath(html, (rest) => rest) : html;
+}
+
+/**
+ * Typesets the math of a text and hands only the rest to `convert`, which makes HTML of it. So nothing
+ * that means something in the text (a "<", an asterisk, a line's end) is ever looked for inside a formula.
+ */
+export function aroundMath(text: string, convert: (rest: string) => string, toTex = unescapeHtml) {
+  if (!OPENER.test(text)) return convert(text);
+  const pieces: { written: string; html: string }[] = [];
+  const rest = text.replace(PIECE, (written, inline?: string, ...display: (string | undefined)[]) => {
+    const html = typeset(toTex(inline ?? display[0] ?? display[1] ?? ""), inline === undefined);
+    return html === undefined ? written : `\uE000${pieces.push({ written, html }) - 1}\uE001`;
+  });
+  const asWritten = (place: string, piece: number) =>
+    pieces[piece] ? escapeHtml(unescapeHtml(pieces[piece].written)) : place;
+  return convert(rest).replace(TAG_OR_PLACE, (found) =>
+    // Inside a tag it is the text of an attribute, such as a picture's description.
+    found.startsWith("<")
+      ? found.replace(PLACE, (place, piece) => asWritten(place, Number(piece)))
+      : (pieces[Number(found.slice(1, -1))]?.html ?? found),
+  );
+}
+
+/** Nothing when the typesetter gives up; TeX with mistakes in it comes back as a marked text. */
+function typeset(tex: string, displayMode: boolean) {
+  const trimmed = tex.trim();
+  const source = /^[\^_]/.test(trimmed) ? `{}${trimmed}` : tex;
+  try {
+    const html = katex.renderToString(source, {
+      displayMode,
+      output: "html",
+      // Some texts are written by other people or by a model: no links, pictures or attributes.
+      trust: false,
+      strict: false,
+      throwOnError: false,
+      errorColor: "var(--destructive)",
+    });
+    // The typesetter hides its own markup from screen readers; its source can be read out.
+    return html.replace('aria-hidden="true"', () => `role="math" aria-label="${escapeHtml(trimmed)}"`);
+  } catch {
+    return undefined;
+  }
+}
+
+export const escapeHtml = (text: string) =>
+  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
+
+const unescapeHtml = (html: string) =>
+  html.replaceAll("&lt;", "<").replaceAll("&gt;", ">").replaceAll("&quot;", '"').replaceAll("&amp;", "&");
