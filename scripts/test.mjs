@@ -13,6 +13,7 @@ const steps = [
   ["types of the main process", "node_modules/typescript/bin/tsc", "-p", "."],
   ["types of the pages", "node_modules/typescript/bin/tsc", "-p", "renderer"],
   ["written content", "scripts/run.mjs", "scripts/content/check.ts"],
+  ["types of the end-to-end tests", "node_modules/typescript/bin/tsc", "-p", "tests/e2e"],
   ["build", "scripts/build.mjs"],
   [
     "unit tests",

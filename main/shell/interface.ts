@@ -32,12 +32,23 @@ export interface ShellOptions {
   icon: string;
   /** Runs before each page, with the means to talk to the main process in its closure. */
   bridgeScript: string;
-  serve(url: URL): Promise<{ status?: number; type: string; body: Uint8Array }>;
+  /** Answers a request for one of the application's own pages or their files. */
+  serve(url: URL): Promise<ServedFile>;
+  /** The headers that a page gets with an answer of these origins, or with one of its own files. */
   responseHeaders(url: string, headers: [string, string][]): [string, string][];
   apiOrigins: string[];
-  /** Test runs only. */
-  testPort?: boolean;
+  /** No window, for tests and pictures. */
   headless?: boolean;
+  /** A loopback port for debugging, 0 for a free one. */
+  debugPort?: number;
+}
+
+export interface ServedFile {
+  status?: number;
+  type: string;
+  body: Uint8Array;
+  /** Its address changes with its content, so the browser may keep it for good. */
+  isImmutable?: boolean;
 }
 
 export interface KeyPress {
@@ -81,7 +92,6 @@ export interface ShellWindow {
     run: () => void,
   ): () => void;
   on(event: "new-window" | "navigation-refused", run: (url: string) => void): () => void;
-  on(event: "load-failed", run: (url: string, aborted: boolean) => void): () => void;
 }
 
 export interface Services {

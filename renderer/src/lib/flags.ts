@@ -1,3 +1,4 @@
+import { topicFeaturesOn } from "../../../common/topic-features.ts";
 import { authFetch } from "./api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "./api/config.ts";
 import { stored } from "./stored.ts";
@@ -31,8 +32,7 @@ export const cachedFlags = () => stored.featureFlags.read();
 
 export const learningLive = (flags = cachedFlags()) => flags.learning_content_enabled === true;
 
-export const syllabusLive = (flags = cachedFlags()) =>
-  flags.topic_features_enabled === true && flags.desktop_syllabus_v2 === true;
+export const syllabusLive = (flags = cachedFlags()) => topicFeaturesOn(flags);
 
 export const effectiveFlags = (flags = cachedFlags()): FeatureFlags => ({ ...flags });
 

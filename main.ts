@@ -1,0 +1,69 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { messageOf } from "./common/failure.ts";
+import { APP_ID, APP_NAME } from "./common/settings.ts";
+import { servePages } from "./main/services/app-pages.ts";
+import type { Application } from "./main/services/application.ts";
+import * as ipcBridge from "./main/services/ipc-bridge.ts";
+import { keepRunning } from "./main/services/last-resort.ts";
+import { endWithWindow, secondLaunch } from "./main/services/lifetime.ts";
+import { openLocalDatabase } from "./main/services/local-database.ts";
+import { createLog, registerLog } from "./main/services/log.ts";
+import { runSettings } from "./main/services/run-settings.ts";
+import { createStartupTiming } from "./main/services/startup-timing.ts";
+import { createWindow } from "./main/services/window.ts";
+import type { ShellWindow } from "./main/shell/interface.ts";
+import { createShell } from "./main/shell/shell.ts";
+
+const log = createLog();
+const timing = createStartupTiming(log);
+keepRunning(log);
+
+// The built file runs from dist/, so the application's folder is the one above it.
+const run = runSettings(fileURLToPath(new URL("..", import.meta.url)), process.env);
+const shell = createShell({
+  ...run,
+  appId: APP_ID,
+  appName: APP_NAME,
+  icon: join(run.folder, "build/icon.png"),
+  bridgeScript: readFileSync(join(run.folder, "dist/bridge.js"), "utf8"),
+  serve: servePages(join(run.folder, "renderer/out"), run.apiOrigin),
+  responseHeaders: (_url, headers) => headers,
+  apiOrigins: [run.apiOrigin],
+});
+let window: ShellWindow | null = null;
+const app: Application = { ...run, shell, log, window: () => window };
+
+if (!(await shell.requestSingleInstance((args) => secondLaunch(app, args)))) process.exit(0);
+endWithWindow(app);
+
+// What pages may ask for, each answered by a service of its own.
+registerLog(shell, log);
+ipcBridge.register(app);
+
+await shell.start().catch((failure) => {
+  console.error(messageOf(failure));
+  process.exit(1);
+});
+timing.mark("ready");
+log.init(app.userData);
+
+const opened = openWindow();
+// Only now, so that nobody looks at an empty window while the bank is opened.
+ipcBridge.setReady(opened.then(() => openLocalDatabase(app)).then(reportReady));
+shell.on("activate", () => window ?? openWindow());
+
+async function openWindow() {
+  window = await createWindow(app, timing, { ownKeys: [], onKey: () => {} });
+  timing.mark("window");
+  window.on("closed", () => {
+    window = null;
+  });
+}
+
+function reportReady<Bank>(bank: Bank) {
+  timing.mark("db");
+  timing.reportStartup();
+  return bank;
+}

@@ -1,0 +1,60 @@
+import { readFile, stat } from "node:fs/promises";
+import { extname, join } from "node:path";
+import type { ServedFile } from "../shell/interface.ts";
+import { isInsideRoot } from "./url-safety.ts";
+
+const TYPES: Record<string, string> = {
+  ".html": "text/html; charset=utf-8",
+  ".js": "text/javascript; charset=utf-8",
+  ".css": "text/css; charset=utf-8",
+  ".json": "application/json; charset=utf-8",
+  ".txt": "text/plain; charset=utf-8",
+  ".svg": "image/svg+xml; charset=utf-8",
+  ".png": "image/png",
+  ".jpg": "image/jpeg",
+  ".webp": "image/webp",
+  ".ico": "image/x-icon",
+  ".woff2": "font/woff2",
+  ".mp3": "audio/mpeg",
+  ".ogg": "audio/ogg",
+  ".wav": "audio/wav",
+  ".wasm": "application/wasm",
+};
+
+/** Serves the exported pages, where each route is a folder with its own index page. */
+export const servePages =
+  (root: string, apiOrigin: string) =>
+  async (url: URL): Promise<ServedFile> => {
+    const file = await fileFor(root, decodeURIComponent(url.pathname));
+    const type = TYPES[extname(file)] ?? "application/octet-stream";
+    const body = await readFile(file);
+    return {
+      type,
+      body: extname(file) === ".html" ? nameApi(body, apiOrigin) : body,
+      isImmutable: isInsideRoot(join(root, "assets"), file),
+    };
+  };
+
+/** Pages are built once, but the API is another one in each run from the sources. */
+const nameApi = (page: Buffer, apiOrigin: string) =>
+  Buffer.from(
+    page.toString().replace('name="api-origin" content=""', `name="api-origin" content="${apiOrigin}"`),
+  );
+
+async function fileFor(root: string, path: string) {
+  const notFound = join(root, "404.html");
+  const wanted = join(root, path, path.endsWith("/") ? "index.html" : "");
+  if (!isInsideRoot(root, wanted)) return notFound;
+  // Reloads and links often name a route without its trailing slash.
+  const route = wanted.replace(/[/\\]+$/, "");
+  for (const file of [wanted, `${route}.html`, join(route, "index.html")]) {
+    if (await isFile(file)) return file;
+  }
+  return notFound;
+}
+
+const isFile = (path: string) =>
+  stat(path).then(
+    (found) => found.isFile(),
+    () => false,
+  );

@@ -1,0 +1,25 @@
+import { URL_SCHEME } from "../../common/settings.ts";
+import { members } from "../contract.ts";
+import { type Application, tell } from "./application.ts";
+
+/** Ends the process with its window, or when it is asked to; the browser never outlives it. */
+export function endWithWindow({ shell }: Application) {
+  const end = async () => {
+    await shell.quit();
+    process.exit(0);
+  };
+  // On macOS an application goes on without a window, until it is quit or its icon is clicked.
+  if (process.platform !== "darwin") shell.on("all-windows-closed", end);
+  shell.on("browser-gone", end);
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, end);
+}
+
+/** A second start brings the window forward, with the link that it was started with. */
+export function secondLaunch({ window }: Application, args: string[]) {
+  const shown = window();
+  if (!shown) return;
+  if (shown.isMinimized()) shown.restore();
+  shown.focus();
+  const link = args.find((arg) => arg.startsWith(`${URL_SCHEME}://`));
+  if (link) tell(shown, members.onOAuthCallbackRepeat, link);
+}

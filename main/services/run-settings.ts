@@ -1,0 +1,33 @@
+import { existsSync, readFileSync } from "node:fs";
+import { homedir } from "node:os";
+import { join, resolve } from "node:path";
+import { API_ORIGIN, APP_NAME, apiOrigin, LOCAL_API_PORT } from "../../common/settings.ts";
+import type { RendererMode } from "./application.ts";
+
+/** What is decided once for the whole run. Only a run from the sources listens to the environment. */
+export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
+  const isPackaged = !existsSync(join(folder, "main.ts"));
+  const env = isPackaged ? {} : environment;
+  const localApi = `http://127.0.0.1:${env.VAZUZEVU_LOCAL_API_PORT ?? LOCAL_API_PORT}`;
+  const { version } = JSON.parse(readFileSync(join(folder, "package.json"), "utf8"));
+  return {
+    folder,
+    isPackaged,
+    version: version as string,
+    mode: rendererMode(env.VAZUZEVU_RENDERER),
+    userData: env.VAZUZEVU_USER_DATA ? resolve(env.VAZUZEVU_USER_DATA) : userDataFolder(environment),
+    apiOrigin: isPackaged ? API_ORIGIN : apiOrigin(localApi, isPackaged),
+    headless: env.VAZUZEVU_HEADLESS === "1",
+    debugPort: env.VAZUZEVU_DEBUG_PORT ? Number(env.VAZUZEVU_DEBUG_PORT) : undefined,
+  };
+}
+
+const rendererMode = (wanted: string | undefined): RendererMode =>
+  wanted === "development" || wanted === "legacy" ? wanted : "shipping";
+
+function userDataFolder(env: NodeJS.ProcessEnv) {
+  const home = homedir();
+  if (process.platform === "win32") return join(env.APPDATA ?? join(home, "AppData", "Roaming"), APP_NAME);
+  if (process.platform === "darwin") return join(home, "Library", "Application Support", APP_NAME);
+  return join(env.XDG_CONFIG_HOME || join(home, ".config"), APP_NAME);
+}

@@ -1,0 +1,86 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Rect, ShellWindow } from "../shell/interface.ts";
+
+/** The smallest window that the screens are laid out for. */
+export const MIN_WIDTH = 960;
+export const MIN_HEIGHT = 640;
+
+const DEFAULTS: WindowState = { width: 1280, height: 840 };
+const SAVE_DELAY_MS = 400;
+
+/** How much of a window must be on a display for a student to find and move it. */
+const MIN_VISIBLE_SHARE = 1 / 4;
+const MIN_VISIBLE_HEIGHT = 48;
+
+export interface WindowState {
+  x?: number;
+  y?: number;
+  width: number;
+  height: number;
+  isMaximized?: boolean;
+}
+
+const fileIn = (userData: string) => join(userData, "window-state.json");
+
+/** Where the window was left, unless no connected display shows that place any more. */
+export function load(userData: string, displays: Rect[] = []): WindowState {
+  const saved = read(userData);
+  if (!saved) return { ...DEFAULTS };
+  const state = {
+    ...saved,
+    width: Math.max(saved.width, MIN_WIDTH),
+    height: Math.max(saved.height, MIN_HEIGHT),
+  };
+  if (displays.length === 0 || isOnSomeDisplay(state, displays)) return state;
+  const { x, y, ...unplaced } = state;
+  return unplaced;
+}
+
+export function save(userData: string, window: ShellWindow | null) {
+  if (!window || window.isDestroyed()) return;
+  const isMaximized = window.isMaximized();
+  const { x, y, width, height } = isMaximized ? window.normalBounds() : window.bounds();
+  try {
+    writeFileSync(fileIn(userData), JSON.stringify({ x, y, width, height, isMaximized }));
+  } catch {
+    // The window then opens where it was before: no reason to trouble the student.
+  }
+}
+
+/** Writes once for a whole drag; `flush` writes at once. */
+export function createDebouncedSave(
+  userData: string,
+  getWindow: () => ShellWindow | null,
+  delayMs = SAVE_DELAY_MS,
+) {
+  let timer: NodeJS.Timeout | undefined;
+  const flush = () => {
+    clearTimeout(timer);
+    save(userData, getWindow());
+  };
+  const saveSoon = () => {
+    clearTimeout(timer);
+    timer = setTimeout(flush, delayMs);
+  };
+  return Object.assign(saveSoon, { flush });
+}
+
+function read(userData: string): WindowState | null {
+  try {
+    const saved = JSON.parse(readFileSync(fileIn(userData), "utf8"));
+    return typeof saved.width === "number" && typeof saved.height === "number" ? saved : null;
+  } catch {
+    return null;
+  }
+}
+
+function isOnSomeDisplay({ x, y, width, height }: WindowState, displays: Rect[]) {
+  if (typeof x !== "number" || typeof y !== "number") return false;
+  return displays.some((area) => {
+    const across = Math.min(x + width, area.x + area.width) - Math.max(x, area.x);
+    const down = Math.min(y + height, area.y + area.height) - Math.max(y, area.y);
+    const isEnough = across * down >= width * height * MIN_VISIBLE_SHARE;
+    return across > 0 && down >= MIN_VISIBLE_HEIGHT && isEnough;
+  });
+}

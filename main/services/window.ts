@@ -1,0 +1,58 @@
+import { join } from "node:path";
+import { pathToFileURL } from "node:url";
+import { DEVELOPMENT_SERVER, PAGE_ORIGIN } from "../../common/settings.ts";
+import type { KeyPress } from "../shell/interface.ts";
+import type { Application } from "./application.ts";
+import type { StartupTiming } from "./startup-timing.ts";
+import { isInAppNavigation, isSafeExternalUrl } from "./url-safety.ts";
+import { createDebouncedSave, load, MIN_HEIGHT, MIN_WIDTH } from "./window-state.ts";
+
+const MAX_LOGGED_URL = 200;
+
+export interface Shortcuts {
+  ownKeys: string[];
+  onKey(key: KeyPress): void;
+}
+
+/** Opens the one window, where it was left, on the application's own pages. */
+export async function createWindow(app: Application, timing: StartupTiming, shortcuts: Shortcuts) {
+  const { shell, log, mode, userData } = app;
+  const window = await shell.createWindow({
+    url: startPage(app),
+    minWidth: MIN_WIDTH,
+    minHeight: MIN_HEIGHT,
+    backgroundColor: "#f4f6fb",
+    place(workAreas) {
+      const { isMaximized, ...bounds } = load(userData, workAreas);
+      return { ...bounds, maximized: isMaximized };
+    },
+    allowNavigation: (url) => isInAppNavigation(url, mode),
+    ...shortcuts,
+  });
+
+  window.on("first-paint", () => {
+    timing.mark("shown");
+    timing.reportStartup();
+  });
+  window.on("loaded", () => timing.mark("loaded"));
+  window.on("page-crashed", () => log.error("[main] the page crashed and is loaded again"));
+
+  const saveState = createDebouncedSave(userData, () => window);
+  window.on("resize", saveState);
+  window.on("move", saveState);
+  window.on("closing", saveState.flush);
+
+  const openOutside = (rule: string) => (url: string) => {
+    if (isSafeExternalUrl(url)) void shell.services.openExternal(url);
+    else log.warn(`[${rule}] refused:`, url.slice(0, MAX_LOGGED_URL));
+  };
+  window.on("new-window", openOutside("window-open"));
+  window.on("navigation-refused", openOutside("will-navigate"));
+  return window;
+}
+
+function startPage({ mode, folder }: Application) {
+  if (mode === "development") return `${DEVELOPMENT_SERVER}/`;
+  if (mode === "legacy") return pathToFileURL(join(folder, "src", "index.html")).href;
+  return `${PAGE_ORIGIN}/`;
+}

@@ -1,0 +1,90 @@
+import type { Readable, Writable } from "node:stream";
+import type { ProtocolMapping } from "devtools-protocol/types/protocol-mapping.js";
+import { createEvents } from "./events.ts";
+
+type Commands = ProtocolMapping.Commands;
+type Events = ProtocolMapping.Events;
+
+/** One conversation with the browser: with the browser itself, or with one of its pages. */
+export interface Session {
+  ask<Name extends keyof Commands>(
+    method: Name,
+    ...params: Commands[Name]["paramsType"]
+  ): Promise<Commands[Name]["returnType"]>;
+  /** For what may fail because the page has gone meanwhile, and then doesn't matter. */
+  tell<Name extends keyof Commands>(method: Name, ...params: Commands[Name]["paramsType"]): void;
+  /** Answers a function that ends the listening. */
+  on<Name extends keyof Events>(event: Name, run: (...params: Events[Name]) => void): () => void;
+}
+
+export interface Connection extends Session {
+  page(sessionId: string): Session;
+}
+
+interface Message {
+  id?: number;
+  sessionId?: string;
+  method?: string;
+  params?: unknown;
+  result?: unknown;
+  error?: { message: string };
+}
+
+/** Speaks with a browser over the two pipes that it was started with: JSON messages, each ended by a zero byte. */
+export function connect(toBrowser: Writable, fromBrowser: Readable): Connection {
+  const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+  const events = createEvents<Record<string, unknown[]>>();
+  let lastId = 0;
+  let isClosed = false;
+
+  readMessages(fromBrowser, ({ id, sessionId = "", method, params, result, error }) => {
+    if (id === undefined) {
+      return events.emit(`${sessionId} ${method}`, params);
+    }
+    const caller = waiting.get(id);
+    waiting.delete(id);
+    if (error) caller?.reject(new Error(error.message));
+    else caller?.resolve(result);
+  });
+
+  const close = () => {
+    isClosed = true;
+    for (const { reject } of waiting.values()) reject(new Error("The browser has ended."));
+    waiting.clear();
+  };
+  fromBrowser.on("close", close);
+  // A browser that is killed breaks the pipe under a write; `close` follows.
+  fromBrowser.on("error", () => {});
+  toBrowser.on("error", () => {});
+
+  const session = (sessionId: string): Session => {
+    const ask = (method: string, params?: unknown) =>
+      new Promise<never>((resolve, reject) => {
+        if (isClosed) return reject(new Error("The browser has ended."));
+        const id = ++lastId;
+        waiting.set(id, { resolve: resolve as (result: unknown) => void, reject });
+        toBrowser.write(`${JSON.stringify({ id, method, params, sessionId: sessionId || undefined })}\0`);
+      });
+    return {
+      ask,
+      tell: (method, ...[params]) => void ask(method, params).catch(() => {}),
+      on: (event, run) => events.on(`${sessionId} ${event}`, run as (...params: unknown[]) => void),
+    };
+  };
+  return { ...session(""), page: session };
+}
+
+function readMessages(pipe: Readable, receive: (message: Message) => void) {
+  let begun: Buffer[] = [];
+  pipe.on("data", (chunk: Buffer) => {
+    let start = 0;
+    for (let end = chunk.indexOf(0); end !== -1; end = chunk.indexOf(0, start)) {
+      const message = JSON.parse(Buffer.concat([...begun, chunk.subarray(start, end)]).toString());
+      // Each in a task of its own, so that a fault in handling one message loses none of the others.
+      queueMicrotask(() => receive(message));
+      begun = [];
+      start = end + 1;
+    }
+    if (start < chunk.length) begun.push(chunk.subarray(start));
+  });
+}

@@ -1,0 +1,20 @@
+import type { PageMessage, PageSettings } from "../wire.ts";
+import { guardLinks } from "./guards.ts";
+import { takeKeys } from "./keys.ts";
+import { linkToMain, type PageLink } from "./link.ts";
+
+/** Put around the bridge script by the shell, so that it is in reach of nothing else in the page. */
+declare const PAGE_SETTINGS: PageSettings;
+
+/** Prepares the document before its own scripts run. Frames inside a page get no road to the main process. */
+export function connectPage(): PageLink | null {
+  const scope = globalThis as unknown as Record<string, unknown>;
+  const binding = scope[PAGE_SETTINGS.binding] as (text: string) => void;
+  delete scope[PAGE_SETTINGS.binding];
+  const post = (message: PageMessage) => binding(JSON.stringify(message));
+
+  takeKeys(post, PAGE_SETTINGS);
+  if (window !== window.top) return null;
+  guardLinks(post);
+  return linkToMain(post, PAGE_SETTINGS);
+}

@@ -1,0 +1,80 @@
+import {
+  type MainMessage,
+  type PageMessage,
+  type PageSettings,
+  packList,
+  SHELL_PATH,
+  TOKEN_HEADER,
+} from "../wire.ts";
+import { tools } from "./tools.ts";
+
+/** A page's road to the main process. */
+export interface PageLink {
+  request(channel: string, args: unknown[]): Promise<unknown>;
+  /** Stops the page until the answer is there. */
+  sendSync(channel: string, args: unknown[]): unknown;
+  send(channel: string, args: unknown[]): void;
+  on(channel: string, listener: (...payload: unknown[]) => void): () => void;
+  expose(name: string, members: object): void;
+}
+
+export function linkToMain(post: (message: PageMessage) => void, { token }: PageSettings): PageLink {
+  // The pages' own code replaces the request function, so the original is kept.
+  const fetch = globalThis.fetch.bind(globalThis);
+  const headers = { [TOKEN_HEADER]: token };
+  const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
+  const listeners = new Map<string, Set<{ run: (...payload: unknown[]) => void }>>();
+  let lastId = 0;
+
+  async function settle({ id, value, hasBytes, error }: MainMessage & { kind: "answer" }) {
+    const caller = waiting.get(id);
+    waiting.delete(id);
+    if (error !== undefined) return caller?.reject(new Error(error));
+    if (!hasBytes) return caller?.resolve(value);
+    const answer = fetch(`${SHELL_PATH}answer/${id}`, { headers });
+    caller?.resolve(answer.then(async (response) => new Uint8Array(await response.arrayBuffer())));
+  }
+
+  function receive(text: string) {
+    const message = JSON.parse(text) as MainMessage;
+    if (message.kind === "answer") return void settle(message);
+    const payload = message.payload === undefined ? [] : [message.payload];
+    for (const { run } of [...(listeners.get(message.channel) ?? [])]) {
+      try {
+        run(...payload);
+      } catch (error) {
+        // One subscriber's fault is no reason for the others to miss the event.
+        reportError(error);
+      }
+    }
+  }
+  // Hands the function over without leaving it in the page's reach: the main process listens to the console.
+  console.debug(token, receive, tools);
+
+  return {
+    request: (channel, args) =>
+      new Promise((resolve, reject) => {
+        const id = ++lastId;
+        waiting.set(id, { resolve, reject });
+        post({ kind: "request", id, channel, args: packList(args) });
+      }),
+    sendSync(channel, args) {
+      const request = new XMLHttpRequest();
+      request.open("POST", `${SHELL_PATH}sync/${channel}`, false);
+      request.setRequestHeader(TOKEN_HEADER, token);
+      request.send(packList(args));
+      const { value, error } = JSON.parse(request.responseText);
+      if (error !== undefined) throw new Error(error);
+      return value;
+    },
+    send: (channel, args) => post({ kind: "send", channel, args: packList(args) }),
+    on(channel, run) {
+      const entry = { run };
+      const subscribers = listeners.get(channel) ?? new Set();
+      listeners.set(channel, subscribers.add(entry));
+      return () => void subscribers.delete(entry);
+    },
+    expose: (name, members) =>
+      void Object.defineProperty(globalThis, name, { value: Object.freeze(members), enumerable: true }),
+  };
+}

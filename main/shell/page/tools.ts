@@ -1,0 +1,25 @@
+import type { PageTools } from "../wire.ts";
+
+/** What the main process has the page's browser do. */
+export const tools: PageTools = {
+  readClipboard: () => navigator.clipboard.readText(),
+  writeClipboard: (text) => navigator.clipboard.writeText(text),
+
+  chooseFile: (accept) =>
+    new Promise((resolve) => {
+      const input = document.createElement("input");
+      input.type = "file";
+      input.accept = accept;
+      input.addEventListener("change", () => resolve(input.files?.[0] ?? null));
+      input.addEventListener("cancel", () => resolve(null));
+      input.click();
+    }),
+
+  offerDownload(name) {
+    const link = document.createElement("a");
+    link.download = name;
+    link.href = URL.createObjectURL(new Blob());
+    link.click();
+    URL.revokeObjectURL(link.href);
+  },
+};

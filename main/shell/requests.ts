@@ -1,0 +1,111 @@
+import type { Protocol } from "devtools-protocol";
+import { PAGE_HOST, toOwnUrl } from "./addresses.ts";
+import type { Connection } from "./connection.ts";
+import type { ShellOptions } from "./interface.ts";
+import type { PageLinkToMain } from "./page-link.ts";
+import { SHELL_PATH, TOKEN_HEADER } from "./wire.ts";
+
+type Paused = Protocol.Fetch.RequestPausedEvent;
+type Header = [name: string, value: string];
+
+/** Stops pages from opening windows of their own; nothing else is taken from them. */
+const NO_WINDOWS: Header = [
+  "Content-Security-Policy",
+  "sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads allow-pointer-lock allow-presentation",
+];
+
+export interface WindowGate {
+  /** Settles once the window's bridge is in place; no page may load before. */
+  ready(): Promise<unknown> | null;
+  isMainFrame(frameId: string): boolean;
+  permits(url: string): boolean;
+}
+
+/** Every request of the window's pages that the application answers, changes or refuses. */
+export async function interceptRequests(
+  browser: Connection,
+  { serve, responseHeaders, apiOrigins }: ShellOptions,
+  link: PageLinkToMain,
+  gate: WindowGate,
+) {
+  const isApi = (url: string) => apiOrigins.some((origin) => url.startsWith(`${origin}/`));
+
+  async function answer(paused: Paused) {
+    const { requestId, request, resourceType, frameId } = paused;
+    const { url, method } = request;
+    if (paused.responseErrorReason) return browser.tell("Fetch.continueRequest", { requestId });
+    if (paused.responseStatusCode !== undefined) return changeHeaders(paused);
+    if (new URL(url).pathname.startsWith(SHELL_PATH)) return answerPage(paused);
+
+    const isPage = resourceType === "Document" && gate.isMainFrame(frameId);
+    if (isPage && !gate.permits(url)) {
+      return browser.tell("Fetch.failRequest", { requestId, errorReason: "Aborted" });
+    }
+    if (isPage) await gate.ready();
+    if (url.startsWith(`${PAGE_HOST}/`)) return servePage(paused);
+    // The server's own list of origins doesn't know the application, so it is never asked.
+    if (method === "OPTIONS" && isApi(url)) return fulfill(requestId, 204, responseHeaders(url, []));
+    browser.tell("Fetch.continueRequest", { requestId });
+  }
+
+  async function servePage({ requestId, request }: Paused) {
+    const url = toOwnUrl(request.url);
+    const { status = 200, type, body, isImmutable } = await serve(new URL(url));
+    const headers: Header[] = [
+      ["Content-Type", type],
+      ["Cache-Control", isImmutable ? "max-age=31536000, immutable" : "no-cache"],
+    ];
+    fulfill(requestId, status, [...responseHeaders(url, headers), NO_WINDOWS], body);
+  }
+
+  function changeHeaders({ requestId, request, responseStatusCode, responseHeaders: received }: Paused) {
+    const headers = (received ?? []).map(({ name, value }): Header => [name, value]);
+    browser.tell("Fetch.continueResponse", {
+      requestId,
+      responseCode: responseStatusCode,
+      responseHeaders: entries(responseHeaders(request.url, headers)),
+    });
+  }
+
+  /** The bridge script's own requests: calls that the page stands still for, and answers of bytes. */
+  function answerPage({ requestId, request }: Paused) {
+    const isBridge = Object.entries(request.headers).some(
+      ([name, value]) => name.toLowerCase() === TOKEN_HEADER && value === link.token,
+    );
+    const [, kind, name = ""] = new URL(request.url).pathname.slice(SHELL_PATH.length - 1).split("/");
+    if (isBridge && kind === "sync") {
+      const body = Buffer.from(link.answerSync(decodeURIComponent(name), request.postData ?? "{}"));
+      return fulfill(requestId, 200, [["Content-Type", "application/json; charset=utf-8"]], body);
+    }
+    const bytes = isBridge && kind === "answer" ? link.takeBytes(Number(name)) : undefined;
+    fulfill(requestId, bytes ? 200 : 404, [["Content-Type", "application/octet-stream"]], bytes);
+  }
+
+  function fulfill(requestId: string, responseCode: number, headers: Header[], body?: Uint8Array) {
+    browser.tell("Fetch.fulfillRequest", {
+      requestId,
+      responseCode,
+      responseHeaders: entries(headers),
+      body: body && Buffer.from(body).toString("base64"),
+    });
+  }
+
+  browser.on("Fetch.requestPaused", (paused) => {
+    answer(paused).catch(() => {
+      browser.tell("Fetch.failRequest", { requestId: paused.requestId, errorReason: "Failed" });
+    });
+  });
+  await browser.ask("Fetch.enable", {
+    patterns: [
+      { urlPattern: `${PAGE_HOST}/*` },
+      { urlPattern: `*${SHELL_PATH}*` },
+      { urlPattern: "*", resourceType: "Document" },
+      ...apiOrigins.flatMap((origin) => [
+        { urlPattern: `${origin}/*` },
+        { urlPattern: `${origin}/*`, requestStage: "Response" as const },
+      ]),
+    ],
+  });
+}
+
+const entries = (headers: Header[]) => headers.map(([name, value]) => ({ name, value }));

@@ -1,0 +1,9 @@
+import { createRequire } from "node:module";
+
+/** The system's own identifier of this computer, as it is. */
+export function machineId(): string {
+  const { machineIdSync } = createRequire(import.meta.url)(
+    "node-machine-id",
+  ) as typeof import("node-machine-id");
+  return machineIdSync(true);
+}

@@ -1,0 +1,140 @@
+import { toBrowserUrl } from "./addresses.ts";
+import { type Browser, startBrowser } from "./browser.ts";
+import { createChannels } from "./channels.ts";
+import type { Session } from "./connection.ts";
+import { createEvents } from "./events.ts";
+import type { Shell, ShellOptions, WindowOptions } from "./interface.ts";
+import { createPageLink, type PageReport } from "./page-link.ts";
+import { interceptRequests } from "./requests.ts";
+import { createEncryption } from "./services/encryption.ts";
+import { fileDialogs } from "./services/file-dialogs.ts";
+import { machineId } from "./services/machine-id.ts";
+import { notify } from "./services/notify.ts";
+import { openExternal } from "./services/open-external.ts";
+import { proxyFetch } from "./services/proxy-fetch.ts";
+import { registerUrlScheme } from "./services/url-scheme.ts";
+import { requestSingleInstance } from "./single-instance.ts";
+import { type HostedWindow, hostWindow } from "./window.ts";
+
+type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> & { "open-url": [string] };
+
+interface Page {
+  session: Session;
+  targetId: string;
+}
+
+/** The desktop shell on a browser of the Chromium family that is already on the computer. */
+export function createShell(options: ShellOptions): Shell {
+  const channels = createChannels();
+  const link = createPageLink(channels);
+  const events = createEvents<ShellEvents>();
+  let browser: Browser | null = null;
+  let page: Page | null = null;
+  let window: HostedWindow | null = null;
+  /** Settles once the window's bridge is in place. */
+  let opening: Promise<HostedWindow> | null = null;
+  let expectPage: ((page: Page) => void) | null = null;
+
+  async function start() {
+    browser = await startBrowser(options);
+    browser.onGone(() => {
+      forgetWindow();
+      browser = null;
+      events.emit("browser-gone");
+    });
+    browser.on("Target.attachedToTarget", ({ sessionId, targetInfo: { type, targetId } }) => {
+      const session = (browser as Browser).page(sessionId);
+      if (type === "page" && expectPage) return expectPage({ session, targetId });
+      if (type === "page") refuseWindow(targetId);
+      session.tell("Runtime.runIfWaitingForDebugger");
+    });
+    browser.on("Target.targetDestroyed", ({ targetId }) => {
+      if (targetId !== page?.targetId) return;
+      forgetWindow();
+      events.emit("all-windows-closed");
+    });
+    await Promise.all([
+      interceptRequests(browser, options, link, {
+        ready: () => opening,
+        isMainFrame: (frameId) => !page || frameId === page.targetId,
+        permits: (url) => window?.permits(url) ?? true,
+      }),
+      browser.ask("Target.setDiscoverTargets", { discover: true }),
+      browser.ask("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
+    ]);
+  }
+
+  async function openWindow(browser: Browser, wanted: WindowOptions) {
+    const opened = new Promise<Page>((resolve) => {
+      expectPage = resolve;
+    });
+    browser.openWindow(toBrowserUrl(wanted.url));
+    page = await opened;
+    expectPage = null;
+    const { session, targetId } = page;
+    const settings = { ownKeys: wanted.ownKeys, isMac: process.platform === "darwin" };
+    const onReport = (report: PageReport) => window?.report(report);
+    session.on("Target.attachedToTarget", ({ sessionId }) => {
+      const frame = browser.page(sessionId);
+      void link.attachFrame(frame, options.bridgeScript, settings, onReport).catch(() => {});
+      frame.tell("Runtime.runIfWaitingForDebugger");
+    });
+    await Promise.all([
+      session.ask("Page.enable"),
+      session.ask("Page.setLifecycleEventsEnabled", { enabled: true }),
+      link.attach(session, options.bridgeScript, settings, onReport),
+      session.ask("Target.setAutoAttach", {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+        // The browser session already attends to whole pages; twice attended, they would never start.
+        filter: [{ type: "page", exclude: true }, { type: "tab", exclude: true }, {}],
+      }),
+      session.ask("Runtime.runIfWaitingForDebugger"),
+    ]);
+    window = await hostWindow(browser, session, targetId, wanted, link.send);
+    return window;
+  }
+
+  /** A window that nobody asked for: on macOS a click on the dock's icon opens one when there is none. */
+  function refuseWindow(targetId: string) {
+    browser?.tell("Target.closeTarget", { targetId });
+    if (!window) events.emit("activate");
+  }
+
+  function forgetWindow() {
+    const closed = window;
+    window = null;
+    page = null;
+    opening = null;
+    closed?.hasClosed();
+  }
+
+  return {
+    handle: channels.handle,
+    handleSync: channels.handleSync,
+    onMessage: channels.onMessage,
+    on: events.on,
+    start,
+    createWindow(wanted) {
+      if (!browser) throw new Error("The window needs a browser that has started.");
+      opening = openWindow(browser, wanted);
+      return opening;
+    },
+    quit: async () => void (await browser?.end()),
+    requestSingleInstance: (onSecondLaunch) => requestSingleInstance(options.userData, onSecondLaunch),
+    registerUrlScheme: (scheme, command) => registerUrlScheme(options, scheme, command),
+    services: {
+      ...fileDialogs(() => browser as Browser, link),
+      openExternal,
+      notify: (title, body) => notify(options, title, body),
+      clipboard: {
+        read: async () => String((await link.havePage("readClipboard")).result.value),
+        write: async (text) => void (await link.havePage("writeClipboard", text)),
+      },
+      encryption: createEncryption(options.appId),
+      machineId,
+      fetch: proxyFetch,
+    },
+  };
+}

@@ -1,0 +1,29 @@
+/** Saves a picture of each route, light and dark, as a signed-in student sees it: npm run look -- /tests /plan */
+import { mkdirSync } from "node:fs";
+import { startApp } from "../tests/e2e/running-app.ts";
+import { signIn } from "../tests/e2e/signed-in.ts";
+
+const routes = process.argv.slice(2);
+mkdirSync("looks", { recursive: true });
+
+const app = await startApp();
+try {
+  await app.page.setViewportSize({ width: 1366, height: 768 });
+  await signIn(app);
+  for (const route of routes.length > 0 ? routes : ["/"]) {
+    for (const theme of ["light", "dark"] as const) await look(route, theme);
+  }
+} finally {
+  await app.end();
+}
+
+async function look(route: string, theme: "light" | "dark") {
+  const { page } = app;
+  await page.evaluate((theme) => localStorage.setItem("vazuzevu_theme", theme), theme);
+  await page.emulateMedia({ colorScheme: theme, reducedMotion: "reduce" });
+  await app.open(route);
+  await page.waitForLoadState("networkidle");
+  const path = `looks/${route.replaceAll(/[^\w-]+/g, "-").replace(/^-|-$/g, "") || "home"}-${theme}.png`;
+  await page.screenshot({ path });
+  console.log(path);
+}
