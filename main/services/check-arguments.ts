@@ -4,12 +4,11 @@ export type CheckedArguments =
   { success: true; values: unknown[] } | { success: false; issues: { path: string; message: string }[] };
 
 /** Checks what a page passed, position by position. Fields that a record does not name are dropped. */
-export function checkArguments(positions: readonly z.ZodType[], args: readonly unknown[]): CheckedArguments {
+export function checkArguments(positions: readonly z.ZodType[], args: unknown): CheckedArguments {
   // A tuple accepts a short list when the missing positions may be absent; the bridge sends them all.
-  if (args.length !== positions.length) {
-    return refused([
-      { path: [], message: `Expected ${positions.length} arguments, received ${args.length}` },
-    ]);
+  const given = Array.isArray(args) ? args.length : "no list";
+  if (given !== positions.length) {
+    return refused([{ path: [], message: `Expected ${positions.length} arguments, received ${given}` }]);
   }
   const checked = z.tuple(positions as [z.ZodType]).safeParse(args);
   return checked.success ? { success: true, values: checked.data } : refused(checked.error.issues);
