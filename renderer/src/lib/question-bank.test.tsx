@@ -1,0 +1,81 @@
+import { onlineManager, QueryClientProvider } from "@tanstack/react-query";
+import { act, renderHook, waitFor } from "@testing-library/react";
+import type { PropsWithChildren } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { createQueryClient } from "./query-client.ts";
+import * as bank from "./question-bank.ts";
+
+const due: Record<string, number> = { Art: 0, Biology: 5, Chemistry: 5, Physics: 7 };
+const query = {
+  getSyllabus: vi.fn(async () => []),
+  countDueFlashcards: vi.fn(async (subject: string) => due[subject]),
+  listFlashcardDecks: vi.fn(async () => []),
+  listFlashcardsBySubject: vi.fn(async () => []),
+  getPracticeQuestions: vi.fn(async () => []),
+};
+const mutation = { updateFlashcardProgress: vi.fn(async () => 2) };
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.stubGlobal("vazuzevu", { query, mutation });
+});
+
+/** Uses the hooks on pages that share one cache. */
+function pages() {
+  const client = createQueryClient();
+  const wrapper = ({ children }: PropsWithChildren) => (
+    <QueryClientProvider client={client}>{children}</QueryClientProvider>
+  );
+  return <Answer,>(hook: () => Answer) => renderHook(hook, { wrapper });
+}
+
+test("pages with the same question share one answer, also without a connection", async () => {
+  onlineManager.setOnline(false);
+  const use = pages();
+  const [one, other] = [
+    use(() => bank.useSyllabus("biology", "JAMB")),
+    use(() => bank.useSyllabus("biology", "JAMB")),
+  ];
+  await waitFor(() => expect([one.result.current.data, other.result.current.data]).toEqual([[], []]));
+  expect(query.getSyllabus).toHaveBeenCalledExactlyOnceWith("biology", "JAMB");
+  onlineManager.setOnline(true);
+});
+
+test("a practice screen opened again deals other questions", async () => {
+  const use = pages();
+  for (const times of [1, 2]) {
+    const { unmount } = use(() => bank.usePracticeQuestions("biology", null, 10));
+    await waitFor(() => expect(query.getPracticeQuestions).toHaveBeenCalledTimes(times));
+    await act(async () => {});
+    unmount();
+  }
+});
+
+test("what is not known yet is not asked for, nor anything outside the application", async () => {
+  const use = pages();
+  const { result } = use(() => bank.useFlashcardDecks(""));
+  vi.stubGlobal("vazuzevu", undefined);
+  const outside = use(() => bank.useFlashcardDecks("biology"));
+  await act(async () => {});
+  expect(query.listFlashcardDecks).not.toHaveBeenCalled();
+  expect([result.current.status, outside.result.current.status]).toEqual(["pending", "pending"]);
+});
+
+test("the subject with most cards to review comes first, others in their own order", async () => {
+  const { result } = pages()(() => bank.useFlashcardsDueList(["Art", "Biology", "Chemistry", "Physics"]));
+  await waitFor(() =>
+    expect(result.current.data?.map(({ subject }) => subject)).toEqual(["Physics", "Biology", "Chemistry"]),
+  );
+});
+
+test("a graded card renews the decks' counts and leaves the open cards alone", async () => {
+  const { result } = pages()(() => ({
+    decks: bank.useFlashcardDecks("biology"),
+    cards: bank.useFlashcardsBySubject("biology"),
+    grade: bank.useUpdateFlashcardProgress(),
+  }));
+  await waitFor(() => expect(result.current.cards.isSuccess).toBe(true));
+  await act(() => result.current.grade.mutateAsync({ flashcardId: "osmosis", box: 2 }));
+  await waitFor(() => expect(query.listFlashcardDecks).toHaveBeenCalledTimes(2));
+  expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(1);
+});

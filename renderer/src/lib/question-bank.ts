@@ -1,0 +1,148 @@
+import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import type { VazuzevuBridge } from "../../../main/contract.ts";
+import { bridge, requireBridge } from "./bridge.ts";
+
+/*
+ * The question bank as React sees it: each hook is one read or one write of the bridge. Pages that ask for
+ * the same share one answer. A hook whose subject or id is not known yet waits for it.
+ */
+
+type Query = VazuzevuBridge["query"];
+type Mutation = VazuzevuBridge["mutation"];
+type Maybe<T> = T | null | undefined;
+type Subject = Maybe<string>;
+type PaperOptions = Parameters<Query["getPaperQuestions"]>[1];
+type TheoryOptions = Parameters<Query["getTheoryQuestions"]>[1];
+
+export const useInstalledSubjects = () =>
+  useRead(["installed-subjects"], true, (query) => query.listInstalledSubjects());
+
+export const useSubjectCatalog = (subject: Subject) =>
+  useRead(["subject-catalog", subject], subject, (query, known) => query.getSubjectCatalog(known));
+
+export const useAvailableYears = (subject: Subject) =>
+  useRead(["available-years", subject], subject, (query, known) => query.getAvailableYears(known));
+
+/** Every new use deals another set; the last one is shown until it is there. */
+export const usePracticeQuestions = (
+  subject: Subject,
+  year?: Maybe<string | number>,
+  limit?: Maybe<number>,
+) =>
+  useRead(
+    ["practice-questions", subject, year, limit],
+    subject,
+    (query, known) => query.getPracticeQuestions(known, year, limit),
+    { staleTime: 0 },
+  );
+
+export const usePaperCatalogRows = (subject: Subject) =>
+  useRead(["paper-catalog", subject], subject, (query, known) => query.getPaperCatalogRows(known));
+
+export const usePaperQuestions = (subject: Subject, options: Maybe<PaperOptions>) =>
+  useRead(
+    ["paper-questions", subject, options?.examBody, options?.year, options?.paper],
+    subject && options ? { subject, options } : null,
+    (query, known) => query.getPaperQuestions(known.subject, known.options),
+  );
+
+export const useTheoryYears = (subject: Subject) =>
+  useRead(["theory-years", subject], subject, (query, known) => query.getTheoryYears(known));
+
+export const useTheoryQuestions = (subject: Subject, options?: TheoryOptions) =>
+  useRead(
+    ["theory-questions", subject, options?.examType, options?.year, options?.topic, options?.limit],
+    subject,
+    (query, known) => query.getTheoryQuestions(known, options ?? null),
+  );
+
+export const useSyllabus = (subject: Subject, examBody?: Maybe<string>) =>
+  useRead(["syllabus", subject, examBody], subject, (query, known) => query.getSyllabus(known, examBody));
+
+export const useLibraryItems = (subject: Subject, kind: "note" | "video") =>
+  useRead(["library-items", subject, kind], subject, (query, known) => query.listLibraryItems(known, kind));
+
+export const useLibraryItem = (id: Maybe<string>) =>
+  useRead(["library-item", id], id, (query, known) => query.getLibraryItem(known));
+
+export const useFlashcardDecks = (subject: Subject) =>
+  useRead(["flashcard-decks", subject], subject, (query, known) => query.listFlashcardDecks(known));
+
+export const useFlashcardBoxCounts = (subject: Subject) =>
+  useRead(["flashcard-box-counts", subject], subject, (query, known) => query.getFlashcardBoxCounts(known));
+
+/** Without a deck, the cards of every deck. */
+export const useFlashcardsBySubject = (subject: Subject, deckId: string | null = null) =>
+  useRead(["flashcards-by-subject", subject, deckId], subject, (query, known) =>
+    query.listFlashcardsBySubject(known, deckId),
+  );
+
+/** The subjects with cards to review, most cards first. */
+export const useFlashcardsDueList = (subjects: string[]) =>
+  useRead(["flashcards-due-list", subjects], subjects.length > 0, (query) => dueBySubject(query, subjects));
+
+/** The subject that has most cards to review, or null. */
+export const useBestFlashcardReminder = (subjects: string[]) =>
+  useRead(["best-flashcard-reminder", subjects], subjects.length > 0, async (query) => {
+    const [most = null] = await dueBySubject(query, subjects);
+    return most;
+  });
+
+export const useUpdateFlashcardProgress = () =>
+  useWrite(
+    (mutation, { flashcardId, box }: { flashcardId: string; box: number }) =>
+      mutation.updateFlashcardProgress(flashcardId, box),
+    ["flashcard-box-counts", "flashcard-decks", "flashcards-due-list", "best-flashcard-reminder"],
+  );
+
+interface GeneratedCards {
+  subject: string;
+  cards: Parameters<Mutation["insertGeneratedFlashcards"]>[1];
+}
+
+export const useInsertGeneratedFlashcards = () =>
+  useWrite(
+    (mutation, { subject, cards }: GeneratedCards) => mutation.insertGeneratedFlashcards(subject, cards),
+    ["flashcard-decks", "flashcards-by-subject", "flashcard-box-counts"],
+  );
+
+export const useRemoveSubjectContent = () =>
+  useWrite(
+    (mutation, slug: string) => mutation.removeSubjectContent(slug),
+    ["installed-subjects", "flashcard-decks", "syllabus"],
+  );
+
+async function dueBySubject(query: Query, subjects: string[]) {
+  const counts = await Promise.all(
+    subjects.map(async (subject) => ({ subject, due: await query.countDueFlashcards(subject) })),
+  );
+  return counts.filter(({ due }) => due > 0).sort((a, b) => b.due - a.due);
+}
+
+function useRead<Needed, Answer>(
+  queryKey: unknown[],
+  needed: Needed,
+  read: (query: Query, needed: NonNullable<Needed>) => Promise<Answer>,
+  options: { staleTime?: number } = {},
+) {
+  return useQuery({
+    queryKey,
+    queryFn: () => read(requireBridge().query, needed as NonNullable<Needed>),
+    enabled: Boolean(bridge()?.query && needed),
+    ...options,
+  });
+}
+
+/** After the write, everything read under the outdated names is read again. */
+function useWrite<Given, Answer>(
+  write: (mutation: Mutation, given: Given) => Promise<Answer>,
+  outdated: string[],
+) {
+  const cache = useQueryClient();
+  return useMutation({
+    mutationFn: async (given: Given) => write(requireBridge().mutation, given),
+    onSuccess: () => {
+      for (const name of outdated) void cache.invalidateQueries({ queryKey: [name] });
+    },
+  });
+}
