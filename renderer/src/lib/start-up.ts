@@ -6,6 +6,8 @@ import {
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
+import { startHistorySync } from "./tests/history-sync.ts";
+import { flushQuestionReports } from "./tests/question-reports.ts";
 
 /**
  * What runs once a page load, in this order, after the first screen stands. Nobody waits for a step,
@@ -16,6 +18,8 @@ const steps: (() => unknown)[] = [
   flushErrorReports,
   watchSession,
   sayPartingWords,
+  flushQuestionReports,
+  startHistorySync,
   refreshFlagsAtStart,
 ];
 

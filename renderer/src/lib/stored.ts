@@ -2,6 +2,7 @@ import { KEYS } from "../../../common/session-keys.ts";
 import { subKey } from "../../../common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
+import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
@@ -18,6 +19,7 @@ export const stored = {
   // frame
   theme: plainText("vazuzevu_theme"),
   featureFlags: record<FeatureFlags>("vazuzevu_feature_flags", {}),
+  feedbackPrefs: record<Partial<FeedbackPrefs>>("vazuzevu_feedback_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("vazuzevu_error_log", []),
 
   // account (the first three are read through session.ts: most of the time they are not in local storage)
