@@ -5,12 +5,20 @@ import { isValidSlug } from "../../common/slugs.ts";
 
 /** The copy of a subject that ships with the application, or null when there is none to be had. */
 export function getLocalBundle(applicationFolder: string, slug: string): SubjectBundle | null {
-  if (!isValidSlug(slug)) return null;
+  return isValidSlug(slug) ? readShipped(applicationFolder, slug) : null;
+}
+
+/** Changes with every new set of shipped bundles, so a question written today is dealt after the next start. */
+export const shippedVersion = (applicationFolder: string) =>
+  [BUNDLE_VERSION, readShipped(applicationFolder, "_manifest")?.madeFrom].filter(Boolean).join("-");
+
+function readShipped(applicationFolder: string, name: string) {
   try {
-    return JSON.parse(readFileSync(join(applicationFolder, BUNDLE_DIR, `${slug}.json`), "utf8"));
+    return JSON.parse(readFileSync(join(applicationFolder, BUNDLE_DIR, `${name}.json`), "utf8"));
   } catch {
     return null;
   }
 }
 
 export const BUNDLE_DIR = "src/core/data/bundles";
+export const BUNDLE_VERSION = "6.1";

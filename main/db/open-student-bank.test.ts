@@ -6,8 +6,8 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import type { PackagePayload } from "../../common/records.ts";
 import { openQuestionBank, type QuestionBank } from "./connection.ts";
 import { installBundle } from "./install-bundle.ts";
-import { BUNDLE_DIR } from "./local-bundles.ts";
-import { BUNDLE_VERSION, openStudentBank } from "./open-student-bank.ts";
+import { BUNDLE_DIR, BUNDLE_VERSION } from "./local-bundles.ts";
+import { openStudentBank } from "./open-student-bank.ts";
 import { questions } from "./schema.ts";
 import { listSubjectSources, markSubjectSource } from "./subject-sources.ts";
 
@@ -25,7 +25,7 @@ afterEach(() => {
 const allDone = { theoryBackfill: 1, migrationExplanationsV5: true, bundleVersion: BUNDLE_VERSION };
 const meta = () => JSON.parse(readFileSync(join(userData, "db-meta.json"), "utf8"));
 const remember = (done: object) => writeFileSync(join(userData, "db-meta.json"), JSON.stringify(done));
-const ship = (slug: string, bundle: PackagePayload) =>
+const ship = (slug: string, bundle: PackagePayload | { madeFrom: string }) =>
   writeFileSync(join(folder, BUNDLE_DIR, `${slug}.json`), JSON.stringify(bundle));
 const ask = (text: string, more = {}) => ({ id: text, questionText: text, correctAnswer: "A", ...more });
 
@@ -71,6 +71,10 @@ test("new bundles renew the subjects that are still on an old one, each on its o
   ship("physics", { questions: [ask("new physics")] });
   expect(textsIn(await openStudentBank({ userData, folder }))).toMatchObject({ physics: "new physics" });
   expect(meta().bundleVersion).toBe(BUNDLE_VERSION);
+
+  ship("biology", { questions: [ask("written today")] });
+  ship("_manifest", { madeFrom: "today's content" });
+  expect(textsIn(await openStudentBank({ userData, folder }))).toMatchObject({ biology: "written today" });
 });
 
 test("when the bank cannot tell which subjects were downloaded, no bundle replaces any", async () => {

@@ -4,11 +4,9 @@ import { openQuestionBank } from "./connection.ts";
 import { readMeta, writeMeta } from "./db-meta.ts";
 import { patchExplanationsFromBundles } from "./fill-explanations.ts";
 import { countInstalledQuestions } from "./installed-subjects.ts";
+import { shippedVersion } from "./local-bundles.ts";
 import { autoInstallBundles, healMissingSubjects, reseedBundleSourcedSubjects } from "./shipped-content.ts";
 import { backfillTheoryTypes } from "./theory-types.ts";
-
-/** Changes with every new set of shipped bundles. */
-export const BUNDLE_VERSION = "6.1";
 
 export interface Folders {
   userData: string;
@@ -38,11 +36,12 @@ export async function openStudentBank({ userData, folder }: Folders, wanted: Wan
     if (!isEmpty) await patchExplanationsFromBundles(bank, folder);
     writeMeta(userData, { migrationExplanationsV5: true });
   }
-  const isCurrent = done.bundleVersion === BUNDLE_VERSION;
+  const bundleVersion = shippedVersion(folder);
+  const isCurrent = done.bundleVersion === bundleVersion;
   if (isEmpty || !isCurrent) {
     const isRenewed = isCurrent || (await reseedBundleSourcedSubjects(bank, folder));
     await autoInstallBundles(bank, folder, subjects);
-    if (isRenewed) writeMeta(userData, { bundleVersion: BUNDLE_VERSION });
+    if (isRenewed) writeMeta(userData, { bundleVersion });
   }
   await healMissingSubjects(bank, folder, subjects, pendingBundles);
   return bank;
