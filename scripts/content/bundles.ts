@@ -4,6 +4,7 @@ import { SUBJECTS } from "../../common/subjects.ts";
 import { idOf } from "./ids.ts";
 import { latestPapers, payloadOf } from "./rows.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
+import { syncItemsOf } from "./sync-items.ts";
 
 /** How much of a subject a set of files holds. */
 export const SCOPES = {
@@ -32,6 +33,7 @@ export function subjectFile(subject: WrittenSubject, questionsScope: Scope, gene
     _flashcardsSource: "content",
     _librarySource: "content",
     _questionsScope: questionsScope,
+    _synced: questionsScope === "all-years" ? syncItemsOf(subject) : undefined,
     ...payload,
   });
   const entry = {

@@ -1,43 +1,62 @@
-import { isObjective, type ObjectiveQuestion, type Paper } from "./forms.ts";
+import { isObjective, type Paper } from "./forms.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
 /** What doesn't fit together in a subject although each of its files has its form. */
-export function faultsIn({ slug, topics, papers, decks, images }: WrittenSubject) {
+export function faultsIn(subject: WrittenSubject) {
+  const { slug, topics, papers, images, explainers } = subject;
+  const lessons = subject.units.flatMap((unit) => unit.lessons);
   const faults: string[] = [];
   const refuse = (isFault: boolean, place: string, fault: string) => {
     if (isFault) faults.push(`${slug}/${place}: ${fault}`);
   };
   const topicIds = new Set<string>();
-  const questionIds = new Set<string>();
-  const cardIds = new Set<string>();
-  const asked = new Set<string>();
-  const printed = new Set<string>();
-
   for (const { id } of topics) refuse(!isFirst(id, topicIds), `subject.yaml ${id}`, "this id is there twice");
 
+  const lists: Record<string, { file: string; id: string; topic: string }[]> = {
+    questions: papers.flatMap(({ file, questions }) => questions.map((question) => ({ file, ...question }))),
+    cards: subject.decks.flatMap((deck) => deck.cards).map((card) => ({ file: "cards.yaml", ...card })),
+    lessons: lessons.map((lesson) => ({ file: "lessons.yaml", ...lesson })),
+    practicals: subject.practicals.map((practical) => ({ file: "practicals.yaml", ...practical })),
+    explainers: explainers.map((explainer) => ({ file: "explainers.yaml", ...explainer })),
+  };
+  for (const list of Object.values(lists)) {
+    const ids = new Set<string>();
+    for (const { file, id, topic } of list) {
+      refuse(!isFirst(id, ids), `${file} ${id}`, "this id is there twice");
+      refuse(!topicIds.has(topic), `${file} ${id}`, `unknown topic ${topic}`);
+    }
+  }
+
+  const printed = new Set<string>();
+  const asked = new Set<string>();
   for (const paper of papers) {
-    refuse(
-      !paper.file.startsWith(`${paper.exam}-${paper.year}`),
-      paper.file,
-      "exam or year don't fit the file's name",
-    );
-    const name = `${paper.exam} ${paper.year}, paper ${paper.paper}`;
-    refuse(!isFirst(name, printed), paper.file, `another file holds ${name}`);
-    for (const fault of passageFaults(paper)) refuse(true, paper.file, fault);
+    const { file, exam, year } = paper;
+    const name = `${exam} ${year}, paper ${paper.paper}`;
+    refuse(!file.startsWith(`${exam}-${year}`), file, "exam or year don't fit the file's name");
+    refuse(!isFirst(name, printed), file, `another file holds ${name}`);
+    for (const fault of passageFaults(paper)) refuse(true, file, fault);
     for (const question of paper.questions) {
-      const place = `${paper.file} ${question.id}`;
-      refuse(!isFirst(question.id, questionIds), place, "this id is there twice");
-      refuse(!topicIds.has(question.topic), place, `unknown topic ${question.topic}`);
+      const place = `${file} ${question.id}`;
       refuse(!!question.image && !images.has(question.image), place, `no image ${question.image}`);
       refuse(!isFirst(wordingOf(question), asked), place, "the same question is there twice");
       if (isObjective(question)) for (const fault of optionFaults(question)) refuse(true, place, fault);
     }
   }
 
-  for (const { id, topic } of decks.flatMap((deck) => deck.cards)) {
-    refuse(!isFirst(id, cardIds), `cards.yaml ${id}`, "this id is there twice");
-    refuse(!topicIds.has(topic), `cards.yaml ${id}`, `unknown topic ${topic}`);
+  for (const { id, activities } of lessons) {
+    const ids = new Set<string>();
+    for (const activity of activities) {
+      const place = `lessons.yaml ${id} ${activity.id}`;
+      refuse(!isFirst(activity.id, ids), place, "this id is there twice");
+      if ("options" in activity) for (const fault of optionFaults(activity)) refuse(true, place, fault);
+    }
   }
+  for (const { id, lesson } of explainers)
+    refuse(
+      !lessons.some((known) => known.id === lesson),
+      `explainers.yaml ${id}`,
+      `unknown lesson ${lesson}`,
+    );
   return faults;
 }
 
@@ -51,7 +70,7 @@ const asRead = (text: string) => text.replace(/\s+/g, " ").trim().toLowerCase();
 const wordingOf = (question: Paper["questions"][number]) =>
   [question.text, ...(isObjective(question) ? question.options : [])].map(asRead).join("\n");
 
-function optionFaults({ options, answer }: ObjectiveQuestion) {
+function optionFaults({ options, answer }: { options: string[]; answer: string }) {
   const faults = [];
   if (new Set(options.map(asRead)).size < options.length) faults.push("two equal options");
   if ("ABCDE".indexOf(answer) >= options.length) faults.push(`answer ${answer} is not among the options`);

@@ -6,11 +6,11 @@ import { textFaults } from "./text-faults.ts";
  * be left out of the application without a word.
  */
 
-const id = z.string().regex(/^[a-z0-9-]+$/, "must be lower-case letters, digits and hyphens");
-const exam = z.enum(["jamb", "waec", "neco"]);
+export const id = z.string().regex(/^[a-z0-9-]+$/, "must be lower-case letters, digits and hyphens");
+export const exam = z.enum(["jamb", "waec", "neco"]);
 const words = z.array(z.string().min(1)).min(1);
-const marked = (atLeast?: number) => text({ atLeast });
-const plain = text({ markup: false });
+export const marked = (atLeast?: number) => text({ atLeast });
+export const plain = text({ markup: false });
 
 const topic = z.strictObject({
   id,

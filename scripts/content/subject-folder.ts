@@ -3,6 +3,14 @@ import { join, sep } from "node:path";
 import { parse } from "yaml";
 import type { z } from "zod";
 import {
+  type Explainer,
+  explainersForm,
+  type Practical,
+  practicalsForm,
+  type Unit,
+  unitsForm,
+} from "./course-forms.ts";
+import {
   type Deck,
   decksForm,
   type Note,
@@ -19,6 +27,9 @@ export interface WrittenSubject {
   papers: Paper[];
   decks: Deck[];
   notes: Note[];
+  units: Unit[];
+  practicals: Practical[];
+  explainers: Explainer[];
   images: Map<string, Uint8Array>;
 }
 
@@ -35,10 +46,23 @@ export function readSubject(contentFolder: string, slug: string) {
     )
     .sort();
 
-  const subject: WrittenSubject = { slug, topics: [], papers: [], decks: [], notes: [], images: new Map() };
+  const subject: WrittenSubject = {
+    slug,
+    topics: [],
+    papers: [],
+    decks: [],
+    notes: [],
+    units: [],
+    practicals: [],
+    explainers: [],
+    images: new Map(),
+  };
   for (const file of files) {
     if (file === "subject.yaml") subject.topics = read(file, syllabusForm)?.topics ?? [];
     else if (file === "cards.yaml") subject.decks = read(file, decksForm) ?? [];
+    else if (file === "lessons.yaml") subject.units = read(file, unitsForm) ?? [];
+    else if (file === "practicals.yaml") subject.practicals = read(file, practicalsForm) ?? [];
+    else if (file === "explainers.yaml") subject.explainers = read(file, explainersForm) ?? [];
     else if (/^(jamb|waec|neco)-\d{4}.*\.yaml$/.test(file)) keep(subject.papers, file, read(file, paperForm));
     else if (/^notes\/.*\.md$/.test(file)) keep(subject.notes, file, read(file, noteForm, parseNote));
     else if (file.startsWith("images/"))

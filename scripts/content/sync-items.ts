@@ -1,0 +1,38 @@
+import type { ContentRow } from "../../common/records.ts";
+import type { SyncItem } from "../../local-api/published-content.ts";
+import { explainerRow, lessonRow, practicalRow, unitRow } from "./course-rows.ts";
+import { idOf } from "./ids.ts";
+import { payloadOf } from "./rows.ts";
+import type { WrittenSubject } from "./subject-folder.ts";
+
+/** What reaches a computer by itself, outside the packages. */
+export function syncItemsOf(subject: WrittenSubject): SyncItem[] {
+  const { slug, units } = subject;
+  const lessons = units.flatMap(({ unit, lessons }) => lessons.map((lesson) => ({ unit, ...lesson })));
+  // The rows of the packages, under the same ids, so that no item is ever stored twice.
+  const { flashcards, syllabus, library } = payloadOf(subject, []);
+
+  const keptUnder =
+    (type: string, key: string) =>
+    (payload: ContentRow): SyncItem => {
+      const localId = String(payload[key]);
+      const id = idOf(slug, type, localId);
+      return { type, id, localId, subjectSlug: slug, payload: { id, ...payload } };
+    };
+
+  return [
+    ...units.map((unit, place) => unitRow(slug, unit, place)).map(keptUnder("learning_unit", "id")),
+    ...lessons.map((lesson, place) => lessonRow(slug, lesson, place)).map(keptUnder("lesson", "lesson_id")),
+    ...subject.explainers.map((explainer) => explainerRow(slug, explainer)).map(keptUnder("explainer", "id")),
+    ...subject.practicals
+      .map((practical) => practicalRow(subject, practical))
+      .map(keptUnder("practical", "practical_id")),
+    ...flashcards
+      .map(({ deckId: deck_id, ...card }) => ({ deck_id, ...card }))
+      .map(keptUnder("flashcard", "id")),
+    ...syllabus
+      .map(({ id: node_id, examBodies: exam_bodies, ...node }) => ({ node_id, exam_bodies, ...node }))
+      .map(keptUnder("syllabus_node", "node_id")),
+    ...library.map(keptUnder("library_item", "id")),
+  ];
+}
