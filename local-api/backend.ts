@@ -1,9 +1,12 @@
 import { type Accounts, accountsIn } from "./accounts.ts";
+import { type Editions, editionsIn } from "./editions.ts";
 import { type PhoneCodes, phoneCodesIn } from "./phone-codes.ts";
+import { type PublishedContent, publishedContent } from "./published-content.ts";
 import { seedStudent } from "./seed.ts";
 import { type Sessions, sessionsIn } from "./sessions.ts";
 import { openStore, type Store } from "./store.ts";
 import { type Switches, switchesAtRest } from "./switches.ts";
+import { type SyncLedger, syncLedger } from "./sync-ledger.ts";
 
 /** What every family of addresses is handed. */
 export interface Backend {
@@ -12,10 +15,13 @@ export interface Backend {
   sessions: Sessions;
   phoneCodes: PhoneCodes;
   switches: Switches;
+  content: PublishedContent;
+  editions: Editions;
+  ledger: SyncLedger;
 }
 
 /** Without a file everything is forgotten when the process ends. */
-export function openBackend(file?: string): Backend {
+export function openBackend(file?: string, content = publishedContent()): Backend {
   const store = openStore(file);
   const accounts = accountsIn(store);
   seedStudent(store, accounts);
@@ -25,5 +31,8 @@ export function openBackend(file?: string): Backend {
     sessions: sessionsIn(store, accounts),
     phoneCodes: phoneCodesIn(store),
     switches: switchesAtRest(),
+    content,
+    editions: editionsIn(store, content),
+    ledger: syncLedger(store, content),
   };
 }

@@ -2,17 +2,34 @@ import { Hono } from "hono";
 import { cors } from "hono/cors";
 import { type Backend, openBackend } from "./backend.ts";
 import { account } from "./families/account.ts";
+import { announcements } from "./families/announcements.ts";
 import { attempts } from "./families/attempts.ts";
 import { auth } from "./families/auth.ts";
+import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
 import { google } from "./families/google.ts";
 import { phoneSignIn } from "./families/phone-sign-in.ts";
 import { profile } from "./families/profile.ts";
 import { questionReports } from "./families/question-reports.ts";
+import { results } from "./families/results.ts";
+import { subjects } from "./families/subjects.ts";
 import { obey, switchboard } from "./switches.ts";
 
-const families = [auth, phoneSignIn, account, profile, featureFlags, attempts, questionReports, errors];
+const families = [
+  auth,
+  phoneSignIn,
+  account,
+  profile,
+  featureFlags,
+  attempts,
+  questionReports,
+  errors,
+  subjects,
+  contentSync,
+  announcements,
+  results,
+];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */
 export function localApi(backend: Backend = openBackend()) {

@@ -4,6 +4,7 @@ import type { ContentfulStatusCode } from "hono/utils/http-status";
 import { z } from "zod";
 import type { Backend } from "./backend.ts";
 import { queryOf } from "./checked.ts";
+import type { EnvelopeVersion } from "./editions.ts";
 
 /*
  * For trying out what a student rarely meets. Open the address in a browser, or call it in a test:
@@ -14,6 +15,11 @@ import { queryOf } from "./checked.ts";
  *   /api/switches?flags=older-screens                         or all-on, all-off
  *   /api/switches?sms=off                                     phone numbers sign in without a code
  *   /api/switches?tokens=expired                              every access token has to be renewed
+ *   /api/switches?publish=biology&questions=100               a new version of a subject, with so many questions
+ *   /api/switches?cut=20000                                   the next package breaks off after so many bytes
+ *   /api/switches?checksum=wrong                              links to packages name a wrong checksum
+ *   /api/switches?envelope=2                                  packages come in this version of the format
+ *   /api/switches?syncPage=50                                 so many items on a page of the content sync
  *
  * They hold until the server ends; the address answers what is set.
  */
@@ -21,11 +27,23 @@ export interface Switches {
   delay: number;
   flags: "all-on" | "older-screens" | "all-off";
   sms: "on" | "off";
+  cut: number;
+  checksum: "right" | "wrong";
+  envelope?: EnvelopeVersion;
+  syncPage: number;
   /** How the next `times` calls below `path` are refused. */
   refusing: { status: number; code?: string; error?: string; path: string; times: number } | null;
 }
 
-export const switchesAtRest = (): Switches => ({ delay: 0, flags: "all-on", sms: "on", refusing: null });
+export const switchesAtRest = (): Switches => ({
+  delay: 0,
+  flags: "all-on",
+  sms: "on",
+  cut: 0,
+  checksum: "right",
+  syncPage: 500,
+  refusing: null,
+});
 
 const wanted = z.object({
   next: z.coerce.number().int().min(400).max(599).optional(),
@@ -37,14 +55,34 @@ const wanted = z.object({
   flags: z.enum(["all-on", "older-screens", "all-off"]).optional(),
   sms: z.enum(["on", "off"]).optional(),
   tokens: z.literal("expired").optional(),
+  publish: z.string().optional(),
+  questions: z.coerce.number().int().min(0).optional(),
+  cut: z.coerce.number().int().min(0).optional(),
+  checksum: z.enum(["right", "wrong"]).optional(),
+  envelope: z.coerce
+    .number()
+    .pipe(z.literal([1, 2, 3]))
+    .optional(),
+  syncPage: z.coerce.number().int().min(1).max(500).optional(),
 });
 
-export const switchboard = ({ switches, sessions }: Backend) =>
+export const switchboard = ({ editions, switches, sessions }: Backend) =>
   new Hono().get("/switches", (context) => {
-    const { next: status, code, error, path, times, tokens, ...settings } = queryOf(context, wanted);
+    const {
+      next: status,
+      code,
+      error,
+      path,
+      times,
+      tokens,
+      publish,
+      questions,
+      ...settings
+    } = queryOf(context, wanted);
     Object.assign(switches, settings);
     if (status) switches.refusing = { status, code, error, path, times };
     if (tokens) sessions.expireTokens();
+    if (publish) editions.publish(publish, questions);
     return context.json(switches);
   });
 

@@ -1,0 +1,83 @@
+import { createHash } from "node:crypto";
+import type { PackagePayload } from "../common/records.ts";
+import { newPackageKey, sealFirst, sealSecond, sealThird } from "./package-sealing.ts";
+import type { PublishedContent } from "./published-content.ts";
+import { refusal } from "./refusal.ts";
+import type { Store } from "./store.ts";
+
+/** What the server gives out of a subject at present. */
+interface Edition {
+  version: number;
+  /** Tells an edition that was written on since. */
+  digest: string;
+  /** For trying out an update that brings more, or takes some away. */
+  questions?: number;
+}
+
+interface SubjectPackage {
+  slug: string;
+  version: number;
+  key: string;
+  file: string;
+  checksum: string;
+}
+
+export type EnvelopeVersion = keyof typeof SEALS;
+
+export type Editions = ReturnType<typeof editionsIn>;
+
+export function editionsIn(store: Store, content: PublishedContent) {
+  const editions = store.collection<Edition>("editions");
+  const packages = store.collection<SubjectPackage>("packages");
+
+  function publish(slug: string, questions?: number) {
+    const subject = content.subject(slug);
+    if (!subject) throw refusal(404, { error: "There is no such subject." });
+    const edition = { version: (editions.get(slug)?.version ?? 0) + 1, digest: subject.digest, questions };
+    editions.put(slug, edition);
+    return edition;
+  }
+
+  function current(slug: string) {
+    const subject = content.subject(slug);
+    const stored = editions.get(slug);
+    const edition = subject && stored?.digest === subject.digest ? stored : publish(slug);
+    const payload = { ...subject?.payload };
+    return { ...edition, payload: { ...payload, questions: payload.questions?.slice(0, edition.questions) } };
+  }
+
+  return {
+    publish,
+    current,
+    /** The same file for every link to an edition, so that a download can be resumed. */
+    sealed(slug: string, envelope: EnvelopeVersion) {
+      const { version, payload } = current(slug);
+      const id = [slug, version, envelope].join("-");
+      const known = packages.get(id);
+      if (known) return { id, ...known };
+      const key = newPackageKey();
+      const file = SEALS[envelope](payload, key);
+      const checksum = createHash("sha256").update(file).digest("hex");
+      packages.put(id, { slug, version, key, file, checksum });
+      return { id, slug, version, key, file, checksum };
+    },
+    package: (id: string) => packages.get(id),
+  };
+}
+
+const ROWS_IN_CHUNK = 100;
+
+const SEALS = {
+  1: sealFirst,
+  2: sealSecond,
+  3: (payload: PackagePayload, key: string) => sealThird(chunksOf(payload), key, Object.keys(payload)),
+};
+
+/** Passages travel before the questions on them. */
+function chunksOf({ questions = [], ...others }: PackagePayload): PackagePayload[] {
+  const count = Math.ceil(questions.length / ROWS_IN_CHUNK);
+  const parts = Array.from({ length: count }, (_, part) => ({
+    questions: questions.slice(part * ROWS_IN_CHUNK, (part + 1) * ROWS_IN_CHUNK),
+  }));
+  return [others, ...parts];
+}
