@@ -52,6 +52,20 @@ test.each([
   ],
   ["a diagram that isn't there", paper, "cell.svg", "cells.svg", "no image cells.svg"],
   ["a file of another year", paper, "year: 2026", "year: 2025", "exam or year don't fit"],
+  [
+    "a lesson's answer without its option",
+    "biology/lessons.yaml",
+    "answer: B",
+    "answer: C",
+    "answer C is not",
+  ],
+  [
+    "an explainer of no lesson",
+    "biology/explainers.yaml",
+    "lesson: osmosis",
+    "lesson: wilting",
+    "unknown lesson",
+  ],
   ["a card without its topic", "biology/cards.yaml", "topic: bio-cells", "topic: bio", "unknown topic bio"],
   ["a note without a title", "biology/notes/cells.md", "# Cells", "Cells", "biology/notes/cells.md title"],
   [
