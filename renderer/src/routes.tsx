@@ -18,6 +18,10 @@ export const routes: RouteObject[] = [
           lazy: async () => ({ Component: (await load()).default }),
         })),
       },
+      {
+        path: "*",
+        lazy: async () => ({ Component: (await import("./x/shell/not-found.tsx")).NotFoundScreen }),
+      },
     ],
   },
   ...(import.meta.env.DEV

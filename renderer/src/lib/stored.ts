@@ -18,6 +18,7 @@ import type { TestSession } from "./tests/test-session.ts";
 export const stored = {
   // frame
   theme: plainText("vazuzevu_theme"),
+  sidebarCollapsed: plainText("vazuzevu_sidebar_collapsed"),
   featureFlags: record<FeatureFlags>("vazuzevu_feature_flags", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("vazuzevu_feedback_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("vazuzevu_error_log", []),
@@ -36,6 +37,7 @@ export const stored = {
   userStats: record<UserStats>("vazuzevu_user_stats", {}),
 
   // subjects
+  selectedSubject: plainText("vazuzevu_selected_subject"),
   contentVersions: record<Record<string, unknown>>("vazuzevu_content_versions", {}),
   contentRelationships: record<unknown>("vazuzevu_content_relationships", null),
   contentItemIndex: record<unknown>("vazuzevu_content_item_index", null),

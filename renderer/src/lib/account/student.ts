@@ -1,0 +1,15 @@
+import { getUser } from "../session.ts";
+import { readUserStats } from "./user-stats.ts";
+
+/** What the student is called. The profile hub also takes the full name that some accounts have instead. */
+export function studentName({ orFullName = false } = {}) {
+  const user = getUser();
+  const signedInAs = user?.name?.trim() || (orFullName && user?.fullName?.trim());
+  return signedInAs || readUserStats().name?.trim() || "Student";
+}
+
+/** The address of the student's picture, or nothing. */
+export const studentPicture = () => getUser()?.profilePicture || getUser()?.photo || "";
+
+/** Stands where there is no picture. */
+export const initialOf = (name: string) => (name.trim()[0] ?? "S").toUpperCase();

@@ -1,0 +1,42 @@
+import { create } from "zustand";
+
+export interface SyncState {
+  online: boolean;
+  content: "idle" | "syncing" | "synced" | "failed";
+  contentError: string | null;
+  /** Test results that wait for their upload. */
+  pendingResults: number;
+  setOnline(online: boolean): void;
+  setContent(content: SyncState["content"], error?: string | null): void;
+  setPendingResults(count: number): void;
+}
+
+/** How the work between this computer and the server stands. */
+export const useSyncStore = create<SyncState>((set) => ({
+  online: navigator.onLine,
+  content: "idle",
+  contentError: null,
+  pendingResults: 0,
+  setOnline: (online) => set({ online }),
+  setContent: (content, contentError = null) => set({ content, contentError }),
+  setPendingResults: (pendingResults) => set({ pendingResults }),
+}));
+
+export const useOnline = () => useSyncStore((state) => state.online);
+
+/** Answers a function that ends the watching. */
+export function watchConnectivity(onReconnect: () => void) {
+  const { setOnline } = useSyncStore.getState();
+  const onOnline = () => {
+    setOnline(true);
+    onReconnect();
+  };
+  const onOffline = () => setOnline(false);
+  setOnline(navigator.onLine);
+  window.addEventListener("online", onOnline);
+  window.addEventListener("offline", onOffline);
+  return () => {
+    window.removeEventListener("online", onOnline);
+    window.removeEventListener("offline", onOffline);
+  };
+}

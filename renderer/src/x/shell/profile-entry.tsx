@@ -1,0 +1,61 @@
+import { Link } from "react-router";
+import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
+import { Hint } from "~/components/tooltip.tsx";
+import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts";
+import { events } from "~/lib/events.ts";
+import { useSurfaceFlag } from "~/lib/flags.ts";
+import { useOnline } from "~/lib/sync-store.ts";
+
+interface ProfileEntryProps {
+  isCollapsed: boolean;
+  isCurrent: boolean;
+}
+
+/** The student at the foot of the rail: opens the profile hub, or the profile page while there is no hub. */
+export function ProfileEntry({ isCollapsed, isCurrent }: ProfileEntryProps) {
+  const hasHub = useSurfaceFlag("learn_hub_v2_enabled");
+  const isOnline = useOnline();
+  const name = studentName();
+  const named = isOnline ? name : `${name} (offline)`;
+
+  if (hasHub) {
+    return (
+      <Hint text="Your profile" side="right">
+        <button
+          type="button"
+          aria-label={`Your profile: ${named}`}
+          className="rail-profile hub"
+          onClick={events.openHub.send}
+        >
+          <Portrait name={name} isOnline={isOnline} />
+        </button>
+      </Hint>
+    );
+  }
+  const link = (
+    <Link
+      to="/profile"
+      aria-label={`Profile — ${named}`}
+      aria-current={isCurrent ? "page" : undefined}
+      className="rail-profile"
+    >
+      <Portrait name={name} isOnline={isOnline} />
+      {!isCollapsed && <span className="truncate">{name}</span>}
+    </Link>
+  );
+  if (!isCollapsed) return link;
+  return (
+    <Hint text={name} side="right">
+      {link}
+    </Hint>
+  );
+}
+
+const Portrait = ({ name, isOnline }: { name: string; isOnline: boolean }) => (
+  <span className="presence" data-online={isOnline}>
+    <Avatar size="lg">
+      <AvatarImage src={studentPicture()} />
+      <AvatarFallback>{initialOf(name)}</AvatarFallback>
+    </Avatar>
+  </span>
+);

@@ -1,0 +1,153 @@
+import clsx from "clsx";
+import {
+  BookOpen,
+  CalendarCheck,
+  ChartNoAxesColumn,
+  FileText,
+  LayoutDashboard,
+  type LucideIcon,
+  PanelLeftClose,
+  PanelLeftOpen,
+  Settings,
+  Sparkles,
+  Users,
+} from "lucide-react";
+import { type MouseEvent, useLayoutEffect, useRef, useSyncExternalStore } from "react";
+import { Link } from "react-router";
+import { IconButton } from "~/components/icon-button.tsx";
+import { Hint } from "~/components/tooltip.tsx";
+import { useSurfaceFlag } from "~/lib/flags.ts";
+import { useUiStore } from "~/lib/ui-store.ts";
+import { ProfileEntry } from "./profile-entry.tsx";
+import { SyncStatus } from "./sync-status.tsx";
+
+/** The entry of the rail that a page belongs to. */
+export type RailKey =
+  "home" | "plan" | "learn" | "tests" | "circle" | "review" | "ai" | "settings" | "profile";
+
+interface Entry {
+  key: RailKey;
+  label: string;
+  icon: LucideIcon;
+  path: string;
+}
+
+const STUDY: Entry[] = [
+  { key: "home", label: "Home", icon: LayoutDashboard, path: "/" },
+  { key: "plan", label: "Plan", icon: CalendarCheck, path: "/plan" },
+  { key: "learn", label: "Learn", icon: BookOpen, path: "/learn" },
+  { key: "tests", label: "Tests", icon: FileText, path: "/tests" },
+];
+const CIRCLE: Entry = { key: "circle", label: "Circle", icon: Users, path: "/circle" };
+const MORE: Entry[] = [
+  { key: "review", label: "Performance", icon: ChartNoAxesColumn, path: "/review" },
+  { key: "ai", label: "AI Tutor", icon: Sparkles, path: "/ai-tutor" },
+];
+const SETTINGS: Entry = { key: "settings", label: "Settings", icon: Settings, path: "/settings" };
+
+export function Sidebar({ activePage = "home" }: { activePage?: RailKey }) {
+  const rail = useRef<HTMLElement>(null);
+  const hasCircle = useSurfaceFlag("circle_enabled");
+  const isNarrow = useIsNarrow();
+  const isChosen = useUiStore((state) => state.sidebarCollapsed);
+  const choose = useUiStore((state) => state.setSidebarCollapsed);
+  const isCollapsed = isChosen || isNarrow;
+
+  useLayoutEffect(() => {
+    document.documentElement.style.setProperty("--vz-rail", isCollapsed ? "76px" : "216px");
+  }, [isCollapsed]);
+
+  const toggle = (press: MouseEvent) => {
+    choose(!isChosen);
+    // The other button takes this one's place, also for whoever pressed it from the keyboard.
+    if (press.detail === 0) {
+      requestAnimationFrame(() => rail.current?.querySelector<HTMLElement>(".toggle")?.focus());
+    }
+  };
+
+  const list = (name: string, entries: Entry[]) => (
+    <ul aria-label={name}>
+      {entries.map((entry) => (
+        <li key={entry.key}>
+          <RailLink entry={entry} isCollapsed={isCollapsed} isCurrent={entry.key === activePage} />
+        </li>
+      ))}
+    </ul>
+  );
+
+  return (
+    <nav ref={rail} aria-label="Main" data-rail="" data-collapsed={isCollapsed} className="rail">
+      <header>
+        <HomeLink isCollapsed={isCollapsed} />
+        {!isCollapsed && (
+          <IconButton icon={PanelLeftClose} label="Collapse sidebar" className="toggle" onClick={toggle} />
+        )}
+      </header>
+      <div className="rail-lists">
+        {list("Study", hasCircle ? [...STUDY, CIRCLE] : STUDY)}
+        <hr />
+        {list("More", MORE)}
+      </div>
+      <SyncStatus collapsed={isCollapsed} />
+      {isChosen && !isNarrow && (
+        <IconButton icon={PanelLeftOpen} label="Expand sidebar" className="toggle" onClick={toggle} />
+      )}
+      <RailLink entry={SETTINGS} isCollapsed={isCollapsed} isCurrent={activePage === "settings"} />
+      <hr />
+      <ProfileEntry isCollapsed={isCollapsed} isCurrent={activePage === "profile"} />
+    </nav>
+  );
+}
+
+/** Below this width the page needs the room more than the rail its labels. */
+const NARROW_BELOW = 1120;
+
+const useIsNarrow = () => useSyncExternalStore(onResize, () => window.innerWidth < NARROW_BELOW);
+
+function onResize(changed: () => void) {
+  window.addEventListener("resize", changed);
+  return () => window.removeEventListener("resize", changed);
+}
+
+/** With the page kit the logo; without it a tile and the name. */
+const HomeLink = ({ isCollapsed }: { isCollapsed: boolean }) => (
+  <Link to="/" aria-label="Vazuzevu home">
+    {isCollapsed ? (
+      <img src="/images/mark.png" alt="" className="not-kit:hidden size-10" />
+    ) : (
+      <img src="/images/logo.png" alt="" className="not-kit:hidden h-11 dark:brightness-0 dark:invert" />
+    )}
+    <span className="lead flex items-center gap-2.5 kit:hidden">
+      <span className="grid size-10 place-items-center rounded-xl border bg-white">
+        <img src="/images/mark.png" alt="Vazuzevu" className="size-8" />
+      </span>
+      {!isCollapsed && "Vazuzevu"}
+    </span>
+  </Link>
+);
+
+interface RailLinkProps {
+  entry: Entry;
+  isCollapsed: boolean;
+  isCurrent: boolean;
+}
+
+function RailLink({ entry: { label, icon: Icon, path }, isCollapsed, isCurrent }: RailLinkProps) {
+  const link = (
+    <Link
+      to={path}
+      aria-label={label}
+      aria-current={isCurrent ? "page" : undefined}
+      className={clsx("rail-entry", isCurrent && "current")}
+    >
+      <Icon size={21} />
+      {!isCollapsed && label}
+    </Link>
+  );
+  if (!isCollapsed) return link;
+  return (
+    <Hint text={label} side="right">
+      {link}
+    </Hint>
+  );
+}

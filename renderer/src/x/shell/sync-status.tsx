@@ -1,0 +1,57 @@
+import { CloudOff, CloudUpload, type LucideIcon, RefreshCw } from "lucide-react";
+import { Spinner } from "~/components/spinner.tsx";
+import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
+import { type SyncState, useSyncStore } from "~/lib/sync-store.ts";
+
+interface Status {
+  icon: LucideIcon | typeof Spinner;
+  text: string;
+  detail: string;
+}
+
+/** One calm line about the connection and what waits for it; nothing when all is well. */
+export function SyncStatus({ collapsed }: { collapsed: boolean }) {
+  const status = statusOf(useSyncStore());
+  if (!status) return null;
+  const { icon: Icon, text, detail } = status;
+  return (
+    <Tooltip>
+      <TooltipTrigger asChild>
+        <div role="status" aria-label={`${text}. ${detail}`} className="rail-sync">
+          <Icon size={20} />
+          {!collapsed && <span className="min-w-0 flex-1 truncate">{text}</span>}
+        </div>
+      </TooltipTrigger>
+      <TooltipContent side="right" className="max-w-64">
+        {detail}
+      </TooltipContent>
+    </Tooltip>
+  );
+}
+
+function statusOf({ online, content, pendingResults }: SyncState): Status | undefined {
+  const results = pendingResults === 1 ? "result" : "results";
+  if (!online) {
+    const waiting = ` ${pendingResults} test ${results} will upload when you reconnect.`;
+    const detail = `Everything downloaded still works.${pendingResults > 0 ? waiting : ""}`;
+    return { icon: CloudOff, text: "Offline", detail };
+  }
+  if (content === "syncing") {
+    return { icon: Spinner, text: "Updating content", detail: "Checking for new lessons and questions." };
+  }
+  if (content === "failed") {
+    return {
+      icon: RefreshCw,
+      text: "Update failed",
+      detail: "New content could not be fetched. What you have downloaded still works.",
+    };
+  }
+  if (pendingResults > 0) {
+    return {
+      icon: CloudUpload,
+      text: `${pendingResults} ${results} to upload`,
+      detail: "Your scores are saved on this computer and will upload shortly.",
+    };
+  }
+  return undefined;
+}
