@@ -6,6 +6,7 @@ import {
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
+import { watchConnectivity } from "./sync-store.ts";
 import { startHistorySync } from "./tests/history-sync.ts";
 import { flushQuestionReports } from "./tests/question-reports.ts";
 
@@ -20,6 +21,7 @@ const steps: (() => unknown)[] = [
   sayPartingWords,
   flushQuestionReports,
   startHistorySync,
+  watchConnection,
   refreshFlagsAtStart,
 ];
 
@@ -58,4 +60,8 @@ function watchSession() {
     setSessionRevokedHandler(null);
     setAccountSuspendedHandler(null);
   };
+}
+
+function watchConnection() {
+  return watchConnectivity(() => void flushQuestionReports());
 }
