@@ -1,5 +1,5 @@
 import type { Protocol } from "devtools-protocol";
-import { PAGE_HOST, toOwnUrl } from "./addresses.ts";
+import { PAGE_HOST, toBrowserUrl, toOwnUrl } from "./addresses.ts";
 import type { Connection } from "./connection.ts";
 import type { ShellOptions } from "./interface.ts";
 import type { PageLinkToMain } from "./page-link.ts";
@@ -108,4 +108,5 @@ export async function interceptRequests(
   });
 }
 
-const entries = (headers: Header[]) => headers.map(([name, value]) => ({ name, value }));
+/** Headers that name the pages' origin name it as the browser knows it. */
+const entries = (headers: Header[]) => headers.map(([name, value]) => ({ name, value: toBrowserUrl(value) }));

@@ -5,6 +5,7 @@ import type { Session } from "./connection.ts";
 import { createEvents } from "./events.ts";
 import type { Shell, ShellOptions, WindowOptions } from "./interface.ts";
 import { createPageLink, type PageReport } from "./page-link.ts";
+import { settlePermissions } from "./permissions.ts";
 import { interceptRequests } from "./requests.ts";
 import { createEncryption } from "./services/encryption.ts";
 import { fileDialogs } from "./services/file-dialogs.ts";
@@ -80,6 +81,7 @@ export function createShell(options: ShellOptions): Shell {
       frame.tell("Runtime.runIfWaitingForDebugger");
     });
     await Promise.all([
+      settlePermissions(browser, new URL(toBrowserUrl(wanted.url)).origin, options.apiOrigins),
       session.ask("Page.enable"),
       session.ask("Page.setLifecycleEventsEnabled", { enabled: true }),
       link.attach(session, options.bridgeScript, settings, onReport),

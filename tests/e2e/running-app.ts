@@ -29,6 +29,8 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
   const api = await lineOf(server, /http:\/\/127\.0\.0\.1:\d+\/api/);
 
   const launch = async () => {
+    // Of an earlier start, whose browser is gone.
+    await rm(portFile(userData), { force: true });
     const app = start("dist/main.js", {
       ...surroundings,
       VAZUZEVU_LOCAL_API_PORT: new URL(api).port,
@@ -81,11 +83,12 @@ async function lineOf(child: ChildProcess, pattern: RegExp) {
   throw new Error("The local API did not start.");
 }
 
+const portFile = (userData: string) => join(userData, "browser/DevToolsActivePort");
+
 /** The browser writes the port and path of its debugging address when it is ready. */
 async function debugAddress(userData: string, app: ChildProcess) {
-  const file = join(userData, "browser/DevToolsActivePort");
   for (const startedAt = Date.now(); Date.now() - startedAt < START_LIMIT_MS; await wait(20)) {
-    const [port, path] = (await readFile(file, "utf8").catch(() => "")).split("\n");
+    const [port, path] = (await readFile(portFile(userData), "utf8").catch(() => "")).split("\n");
     if (port && path) return `ws://127.0.0.1:${port}${path}`;
     if (app.exitCode !== null) break;
   }

@@ -1,4 +1,5 @@
 import type { PageMessage, PageSettings } from "../wire.ts";
+import { reportBounds } from "./bounds.ts";
 import { guardLinks } from "./guards.ts";
 import { takeKeys } from "./keys.ts";
 import { linkToMain, type PageLink } from "./link.ts";
@@ -16,5 +17,6 @@ export function connectPage(): PageLink | null {
   takeKeys(post, PAGE_SETTINGS);
   if (window !== window.top) return null;
   guardLinks(post);
+  reportBounds(post);
   return linkToMain(post, PAGE_SETTINGS);
 }

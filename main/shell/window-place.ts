@@ -1,0 +1,109 @@
+import type { Protocol } from "devtools-protocol";
+import type { Session } from "./connection.ts";
+import type { Rect, WindowOptions } from "./interface.ts";
+
+/** Long enough for the student to have let go of the window's edge. */
+const MINIMUM_SIZE_DELAY_MS = 120;
+
+type WindowState = Protocol.Browser.WindowState;
+
+/** Puts the browser's new window in its place, and knows from then on where it is. */
+export async function placeWindow(
+  browser: Session,
+  page: Session,
+  targetId: string,
+  options: WindowOptions,
+  onChange: (change: "resize" | "move") => void,
+) {
+  const [{ windowId, bounds: opened }, areas] = await Promise.all([
+    browser.ask("Browser.getWindowForTarget", { targetId }),
+    workAreas(page),
+  ]);
+  const { maximized, ...wanted } = options.place(areas);
+  let bounds = placeFor({ ...rectOf(opened), ...wanted }, wanted.x === undefined ? areas[0] : undefined);
+  /** The browser forgets these while the window is maximised. */
+  let normalBounds = bounds;
+  let state: WindowState = "normal";
+  /** Where the page last saw its window, until it is known whether that is the maximised place. */
+  let reported: Rect | null = null;
+  let sizeCheck: NodeJS.Timeout | undefined;
+
+  setBounds(bounds);
+  if (maximized) setState("maximized");
+
+  function setBounds({ x: left, y: top, width, height }: Partial<Rect>) {
+    browser.tell("Browser.setWindowBounds", { windowId, bounds: { left, top, width, height } });
+  }
+  function setState(windowState: WindowState) {
+    state = windowState;
+    browser.tell("Browser.setWindowBounds", { windowId, bounds: { windowState } });
+  }
+
+  function settle() {
+    if (!reported) return;
+    const isResized = reported.width !== bounds.width || reported.height !== bounds.height;
+    const isMoved = reported.x !== bounds.x || reported.y !== bounds.y;
+    bounds = reported;
+    reported = null;
+    if (state === "normal") normalBounds = bounds;
+    if (isResized || isMoved) onChange(isResized ? "resize" : "move");
+  }
+
+  /** The browser has no smallest size of its own, so a window that was made too small springs back. */
+  function keepMinimumSize() {
+    const width = Math.max(bounds.width, Math.min(options.minWidth, areas[0]?.width ?? 0));
+    const height = Math.max(bounds.height, Math.min(options.minHeight, areas[0]?.height ?? 0));
+    if (state === "normal" && (width > bounds.width || height > bounds.height)) setBounds({ width, height });
+  }
+
+  return {
+    bounds: () => bounds,
+    normalBounds: () => normalBounds,
+    state: () => state,
+    setState,
+    /** The page tells where its window is, but can't tell whether it is maximised. */
+    async report(seen: Rect) {
+      reported = seen;
+      const now = await browser.ask("Browser.getWindowBounds", { windowId });
+      state = now.bounds.windowState ?? "normal";
+      settle();
+      clearTimeout(sizeCheck);
+      sizeCheck = setTimeout(keepMinimumSize, MINIMUM_SIZE_DELAY_MS);
+    },
+    /** A window that is closed right after a move keeps the place it was moved to. */
+    end() {
+      clearTimeout(sizeCheck);
+      settle();
+    },
+  };
+}
+
+/** The part of each display that windows may use, the main one first. */
+async function workAreas(page: Session): Promise<Rect[]> {
+  const { screenInfos } = await page.ask("Emulation.getScreenInfos");
+  return screenInfos
+    .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
+    .map(({ availLeft, availTop, availWidth, availHeight }) => ({
+      x: availLeft,
+      y: availTop,
+      width: availWidth,
+      height: availHeight,
+    }));
+}
+
+const rectOf = ({ left = 0, top = 0, width = 0, height = 0 }: Protocol.Browser.Bounds): Rect => ({
+  x: left,
+  y: top,
+  width,
+  height,
+});
+
+/** A window without a place of its own stands in the middle of the display, and is never larger than it. */
+function placeFor(window: Rect, area: Rect | undefined): Rect {
+  if (!area) return window;
+  const width = Math.min(window.width, area.width);
+  const height = Math.min(window.height, area.height);
+  const x = area.x + Math.round((area.width - width) / 2);
+  const y = area.y + Math.round((area.height - height) / 2);
+  return { x, y, width, height };
+}
