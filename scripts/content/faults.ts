@@ -27,6 +27,11 @@ export function faultsIn(subject: WrittenSubject) {
     }
   }
 
+  for (const [name, bytes] of images) {
+    const isSized = !name.endsWith(".svg") || /<svg[^>]* width="/.test(Buffer.from(bytes).toString());
+    refuse(!isSized, `images/${name}`, "without a width and a height it may shrink to nothing");
+  }
+
   const printed = new Set<string>();
   const asked = new Set<string>();
   for (const paper of papers) {
