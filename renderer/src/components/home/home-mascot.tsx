@@ -63,7 +63,17 @@ export function HomeMascot() {
 const Book = () => (
   <svg width="86" height="108" aria-hidden="true">
     {PAGES.map(({ x, shade, opacity }) => (
-      <rect key={x} x={x} width="72" height="108" rx="16" fill={shadeColor(COVER, shade)} opacity={opacity} />
+      <rect
+        key={x}
+        x={x}
+        width="72"
+        height="108"
+        rx="16"
+        fill={shadeColor(COVER, shade)}
+        opacity={opacity}
+        stroke="#fff"
+        strokeOpacity="0.16"
+      />
     ))}
     <rect width="72" height="108" rx="16" fill={COVER} />
     <path d="M59 0a13 16 0 0 1 13 16v76a13 16 0 0 1-13 16z" fill={shadeColor(COVER, -12)} />
