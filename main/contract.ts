@@ -224,6 +224,8 @@ export const mutations = {
   installSubjectBundle: takes(slug, packagePayload).gives<number>(),
   removeSubjectContent: takes(slug).gives<true>(),
   recordLearningEvents: takes(z.array(learningEvent).max(500)).gives<number>(),
+  /** What the main process keeps of the student's own work, for an account that starts anew. */
+  clearStudentRecords: takes().gives<true>(),
 };
 
 export type Queries = typeof queries;

@@ -1,11 +1,27 @@
 import type { Answerers, Mutations, Queries } from "../contract.ts";
 import { getCollectionQuestions } from "./collections.ts";
 import type { QuestionBank } from "./connection.ts";
+import { applyContentSyncPage } from "./content-sync.ts";
+import { restoreFlashcardProgress, updateFlashcardProgress } from "./flashcard-progress.ts";
+import {
+  countDueFlashcards,
+  getFlashcardBoxCounts,
+  insertGeneratedFlashcards,
+  listFlashcardDecks,
+  listFlashcardsBySubject,
+} from "./flashcards.ts";
 import { countInstalledQuestions, listInstalledSubjects } from "./installed-subjects.ts";
+import { getActivityDates, getLearningEvents, recordLearningEvents } from "./learning-events.ts";
+import { getLibraryItem, getLibraryUnit, getLibraryUnits, listLibraryItems } from "./library.ts";
 import { getAvailablePapers, getPaperCatalogRows, getPaperQuestions } from "./papers.ts";
 import { getAvailableYears, getPracticeQuestions, getPracticeYearCounts } from "./practice-questions.ts";
 import { withGroups } from "./question-rows.ts";
 import { searchQuestions } from "./question-search.ts";
+import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
+import { clearStudentRecords } from "./student-records.ts";
+import { getSubjectContentCounts, installSubjectBundle, removeSubjectContent } from "./subject-content.ts";
+import { getSkillUniverse, getSyllabus, getSyllabusTopicCount } from "./syllabus.ts";
+import { listTestSessions, saveTestSession } from "./test-sessions.ts";
 import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./theory-questions.ts";
 import { getQuestionsByTopicTag, getTopicQuestions, getTopicTags } from "./topic-questions.ts";
 
@@ -14,6 +30,10 @@ export const answers: Partial<Answerers<Omit<Queries, "getLocalBundle"> & Mutati
   {
     listInstalledSubjects,
     countInstalledQuestions,
+    getSubjectContentCounts,
+    installSubjectBundle,
+    removeSubjectContent,
+    applyContentSyncPage,
 
     getPracticeQuestions: withGroups(getPracticeQuestions),
     getPracticeYearCounts,
@@ -29,4 +49,30 @@ export const answers: Partial<Answerers<Omit<Queries, "getLocalBundle"> & Mutati
     getTheoryQuestions: withGroups(getTheoryQuestions),
     getTheoryYears,
     getTheoryCount,
+
+    listFlashcardsBySubject,
+    listFlashcardDecks: (bank, subject) => listFlashcardDecks(bank, subject, new Date()),
+    countDueFlashcards: (bank, subject) => countDueFlashcards(bank, subject, new Date()),
+    getFlashcardBoxCounts: (bank, subject) => getFlashcardBoxCounts(bank, subject, new Date()),
+    updateFlashcardProgress: (bank, card, box) => updateFlashcardProgress(bank, card, box, new Date()),
+    restoreFlashcardProgress,
+    insertGeneratedFlashcards: (bank, subject, cards) =>
+      insertGeneratedFlashcards(bank, subject, cards, new Date()),
+
+    getSyllabus,
+    getSyllabusTopicCount,
+    getSkillUniverse,
+    listLibraryItems,
+    getLibraryItem,
+    getLibraryUnits,
+    getLibraryUnit,
+
+    saveTestSession,
+    listTestSessions,
+    recordLearningEvents: (bank, answers) => recordLearningEvents(bank, answers, new Date()),
+    getLearningEvents,
+    getActivityDates,
+    getStudentProfile,
+    saveStudentProfile: (bank, patch) => saveStudentProfile(bank, patch, new Date()),
+    clearStudentRecords,
   };

@@ -1,4 +1,5 @@
 import type { ContentRow } from "../../common/records.ts";
+import { json, text, textOrNull } from "./column-values.ts";
 import { flashcards, libraryContent, questionGroups, questions, syllabusContent } from "./schema.ts";
 
 /**
@@ -107,11 +108,7 @@ function libraryItemFrom(subject: string, row: ContentRow): typeof libraryConten
 const idOf = (row: ContentRow, prefix: string) =>
   text(row.id) || prefix + Math.random().toString(36).slice(2, 12);
 
-// The driver stores the number 2025 in a text column as "2025.0", so texts are made here.
-const text = (value: unknown, otherwise = "") => (value ? String(value) : otherwise);
-const textOrNull = (value: unknown) => (value ? String(value) : null);
 const numberOrNull = (value: unknown) => (value ?? null) as number | null;
-const json = (value: unknown) => JSON.stringify(value);
 
 /** Most rows have no spans: an empty list for each of them would add up. */
 const filledJson = (value: unknown) =>

@@ -1,0 +1,6 @@
+/** What content from outside becomes in a column. Absent, empty, zero and false are all nothing. */
+
+// The driver stores the number 2025 in a text column as "2025.0", so texts are made here.
+export const text = (value: unknown, otherwise = "") => (value ? String(value) : otherwise);
+export const textOrNull = (value: unknown) => (value ? String(value) : null);
+export const json = (value: unknown) => JSON.stringify(value);

@@ -1,0 +1,67 @@
+import { asc, type SQL, sql } from "drizzle-orm";
+import type { LearningEvent } from "../../common/records.ts";
+import type { QuestionBank } from "./connection.ts";
+import { safeJson } from "./safe-json.ts";
+import { learningEvents } from "./schema.ts";
+
+export interface GradedAnswer {
+  id: string;
+  studentId?: string;
+  itemId?: string;
+  skillIds?: string[];
+  difficulty?: number;
+  correct: boolean | number;
+  timestamp?: number;
+  responseTimeMs?: number | null;
+  chosenOptionId?: string | number | null;
+}
+
+/**
+ * Adds answers to the log and says how many were given. An answer whose id is there already adds
+ * nothing, so whoever is unsure whether a batch arrived sends it again.
+ */
+export function recordLearningEvents(bank: QuestionBank, answers: GradedAnswer[], now: Date) {
+  if (answers.length === 0) return 0;
+  const rows = answers.map((answer) => ({
+    id: answer.id,
+    studentId: answer.studentId || "local",
+    itemId: answer.itemId ?? "",
+    skillIds: JSON.stringify(answer.skillIds ?? []),
+    difficulty: answer.difficulty ?? 0,
+    correct: answer.correct ? 1 : 0,
+    timestamp: answer.timestamp ?? now.getTime(),
+    responseTimeMs: answer.responseTimeMs ?? null,
+    chosenOptionId: answer.chosenOptionId == null ? null : String(answer.chosenOptionId),
+  }));
+  bank.insert(learningEvents).values(rows).onConflictDoNothing().run();
+  return answers.length;
+}
+
+/** The log from its beginning; of one longer than the limit, the newest events are missing. */
+export const getLearningEvents = (bank: QuestionBank, limit = 20_000): LearningEvent[] =>
+  storedEvents(bank, undefined, limit).map(({ studentId: _studentId, ...event }) => event);
+
+export const storedEvents = (bank: QuestionBank, which: SQL | undefined, limit = -1) =>
+  bank
+    .select()
+    .from(learningEvents)
+    .where(which)
+    .orderBy(asc(learningEvents.timestamp))
+    .limit(limit)
+    .all()
+    .map((event) => ({
+      ...event,
+      skillIds: safeJson<string[]>(event.skillIds, []),
+      correct: event.correct !== 0,
+    }));
+
+/** The days on which the student answered anything, as the computer's own calendar has them. */
+export const getActivityDates = (bank: QuestionBank) =>
+  bank
+    .selectDistinct({
+      day: sql<string>`date(${learningEvents.timestamp} / 1000, 'unixepoch', 'localtime')`,
+    })
+    .from(learningEvents)
+    .orderBy(sql`1`)
+    .all()
+    .map(({ day }) => day);
