@@ -1,0 +1,116 @@
+import { createHash } from "node:crypto";
+import { existsSync } from "node:fs";
+import { mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { dirname, join } from "node:path";
+import type { MediaPrefetchResult } from "../../common/records.ts";
+import type { Log } from "./application.ts";
+
+/*
+ * Questions name an image by the SHA-256 of its bytes. So it is fetched once, checked against its
+ * name, and served from this computer from then on.
+ */
+
+const TIMEOUT_MS = 20_000;
+const MAX_IMAGE_BYTES = 8 * 1024 * 1024;
+const PREFETCH_WORKERS = 4;
+
+const MEDIA_TYPES: Record<string, string> = {
+  png: "image/png",
+  jpg: "image/jpeg",
+  jpeg: "image/jpeg",
+  gif: "image/gif",
+  webp: "image/webp",
+  svg: "image/svg+xml",
+};
+
+export interface ImageSource {
+  userData: string;
+  apiBase: string;
+  fetch: typeof globalThis.fetch;
+  log: Log;
+}
+
+/** Whoever wants an image that is on its way waits for the same download. */
+const underWay = new Map<string, Promise<Buffer | null>>();
+
+/** The image as a `data:` URL, from this computer where it can; null when it cannot be had now. */
+export async function resolveImage(reference: string, source: ImageSource) {
+  const name = blobName(reference);
+  if (!name) return null;
+  const image = (await readCached(name, source)) ?? (await download(name, source));
+  return image && `data:${MEDIA_TYPES[name.slice(65)]};base64,${image.toString("base64")}`;
+}
+
+/** Brings every image that is missing onto this computer. One that fails is tried again when it is shown. */
+export async function prefetch(
+  references: string[],
+  source: ImageSource,
+  onProgress: (progress: MediaPrefetchResult) => void,
+): Promise<MediaPrefetchResult> {
+  const names = new Set(references.map(blobName).filter((name) => name !== null));
+  const missing = [...names].filter((name) => !existsSync(cachePath(name, source)));
+  const result = { done: names.size - missing.length, failed: 0, total: names.size };
+  onProgress({ ...result });
+
+  const work = async () => {
+    for (let name = missing.shift(); name; name = missing.shift()) {
+      result[(await resolveImage(name, source)) ? "done" : "failed"]++;
+      onProgress({ ...result });
+    }
+  };
+  await Promise.all(Array.from({ length: PREFETCH_WORKERS }, work));
+  return result;
+}
+
+/** The file name in an image reference; null when the text is no such reference. */
+export function blobName(reference: string) {
+  const name = reference.trim().split(/[/\\]/).at(-1)?.toLowerCase() ?? "";
+  return /^[0-9a-f]{64}\.(png|jpe?g|gif|webp|svg)$/.test(name) ? name : null;
+}
+
+const cachePath = (name: string, { userData }: ImageSource) => join(userData, "media", name);
+
+async function readCached(name: string, source: ImageSource) {
+  const path = cachePath(name, source);
+  const image = await readFile(path).catch(() => null);
+  if (!image || isNamedAfter(image, name)) return image;
+  await rm(path).catch(() => {});
+  return null;
+}
+
+function download(name: string, source: ImageSource) {
+  const running = underWay.get(name);
+  if (running) return running;
+  const started = fetchAndKeep(name, source).finally(() => underWay.delete(name));
+  underWay.set(name, started);
+  return started;
+}
+
+async function fetchAndKeep(name: string, source: ImageSource) {
+  const { apiBase, fetch, log } = source;
+  try {
+    const response = await fetch(`${apiBase}/content/image/${name}`, {
+      signal: AbortSignal.timeout(TIMEOUT_MS),
+    });
+    if (!response.ok) return null;
+    const image = Buffer.from(await response.arrayBuffer());
+    if (image.length === 0 || image.length > MAX_IMAGE_BYTES) return null;
+    // The sign-in page of a school's or café's Wi-Fi answers every address.
+    if (!isNamedAfter(image, name)) {
+      log.warn("[mediaCache] hash mismatch, discarded", name);
+      return null;
+    }
+    const path = cachePath(name, source);
+    const unfinished = `${path}.${process.pid}.tmp`;
+    await mkdir(dirname(path), { recursive: true });
+    await writeFile(unfinished, image);
+    await rename(unfinished, path);
+    return image;
+  } catch (failure) {
+    log.warn("[mediaCache] fetch failed", name, (failure as Error).message);
+    return null;
+  }
+}
+
+const isNamedAfter = (image: Buffer, name: string) =>
+  createHash("sha256").update(image).digest("hex") === name.slice(0, 64);

@@ -1,0 +1,34 @@
+import { mkdirSync, statSync } from "node:fs";
+import { rm } from "node:fs/promises";
+import { join } from "node:path";
+
+/*
+ * Where a subject's package lies on its way into the question bank. Every slug that comes here has
+ * passed `isValidSlug`, so no name can lead out of the folder.
+ */
+
+export function downloadDir(userData: string) {
+  const folder = join(userData, "downloads");
+  mkdirSync(folder, { recursive: true });
+  return folder;
+}
+
+export const finalPath = (userData: string, slug: string) => join(downloadDir(userData), `${slug}.vazupkg`);
+export const partPath = (userData: string, slug: string) => `${finalPath(userData, slug)}.part`;
+
+/** How many bytes of an interrupted download are here already. */
+export function resumeOffset(userData: string, slug: string) {
+  try {
+    return statSync(partPath(userData, slug)).size;
+  } catch {
+    return 0;
+  }
+}
+
+export const discardPartial = (userData: string, slug: string) =>
+  rm(partPath(userData, slug), { force: true });
+
+export async function cleanupPackage(userData: string, slug: string) {
+  await discardPartial(userData, slug);
+  await rm(finalPath(userData, slug), { force: true });
+}
