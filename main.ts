@@ -2,15 +2,19 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { messageOf } from "./common/failure.ts";
-import { APP_ID, APP_NAME } from "./common/settings.ts";
+import { APP_ID, APP_NAME, QUOTATIONS_ORIGIN } from "./common/settings.ts";
 import { servePages } from "./main/services/app-pages.ts";
 import type { Application } from "./main/services/application.ts";
+import { registerDesktopServices } from "./main/services/desktop-services.ts";
+import { createReporter } from "./main/services/error-reports.ts";
 import * as ipcBridge from "./main/services/ipc-bridge.ts";
 import { keepRunning } from "./main/services/last-resort.ts";
 import { endWithWindow, secondLaunch } from "./main/services/lifetime.ts";
 import { openLocalDatabase } from "./main/services/local-database.ts";
 import { createLog, registerLog } from "./main/services/log.ts";
+import { responseHeaders } from "./main/services/response-headers.ts";
 import { runSettings } from "./main/services/run-settings.ts";
+import { registerSessionStore } from "./main/services/session-store.ts";
 import { createStartupTiming } from "./main/services/startup-timing.ts";
 import { createWindow } from "./main/services/window.ts";
 import type { ShellWindow } from "./main/shell/interface.ts";
@@ -18,10 +22,12 @@ import { createShell } from "./main/shell/shell.ts";
 
 const log = createLog();
 const timing = createStartupTiming(log);
-keepRunning(log);
 
 // The built file runs from dist/, so the application's folder is the one above it.
 const run = runSettings(fileURLToPath(new URL("..", import.meta.url)), process.env);
+const { report } = createReporter({ appVersion: run.version, url: `${run.apiOrigin}/api/errors` });
+keepRunning(log, report);
+
 const shell = createShell({
   ...run,
   appId: APP_ID,
@@ -29,8 +35,8 @@ const shell = createShell({
   icon: join(run.folder, "build/icon.png"),
   bridgeScript: readFileSync(join(run.folder, "dist/bridge.js"), "utf8"),
   serve: servePages(join(run.folder, "renderer/out"), run.apiOrigin),
-  responseHeaders: (_url, headers) => headers,
-  apiOrigins: [run.apiOrigin],
+  responseHeaders: responseHeaders(run),
+  apiOrigins: [run.apiOrigin, QUOTATIONS_ORIGIN],
 });
 let window: ShellWindow | null = null;
 const app: Application = { ...run, shell, log, window: () => window };
@@ -40,6 +46,8 @@ endWithWindow(app);
 
 // What pages may ask for, each answered by a service of its own.
 registerLog(shell, log);
+registerSessionStore(app);
+registerDesktopServices(app);
 ipcBridge.register(app);
 
 await shell.start().catch((failure) => {

@@ -2,7 +2,30 @@ import { KEYS } from "../../common/session-keys.ts";
 import { STUDENT } from "../../local-api/seed.ts";
 import type { RunningApp } from "./running-app.ts";
 
-interface SignIn {
+/** Signs in the local API's student, who is set up, without going through the screens for it. */
+export async function signIn({ api, page }: RunningApp) {
+  const session = await ask<Session>(`${api}/auth/login`, STUDENT);
+  const { profile } = await ask<{ profile: object }>(`${api}/profile`, undefined, session.accessToken);
+  // With the flags there already, the first page does not reload to show them.
+  const { flags } = await ask<{ flags: object }>(`${api}/content/feature-flags`);
+  await page.evaluate(
+    (values) => {
+      for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value);
+    },
+    {
+      [KEYS.TOKEN]: session.accessToken,
+      [KEYS.REFRESH]: session.refreshToken,
+      [KEYS.TOKEN_EXPIRY]: String(session.expiresAt),
+      [KEYS.SESSION_ID]: session.sessionId,
+      [KEYS.USER]: JSON.stringify(session.user),
+      vazuzevu_setup_complete: "1",
+      vazuzevu_user_stats: JSON.stringify({ name: STUDENT.name, ...profile }),
+      vazuzevu_feature_flags: JSON.stringify(flags),
+    },
+  );
+}
+
+interface Session {
   accessToken: string;
   refreshToken: string;
   expiresAt: number;
@@ -10,24 +33,12 @@ interface SignIn {
   user: object;
 }
 
-/** Signs in the local API's student, who is set up, without going through the screens for it. */
-export async function signIn({ api, page }: RunningApp) {
-  const answer = await fetch(`${api}/auth/login`, {
-    method: "POST",
-    headers: { "content-type": "application/json" },
-    body: JSON.stringify(STUDENT),
+async function ask<Answer>(url: string, body?: object, token = ""): Promise<Answer> {
+  const answer = await fetch(url, {
+    method: body ? "POST" : "GET",
+    headers: { "content-type": "application/json", authorization: `Bearer ${token}` },
+    body: body && JSON.stringify(body),
   });
-  if (!answer.ok) throw new Error(`The local API refused the sign-in: ${await answer.text()}`);
-  const { accessToken, refreshToken, expiresAt, sessionId, user } = (await answer.json()) as SignIn;
-  const session = {
-    [KEYS.TOKEN]: accessToken,
-    [KEYS.REFRESH]: refreshToken,
-    [KEYS.TOKEN_EXPIRY]: String(expiresAt),
-    [KEYS.SESSION_ID]: sessionId,
-    [KEYS.USER]: JSON.stringify(user),
-    vazuzevu_setup_complete: "1",
-  };
-  await page.evaluate((values) => {
-    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value);
-  }, session);
+  if (!answer.ok) throw new Error(`${url} was refused: ${await answer.text()}`);
+  return (await answer.json()) as Answer;
 }

@@ -1,3 +1,10 @@
+import { HomeScreen } from "~/components/home/home-screen.tsx";
+import { AppShell } from "~/x/shell/app-shell.tsx";
+
 export default function HomePage() {
-  return <main>Vazuzevu</main>;
+  return (
+    <AppShell activePage="home">
+      <HomeScreen />
+    </AppShell>
+  );
 }

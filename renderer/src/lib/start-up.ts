@@ -18,6 +18,7 @@ const steps: (() => unknown)[] = [
   captureErrors,
   flushErrorReports,
   watchSession,
+  keepStorage,
   sayPartingWords,
   flushQuestionReports,
   startHistorySync,
@@ -49,6 +50,11 @@ function captureErrors() {
     window.removeEventListener("error", onError);
     window.removeEventListener("unhandledrejection", onRejection);
   };
+}
+
+/** On a full disk the browser would otherwise clear the student's lessons and cards to make room. */
+function keepStorage() {
+  void navigator.storage?.persist();
 }
 
 function watchSession() {

@@ -5,6 +5,7 @@ import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
+import type { VoiceMemory } from "./home/voice.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { StoredUser } from "./session.ts";
 import { isRecord, plainText, record } from "./storage.ts";
@@ -59,6 +60,8 @@ export const stored = {
   xpLedger: record<Record<string, unknown>>("vazuzevu_xp_ledger", {}),
   focusSession: record<PomodoroState | null>("vazuzevu_pomo", null, isRecord),
   focusDay: record<PomodoroDay>("vazuzevu_pomo_today", { date: "", mins: 0, sessions: 0 }),
+  voiceMemory: record<VoiceMemory>("vazuzevu_voice_memory", {}),
+  savedQuotes: record<string[]>("vazuzevu_saved_quotes", []),
   // One exam for all, from before each had a date of its own; only read.
   olderExamDate: plainText("vazuzevu_exam_date"),
   olderExamName: plainText("vazuzevu_exam_name"),

@@ -1,0 +1,81 @@
+import { randomUUID } from "node:crypto";
+import { readFileSync, writeFileSync } from "node:fs";
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { z } from "zod";
+import { APP_NAME } from "../../common/settings.ts";
+import { members } from "../contract.ts";
+import { type Application, serve } from "./application.ts";
+import { isSafeExternalUrl } from "./url-safety.ts";
+
+const textFile = z.object({
+  data: z.string().default(""),
+  defaultName: z.string().default("backup.json"),
+  filters: z
+    .array(z.object({ name: z.string(), extensions: z.array(z.string()) }))
+    .default([{ name: "JSON", extensions: ["json"] }]),
+});
+
+const notification = z.object({ title: z.string().optional(), body: z.string().default("") });
+
+/** What pages have done for them, as they can touch neither files nor the system themselves. */
+export function registerDesktopServices({ shell, log, userData, version }: Application) {
+  const { services } = shell;
+  const deviceId = deviceIdOf(services.machineId, join(userData, ".device-id"));
+
+  serve(shell, members.getDeviceId, deviceId);
+  serve(shell, members.getUserDataPath, () => userData);
+  serve(shell, members.getAppVersion, () => version);
+
+  serve(shell, members.saveFile, async (options = {}) => {
+    const { data, ...proposal } = textFile.parse(options);
+    const filePath = await services.saveDialog(proposal);
+    if (!filePath) return { success: false };
+    await writeFile(filePath, data);
+    return { success: true, filePath };
+  });
+
+  serve(shell, members.openExternal, async (wanted) => {
+    const url = String(wanted);
+    if (isSafeExternalUrl(url)) {
+      await services.openExternal(url);
+      return true;
+    }
+    log.warn("[open-external] refused:", url.slice(0, 200));
+    return false;
+  });
+
+  serve(shell, members.clipboardReadText, () => services.clipboard.read());
+  serve(shell, members.clipboardWriteText, async (text) => {
+    await services.clipboard.write(String(text ?? ""));
+    return true;
+  });
+
+  serve(shell, members.notify, (options = {}) => {
+    const { title, body } = notification.parse(options);
+    return services.notify(title || APP_NAME, body);
+  });
+}
+
+/** The computer's own identifier, or one of ours where it has none. Either stays the same for good. */
+function deviceIdOf(machineId: () => string, file: string) {
+  let known: string | undefined;
+  return () => {
+    known ??= attempt(machineId) || attempt(() => readFileSync(file, "utf8").trim()) || newId(file);
+    return known;
+  };
+}
+
+function newId(file: string) {
+  const id = randomUUID();
+  writeFileSync(file, id);
+  return id;
+}
+
+function attempt(read: () => string) {
+  try {
+    return read();
+  } catch {
+    return "";
+  }
+}

@@ -1,0 +1,76 @@
+import { useState } from "react";
+import { computeStats, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
+import { dailyGoal, usePomodoroStore } from "~/lib/home/focus-timer.ts";
+import { Action } from "../action.tsx";
+import { Chips } from "../choices.tsx";
+import { Dialog } from "../dialog.tsx";
+import { Field, Input } from "../field.tsx";
+import { Ring } from "../ring.tsx";
+
+export function DailyGoalCard() {
+  const todayMinutes = usePomodoroStore((timer) => timer.todayMinutes);
+  const [goalHours, setGoalHours] = useState(() => computeStats().studyGoalHours);
+  const [isEditing, setIsEditing] = useState(false);
+  const { minutes, pct } = dailyGoal(todayMinutes, goalHours);
+
+  function save(hours: number) {
+    saveStudyGoalHours(hours);
+    setGoalHours(computeStats().studyGoalHours);
+    setIsEditing(false);
+  }
+  return (
+    <section>
+      <button
+        type="button"
+        className="grid w-full justify-items-center gap-4 rounded-control"
+        onClick={() => setIsEditing(true)}
+      >
+        <span className="strong w-full text-left">Today's Goal</span>
+        <Ring part={pct / 100}>
+          <span className="block font-display text-4xl font-semibold tabular-nums">{pct}%</span>
+          <span className="note tabular-nums">
+            {todayMinutes}/{Math.round(minutes)} min
+          </span>
+        </Ring>
+      </button>
+      <Dialog
+        open={isEditing}
+        onOpenChange={setIsEditing}
+        title="Daily Study Goal"
+        description="Set how many hours you want to study per day. Progress is tracked via your Pomodoro sessions."
+      >
+        <GoalForm goalHours={goalHours} onSave={save} />
+      </Dialog>
+    </section>
+  );
+}
+
+const CHOICES = [1, 2, 3, 4].map((hours) => ({
+  id: String(hours),
+  label: hours === 1 ? "1 hour" : `${hours} hours`,
+}));
+
+interface GoalFormProps {
+  goalHours: number;
+  onSave: (hours: number) => void;
+}
+
+function GoalForm({ goalHours, onSave }: GoalFormProps) {
+  const [typed, setTyped] = useState(String(goalHours));
+  return (
+    <div className="grid gap-4">
+      <Chips label="Hours a day" items={CHOICES} value={typed} onChange={setTyped} />
+      <Field label="Or your own number of hours">
+        <Input
+          type="number"
+          min={0.5}
+          max={12}
+          step={0.5}
+          value={typed}
+          onChange={(event) => setTyped(event.target.value)}
+        />
+      </Field>
+      <Action onClick={() => onSave(Number.parseFloat(typed) || 2)}>Save Goal</Action>
+    </div>
+  );
+}

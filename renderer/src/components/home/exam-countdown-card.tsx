@@ -1,0 +1,120 @@
+import clsx from "clsx";
+import { Pencil } from "lucide-react";
+import { type FormEvent, useState } from "react";
+import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
+import { type ExamCountdown, getExamAhead, saveExamCountdown } from "~/lib/home/exam-countdown.ts";
+import { parseDay, todayIso } from "../../../../common/calendar-days.ts";
+import { Action } from "../action.tsx";
+import { Chips } from "../choices.tsx";
+import { Dialog } from "../dialog.tsx";
+import { Field, Input } from "../field.tsx";
+import { Pill } from "../page-kit.tsx";
+
+const OTHER = "Other";
+const EXAM_NAME_CHOICES = [...EXAM_NAMES, "BECE", OTHER].map((name) => ({ id: name, label: name }));
+
+export function ExamCountdownCard() {
+  const [exam, setExam] = useState(() => getExamAhead());
+  const [isEditing, setIsEditing] = useState(false);
+
+  function save(name: string, date: string) {
+    if (date) saveExamCountdown(name.trim() || "Exam", date);
+    setExam(getExamAhead());
+    setIsEditing(false);
+  }
+  return (
+    <section className="surface px-5 py-4.5">
+      <header className="flex h-6 items-center justify-between">
+        <h2 className="strong">Exam Countdown</h2>
+        <button
+          type="button"
+          title="Edit Exam"
+          aria-label="Edit Exam"
+          className="icon-button -mr-3"
+          onClick={() => setIsEditing(true)}
+        >
+          <Pencil size={17} />
+        </button>
+      </header>
+      <div className="mt-2.5 flex items-center gap-4">
+        <p className={clsx("figure", exam.daysLeft < 30 ? "text-warning" : "text-primary")}>
+          {exam.daysLeft}
+        </p>
+        <div className="min-w-0">
+          <p className="note">days left</p>
+          <p className="strong flex flex-wrap items-center gap-x-2">
+            {exam.name} {exam.isSuggestion && <Pill>Suggested</Pill>}
+          </p>
+          <p className="note">
+            {parseDay(exam.date).toLocaleDateString("en-GB", {
+              day: "numeric",
+              month: "long",
+              year: "numeric",
+            })}
+          </p>
+        </div>
+      </div>
+      <Dialog
+        open={isEditing}
+        onOpenChange={setIsEditing}
+        title="Edit Exam Details"
+        description="Choose your upcoming exam and set the date so we can count down for you."
+      >
+        <ExamForm exam={exam} onSave={save} />
+      </Dialog>
+    </section>
+  );
+}
+
+interface ExamFormProps {
+  exam: ExamCountdown;
+  onSave: (name: string, date: string) => void;
+}
+
+function ExamForm({ exam, onSave }: ExamFormProps) {
+  const [name, setName] = useState(exam.isSuggestion ? "" : exam.name);
+  const [date, setDate] = useState(exam.date);
+  const others = exam.all.filter((other) => other.name !== exam.name);
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    onSave(name, date);
+  }
+  return (
+    <form className="grid gap-4" onSubmit={submit}>
+      <div className="grid gap-2">
+        <p className="label">Exam Name</p>
+        <Chips
+          label="Exam Name"
+          items={EXAM_NAME_CHOICES}
+          value={name}
+          onChange={(choice) => choice !== OTHER && setName(choice)}
+        />
+        <Input
+          aria-label="Exam name of your own"
+          placeholder="Or type custom exam name…"
+          value={name}
+          onChange={(event) => setName(event.target.value)}
+        />
+      </div>
+      {others.length > 0 && (
+        <div>
+          <p className="label">Your other exams</p>
+          <ul className="note">
+            {others.map((other) => (
+              <li key={other.name}>
+                {other.name} — {other.date} ({other.daysLeft} days)
+              </li>
+            ))}
+          </ul>
+        </div>
+      )}
+      <Field label="Exam Date">
+        <Input type="date" min={todayIso()} value={date} onChange={(event) => setDate(event.target.value)} />
+      </Field>
+      <Action type="submit" className="mt-1">
+        Save Changes
+      </Action>
+    </form>
+  );
+}

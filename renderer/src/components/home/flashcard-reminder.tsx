@@ -1,0 +1,28 @@
+import { Layers } from "lucide-react";
+import { useState } from "react";
+import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
+import { learningLive } from "~/lib/flags.ts";
+import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
+import { useBestFlashcardReminder } from "~/lib/question-bank.ts";
+import { subKey } from "../../../../common/slugs.ts";
+import { Row } from "../page-kit.tsx";
+
+/** Only while there are cards to review and a page to review them on. */
+export function FlashcardReminderCard() {
+  const [subjects] = useState(getDownloadedSubjectSlugs);
+  const { data: reminder } = useBestFlashcardReminder(subjects);
+  if (!reminder || !learningLive()) return null;
+  const name = installedNameFor(reminder.subject);
+  const minutes = Math.max(2, Math.round(reminder.due / 2));
+  return (
+    <Row
+      icon={Layers}
+      title={`Review ${name} flashcards`}
+      subtitle={`${reminder.due} ${reminder.due === 1 ? "card" : "cards"} due · ~${minutes} min`}
+      href={`/flashcards?subject=${encodeURIComponent(name)}`}
+    />
+  );
+}
+
+const installedNameFor = (slug: string) =>
+  getInstalledSubjectNames().find((name) => subKey(name) === slug) ?? slug;

@@ -1,0 +1,40 @@
+import { summaryOf } from "~/lib/home/home-data.ts";
+import { useHomeData } from "~/lib/home/use-home-data.ts";
+import "./home.css";
+import { useSurfaceFlag } from "~/lib/flags.ts";
+import { ExamCountdownCard } from "./exam-countdown-card.tsx";
+import { FlashcardReminderCard } from "./flashcard-reminder.tsx";
+import { FocusTimerEntry } from "./focus-timer-entry.tsx";
+import { GreetingCard } from "./greeting-card.tsx";
+import { NextStepCard } from "./next-step-card.tsx";
+import { PastQuestionsCard } from "./past-questions-card.tsx";
+import { HomeStatusPills } from "./status-pills.tsx";
+import { TodaysTasksCard } from "./todays-tasks-card.tsx";
+import { UpdatesCarousel } from "./updates-carousel.tsx";
+import { YourSubjectsList } from "./your-subjects.tsx";
+
+export function HomeScreen() {
+  const data = useHomeData();
+  const hasStatus = useSurfaceFlag("learn_hub_v2_enabled");
+  const summary = data && summaryOf(data.context);
+  return (
+    <main className="home">
+      {hasStatus && <HomeStatusPills />}
+      <div className="home-main">
+        <GreetingCard>{summary && <p className="strong mt-1">{summary}</p>}</GreetingCard>
+        {data ? <NextStepCard data={data} /> : <div className="h-37 rounded-surface bg-card" />}
+        <PastQuestionsCard subjects={data?.subjects ?? []} />
+        {data && <YourSubjectsList data={data} />}
+      </div>
+      <aside aria-label="Today" className="home-side">
+        <ExamCountdownCard />
+        <TodaysTasksCard />
+        <div className="surface group">
+          <FlashcardReminderCard />
+          <FocusTimerEntry />
+        </div>
+        <UpdatesCarousel />
+      </aside>
+    </main>
+  );
+}

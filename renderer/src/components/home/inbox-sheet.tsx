@@ -1,0 +1,165 @@
+import clsx from "clsx";
+import { useEffect, useRef, useState } from "react";
+import { useNavigate } from "react-router";
+import {
+  type AppNotification,
+  addressOf,
+  fetchNotifications,
+  markNotificationsRead,
+  type NotificationPage,
+  notificationTime,
+} from "~/lib/home/notifications.ts";
+import { Action } from "../action.tsx";
+import { Group, RowSkeleton, StatePanel } from "../page-kit.tsx";
+import { Sheet } from "../sheet.tsx";
+
+interface InboxSheetProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** Told how many notifications were read here. */
+  onRead: (count: number) => void;
+}
+
+export function InboxSheet({ open, onOpenChange, onRead }: InboxSheetProps) {
+  const { inbox, hasFailed, load, markRead } = useInbox(open);
+  const navigate = useNavigate();
+  const unread = (inbox?.notifications ?? []).filter(({ read }) => !read);
+
+  function openNotification(notification: AppNotification) {
+    if (!notification.read) {
+      void markNotificationsRead([notification.id]);
+      onRead(1);
+      markRead([notification.id]);
+    }
+    const address = addressOf(notification);
+    if (!address) return;
+    onOpenChange(false);
+    navigate(address);
+  }
+  function readAll() {
+    void markNotificationsRead();
+    onRead(unread.length);
+    markRead(unread.map(({ id }) => id));
+  }
+  return (
+    <Sheet
+      wide
+      open={open}
+      onOpenChange={onOpenChange}
+      title="Notifications"
+      footer={
+        unread.length > 0 && (
+          <Action kind="secondary" className="w-full" onClick={readAll}>
+            Mark all as read
+          </Action>
+        )
+      }
+    >
+      {inbox === null ? (
+        hasFailed ? (
+          <StatePanel
+            inline
+            kind="offline"
+            title="Notifications could not be loaded"
+            actionLabel="Try again"
+            onAction={() => load()}
+          />
+        ) : (
+          <RowSkeleton rows={4} />
+        )
+      ) : inbox.notifications.length === 0 ? (
+        <StatePanel
+          inline
+          kind="empty"
+          title="Nothing here yet"
+          description="Announcements, reminders and replies to your support tickets arrive here."
+        />
+      ) : (
+        <>
+          <Group label="Notifications">
+            {inbox.notifications.map((notification) => (
+              <Notification
+                key={notification.id}
+                notification={notification}
+                onOpen={() => openNotification(notification)}
+              />
+            ))}
+          </Group>
+          {inbox.hasMore && (
+            <Action kind="quiet" className="mt-2 w-full" onClick={() => load(inbox.cursor)}>
+              Show older
+            </Action>
+          )}
+        </>
+      )}
+    </Sheet>
+  );
+}
+
+interface NotificationProps {
+  notification: AppNotification;
+  onOpen: () => void;
+}
+
+const Notification = ({ notification: { title, body, read, createdAt }, onOpen }: NotificationProps) => (
+  <button type="button" className="row items-start" onClick={onOpen}>
+    <i
+      className={clsx(
+        "mt-1.5 size-2.5 flex-none rounded-full border border-input",
+        !read && "border-primary bg-primary",
+      )}
+    />
+    <span className="min-w-0 flex-1">
+      <span className={clsx("block", !read && "strong")}>
+        {title}
+        {!read && <span className="sr-only"> (unread)</span>}
+      </span>
+      <span className="note block">{body}</span>
+    </span>
+    <span className="note">{notificationTime(createdAt)}</span>
+  </button>
+);
+
+/** The list lives as long as the sheet is open, and is loaded afresh each time. */
+function useInbox(isOpen: boolean) {
+  const [inbox, setInbox] = useState<NotificationPage | null>(null);
+  const [hasFailed, setHasFailed] = useState(false);
+  const opening = useRef(0);
+
+  async function load(cursor?: string | null) {
+    const current = opening.current;
+    try {
+      const page = await fetchNotifications(cursor);
+      if (current !== opening.current) return;
+      setHasFailed(false);
+      setInbox((known) => (cursor && known ? followedBy(known, page) : page));
+    } catch {
+      if (current === opening.current) setHasFailed(true);
+    }
+  }
+  function markRead(ids: string[]) {
+    setInbox(
+      (known) =>
+        known && {
+          ...known,
+          notifications: known.notifications.map((one) =>
+            ids.includes(one.id) ? { ...one, read: true } : one,
+          ),
+        },
+    );
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only opening the sheet loads it afresh
+  useEffect(() => {
+    opening.current++;
+    if (!isOpen) return;
+    setInbox(null);
+    setHasFailed(false);
+    void load();
+  }, [isOpen]);
+  return { inbox, hasFailed, load, markRead };
+}
+
+const followedBy = (known: NotificationPage, older: NotificationPage): NotificationPage => ({
+  ...older,
+  notifications: [...known.notifications, ...older.notifications],
+});

@@ -1,0 +1,41 @@
+import clsx from "clsx";
+import { ArrowRight, Clock } from "lucide-react";
+import { useId } from "react";
+import type { HomeData } from "~/lib/home/home-data.ts";
+import { chooseNextStep } from "~/lib/home/next-step.ts";
+import { Action } from "../action.tsx";
+
+export function NextStepCard({ data }: { data: HomeData }) {
+  const heading = useId();
+  const { title, reason, cta, href, minutes, tone, progress } = chooseNextStep(data.context);
+  return (
+    <section
+      aria-labelledby={heading}
+      className={clsx("next-step flex flex-wrap items-center gap-x-7 gap-y-4 px-5.5 pt-4.5 pb-5", tone)}
+    >
+      <div className="min-w-0 flex-[1_1_20rem]">
+        <p className={clsx("label", tone === "neutral" ? "text-accent-foreground" : "text-warning")}>
+          Your next step
+        </p>
+        <h2 id={heading} className="mt-0.5 mb-1 font-display text-[1.625rem]/8 font-semibold">
+          {title}
+        </h2>
+        <p>{reason}</p>
+      </div>
+      <div className="grid justify-items-center gap-2">
+        <Action href={href}>
+          {cta} <ArrowRight size={19} />
+        </Action>
+        {progress ? (
+          <p className="note">{progress}</p>
+        ) : (
+          minutes > 0 && (
+            <p className="note flex items-center gap-1.5">
+              <Clock size={16} /> About {minutes} min
+            </p>
+          )
+        )}
+      </div>
+    </section>
+  );
+}

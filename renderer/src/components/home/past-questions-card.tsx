@@ -1,0 +1,32 @@
+import { Link } from "react-router";
+import { Action } from "../action.tsx";
+import { SubjectDot } from "../subject-dot.tsx";
+
+export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
+  <section className="home-past-questions surface px-5 py-4.5">
+    <header className="flex flex-wrap items-center gap-3">
+      <div className="min-w-0 flex-[1_1_16rem] min-[1900px]:basis-full">
+        <h2 className="lead">Past questions</h2>
+        <p className="note">Real JAMB, WAEC and NECO papers, with answers.</p>
+      </div>
+      <Action kind="secondary" href="/mock" className="min-h-11 px-4">
+        Full mock
+      </Action>
+      <Action href="/papers" className="min-h-11 px-4">
+        Sit a past paper
+      </Action>
+    </header>
+    {subjects.length > 0 && (
+      <ul aria-label="Browse past questions by subject" className="chips mt-3.5">
+        {subjects.map((subject) => (
+          <li key={subject}>
+            <Link to={`/past-papers?subject=${encodeURIComponent(subject)}`} className="chip">
+              <SubjectDot subject={subject} />
+              {subject}
+            </Link>
+          </li>
+        ))}
+      </ul>
+    )}
+  </section>
+);

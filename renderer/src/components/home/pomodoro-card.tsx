@@ -1,0 +1,132 @@
+import clsx from "clsx";
+import { useEffect, useState } from "react";
+import {
+  clockFace,
+  type FocusTimer,
+  POMODORO_PRESETS,
+  sessionLength,
+  USUAL_SESSION,
+  usePomodoroStore,
+} from "~/lib/home/focus-timer.ts";
+import { Action } from "../action.tsx";
+import { Chips } from "../choices.tsx";
+import { Dialog } from "../dialog.tsx";
+import { Input } from "../field.tsx";
+import { Ring } from "../ring.tsx";
+
+export function PomodoroCard() {
+  const timer = usePomodoroStore();
+  const { state, running, secondsLeft, totalSeconds, todayMinutes, todaySessions, hydrate } = timer;
+  const [isStarting, setIsStarting] = useState(false);
+  useEffect(hydrate, [hydrate]);
+
+  const part = totalSeconds === 0 ? 0 : 1 - secondsLeft / totalSeconds;
+  return (
+    <section className="grid justify-items-center gap-4" aria-label="Pomodoro Timer">
+      <header className="flex w-full items-center justify-between">
+        <h3 className="strong">Pomodoro Timer</h3>
+        <span className={clsx("pill", BADGES[state])}>{state}</span>
+      </header>
+      <Ring part={part}>
+        <p className="font-display text-4xl font-semibold tabular-nums">{clockFace(secondsLeft)}</p>
+      </Ring>
+      <div className="grid w-full gap-1.5">
+        {state === "PAUSED" ? (
+          <Action onClick={timer.resume}>Resume</Action>
+        ) : running ? (
+          <>
+            <Action onClick={timer.pause}>Pause</Action>
+            <Action kind="quiet" compact onClick={timer.pause}>
+              Pause
+            </Action>
+          </>
+        ) : (
+          <Action onClick={() => setIsStarting(true)}>Start Session</Action>
+        )}
+      </div>
+      <p className="note flex gap-4 tabular-nums">
+        {todayMinutes > 0 && <span>{todayMinutes}m today</span>}
+        {todaySessions > 0 && (
+          <span>
+            {todaySessions} {todaySessions === 1 ? "session" : "sessions"}
+          </span>
+        )}
+      </p>
+      <StartDialog open={isStarting} onOpenChange={setIsStarting} onStart={timer.start} />
+    </section>
+  );
+}
+
+const BADGES: Record<FocusTimer["state"], string> = {
+  READY: "blue",
+  FOCUS: "right",
+  PAUSED: "warm",
+  BREAK: "bg-[#fce7f3] text-[#9d174d] dark:bg-[#45203a] dark:text-[#f9a8d4]",
+};
+
+interface StartDialogProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  onStart: (minutes: number) => void;
+}
+
+function StartDialog({ open, onOpenChange, onStart }: StartDialogProps) {
+  const [preset, setPreset] = useState(USUAL_SESSION);
+  const [typed, setTyped] = useState("");
+  const minutes = sessionLength(typed, preset);
+
+  function start() {
+    if (minutes === 0) return;
+    onStart(minutes);
+    onOpenChange(false);
+  }
+  return (
+    <Dialog
+      open={open}
+      onOpenChange={onOpenChange}
+      title="Ready to Focus?"
+      description={`${minutes || preset} minutes of distraction-free study using the Pomodoro technique.`}
+      footer={
+        <>
+          <Action kind="secondary" onClick={() => onOpenChange(false)}>
+            Cancel
+          </Action>
+          <Action disabled={minutes === 0} onClick={start}>
+            {minutes === 0 ? "Start Timer" : `Start ${minutes} min`}
+          </Action>
+        </>
+      }
+    >
+      <p className="label mb-2">Session Duration</p>
+      <Chips
+        label="Session Duration"
+        items={POMODORO_PRESETS.map((length) => ({ id: String(length), label: `${length} min` }))}
+        value={typed === "" ? String(preset) : undefined}
+        onChange={(length) => {
+          setPreset(Number(length));
+          setTyped("");
+        }}
+      />
+      <div className="mt-3 flex items-center gap-2.5">
+        <span className="note">or set your own</span>
+        <Input
+          type="number"
+          min={1}
+          max={180}
+          placeholder="—"
+          aria-label="Custom session length in minutes"
+          className="w-24"
+          value={typed}
+          onChange={(event) => setTyped(event.target.value)}
+          onKeyDown={(event) => event.key === "Enter" && start()}
+        />
+        <span className="note">min</span>
+      </div>
+      {typed !== "" && minutes === 0 && (
+        <p role="alert" className="note mt-2 text-destructive">
+          Pick a length between 1 and 180 minutes.
+        </p>
+      )}
+    </Dialog>
+  );
+}

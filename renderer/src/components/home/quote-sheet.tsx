@@ -1,0 +1,62 @@
+import { Bookmark, BookmarkCheck, ExternalLink, Share } from "lucide-react";
+import { toast } from "sonner";
+import { bridge } from "~/lib/bridge.ts";
+import type { Quotation } from "~/lib/home/quotations.ts";
+import { quoteShareText, toggleSavedQuote, useSavedQuoteIds } from "~/lib/home/saved-quotes.ts";
+import { shareText } from "~/lib/share-text.ts";
+import { Action } from "../action.tsx";
+import { Sheet } from "../sheet.tsx";
+
+interface QuoteSheetProps {
+  quote: Quotation | null;
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+}
+
+export function QuoteSheet({ quote, open, onOpenChange }: QuoteSheetProps) {
+  if (!quote) return null;
+  const { text, by, work, url } = quote;
+  return (
+    <Sheet wide title="Quote" open={open} onOpenChange={onOpenChange}>
+      <blockquote className="mt-1 mb-4 font-display text-2xl/9 font-semibold text-balance">
+        “{text}”
+      </blockquote>
+      <p className="strong">{by}</p>
+      {work && <p className="note">{work}</p>}
+      {url && (
+        <Action kind="quiet" compact className="mt-2 -ml-3.5" onClick={() => openPage(url)}>
+          <ExternalLink size={18} /> Check the source
+        </Action>
+      )}
+      <QuoteActions quote={quote} />
+    </Sheet>
+  );
+}
+
+export function QuoteActions({ quote }: { quote: Quotation }) {
+  const isSaved = useSavedQuoteIds().includes(quote.id);
+  const Mark = isSaved ? BookmarkCheck : Bookmark;
+
+  function toggle() {
+    toast(toggleSavedQuote(quote.id) ? "Saved to your quotes" : "Removed from saved quotes");
+  }
+  async function share() {
+    if ((await shareText(quoteShareText(quote))) === "copied") toast("Quote copied");
+  }
+  return (
+    <div className="mt-6 grid grid-cols-2 gap-2.5">
+      <Action kind="secondary" role="checkbox" aria-checked={isSaved} onClick={toggle}>
+        <Mark size={20} /> {isSaved ? "Saved" : "Save"}
+      </Action>
+      <Action kind="secondary" onClick={share}>
+        <Share size={20} /> Share
+      </Action>
+    </div>
+  );
+}
+
+function openPage(url: string) {
+  const openExternal = bridge()?.openExternal;
+  if (openExternal) void openExternal(url);
+  else window.open(url, "_blank", "noopener,noreferrer");
+}

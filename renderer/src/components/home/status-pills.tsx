@@ -1,0 +1,86 @@
+import clsx from "clsx";
+import { Bell, Flame } from "lucide-react";
+import { useEffect, useState } from "react";
+import { useSearchParams } from "react-router";
+import { events } from "~/lib/events.ts";
+import { computeStreak } from "~/lib/home/dashboard-stats.ts";
+import { syncStateLabel, useSyncView } from "~/lib/home/sync-view.ts";
+import { useUnreadCount } from "~/lib/home/use-unread-count.ts";
+import { settleXp } from "~/lib/home/xp-ledger.ts";
+import { shortCount } from "~/lib/short-count.ts";
+import { getTestHistory } from "~/lib/tests/history.ts";
+import { Pressable, type PressableProps } from "../pressable.tsx";
+import { InboxSheet } from "./inbox-sheet.tsx";
+import { SyncIcon, SyncSheet } from "./sync-sheet.tsx";
+import { XpSheet } from "./xp-sheet.tsx";
+
+type OpenSheet = "xp" | "sync" | "inbox" | null;
+
+/** Streak, XP, notifications and sync; each opens what is behind its figure. */
+export function HomeStatusPills() {
+  const { streak, xp } = useProgress();
+  const view = useSyncView();
+  const [unread, markRead] = useUnreadCount();
+  const [sheet, setSheet] = useState<OpenSheet>(null);
+  const [query] = useSearchParams();
+  const asksForInbox = query.get("inbox") === "1";
+  useEffect(() => {
+    if (asksForInbox) setSheet("inbox");
+  }, [asksForInbox]);
+
+  const close = () => setSheet(null);
+  return (
+    <>
+      <div className="home-status">
+        <StatusPill href="/streak/" aria-label={`${streak} day study streak`}>
+          <Flame size={18} className="fill-lamp text-warning-border" />
+          <b>{shortCount(streak)}</b>
+        </StatusPill>
+        <StatusPill aria-label={`${xp} XP`} onClick={() => setSheet("xp")}>
+          <span className="text-sm text-muted-foreground">XP</span>
+          <b>{shortCount(xp)}</b>
+        </StatusPill>
+        <StatusPill
+          round
+          aria-label={unread > 0 ? `Notifications, ${unread} unread` : "Notifications"}
+          onClick={() => setSheet("inbox")}
+        >
+          <Bell size={19} />
+          {unread > 0 && <i className="status-dot" />}
+        </StatusPill>
+        <StatusPill
+          round
+          aria-label={`Sync: ${syncStateLabel(view.state, view.waiting)}`}
+          onClick={() => setSheet("sync")}
+        >
+          <SyncIcon state={view.state} />
+          {view.waiting > 0 && <i className="status-badge">{view.waiting > 9 ? "9+" : view.waiting}</i>}
+        </StatusPill>
+      </div>
+      <XpSheet open={sheet === "xp"} onOpenChange={close} xp={xp} />
+      <SyncSheet open={sheet === "sync"} onOpenChange={close} view={view} />
+      <InboxSheet open={sheet === "inbox"} onOpenChange={close} onRead={markRead} />
+    </>
+  );
+}
+
+const StatusPill = ({ round, ...props }: PressableProps & { round?: boolean }) => (
+  <Pressable className={clsx("chip status-pill", round && "round")} {...props} />
+);
+
+/** Looked at again when a test has been finished and when the student comes back to the window. */
+function useProgress() {
+  const [progress, setProgress] = useState(readProgress);
+  useEffect(() => {
+    const update = () => setProgress(readProgress());
+    const stopListening = events.historyUpdated.on(update);
+    window.addEventListener("focus", update);
+    return () => {
+      stopListening();
+      window.removeEventListener("focus", update);
+    };
+  }, []);
+  return progress;
+}
+
+const readProgress = () => ({ streak: computeStreak(getTestHistory()), xp: settleXp() });

@@ -1,0 +1,45 @@
+import { useState } from "react";
+import { Link } from "react-router";
+import { getTodaysTasks } from "~/lib/home/dashboard-stats.ts";
+
+const MOST_SHOWN = 4;
+
+export function TodaysTasksCard() {
+  const [tasks] = useState(() => getTodaysTasks());
+  const open = tasks.filter(({ completed }) => !completed);
+  return (
+    <section className="surface px-5 py-4.5">
+      <header className="flex items-baseline justify-between gap-4">
+        <h2 className="strong">Today's Tasks</h2>
+        <Link to="/plan" className="link">
+          Open Plan
+        </Link>
+      </header>
+      {tasks.length === 0 ? (
+        <>
+          <p className="mt-1">No tasks yet</p>
+          <p className="note">
+            Open Plan to auto-build today's schedule from your weak topics and exam date.
+          </p>
+        </>
+      ) : (
+        <p className="note">
+          {open.length} of {tasks.length} remaining today
+        </p>
+      )}
+      {tasks.length > 0 && open.length === 0 && <p className="mt-2">All done for today 🎉</p>}
+      {open.length > 0 && (
+        <ul className="mt-3 grid gap-2.5">
+          {open.slice(0, MOST_SHOWN).map(({ id, title }) => (
+            <li key={id} className="flex items-center gap-3">
+              <i className="checkbox" />
+              <span className="truncate" title={title}>
+                {title}
+              </span>
+            </li>
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,72 @@
+import clsx from "clsx";
+import { useEffect, useState } from "react";
+
+const UPDATE_SLIDES = ["/images/UPDATES FROM VAZUZEVU 2.png", "/images/UPDATES FROM VAZUZEVU 3.png"];
+const SLIDE_MS = 4500;
+
+export function UpdatesCarousel() {
+  const [current, setCurrent] = useState(0);
+  const [isHeld, setIsHeld] = useState(false);
+  const wantsStillness = useReducedMotion();
+
+  useEffect(() => {
+    if (isHeld || wantsStillness) return;
+    const timer = setInterval(() => setCurrent((slide) => (slide + 1) % UPDATE_SLIDES.length), SLIDE_MS);
+    return () => clearInterval(timer);
+  }, [isHeld, wantsStillness]);
+
+  return (
+    <section>
+      <h2 className="strong px-1 pt-0.5 pb-2.5">Updates from Vazuzevu</h2>
+      <section
+        aria-label="Updates from Vazuzevu"
+        aria-roledescription="carousel"
+        className="relative aspect-video overflow-hidden rounded-surface bg-band"
+        onPointerEnter={() => setIsHeld(true)}
+        onPointerLeave={() => setIsHeld(false)}
+        onFocus={() => setIsHeld(true)}
+        onBlur={() => setIsHeld(false)}
+      >
+        {UPDATE_SLIDES.map((picture, place) => (
+          <img
+            key={picture}
+            src={picture}
+            alt={`Update ${place + 1}`}
+            aria-hidden={place !== current}
+            className={clsx(
+              "absolute inset-0 size-full object-cover transition-opacity duration-700 motion-reduce:transition-none",
+              place !== current && "opacity-0",
+            )}
+          />
+        ))}
+        <div className="absolute right-3 bottom-2 flex">
+          {UPDATE_SLIDES.map((picture, place) => (
+            <button
+              key={picture}
+              type="button"
+              aria-label={`Show update ${place + 1} of ${UPDATE_SLIDES.length}`}
+              aria-current={place === current}
+              className="group grid size-7 place-items-center"
+              onClick={() => setCurrent(place)}
+            >
+              <i className="h-2 w-3.5 rounded-full border border-band-muted group-aria-[current=true]:border-lamp group-aria-[current=true]:bg-lamp" />
+            </button>
+          ))}
+        </div>
+      </section>
+    </section>
+  );
+}
+
+function useReducedMotion() {
+  const [isReduced, setIsReduced] = useState(() => reducedMotion().matches);
+  useEffect(() => {
+    const preference = reducedMotion();
+    const update = () => setIsReduced(preference.matches);
+    preference.addEventListener("change", update);
+    return () => preference.removeEventListener("change", update);
+  }, []);
+  return isReduced;
+}
+
+const reducedMotion = () => window.matchMedia("(prefers-reduced-motion: reduce)");

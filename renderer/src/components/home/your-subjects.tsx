@@ -1,0 +1,69 @@
+import { Link } from "react-router";
+import { type HomeData, subjectInNeed } from "~/lib/home/home-data.ts";
+import type { SubjectPrep } from "~/lib/learn/prep-score.ts";
+import { Action } from "../action.tsx";
+import { Group, Pill } from "../page-kit.tsx";
+import { Progress } from "../progress.tsx";
+
+export function YourSubjectsList({ data: { subjects, prep } }: { data: HomeData }) {
+  const inNeed = subjectInNeed(prep);
+  if (subjects.length === 0) return null;
+  return (
+    <section className="home-subjects">
+      <header className="flex items-baseline justify-between gap-4 px-1 pt-0.5 pb-2.5">
+        <h2 className="lead">Your subjects</h2>
+        <Link to="/review" className="link">
+          Full breakdown
+        </Link>
+      </header>
+      <Group>
+        {subjects.map((subject) => (
+          <Subject
+            key={subject}
+            name={subject}
+            prep={prep?.bySubject.find((entry) => entry.subject === subject)}
+            needsWork={subject === inNeed}
+          />
+        ))}
+      </Group>
+    </section>
+  );
+}
+
+interface SubjectProps {
+  name: string;
+  prep?: SubjectPrep;
+  needsWork: boolean;
+}
+
+function Subject({ name, prep, needsWork }: SubjectProps) {
+  const { pct = 0, coverage = null } = prep ?? {};
+  const isStarted = pct > 0 || (coverage ?? 0) > 0;
+  const covered = coverage === null ? "" : ` · ${coverage}% of syllabus covered`;
+  const subject = encodeURIComponent(name);
+  return (
+    <div className="row gap-2.5 py-2 pr-3">
+      <div className="min-w-0 flex-1">
+        <p className="flex items-center gap-3">
+          <span className="strong truncate">{name}</span>
+          {needsWork && isStarted && <Pill tone="warm">Needs work</Pill>}
+        </p>
+        <p className="note truncate tabular-nums">
+          {isStarted ? `${pct}% exam ready${covered}` : "Not started yet"}
+        </p>
+      </div>
+      <Progress
+        label={`${name}: exam readiness`}
+        value={isStarted ? Math.max(3, pct) : 0}
+        warm={needsWork}
+        className="mr-2 w-33 max-sm:hidden"
+      />
+      <Action kind="quiet" compact href={`/learn?subject=${subject}`}>
+        Learn
+      </Action>
+      <Action kind="secondary" compact href={`/test-setup?subject=${subject}`}>
+        Practise
+      </Action>
+    </div>
+  );
+}

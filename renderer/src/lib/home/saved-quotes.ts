@@ -1,0 +1,36 @@
+import { useEffect, useState } from "react";
+import { WEBSITE } from "../../../../common/settings.ts";
+import { events } from "../events.ts";
+import { stored } from "../stored.ts";
+import type { Quotation } from "./quotations.ts";
+
+/** Saves the quotation, or removes it when it is saved. Answers whether it is saved afterwards. */
+export function toggleSavedQuote(id: string) {
+  const saved = readSavedQuotes();
+  const isSaved = saved.includes(id);
+  const next = isSaved ? saved.filter((other) => other !== id) : [id, ...saved];
+  if (!stored.savedQuotes.write(next)) return isSaved;
+  events.savedQuotes.send();
+  return !isSaved;
+}
+
+/** Most recently saved first; follows changes in this and in other windows. */
+export function useSavedQuoteIds() {
+  const [saved, setSaved] = useState(readSavedQuotes);
+  useEffect(() => {
+    const update = () => setSaved(readSavedQuotes());
+    const stopListening = events.savedQuotes.on(update);
+    window.addEventListener("storage", update);
+    return () => {
+      stopListening();
+      window.removeEventListener("storage", update);
+    };
+  }, []);
+  return saved;
+}
+
+export const quoteShareText = (quote: Quotation) => `“${quote.text}”\n${sourceOf(quote)}\n\n${WEBSITE}`;
+
+export const sourceOf = ({ by, work }: Quotation) => (work ? `${by}, ${work}` : by);
+
+const readSavedQuotes = () => stored.savedQuotes.read().filter((id) => typeof id === "string");

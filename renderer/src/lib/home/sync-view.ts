@@ -1,0 +1,87 @@
+import { useEffect, useState } from "react";
+import { events } from "../events.ts";
+import { stored } from "../stored.ts";
+import { flushAttempts } from "../tests/attempt-upload.ts";
+import { pullHistory } from "../tests/history-pull.ts";
+import { flushQuestionReports } from "../tests/question-reports.ts";
+import { type HistorySyncStatus, historySyncStatus } from "../tests/sync-status.ts";
+
+/** Whether what the student did on this computer has reached their account. */
+export interface SyncView {
+  state: "synced" | "syncing" | "waiting" | "offline" | "attention" | "unchecked";
+  results: number;
+  reports: number;
+  waiting: number;
+  confirmedAt: number | null;
+  problem: HistorySyncStatus["problem"];
+}
+
+const REFRESH_MS = 15_000;
+
+export function useSyncView() {
+  const [view, setView] = useState(readSyncView);
+  useEffect(() => {
+    const update = () => setView(readSyncView());
+    const stopListening = events.syncStatus.on(update);
+    const timer = setInterval(update, REFRESH_MS);
+    for (const occasion of OCCASIONS) window.addEventListener(occasion, update);
+    return () => {
+      stopListening();
+      clearInterval(timer);
+      for (const occasion of OCCASIONS) window.removeEventListener(occasion, update);
+    };
+  }, []);
+  return view;
+}
+
+/** Sends what waits here, then fetches what other computers have sent. */
+export async function syncNow() {
+  await Promise.allSettled([flushAttempts(), flushQuestionReports()]);
+  await pullHistory();
+}
+
+export function readSyncView(): SyncView {
+  const { waiting: results, running, confirmedAt, problem } = historySyncStatus();
+  const reports = stored.questionReportOutbox.read().length;
+  const waiting = results + reports;
+  const view = { results, reports, waiting, confirmedAt, problem };
+  return { ...view, state: stateOf(view, running, navigator.onLine) };
+}
+
+export function stateOf(
+  { waiting, confirmedAt, problem }: Omit<SyncView, "state">,
+  isRunning: boolean,
+  isOnline: boolean,
+): SyncView["state"] {
+  if (!isOnline || problem === "offline") return "offline";
+  if (isRunning) return "syncing";
+  if (problem) return "attention";
+  if (waiting > 0) return "waiting";
+  return confirmedAt ? "synced" : "unchecked";
+}
+
+export function syncStateLabel(state: SyncView["state"], waiting: number) {
+  switch (state) {
+    case "synced":
+      return "Everything is saved";
+    case "syncing":
+      return "Syncing";
+    case "waiting":
+      return waiting === 1 ? "1 item waiting to sync" : `${waiting} items waiting to sync`;
+    case "offline":
+      return waiting > 0 ? `Offline, ${waiting} waiting` : "Offline";
+    case "attention":
+      return "Sync needs your attention";
+    case "unchecked":
+      return "Not checked yet";
+  }
+}
+
+export function savedAgo(savedAt: number, now = Date.now()) {
+  const minutes = Math.floor((now - savedAt) / 60_000);
+  if (minutes < 1) return "just now";
+  return minutes < 60 ? ago(minutes, "minute") : ago(Math.floor(minutes / 60), "hour");
+}
+
+const OCCASIONS = ["online", "offline", "focus"];
+const ago = (count: number, unit: string) => `${count} ${unit}${count === 1 ? "" : "s"} ago`;

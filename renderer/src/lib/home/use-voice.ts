@@ -1,0 +1,47 @@
+import { useLayoutEffect, useState } from "react";
+import { DAY_MS } from "../../../../common/calendar-days.ts";
+import { readUserStats } from "../account/user-stats.ts";
+import { stored } from "../stored.ts";
+import { getTestHistory } from "../tests/history.ts";
+import { computeStreak } from "./dashboard-stats.ts";
+import { getExamAhead } from "./exam-countdown.ts";
+import type { VoiceContext } from "./greetings.ts";
+import { chooseVoice, type VoiceMemory, type VoicePick } from "./voice.ts";
+
+/** The lines of this visit, looked at again whenever the student comes back to the window. */
+export function useVoice() {
+  const [shown, setShown] = useState<VoicePick | null>(null);
+  // Before the first paint, so that one greeting doesn't flash before the other.
+  useLayoutEffect(() => {
+    const update = () => {
+      const pick = pickVoice();
+      setShown((current) => (current?.greeting === pick.greeting && !pick.fresh ? current : pick));
+    };
+    update();
+    window.addEventListener("focus", update);
+    return () => window.removeEventListener("focus", update);
+  }, []);
+  return shown;
+}
+
+export function pickVoice(now = new Date()) {
+  const memory = stored.voiceMemory.read();
+  const pick = chooseVoice(memory, contextOf(memory, now));
+  stored.voiceMemory.keep(pick.memory);
+  return pick;
+}
+
+function contextOf(memory: VoiceMemory, now: Date): VoiceContext {
+  const { name = "" } = readUserStats();
+  const history = getTestHistory();
+  const lastTest = history[0] && Date.parse(history[0].timestamp);
+  const exam = getExamAhead(now);
+  return {
+    now,
+    name: name === "Student" ? undefined : name.trim().split(/\s+/)[0],
+    streak: computeStreak(history, now),
+    daysAway: lastTest ? Math.max(0, Math.floor((now.getTime() - lastTest) / DAY_MS)) : undefined,
+    examDays: exam.isSuggestion ? undefined : exam.daysLeft,
+    firstVisit: !memory.slot && history.length === 0,
+  };
+}
