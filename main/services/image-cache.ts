@@ -3,6 +3,7 @@ import { existsSync } from "node:fs";
 import { mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import type { MediaPrefetchResult } from "../../common/records.ts";
+import { BUNDLE_DIR } from "../db/local-bundles.ts";
 import type { Log } from "./application.ts";
 
 /*
@@ -25,6 +26,8 @@ const MEDIA_TYPES: Record<string, string> = {
 
 export interface ImageSource {
   userData: string;
+  /** Where the application and its shipped bundles are. */
+  folder: string;
   apiBase: string;
   fetch: typeof globalThis.fetch;
   log: Log;
@@ -37,7 +40,8 @@ const underWay = new Map<string, Promise<Buffer | null>>();
 export async function resolveImage(reference: string, source: ImageSource) {
   const name = blobName(reference);
   if (!name) return null;
-  const image = (await readCached(name, source)) ?? (await download(name, source));
+  const image =
+    (await readCached(name, source)) ?? (await readShipped(name, source)) ?? (await download(name, source));
   return image && `data:${MEDIA_TYPES[name.slice(65)]};base64,${image.toString("base64")}`;
 }
 
@@ -77,6 +81,10 @@ async function readCached(name: string, source: ImageSource) {
   await rm(path).catch(() => {});
   return null;
 }
+
+/** The diagrams of shipped subjects are there before the computer was ever connected. */
+const readShipped = (name: string, { folder }: ImageSource) =>
+  readFile(join(folder, BUNDLE_DIR, "assets/blobs", name)).catch(() => null);
 
 function download(name: string, source: ImageSource) {
   const running = underWay.get(name);
