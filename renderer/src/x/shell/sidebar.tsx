@@ -117,7 +117,7 @@ const HomeLink = ({ isCollapsed }: { isCollapsed: boolean }) => (
     ) : (
       <img src="/images/logo.png" alt="" className="not-kit:hidden h-11 dark:brightness-0 dark:invert" />
     )}
-    <span className="lead flex items-center gap-2.5 kit:hidden">
+    <span className="lead flex h-11 items-center gap-2.5 kit:hidden">
       <span className="grid size-10 place-items-center rounded-xl border bg-white">
         <img src="/images/mark.png" alt="Vazuzevu" className="size-8" />
       </span>
