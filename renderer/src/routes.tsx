@@ -6,6 +6,21 @@ import { Providers } from "./components/root/providers.tsx";
 /** Every `app/<route>/page.tsx` is a route; its default export is the page, loaded when it is first opened. */
 const pages = import.meta.glob<{ default: ComponentType }>("./app/**/page.tsx");
 
+const notFound: RouteObject = {
+  path: "*",
+  lazy: async () => ({ Component: (await import("./x/shell/not-found.tsx")).NotFoundScreen }),
+};
+
+/** Every control in every state, for people who build screens; only the development server has it. */
+const kit: RouteObject = {
+  path: "/kit",
+  hydrateFallbackElement: <BootSplash />,
+  children: [
+    { index: true, lazy: async () => ({ Component: (await import("./kit/page.tsx")).default }) },
+    { path: "screen", lazy: async () => ({ Component: (await import("./kit/screen.tsx")).default }) },
+  ],
+};
+
 export const routes: RouteObject[] = [
   {
     element: <RootLayout />,
@@ -13,20 +28,17 @@ export const routes: RouteObject[] = [
     children: [
       {
         errorElement: <Failure />,
-        children: Object.entries(pages).map(([file, load]) => ({
-          path: file.slice("./app".length, -"/page.tsx".length) || "/",
-          lazy: async () => ({ Component: (await load()).default }),
-        })),
-      },
-      {
-        path: "*",
-        lazy: async () => ({ Component: (await import("./x/shell/not-found.tsx")).NotFoundScreen }),
+        children: [
+          ...Object.entries(pages).map(([file, load]) => ({
+            path: file.slice("./app".length, -"/page.tsx".length) || "/",
+            lazy: async () => ({ Component: (await load()).default }),
+          })),
+          notFound,
+        ],
       },
     ],
   },
-  ...(import.meta.env.DEV
-    ? [{ path: "/kit", lazy: async () => ({ Component: (await import("./kit/page.tsx")).default }) }]
-    : []),
+  ...(import.meta.env.DEV ? [kit] : []),
 ];
 
 function RootLayout() {

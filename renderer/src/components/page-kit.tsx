@@ -36,7 +36,7 @@ interface ScreenProps extends ScreenHeaderProps {
 export function Screen(props: ScreenProps) {
   const { width = "list", rail, railLead, hero, className, children, ...header } = props;
   return (
-    <main className={clsx("screen", rail ? "rail" : width, className)}>
+    <main className={clsx("screen", `screen-${rail ? "rail" : width}`, className)}>
       {hero ?? <ScreenHeader {...header} />}
       {rail ? (
         <div className="screen-columns">
@@ -79,7 +79,7 @@ interface SectionProps {
 export function Section({ title, meta, description, className, children }: SectionProps) {
   const heading = useId();
   return (
-    <section aria-labelledby={heading} className={clsx("mb-6", className)}>
+    <section aria-labelledby={heading} className={clsx("section", className)}>
       <div className="mb-2.5 px-1">
         <div className="flex items-baseline justify-between gap-4">
           <h2 id={heading} className="lead">
@@ -102,7 +102,7 @@ interface GroupProps {
 
 /** A list of rows on one card. */
 export const Group = ({ label, className, children }: GroupProps) => (
-  <ul aria-label={label} className={clsx("surface group", className)}>
+  <ul aria-label={label} className={clsx("surface rows", className)}>
     {Children.map(children, (row) => row && <li>{row}</li>)}
   </ul>
 );
@@ -231,7 +231,7 @@ export function StatePanel(props: StatePanelProps) {
 
 /** Stands for a `Group` while its rows load. */
 export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
-  <div role="status" aria-label="Loading" className="surface group">
+  <div role="status" aria-label="Loading" className="surface rows">
     {Array.from({ length: rows }, (_, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move
       <div key={place} className="row">

@@ -16,7 +16,6 @@ const KITS = [
   { id: "plain", label: "Plain paper" },
 ] as const;
 
-/** Every control in every state, for people who build screens. */
 export default function KitPage() {
   const root = document.documentElement;
   const [look, setLook] = useState<"" | "dark">(root.classList.contains("dark") ? "dark" : "");

@@ -29,7 +29,7 @@ export function HomeScreen() {
       <aside aria-label="Today" className="home-side">
         <ExamCountdownCard />
         <TodaysTasksCard />
-        <div className="surface group">
+        <div className="surface rows">
           <FlashcardReminderCard />
           <FocusTimerEntry />
         </div>

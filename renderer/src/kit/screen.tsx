@@ -1,0 +1,52 @@
+import { GraduationCap, Layers, Lightbulb, Pencil, Play, RefreshCw } from "lucide-react";
+import { Group, IconButton, PageRow, Row, Screen, Section } from "~/components/page-kit.tsx";
+import { TooltipProvider } from "~/components/tooltip.tsx";
+import { AppShell } from "~/x/shell/app-shell.tsx";
+
+/** A whole screen in its frame, for trying widths. */
+export default function KitScreen() {
+  return (
+    <TooltipProvider delayDuration={200}>
+      <AppShell activePage="learn">
+        <Screen
+          title="Chemistry"
+          subtitle="Past questions, with lessons to learn from below."
+          back="/kit"
+          actions={<IconButton icon={Pencil} label="Edit" />}
+          rail={
+            <>
+              <Section title="Continue">
+                <Group>
+                  <Row
+                    icon={Play}
+                    title="Electrolysis of brine"
+                    subtitle="Step 4 of 9: What collects at the anode"
+                    href="/learn"
+                  />
+                  <Row
+                    icon={Play}
+                    title="Moles and molar mass"
+                    subtitle="Step 2 of 8: Counting by weighing"
+                    href="/learn"
+                  />
+                </Group>
+              </Section>
+              <Group>
+                <Row
+                  icon={RefreshCw}
+                  title="Review"
+                  subtitle="6 things are due before you forget them"
+                  href="/learn"
+                />
+              </Group>
+            </>
+          }
+        >
+          <PageRow first icon={GraduationCap} title="Lessons" what="Guided lessons" href="/lessons" />
+          <PageRow icon={Layers} title="Flashcards" what="Every lesson's cards" href="/flashcards" />
+          <PageRow icon={Lightbulb} title="Explain a topic" what="Step by step" href="/explainer" />
+        </Screen>
+      </AppShell>
+    </TooltipProvider>
+  );
+}
