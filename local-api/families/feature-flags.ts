@@ -1,20 +1,8 @@
 import { Hono } from "hono";
+import { CONTENT_FLAGS, MASTER_FLAG, SURFACED_FLAGS } from "../../common/feature-flags.ts";
 import type { Backend } from "../backend.ts";
 
-const MASTER_FLAG = "desktop_experience_enabled";
-const FLAGS = [
-  MASTER_FLAG,
-  "page_kit_enabled",
-  "learn_v2_enabled",
-  "stream_enabled",
-  "session_v2_enabled",
-  "voice_v2_enabled",
-  "learn_hub_v2_enabled",
-  "circle_enabled",
-  "learning_content_enabled",
-  "topic_features_enabled",
-  "desktop_syllabus_v2",
-];
+const FLAGS: string[] = [MASTER_FLAG, ...SURFACED_FLAGS, ...CONTENT_FLAGS];
 
 const isOn = {
   "all-on": () => true,

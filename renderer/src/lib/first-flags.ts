@@ -1,11 +1,5 @@
-import {
-  type FeatureFlags,
-  MASTER_FLAG,
-  refreshFlags,
-  SURFACED_FLAGS,
-  sessionFlags,
-  surfaceFlag,
-} from "./flags.ts";
+import { MASTER_FLAG, SURFACED_FLAGS } from "../../../common/feature-flags.ts";
+import { type FeatureFlags, refreshFlags, sessionFlags, surfaceFlag } from "./flags.ts";
 import { stored } from "./stored.ts";
 
 const APPLIED = "vazuzevu_first_flags_applied";

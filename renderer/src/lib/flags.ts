@@ -1,23 +1,10 @@
-import { topicFeaturesOn } from "../../../common/topic-features.ts";
+import { MASTER_FLAG, type SURFACED_FLAGS, topicFeaturesOn } from "../../../common/feature-flags.ts";
 import { authFetch } from "./api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "./api/config.ts";
 import { stored } from "./stored.ts";
 
 /** As the server sent them. A flag is on only when its value is exactly true. */
 export type FeatureFlags = Record<string, unknown>;
-
-export const MASTER_FLAG = "desktop_experience_enabled";
-
-/** The flags that switch whole screens; they count only under the master flag. */
-export const SURFACED_FLAGS = [
-  "page_kit_enabled",
-  "learn_v2_enabled",
-  "stream_enabled",
-  "session_v2_enabled",
-  "voice_v2_enabled",
-  "learn_hub_v2_enabled",
-  "circle_enabled",
-] as const;
 
 export type SurfacedFlag = (typeof SURFACED_FLAGS)[number];
 
