@@ -142,3 +142,30 @@ test("a switch refuses the calls below its path, as often as it says", async () 
   const { flags } = (await call("GET", "/content/feature-flags")).body;
   expect([flags?.desktop_experience_enabled, flags?.learning_content_enabled]).toEqual([false, true]);
 });
+
+test("notifications come in pages, and marking them read lowers the count", async () => {
+  const laptop = device();
+  await laptop.signIn();
+  const inbox = async (before = "") => (await laptop.call("GET", `/notifications${before}`)).body as Inbox;
+  const unread = async () =>
+    ((await laptop.call("GET", "/notifications/unread-count")).body as Inbox).unreadCount;
+  const first = await inbox();
+  const second = await inbox(`?before=${first.cursor}`);
+  expect([first.hasMore, second.hasMore, second.cursor]).toEqual([true, false, null]);
+  expect(second.notifications.some(({ id }) => first.notifications.some((other) => other.id === id))).toBe(
+    false,
+  );
+
+  expect(await unread()).toBe(2);
+  await laptop.call("POST", "/notifications/mark-read", { ids: [first.notifications[0]?.id] });
+  expect(await unread()).toBe(1);
+  await laptop.call("POST", "/notifications/mark-read", {});
+  expect(await unread()).toBe(0);
+});
+
+interface Inbox {
+  notifications: { id: string }[];
+  hasMore: boolean;
+  cursor: string | null;
+  unreadCount: number;
+}

@@ -9,6 +9,7 @@ import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
 import { google } from "./families/google.ts";
+import { notifications } from "./families/notifications.ts";
 import { phoneSignIn } from "./families/phone-sign-in.ts";
 import { profile } from "./families/profile.ts";
 import { questionReports } from "./families/question-reports.ts";
@@ -28,6 +29,7 @@ const families = [
   subjects,
   contentSync,
   announcements,
+  notifications,
   results,
 ];
 
