@@ -7,6 +7,7 @@ import type { FeatureFlags } from "./flags.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
+import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
 import { isRecord, plainText, record } from "./storage.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./tests/attempt-upload.ts";
@@ -36,6 +37,7 @@ export const stored = {
   setupComplete: plainText("vazuzevu_setup_complete"),
   setupCompleteUsers: record<unknown[]>("vazuzevu_setup_complete_users", []),
   userStats: record<UserStats>("vazuzevu_user_stats", {}),
+  schoolFeed: record<Partial<SchoolFeed>>("vazuzevu_school_feed", {}),
 
   // subjects
   selectedSubject: plainText("vazuzevu_selected_subject"),

@@ -28,7 +28,7 @@ export function FocusTimerEntry() {
         title="Focus timer"
         description="Keeps running if you close this."
       >
-        <div className="grid gap-6 sm:grid-cols-2 sm:divide-x">
+        <div className="grid gap-8 sm:grid-cols-2 sm:gap-0 sm:divide-x sm:*:odd:pr-7 sm:*:even:pl-7">
           <PomodoroCard />
           <DailyGoalCard />
         </div>

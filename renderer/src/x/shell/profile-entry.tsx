@@ -5,6 +5,7 @@ import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts
 import { events } from "~/lib/events.ts";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { useOnline } from "~/lib/sync-store.ts";
+import { ProfileHubHost } from "./profile-hub.tsx";
 
 interface ProfileEntryProps {
   isCollapsed: boolean;
@@ -20,16 +21,19 @@ export function ProfileEntry({ isCollapsed, isCurrent }: ProfileEntryProps) {
 
   if (hasHub) {
     return (
-      <Hint text="Your profile" side="right">
-        <button
-          type="button"
-          aria-label={`Your profile: ${named}`}
-          className="rail-profile hub"
-          onClick={events.openHub.send}
-        >
-          <Portrait name={name} isOnline={isOnline} />
-        </button>
-      </Hint>
+      <>
+        <Hint text="Your profile" side="right">
+          <button
+            type="button"
+            aria-label={`Your profile: ${named}`}
+            className="rail-profile hub"
+            onClick={events.openHub.send}
+          >
+            <Portrait name={name} isOnline={isOnline} />
+          </button>
+        </Hint>
+        <ProfileHubHost />
+      </>
     );
   }
   const link = (

@@ -1,0 +1,13 @@
+import { ExperienceGate } from "~/components/experience-gate.tsx";
+import { SavedQuotesScreen } from "~/components/home/saved-quotes-screen.tsx";
+import { AppShell } from "~/x/shell/app-shell.tsx";
+
+export default function SavedQuotesPage() {
+  return (
+    <AppShell activePage="home">
+      <ExperienceGate flag="voice_v2_enabled" fallback="/">
+        <SavedQuotesScreen />
+      </ExperienceGate>
+    </AppShell>
+  );
+}

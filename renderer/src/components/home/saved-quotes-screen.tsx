@@ -1,0 +1,45 @@
+import { Quote } from "lucide-react";
+import { useState } from "react";
+import { type Quotation, quoteById } from "~/lib/home/quotations.ts";
+import { sourceOf, useSavedQuoteIds } from "~/lib/home/saved-quotes.ts";
+import { Group, Screen, StatePanel } from "../page-kit.tsx";
+import { QuoteSheet } from "./quote-sheet.tsx";
+
+export function SavedQuotesScreen() {
+  const quotes = useSavedQuoteIds().flatMap((id) => quoteById(id) ?? []);
+  const [opened, setOpened] = useState<Quotation | null>(null);
+  return (
+    <Screen
+      width="reading"
+      title="Saved quotes"
+      subtitle={quotes.length > 0 && `${quotes.length} kept`}
+      back="/"
+    >
+      {quotes.length === 0 ? (
+        <StatePanel
+          kind="empty"
+          icon={Quote}
+          title="No saved quotes yet"
+          description="Open the quote on Home and choose Save. The ones you keep gather here."
+          actionLabel="Go to Home"
+          actionHref="/"
+        />
+      ) : (
+        <Group label="Saved quotes">
+          {quotes.map((quote) => (
+            <button
+              key={quote.id}
+              type="button"
+              className="row block py-3.5"
+              onClick={() => setOpened(quote)}
+            >
+              <span className="strong block">“{quote.text}”</span>
+              <span className="note block">{sourceOf(quote)}</span>
+            </button>
+          ))}
+        </Group>
+      )}
+      <QuoteSheet quote={opened} open={opened !== null} onOpenChange={() => setOpened(null)} />
+    </Screen>
+  );
+}

@@ -1,0 +1,53 @@
+import { Flame, Share } from "lucide-react";
+import { useState } from "react";
+import { toast } from "sonner";
+import { computeStreak } from "~/lib/home/dashboard-stats.ts";
+import { studyWeek } from "~/lib/home/study-week.ts";
+import { shareText } from "~/lib/share-text.ts";
+import { getTestHistory } from "~/lib/tests/history.ts";
+import { WEBSITE } from "../../../../common/settings.ts";
+import { Action } from "../action.tsx";
+import { Screen } from "../page-kit.tsx";
+import { StudyWeek } from "../study-week.tsx";
+
+export function StreakScreen() {
+  const [{ streak, days }] = useState(readStreak);
+  const isDoneToday = days.some(({ isToday, isStudied }) => isToday && isStudied);
+
+  async function share() {
+    const text = `I have a ${streak}-day study streak on Vazuzevu.\n${WEBSITE}`;
+    if ((await shareText(text)) === "copied") toast("Copied to the clipboard");
+  }
+  return (
+    <Screen width="reading" back="/">
+      <div className="surface mx-auto grid max-w-md justify-items-center px-8 py-9 text-center">
+        <Flame size={56} className="fill-lamp text-warning-border" />
+        <h1 className="title mt-3">{streak > 0 ? `${streak}-day streak` : "No streak yet"}</h1>
+        <p className="mt-1 text-muted-foreground">{whatNext(streak, isDoneToday)}</p>
+        <div className="my-7 w-full">
+          <StudyWeek days={days} />
+        </div>
+        <div className="grid w-full gap-2.5">
+          <Action href="/">Continue learning</Action>
+          {streak > 1 && (
+            <Action kind="secondary" onClick={share}>
+              <Share size={20} /> Share
+            </Action>
+          )}
+        </div>
+      </div>
+    </Screen>
+  );
+}
+
+function whatNext(streak: number, isDoneToday: boolean) {
+  if (isDoneToday) return "Today is done. See you tomorrow.";
+  return streak > 0
+    ? "Finish a test today to keep it going."
+    : "Finish a test today, and the first day is shaded.";
+}
+
+function readStreak() {
+  const history = getTestHistory();
+  return { streak: computeStreak(history), days: studyWeek(history) };
+}

@@ -1,0 +1,61 @@
+import { DAY_MS } from "../../../../common/calendar-days.ts";
+import type { TestResult } from "../tests/results.ts";
+import { countAnswers, type TestSession } from "../tests/test-session.ts";
+
+export interface HubStep {
+  title: string;
+  body: string;
+  route: string;
+}
+
+interface HubContext {
+  activeTest: TestSession | null;
+  subjects: string[];
+  /** Newest first. */
+  history: TestResult[];
+  now: number;
+}
+
+const FRESH_DAYS = 7;
+
+/** What the profile offers to go on with: the first of these that applies. */
+export function chooseHubStep({ activeTest, subjects, history: [newest], now }: HubContext): HubStep {
+  if (activeTest?.run) return { ...unfinished(activeTest), route: "/test-taking" };
+  if (subjects.length === 0) {
+    return {
+      title: "Choose your subjects",
+      body: "Pick the subjects you are writing to start.",
+      route: "/subject-manager/",
+    };
+  }
+  if (!newest) {
+    return {
+      title: "Sit your first paper",
+      body: "Pick any year. Your progress starts there.",
+      route: "/tests/",
+    };
+  }
+  const names = newest.subjects.map(({ name }) => name).join(", ");
+  const missed = newest.subjects.reduce(
+    (sum, { total = 0, correct = 0 }) => sum + Math.max(0, total - correct),
+    0,
+  );
+  const daysAgo = Math.max(0, Math.floor((now - Date.parse(newest.timestamp)) / DAY_MS));
+  if (missed > 0 && daysAgo <= FRESH_DAYS) {
+    return {
+      title: `Review ${names}`,
+      body: missed === 1 ? "1 question to put right." : `${missed} questions to put right.`,
+      route: `/review/?result=${encodeURIComponent(newest.id)}`,
+    };
+  }
+  return { title: "Sit a paper", body: `Your last was ${names}.`, route: "/tests/" };
+}
+
+function unfinished({ source, subjects, run }: TestSession) {
+  const paper = source && [source.examBody?.toUpperCase(), source.year, source.title].join(" ").trim();
+  const { answered, total } = countAnswers(run?.questions ?? {});
+  return {
+    title: paper || Object.keys(subjects).join(", ") || "Your test",
+    body: answered > 0 ? `${answered} of ${total} answered. Carry on.` : `${total} questions waiting.`,
+  };
+}

@@ -1,0 +1,124 @@
+import clsx from "clsx";
+import {
+  Bookmark,
+  ChartNoAxesColumn,
+  ChevronRight,
+  CircleUserRound,
+  Download,
+  Eye,
+  House,
+  LifeBuoy,
+  LogOut,
+  type LucideIcon,
+  MessageSquare,
+  Settings,
+  Shield,
+  SquarePen,
+} from "lucide-react";
+import { useEffect, useId, useState } from "react";
+import { type SurfacedFlag, surfaceFlag, useSessionFlags } from "~/lib/flags.ts";
+import { cachedSchoolFeed, syncSchoolFeed } from "~/lib/school-feed.ts";
+
+export interface HubPartProps {
+  /** Closes the sheet and opens the route. */
+  onGo: (route: string) => void;
+}
+
+interface Door {
+  id: string;
+  label: string;
+  route: string;
+  flag?: SurfacedFlag;
+}
+
+const GROUPS: Record<string, Door[]> = {
+  Study: [
+    { id: "school", label: "My school", route: "/myschool/" },
+    { id: "exam-setup", label: "Subjects and exams", route: "/exam-track/" },
+    { id: "downloads", label: "My subjects", route: "/subject-manager/" },
+    { id: "test-history", label: "Test history", route: "/test-history/" },
+    { id: "quotes", label: "Saved quotes", route: "/home/quotes/", flag: "voice_v2_enabled" },
+  ],
+  Circle: [
+    { id: "circle-me", label: "My Circle profile", route: "/circle/me/", flag: "circle_enabled" },
+    { id: "circle-saved", label: "Saved posts", route: "/circle/saved/", flag: "circle_enabled" },
+    { id: "circle-privacy", label: "Sharing and privacy", route: "/circle/privacy/", flag: "circle_enabled" },
+  ],
+  Account: [
+    { id: "account", label: "Account and security", route: "/settings/?section=security" },
+    { id: "settings", label: "Settings", route: "/settings/" },
+  ],
+  Help: [
+    { id: "help", label: "Help and FAQ", route: "/help/" },
+    { id: "feedback", label: "Support tickets", route: "/tickets/" },
+  ],
+};
+
+const HUB_DOOR_ICONS: Record<string, LucideIcon> = {
+  school: House,
+  "exam-setup": SquarePen,
+  downloads: Download,
+  "test-history": ChartNoAxesColumn,
+  quotes: Bookmark,
+  "circle-me": CircleUserRound,
+  "circle-saved": Bookmark,
+  "circle-privacy": Eye,
+  account: Shield,
+  settings: Settings,
+  help: LifeBuoy,
+  feedback: MessageSquare,
+};
+
+const DOOR = "flex min-h-11 w-full items-center gap-3.5 rounded-control px-4 text-left hover:bg-muted";
+
+export function HubDoors({ onGo, onSignOut }: HubPartProps & { onSignOut: () => void }) {
+  const flags = useSessionFlags();
+  const isMember = useSchoolMembership();
+  const isOpen = ({ id, flag }: Door) => (id !== "school" || isMember) && (!flag || surfaceFlag(flag, flags));
+  return (
+    <>
+      {Object.entries(GROUPS).map(([name, doors]) => (
+        <DoorGroup key={name} name={name} doors={doors.filter(isOpen)} onGo={onGo} />
+      ))}
+      <button type="button" className={clsx(DOOR, "border-t text-destructive")} onClick={onSignOut}>
+        <LogOut size={20} /> Sign out
+      </button>
+    </>
+  );
+}
+
+function DoorGroup({ name, doors, onGo }: HubPartProps & { name: string; doors: Door[] }) {
+  const heading = useId();
+  if (doors.length === 0) return null;
+  return (
+    <nav aria-labelledby={heading}>
+      <h3 id={heading} className="label px-4 pt-1 pb-0.5 text-muted-foreground">
+        {name}
+      </h3>
+      {doors.map(({ id, label, route }) => {
+        const Icon = HUB_DOOR_ICONS[id] ?? ChevronRight;
+        return (
+          <button key={id} type="button" className={DOOR} onClick={() => onGo(route)}>
+            <Icon size={20} className="text-muted-foreground" /> {label}
+          </button>
+        );
+      })}
+    </nav>
+  );
+}
+
+/** As last known at first, then as the server says; without an answer it stays. */
+function useSchoolMembership() {
+  const [isMember, setIsMember] = useState(() => cachedSchoolFeed().member);
+  useEffect(() => {
+    let isShown = true;
+    syncSchoolFeed().then(
+      ({ member }) => isShown && setIsMember(member),
+      () => {},
+    );
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return isMember;
+}

@@ -1,0 +1,68 @@
+import { ArrowRight, Target } from "lucide-react";
+import { useEffect, useState } from "react";
+import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
+import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
+import { getPrepScore, type PrepScore } from "~/lib/learn/prep-score.ts";
+import { getTestHistory } from "~/lib/tests/history.ts";
+import { getActiveTestSession } from "~/lib/tests/test-session.ts";
+import type { HubPartProps } from "./hub-doors.tsx";
+
+export function HubNextStepCard({ onGo }: HubPartProps) {
+  const [{ title, body, route }] = useState(readStep);
+  return (
+    <button
+      type="button"
+      className="flex w-full items-center gap-3 rounded-surface bg-primary px-4.5 py-3 text-left text-primary-foreground hover:bg-primary-hover"
+      onClick={() => onGo(route)}
+    >
+      <span className="min-w-0 flex-1 leading-5.5">
+        <span className="strong block">{title}</span>
+        {body}
+      </span>
+      <ArrowRight size={20} />
+    </button>
+  );
+}
+
+const readStep = () =>
+  chooseHubStep({
+    activeTest: getActiveTestSession(),
+    subjects: getInstalledSubjectNames(),
+    history: getTestHistory(),
+    now: Date.now(),
+  });
+
+export function HubReadinessRow({ onGo }: HubPartProps) {
+  const readiness = useReadiness();
+  return (
+    <button
+      type="button"
+      aria-label={`Exam readiness, ${readiness}. Opens your performance`}
+      className="flex min-h-12 w-full items-center gap-3.5 border-b px-4"
+      onClick={() => onGo("/review/")}
+    >
+      <Target size={20} className="text-muted-foreground" />
+      <span className="flex-1 text-left">Exam readiness</span>
+      <b className="font-display text-lg/none font-semibold">{readiness}</b>
+    </button>
+  );
+}
+
+function useReadiness() {
+  const [subjects] = useState(getInstalledSubjectNames);
+  const [readiness, setReadiness] = useState(subjects.length > 0 ? "…" : "No subjects");
+  useEffect(() => {
+    if (subjects.length === 0) return;
+    let isShown = true;
+    void getPrepScore(subjects).then((prep) => isShown && setReadiness(readinessOf(prep)));
+    return () => {
+      isShown = false;
+    };
+  }, [subjects]);
+  return readiness;
+}
+
+function readinessOf({ overall, coverage, weakest }: PrepScore) {
+  const hasBegun = Boolean(coverage) || weakest !== null || getTestHistory().length > 0;
+  return hasBegun ? `${overall}%` : "Not started";
+}

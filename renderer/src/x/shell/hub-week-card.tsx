@@ -1,0 +1,57 @@
+import clsx from "clsx";
+import { useState } from "react";
+import { StudyWeek } from "~/components/study-week.tsx";
+import { computeStats } from "~/lib/home/dashboard-stats.ts";
+import { studyWeek } from "~/lib/home/study-week.ts";
+import { settleXp } from "~/lib/home/xp-ledger.ts";
+import { shortCount } from "~/lib/short-count.ts";
+import { getTestHistory } from "~/lib/tests/history.ts";
+import type { HubPartProps } from "./hub-doors.tsx";
+
+export function HubWeekCard({ onGo }: HubPartProps) {
+  const [{ days, streak, testsTaken, accuracy, xp }] = useState(readWeek);
+  const hasStreak = streak > 1;
+  const status = hasStreak
+    ? `${streak} days in a row`
+    : days.some(({ isStudied }) => isStudied)
+      ? "Started"
+      : "Nothing yet";
+  const correct = testsTaken > 0 ? `${accuracy}%` : "—";
+  return (
+    <section className="surface overflow-hidden bg-transparent">
+      <button
+        type="button"
+        aria-label={`This week: ${status}. Opens your streak`}
+        className="block w-full px-4 py-3.5"
+        onClick={() => onGo("/streak/")}
+      >
+        <span className="mb-3 flex items-baseline justify-between">
+          <span className="strong">This week</span>
+          <span className={clsx("label", hasStreak ? "text-warning" : "text-muted-foreground")}>
+            {status}
+          </span>
+        </span>
+        <StudyWeek days={days} />
+      </button>
+      <button
+        type="button"
+        aria-label={`${xp} XP, ${testsTaken} tests taken, ${testsTaken > 0 ? `${accuracy} percent correct` : "no tests yet"}. Opens your test history`}
+        className="grid w-full grid-cols-3 divide-x border-t py-2.5"
+        onClick={() => onGo("/test-history/")}
+      >
+        <Figure value={shortCount(xp)} unit="XP" />
+        <Figure value={shortCount(testsTaken)} unit={testsTaken === 1 ? "test" : "tests"} />
+        <Figure value={correct} unit="correct" />
+      </button>
+    </section>
+  );
+}
+
+const Figure = ({ value, unit }: { value: string; unit: string }) => (
+  <span className="note">
+    <b className="block font-display text-xl/6 font-semibold text-foreground">{value}</b>
+    {unit}
+  </span>
+);
+
+const readWeek = () => ({ ...computeStats(), days: studyWeek(getTestHistory()), xp: settleXp() });

@@ -1,0 +1,76 @@
+import { useEffect, useState } from "react";
+import { useLocation, useNavigate, useSearchParams } from "react-router";
+import { Sheet } from "~/components/sheet.tsx";
+import { useConfirm } from "~/components/use-confirm.tsx";
+import { signOut } from "~/lib/account/sign-out.ts";
+import { studentName } from "~/lib/account/student.ts";
+import { events } from "~/lib/events.ts";
+import { goToSignIn } from "~/lib/leave.ts";
+import { HubDoors } from "./hub-doors.tsx";
+import { HubNextStepCard, HubReadinessRow } from "./hub-progress.tsx";
+import { HubWeekCard } from "./hub-week-card.tsx";
+import { HubYouCard } from "./hub-you-card.tsx";
+
+/** Opens the profile from the rail, and for addresses that end in `?hub=1`. */
+export function ProfileHubHost() {
+  const [isOpen, setIsOpen] = useState(false);
+  const [query] = useSearchParams();
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const isAskedFor = query.get("hub") === "1";
+
+  useEffect(() => events.openHub.on(() => setIsOpen(true)), []);
+  useEffect(() => {
+    if (!isAskedFor) return;
+    setIsOpen(true);
+    navigate(pathname, { replace: true });
+  }, [isAskedFor, pathname, navigate]);
+  return <ProfileHubSheet open={isOpen} onOpenChange={setIsOpen} />;
+}
+
+interface ProfileHubSheetProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+}
+
+/** Everything personal in one column. Its parts are made anew, and read their figures, each time it opens. */
+export function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
+  const navigate = useNavigate();
+  const { confirm, dialog } = useConfirm();
+
+  function go(route: string) {
+    onOpenChange(false);
+    navigate(route);
+  }
+  async function leave() {
+    const isSure = await confirm({
+      title: "Sign out?",
+      description: "Your progress is saved to your account and comes back when you sign in.",
+      confirmLabel: "Sign out",
+    });
+    if (!isSure) return;
+    onOpenChange(false);
+    signOut();
+    goToSignIn();
+  }
+  return (
+    <>
+      <Sheet
+        side="left"
+        title="Your profile"
+        description={studentName({ orFullName: true })}
+        open={open}
+        onOpenChange={onOpenChange}
+      >
+        <div className="grid gap-3">
+          <HubYouCard onGo={go} />
+          <HubWeekCard onGo={go} />
+          <HubNextStepCard onGo={go} />
+          <HubReadinessRow onGo={go} />
+          <HubDoors onGo={go} onSignOut={leave} />
+        </div>
+      </Sheet>
+      {dialog}
+    </>
+  );
+}
