@@ -46,6 +46,7 @@ test("a file is written where the student says, and nowhere when they cancel", a
   expect(services.saveDialog).toHaveBeenCalledWith({ defaultName: "backup.json", filters });
   const filePath = join(userData, "mine.json");
   services.saveDialog.mockResolvedValue(filePath);
+  await expect(ask("save-file")).rejects.toThrow("nothing to save");
   expect(await ask("save-file", { data: "ṣé" })).toEqual({ success: true, filePath });
   expect(readFileSync(filePath, "utf8")).toBe("ṣé");
 });

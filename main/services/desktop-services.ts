@@ -9,7 +9,7 @@ import { type Application, serve } from "./application.ts";
 import { isSafeExternalUrl } from "./url-safety.ts";
 
 const textFile = z.object({
-  data: z.string().default(""),
+  data: z.string().optional(),
   defaultName: z.string().default("backup.json"),
   filters: z
     .array(z.object({ name: z.string(), extensions: z.array(z.string()) }))
@@ -31,6 +31,7 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
     const { data, ...proposal } = textFile.parse(options);
     const filePath = await services.saveDialog(proposal);
     if (!filePath) return { success: false };
+    if (data === undefined) throw new Error("There is nothing to save.");
     await writeFile(filePath, data);
     return { success: true, filePath };
   });
