@@ -105,8 +105,8 @@ const Notification = ({ notification: { title, body, read, createdAt }, onOpen }
   <button type="button" className="row items-start" onClick={onOpen}>
     <i
       className={clsx(
-        "mt-1.5 size-2.5 flex-none rounded-full border border-input",
-        !read && "border-primary bg-primary",
+        "mt-1.5 size-2.5 flex-none rounded-full border",
+        read ? "border-input" : "border-primary bg-primary",
       )}
     />
     <span className="min-w-0 flex-1">

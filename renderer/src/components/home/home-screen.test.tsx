@@ -1,0 +1,141 @@
+import { act, fireEvent, screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { invalidatePrepScore } from "~/lib/learn/prep-score.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { localDayIso } from "../../../../common/calendar-days.ts";
+import { HomeScreen } from "./home-screen.tsx";
+
+const flags = ["desktop_experience_enabled", "learn_hub_v2_enabled", "voice_v2_enabled"];
+const inDays = (days: number) => localDayIso(new Date(Date.now() + days * 86_400_000));
+const sitting = (examDate: string) => [{ examType: "JAMB", examDate, subjects: [] }];
+let prefersStillness = false;
+
+beforeEach(() => {
+  stored.featureFlags.write(Object.fromEntries(flags.map((flag) => [flag, true])));
+  stored.userStats.write({
+    name: "Ada Obi",
+    subjects: ["Biology", "Physics"],
+    examTracks: sitting(inDays(40)),
+  });
+  vi.stubGlobal("matchMedia", () => ({
+    matches: prefersStillness,
+    addEventListener() {},
+    removeEventListener() {},
+  }));
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+  invalidatePrepScore();
+});
+
+test("home is there without the question bank and without a connection", () => {
+  renderPage(<HomeScreen />);
+  expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("Welcome, Ada");
+  expect(screen.getByText(/^JAMB in \d\d days\.$/)).toBeVisible();
+  expect(screen.getByRole("heading", { name: "You're on top of today" })).toBeVisible();
+  expect(screen.getAllByText("Not started yet")).toHaveLength(2);
+});
+
+test("readiness and coverage follow from the question bank", async () => {
+  const answer = { id: "1", skillIds: ["cells"], difficulty: 0, correct: true, timestamp: Date.now() };
+  vi.stubGlobal("vazuzevu", {
+    query: {
+      getLearningEvents: async () => [answer],
+      getSkillUniverse: async (subject: string) =>
+        subject === "Biology" ? [{ skillId: "cells", topic: "Cells", part: "" }] : [],
+    },
+  });
+  renderPage(<HomeScreen />);
+  expect(await screen.findByText("14% exam ready · 100% of syllabus covered")).toBeVisible();
+  expect(screen.getByText("Not started yet")).toBeVisible();
+});
+
+test("once the exam has passed, home no longer speaks of it", () => {
+  stored.userStats.write({ name: "Ada", examTracks: sitting(inDays(-1)) });
+  renderPage(<HomeScreen />);
+  expect(screen.queryByText(/JAMB is|JAMB in/)).toBeNull();
+  expect(screen.getByText("Suggested")).toBeVisible();
+});
+
+test("the exam's date is changed on home", async () => {
+  renderPage(<HomeScreen />);
+  await userEvent.click(screen.getByRole("button", { name: "Edit Exam" }));
+  const form = screen.getByRole("dialog");
+  await userEvent.click(within(form).getByRole("radio", { name: "WAEC" }));
+  await userEvent.click(within(form).getByRole("radio", { name: "Other" }));
+  fireEvent.change(within(form).getByLabelText("Exam Date"), { target: { value: inDays(10) } });
+  await userEvent.click(within(form).getByRole("button", { name: "Save Changes" }));
+  expect(screen.queryByRole("dialog")).toBeNull();
+  expect(stored.userStats.read().exams).toEqual(["JAMB", "WAEC"]);
+  expect(screen.getByRole("complementary", { name: "Today" })).toHaveTextContent(/days leftWAEC/);
+});
+
+test("a quotation is saved from its sheet, and taken back", async () => {
+  renderPage(<HomeScreen />);
+  await userEvent.click(screen.getByRole("button", { name: /^Quote: / }));
+  const toggle = screen.getByRole("checkbox");
+  await userEvent.click(toggle);
+  expect(toggle).toBeChecked();
+  expect(stored.savedQuotes.read()).toHaveLength(1);
+  await userEvent.click(toggle);
+  expect(toggle).not.toBeChecked();
+  expect(stored.savedQuotes.read()).toEqual([]);
+});
+
+test("the pictures change by themselves, but not under the pointer or for who wants stillness", () => {
+  vi.useFakeTimers();
+  const current = () => screen.getByRole("img", { name: /^Update/ }).getAttribute("alt");
+  const pass = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));
+  const { unmount } = renderPage(<HomeScreen />);
+  pass(4500);
+  expect(current()).toBe("Update 2");
+  fireEvent.pointerEnter(screen.getByRole("region", { name: "Updates from Vazuzevu" }));
+  pass(9000);
+  expect(current()).toBe("Update 2");
+  unmount();
+
+  prefersStillness = true;
+  renderPage(<HomeScreen />);
+  pass(4500);
+  expect(current()).toBe("Update 1");
+  fireEvent.click(screen.getByRole("button", { name: "Show update 2 of 2" }));
+  expect(current()).toBe("Update 2");
+  prefersStillness = false;
+});
+
+const createdAt = "2026-03-02T12:00:00Z";
+const notifications = [
+  { id: "1", title: "Biology has a new practical", body: "", read: false, createdAt, route: "plan" },
+  { id: "2", title: "The office is closed", body: "", read: false, createdAt },
+];
+
+test("a notification is read, and leads to its page when it has one", async () => {
+  stored.token.write("token");
+  const calls = answerRequests(({ path }) => {
+    if (path === "/notifications/unread-count") return [200, { unreadCount: 2 }];
+    return [200, path === "/notifications" ? { notifications } : {}];
+  });
+  const { address } = renderPage(<HomeScreen />);
+  await userEvent.click(await screen.findByRole("button", { name: "Notifications, 2 unread", hidden: true }));
+  const closed = await screen.findByRole("button", { name: /^The office is closed/ });
+  expect(closed).toHaveTextContent("(unread)");
+  await userEvent.click(closed);
+  expect(closed).not.toHaveTextContent("(unread)");
+  await userEvent.click(screen.getByRole("button", { name: /^Biology/ }));
+  expect(address()).toBe("/plan/");
+  const reads = calls.filter(({ path }) => path === "/notifications/mark-read");
+  expect(reads.map(({ body }) => body)).toEqual([{ ids: ["2"] }, { ids: ["1"] }]);
+  expect(screen.getByRole("button", { name: "Notifications", hidden: true })).toBeInTheDocument();
+});
+
+test("an inbox that can't be loaded says so, and is loaded on a second try", async () => {
+  renderPage(<HomeScreen />, { path: "/?inbox=1" });
+  expect(await screen.findByText("Notifications could not be loaded")).toBeVisible();
+  answerRequests(() => [200, {}]);
+  await userEvent.click(screen.getByRole("button", { name: "Try again" }));
+  expect(await screen.findByText("Nothing here yet")).toBeVisible();
+});

@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { type AppNotification, addressOf, notificationTime } from "./notifications.ts";
+
+const pointing = (route?: string, routeParams?: AppNotification["routeParams"]) =>
+  addressOf({ id: "1", title: "", body: "", read: true, createdAt: "", route, routeParams });
+
+test.each([
+  ["practice", { subject: "Further Mathematics" }, "/tests/?subject=Further%20Mathematics"],
+  ["practice", undefined, "/tests/"],
+  ["lesson", { id: "bio 1" }, "/learn/v2/lesson/?id=bio%201"],
+  ["lesson", undefined, "/learn/"],
+  ["notifications", undefined, "/?inbox=1"],
+  ["constructor", undefined, undefined],
+  [undefined, undefined, undefined],
+])("the route %s with %o leads to %s", (route, params, address) => {
+  expect(pointing(route, params)).toBe(address);
+});
+
+test("the older a notification, the fewer words its time has", () => {
+  const now = new Date(2026, 2, 12, 12);
+  const hoursAgo = (hours: number) =>
+    notificationTime(new Date(now.getTime() - hours * 3_600_000).toISOString(), now.getTime());
+  expect(hoursAgo(23)).toMatch(/1:00/);
+  expect([hoursAgo(30), hoursAgo(72), hoursAgo(240)]).toEqual(["Yesterday", "Monday", "Mar 2"]);
+});

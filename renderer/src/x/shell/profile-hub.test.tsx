@@ -1,0 +1,53 @@
+import { act, screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import { events } from "~/lib/events.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { ProfileHubHost } from "./profile-hub.tsx";
+
+test("an address can ask for the profile, which then leaves the address", () => {
+  const { address } = renderPage(<ProfileHubHost />, { path: "/plan?hub=1&day=2" });
+  expect(screen.getByRole("dialog", { name: "Your profile" })).toBeVisible();
+  expect(address()).toBe("/plan");
+});
+
+test("a new student sees what is still to be done, and the doors lead there", async () => {
+  const { address } = renderPage(<ProfileHubHost />);
+  act(events.openHub.send);
+  for (const name of [/^Set your exam date/, /^This week: Nothing yet/, /^Exam readiness, No subjects/]) {
+    expect(screen.getByRole("button", { name })).toBeVisible();
+  }
+  expect(screen.queryByRole("button", { name: "My school" })).toBeNull();
+  await userEvent.click(screen.getByRole("button", { name: "My subjects" }));
+  expect(screen.queryByRole("dialog")).toBeNull();
+  expect(address()).toBe("/subject-manager/");
+});
+
+test("a student of a school has a door to it, also without a connection", async () => {
+  answerRequests(() => [200, { member: true }]);
+  renderPage(<ProfileHubHost />);
+  act(events.openHub.send);
+  expect(await screen.findByRole("button", { name: "My school" })).toBeVisible();
+  expect(stored.schoolFeed.read()).toMatchObject({ member: true });
+});
+
+test("signing out asks first, ends the session here and tells the server", async () => {
+  vi.stubGlobal("location", { ...window.location, pathname: "/", assign: vi.fn() });
+  const calls = answerRequests(() => [200]);
+  stored.token.write("token");
+  renderPage(<ProfileHubHost />);
+  act(events.openHub.send);
+  const signOut = () => userEvent.click(screen.getByRole("button", { name: "Sign out" }));
+  await signOut();
+  await userEvent.click(screen.getByRole("button", { name: "Cancel" }));
+  expect(stored.token.read()).toBe("token");
+  await signOut();
+  await signOut();
+  expect(stored.token.read()).toBe("");
+  await waitFor(() => expect(window.location.assign).toHaveBeenCalledWith("/login/"));
+  const logout = calls.find(({ path }) => path === "/auth/logout");
+  expect(logout?.headers.get("authorization")).toBe("Bearer token");
+  vi.unstubAllGlobals();
+});
