@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import type { LucideIcon } from "lucide-react";
 import { DropdownMenu as Primitive } from "radix-ui";
-import type { ReactElement } from "react";
+import { type ReactElement, useRef } from "react";
 import { Link } from "react-router";
 
 export interface MenuItem {
@@ -23,11 +23,35 @@ interface MenuProps {
 }
 
 export function Menu({ trigger, items, align = "end" }: MenuProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  const isByKeyboard = useRef(false);
+
+  // The browser would show the focus that a menu gives back as if it came from the keyboard.
+  const returnFocus = (closing: Event) => {
+    if (isByKeyboard.current) return;
+    closing.preventDefault();
+    button.current?.focus({ focusVisible: false } as FocusOptions);
+  };
+
   return (
     <Primitive.Root>
-      <Primitive.Trigger asChild>{trigger}</Primitive.Trigger>
+      <Primitive.Trigger ref={button} asChild>
+        {trigger}
+      </Primitive.Trigger>
       <Primitive.Portal>
-        <Primitive.Content align={align} sideOffset={6} collisionPadding={8} className="menu">
+        <Primitive.Content
+          align={align}
+          sideOffset={6}
+          collisionPadding={8}
+          className="menu"
+          onKeyDown={() => {
+            isByKeyboard.current = true;
+          }}
+          onPointerMove={() => {
+            isByKeyboard.current = false;
+          }}
+          onCloseAutoFocus={returnFocus}
+        >
           {items.map((item) => item && <Entry key={item.label} item={item} />)}
         </Primitive.Content>
       </Primitive.Portal>

@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { Tooltip as Primitive } from "radix-ui";
-import type { ComponentProps, ReactElement, ReactNode } from "react";
+import type { ComponentProps, FocusEvent, ReactElement, ReactNode } from "react";
 
 export const Tooltip = Primitive.Root;
 export const TooltipTrigger = Primitive.Trigger;
@@ -41,8 +41,15 @@ interface HintProps {
 export function Hint({ text, side, children }: HintProps) {
   return (
     <Tooltip>
-      <TooltipTrigger asChild>{children}</TooltipTrigger>
+      <TooltipTrigger asChild onFocus={onlyFromTheKeyboard}>
+        {children}
+      </TooltipTrigger>
       <TooltipContent side={side}>{text}</TooltipContent>
     </Tooltip>
   );
+}
+
+/** A menu or sheet that closes gives the focus back to its button, which must not open the tooltip. */
+function onlyFromTheKeyboard(focus: FocusEvent) {
+  if (!focus.target.matches(":focus-visible")) focus.preventDefault();
 }

@@ -1,4 +1,4 @@
-import { Bookmark, FileText, Flag, Map as MapIcon, Trash2 } from "lucide-react";
+import { Bookmark, Ellipsis, FileText, Flag, Map as MapIcon, Trash2 } from "lucide-react";
 import { useState } from "react";
 import { toast } from "sonner";
 import {
@@ -12,7 +12,7 @@ import {
 import { Dialog } from "~/components/dialog.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Menu } from "~/components/menu.tsx";
-import { Action, Group, Row, Section } from "~/components/page-kit.tsx";
+import { Action, Group, IconButton, Row, Section } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { Hint } from "~/components/tooltip.tsx";
@@ -71,11 +71,7 @@ export const Messages = () => (
         </Action>
       </Hint>
       <Menu
-        trigger={
-          <Action compact kind="secondary">
-            Menu
-          </Action>
-        }
+        trigger={<IconButton edge icon={Ellipsis} label="More" />}
         items={[
           { label: "Save post", icon: Bookmark },
           { label: "Report", icon: Flag },
