@@ -14,6 +14,7 @@ import { openLocalDatabase } from "./main/services/local-database.ts";
 import { createLog, registerLog } from "./main/services/log.ts";
 import { responseHeaders } from "./main/services/response-headers.ts";
 import { runSettings } from "./main/services/run-settings.ts";
+import { registerRunningTest } from "./main/services/running-test.ts";
 import { registerSessionStore } from "./main/services/session-store.ts";
 import { createStartupTiming } from "./main/services/startup-timing.ts";
 import { createWindow } from "./main/services/window.ts";
@@ -48,6 +49,7 @@ endWithWindow(app);
 registerLog(shell, log);
 registerSessionStore(app);
 registerDesktopServices(app);
+registerRunningTest(app);
 ipcBridge.register(app);
 
 await shell.start().catch((failure) => {

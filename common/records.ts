@@ -288,6 +288,13 @@ export interface MediaPrefetchResult {
   total: number;
 }
 
+/** A test as the main process keeps it beside local storage; both texts are the pages' own. */
+export interface TestCopy {
+  session: string;
+  /** The last note of how far the student was; null when there was none. */
+  progress: string | null;
+}
+
 export interface UpdateReadyEvent {
   version: string;
 }

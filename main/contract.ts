@@ -27,6 +27,7 @@ import type {
   SubjectBundle,
   SubjectContentCounts,
   SyllabusRow,
+  TestCopy,
   TestSessionRow,
   TopicTag,
   UpdateCheckResult,
@@ -319,6 +320,12 @@ export const groups = {
     cleanupPackage: request<[slug: string], true>("content:cleanup-package"),
     resumeOffset: request<[slug: string], number>("content:resume-offset"),
     onProgress: event<[progress: PackageDownloadProgress]>("content:download-progress"),
+  },
+  runningTest: {
+    begin: request<[session: string], void>("running-test:begin"),
+    note: request<[progress: string], void>("running-test:note"),
+    leftBehind: request<[], TestCopy[]>("running-test:left-behind"),
+    forget: request<[], void>("running-test:forget"),
   },
   updates: {
     onUpdateReady: event<[update: UpdateReadyEvent]>("update:ready"),

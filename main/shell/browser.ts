@@ -82,6 +82,8 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     // The update query of the browser's parts has no switch, so it is sent to nobody.
     "--component-updater=url-source=https://127.0.0.1:9/",
     "--disable-features=NetworkTimeServiceQuerying",
+    // Otherwise what pages store stays in memory, for minutes when they store much: lost in a power cut.
+    "--enable-aggressive-domstorage-flushing",
     ...(process.platform === "linux" ? [`--class=${appName}`] : []),
     ...(headless ? ["--headless=new"] : []),
     ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),

@@ -9,6 +9,7 @@ import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { watchConnectivity } from "./sync-store.ts";
 import { startHistorySync } from "./tests/history-sync.ts";
 import { flushQuestionReports } from "./tests/question-reports.ts";
+import { takeUpTestCopies } from "./tests/test-copy.ts";
 
 /**
  * What runs once a page load, in this order, after the first screen stands. Nobody waits for a step,
@@ -20,6 +21,7 @@ const steps: (() => unknown)[] = [
   watchSession,
   keepStorage,
   sayPartingWords,
+  takeUpTestCopies,
   flushQuestionReports,
   startHistorySync,
   watchConnection,

@@ -1,0 +1,46 @@
+import { recordTestResults } from "../learn/result-recording.ts";
+import { recordTestCompleted } from "../plan/task-completion.ts";
+import { queueAttempt } from "./attempt-upload.ts";
+import { appendTestHistory } from "./history.ts";
+import { recordMistakes } from "./mistake-ledger.ts";
+import { computeTestResult, flattenResultQuestions, getSubQuestions, type TestResult } from "./results.ts";
+import type { Sitting } from "./sitting.ts";
+import { isAnswerCorrect, isAnswered } from "./stored-question.ts";
+import { clearActiveTestSession } from "./test-session.ts";
+
+type FinishedTest = Omit<Sitting, "position" | "endsAt">;
+
+export function resultOf(test: FinishedTest, now: Date) {
+  const { session, subjects, questions, durationSeconds, remainingSeconds } = test;
+  const answered = subjects.map(({ id, name }) => ({ id, name, questions: questions[id] ?? [] }));
+  const timeTaken = Math.max(0, durationSeconds - remainingSeconds);
+  const result = computeTestResult(session.mode, timeTaken, answered, now);
+  return session.source ? { ...result, source: session.source } : result;
+}
+
+/** Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on. */
+export function keepResult(result: TestResult) {
+  if (!appendTestHistory(result)) return false;
+  const steps = [recordMistakes, clearActiveTestSession, queueAttempt, recordAnswers, tickStudyTasks];
+  for (const step of steps) {
+    try {
+      step(result);
+    } catch {
+      // The result is safe; what else follows from it must not keep the student from seeing it.
+    }
+  }
+  return true;
+}
+
+function recordAnswers(result: TestResult) {
+  const answered = flattenResultQuestions(result).flatMap(({ q }) => (isAnswered(q) ? q : []));
+  const outcomes = answered.map((question) => ({ correct: isAnswerCorrect(question) }));
+  void recordTestResults(answered, outcomes, Date.parse(result.timestamp));
+}
+
+function tickStudyTasks(result: TestResult) {
+  for (const { name } of result.subjects) {
+    const skills = getSubQuestions(result, name).flatMap(({ skillId, topic }) => skillId || topic || []);
+    recordTestCompleted(name, skills);
+  }
+}

@@ -1,0 +1,115 @@
+import type { TestCopy } from "../../../../common/records.ts";
+import { bridge } from "../bridge.ts";
+import { events } from "../events.ts";
+import { getTestHistory } from "./history.ts";
+import { runOf, type Sitting } from "./sitting.ts";
+import { keepResult, resultOf } from "./submission.ts";
+import {
+  clearActiveTestSession,
+  getActiveTestSession,
+  saveActiveTestSession,
+  type TestProgress,
+  type TestRun,
+  type TestSession,
+} from "./test-session.ts";
+
+/*
+ * The main process keeps the running test beside local storage, which may reach the disk too late for a
+ * power cut. The questions go there once; what changes with every answer follows in short notes.
+ */
+
+interface Note {
+  position: TestProgress;
+  remainingSeconds: number;
+  endsAt: number | null;
+  /** By subject key, in the order of the questions. */
+  marks: Record<string, [answer: number | null, locked: boolean, flagged: boolean][]>;
+  /** Once the test has been handed in. */
+  submittedAt?: string;
+}
+
+type DealtSession = TestSession & { run: TestRun };
+
+export const beginCopy = (sitting: Sitting) =>
+  tell((copies) => {
+    const session: DealtSession = {
+      ...sitting.session,
+      run: runOf(sitting),
+      progressState: sitting.position,
+    };
+    return copies.begin(JSON.stringify(session));
+  });
+
+export const noteProgress = (sitting: Sitting, submittedAt?: string) =>
+  tell((copies) => copies.note(JSON.stringify(noteOf(sitting, submittedAt))));
+
+/** For whoever clears everything that the application keeps on this computer. */
+export const forgetTestCopies = () => tell((copies) => copies.forget());
+
+let takingUp: Promise<void> | undefined;
+
+/** Brings back, once a page load, what a power cut has kept from local storage. */
+export function takeUpTestCopies() {
+  takingUp ??= tell(async (copies) => {
+    const left = (await copies.leftBehind()).map(sessionFrom);
+    const changes = left.map((copy) => takeUp(copy, copy === left.at(-1)));
+    if (changes.includes(true)) events.historyUpdated.send();
+  });
+  return takingUp;
+}
+
+/** Answers whether anything was missing. */
+function takeUp({ session, submittedAt }: LeftSession, isLatest: boolean) {
+  const active = getActiveTestSession();
+  if (submittedAt) {
+    const result = resultOf({ session, ...session.run }, new Date(submittedAt));
+    if (!getTestHistory().some(({ id }) => id === result.id)) return keepResult(result);
+    if (active?.startedAt === session.startedAt) clearActiveTestSession();
+    return false;
+  }
+  // Only the latest can still be running, and a test saved since then has taken its place.
+  if (!isLatest || (active && active.startedAt > session.startedAt)) return false;
+  saveActiveTestSession(session);
+  return true;
+}
+
+interface LeftSession {
+  session: DealtSession;
+  submittedAt?: string;
+}
+
+function sessionFrom({ session: text, progress }: TestCopy): LeftSession {
+  const session: DealtSession = JSON.parse(text);
+  if (progress === null) return { session };
+  const { position, marks, submittedAt, ...time }: Note = JSON.parse(progress);
+  const questions = Object.entries(session.run.questions).map(([subject, dealt]) => [
+    subject,
+    dealt.map((question, at) => {
+      const [answer, locked, flagged] = marks[subject]?.[at] ?? [null, false, false];
+      return { ...question, answer, locked, flagged };
+    }),
+  ]);
+  const run = { ...session.run, ...time, questions: Object.fromEntries(questions) };
+  return { session: { ...session, run, progressState: position }, submittedAt };
+}
+
+const noteOf = ({ position, remainingSeconds, endsAt, questions }: Sitting, submittedAt?: string): Note => ({
+  position,
+  remainingSeconds,
+  endsAt,
+  marks: Object.fromEntries(
+    Object.entries(questions).map(([subject, asked]) => [
+      subject,
+      asked.map(({ answer, locked, flagged = false }) => [answer, locked, flagged]),
+    ]),
+  ),
+  submittedAt,
+});
+
+/** The test goes on without its copy, as it does in a page outside the application. */
+async function tell(run: (copies: NonNullable<ReturnType<typeof bridge>>["runningTest"]) => Promise<void>) {
+  const copies = bridge()?.runningTest;
+  try {
+    if (copies) await run(copies);
+  } catch {}
+}
