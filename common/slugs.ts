@@ -19,12 +19,12 @@ const ALIASES: Record<string, string> = {
 
 /** Turns whatever a page calls a subject (display name, older name, slug) into the slug of its rows. */
 export function toSlug(name: unknown): string {
-  const normalised = String(name ?? "")
-    .toLowerCase()
-    .replace(/\s+/g, "-")
-    .replaceAll("/", "-");
-  return Object.hasOwn(ALIASES, normalised) ? (ALIASES[normalised] as string) : normalised;
+  const slug = toBundleSlug(String(name ?? ""));
+  return Object.hasOwn(ALIASES, slug) ? (ALIASES[slug] as string) : slug;
 }
+
+/** The name itself in slug form. Only for names that we write ourselves: older ones are not recognised. */
+export const toBundleSlug = (name: string) => name.toLowerCase().replace(/\s+/g, "-").replaceAll("/", "-");
 
 /** Every slug passes this before it becomes part of a file's path. */
 export const isValidSlug = (slug: unknown): slug is string =>

@@ -1,5 +1,5 @@
 import type { SecureBridge } from "../../../main/contract.ts";
-import type { Stored } from "./storage.ts";
+import { insist, type Stored } from "./storage.ts";
 import { stored } from "./stored.ts";
 
 /*
@@ -15,13 +15,11 @@ export function writeSecret(place: Stored<string>, secret: string) {
   if (attempt(() => store?.set(place.key, secret))) return place.remove();
   // The value that it replaces would be found first.
   attempt(() => store?.remove(place.key));
-  insist(place.write(secret));
+  insistOnSession(place.write(secret));
 }
 
 /** Signing in with half of the session stored would mix two accounts. */
-export function insist(isStored: boolean) {
-  if (!isStored) throw new Error("The session cannot be stored on this computer.");
-}
+export const insistOnSession = (isStored: boolean) => insist(isStored, "The session");
 
 export function removeSecret(place: Stored<string>) {
   attempt(() => enciphered()?.remove(place.key));

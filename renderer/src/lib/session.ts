@@ -1,6 +1,6 @@
 import { forgetIdentity } from "./account/user-stats.ts";
 import { events } from "./events.ts";
-import { insist, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
+import { insistOnSession, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
 import { stored } from "./stored.ts";
 
 /** The account as the server answered it at sign-in. */
@@ -27,7 +27,7 @@ export function saveSession(
   if (!refreshToken) removeSecret(stored.refreshToken);
   if (!sessionId) removeSecret(stored.sessionId);
   updateTokens(accessToken, refreshToken, expiresAt);
-  if (user) insist(stored.user.write(user));
+  if (user) insistOnSession(stored.user.write(user));
   setSessionId(sessionId);
   events.signedIn.send();
 }
@@ -35,7 +35,7 @@ export function saveSession(
 export function updateTokens(accessToken: string, refreshToken?: string, expiresAt?: number) {
   writeSecret(stored.token, accessToken);
   if (refreshToken) writeSecret(stored.refreshToken, refreshToken);
-  if (expiresAt !== undefined) insist(stored.tokenExpiry.write(String(expiresAt)));
+  if (expiresAt !== undefined) insistOnSession(stored.tokenExpiry.write(String(expiresAt)));
 }
 
 export function setSessionId(sessionId?: string) {

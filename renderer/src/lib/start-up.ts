@@ -6,6 +6,8 @@ import {
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
+import { isSignedIn } from "./session.ts";
+import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
 import { watchConnectivity } from "./sync-store.ts";
 import { startHistorySync } from "./tests/history-sync.ts";
 import { flushQuestionReports } from "./tests/question-reports.ts";
@@ -25,6 +27,7 @@ const steps: (() => unknown)[] = [
   flushQuestionReports,
   startHistorySync,
   watchConnection,
+  checkContentUpdates,
   refreshFlagsAtStart,
 ];
 
@@ -72,4 +75,8 @@ function watchSession() {
 
 function watchConnection() {
   return watchConnectivity(() => void flushQuestionReports());
+}
+
+function checkContentUpdates() {
+  if (isSignedIn()) void checkContentUpdatesAtLaunch();
 }

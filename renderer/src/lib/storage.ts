@@ -65,6 +65,11 @@ function stored<T>(
   };
 }
 
+/** For what must not go missing unnoticed: a refused value ends the work that needed it, with a sentence. */
+export function insist(isStored: boolean, what: string) {
+  if (!isStored) throw new Error(`${what} cannot be stored on this computer.`);
+}
+
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 

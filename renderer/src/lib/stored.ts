@@ -10,6 +10,8 @@ import type { StudyTask } from "./plan/study-tasks.ts";
 import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
 import { isRecord, plainText, record } from "./storage.ts";
+import type { StoredCatalog } from "./subjects/catalog.ts";
+import type { ContentVersions } from "./subjects/versions.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./tests/attempt-upload.ts";
 import type { MistakeLedger } from "./tests/mistake-ledger.ts";
 import type { QuestionReport } from "./tests/question-reports.ts";
@@ -41,7 +43,9 @@ export const stored = {
 
   // subjects
   selectedSubject: plainText("vazuzevu_selected_subject"),
-  contentVersions: record<Record<string, unknown>>("vazuzevu_content_versions", {}),
+  subjectCatalog: record<StoredCatalog | null>("vazuzevu_subject_catalog", null, isRecord),
+  contentVersions: record<ContentVersions>("vazuzevu_content_versions", {}),
+  contentUpdatesPending: record<unknown[]>("vazuzevu_content_updates_pending", []),
   contentRelationships: record<unknown>("vazuzevu_content_relationships", null),
   contentItemIndex: record<unknown>("vazuzevu_content_item_index", null),
 

@@ -1,0 +1,69 @@
+import { expect, test } from "vitest";
+import { answerRequests, disconnect } from "~/test-server.ts";
+import {
+  cachedSubjectCatalog,
+  loadSubjectCatalog,
+  resolveName,
+  resolveSlug,
+  subjectSlug,
+} from "./catalog.ts";
+
+const offer = (...subjects: unknown[]) => answerRequests(() => [200, { subjects }]);
+const slugsOf = ({ subjects }: { subjects: { slug: string }[] }) => subjects.map(({ slug }) => slug);
+
+test("the catalog of the last visit stands in when the server is out of reach, and before it a built-in list", async () => {
+  expect(await loadSubjectCatalog()).toMatchObject({ source: "fallback", fetchedAt: null });
+  expect(slugsOf(cachedSubjectCatalog())).toHaveLength(25);
+
+  offer({ slug: "physics", sortOrder: 2 }, { name: "No slug" }, { slug: "biology", sortOrder: 1 });
+  const fresh = await loadSubjectCatalog();
+  expect([fresh.source, slugsOf(fresh)]).toEqual(["server", ["biology", "physics"]]);
+
+  offer();
+  expect(await loadSubjectCatalog()).toEqual({ ...fresh, source: "cache" });
+  disconnect();
+  expect(await loadSubjectCatalog()).toEqual({ ...fresh, source: "cache" });
+});
+
+test("what the server leaves out of a subject has a value all the same", async () => {
+  offer(
+    { slug: "physics", downloadable: "false", version: 7, leanFileSize: 1200, fileSize: 9000 },
+    { slug: "art", name: "Fine Art", icon: "", fileSize: "abc" },
+  );
+  const { subjects } = await loadSubjectCatalog();
+  expect(subjects).toEqual([
+    expect.objectContaining({
+      name: "physics",
+      icon: "book",
+      downloadable: true,
+      version: "7",
+      fileSize: 1200,
+    }),
+    expect.objectContaining({ name: "Fine Art", icon: "", version: null, fileSize: 0, hasPackage: false }),
+  ]);
+});
+
+test("a subject is found by any of its names", async () => {
+  offer(
+    { slug: "english-language", name: "English Language", aliases: ["Use of English"] },
+    { slug: "crs", name: "Christian Religious Studies", shortName: "CRS" },
+  );
+  const { subjects } = await loadSubjectCatalog();
+  const named = [" English Language ", "crs", "USE OF  english", "Fine Arts", "Food/Nutrition", " "];
+  expect(named.map((name) => resolveSlug(name, subjects))).toEqual([
+    "english-language",
+    "crs",
+    "english-language",
+    "fine-arts",
+    "food-nutrition",
+    "",
+  ]);
+  expect(["crs", "music"].map((slug) => resolveName(slug, subjects))).toEqual([
+    "Christian Religious Studies",
+    "music",
+  ]);
+  expect(["Ridev Irizidizuv", "Data Processing"].map(subjectSlug)).toEqual([
+    "lekki-headmaster",
+    "data-processing",
+  ]);
+});

@@ -1,0 +1,113 @@
+import type { SubjectContentCounts } from "../../../../common/records.ts";
+import { toBundleSlug } from "../../../../common/slugs.ts";
+import { BUILT_IN_SUBJECTS, SUBJECTS } from "../../../../common/subjects.ts";
+import { authFetch } from "../api/auth-fetch.ts";
+import { API_URL, ENDPOINTS } from "../api/config.ts";
+import { isRecord } from "../storage.ts";
+import { stored } from "../stored.ts";
+
+/** A subject that can be had from the server; whether it is on this computer stands elsewhere. */
+export interface CatalogSubject {
+  slug: string;
+  name: string;
+  shortName: string | null;
+  description: string | null;
+  icon: string;
+  stream: string;
+  color: string;
+  bgLight: string;
+  bgDark: string;
+  aliases: string[];
+  sortOrder: number;
+  downloadable: boolean;
+  version: string | null;
+  /** Bytes of the package; 0 when unknown. */
+  fileSize: number;
+  questionCount: number;
+  counts: Partial<SubjectContentCounts> | null;
+  hasContent: boolean | null;
+  hasPackage: boolean;
+}
+
+export interface SubjectCatalog {
+  subjects: CatalogSubject[];
+  source: "server" | "cache" | "fallback";
+  fetchedAt: string | null;
+}
+
+export interface StoredCatalog {
+  subjects: unknown;
+  fetchedAt?: string | null;
+}
+
+/** What the server offers or, out of its reach, what it offered last. Never fails. */
+export async function loadSubjectCatalog(): Promise<SubjectCatalog> {
+  try {
+    const response = await authFetch(API_URL + ENDPOINTS.CONTENT_SUBJECTS_META);
+    const subjects = response.ok ? readSubjects((await response.json()).subjects).sort(inOrder) : [];
+    if (subjects.length === 0) return cachedSubjectCatalog();
+    const fetchedAt = new Date().toISOString();
+    stored.subjectCatalog.keep({ subjects, fetchedAt });
+    return { subjects, source: "server", fetchedAt };
+  } catch {
+    return cachedSubjectCatalog();
+  }
+}
+
+export function cachedSubjectCatalog(): SubjectCatalog {
+  const cached = stored.subjectCatalog.read();
+  const subjects = readSubjects(cached?.subjects);
+  if (subjects.length > 0) return { subjects, source: "cache", fetchedAt: cached?.fetchedAt ?? null };
+  const builtIn = BUILT_IN_SUBJECTS.map(({ slug, name }) => ({ slug, name }));
+  return { subjects: readSubjects(builtIn), source: "fallback", fetchedAt: null };
+}
+
+/** The slug of a subject, however a student or an older record names it. */
+export function resolveSlug(text: string, subjects: CatalogSubject[]) {
+  const wanted = text.trim().toLowerCase();
+  const isNamed = ({ slug, name, shortName }: CatalogSubject) =>
+    [slug, name.toLowerCase(), shortName?.toLowerCase()].includes(wanted);
+  const isAlias = (alias: string) => toBundleSlug(alias.trim()) === toBundleSlug(wanted);
+  const found = wanted && (subjects.find(isNamed) ?? subjects.find(({ aliases }) => aliases.some(isAlias)));
+  return found ? found.slug : toBundleSlug(wanted);
+}
+
+export const resolveName = (slug: string, subjects: CatalogSubject[]) =>
+  subjects.find((subject) => subject.slug === slug)?.name ?? slug;
+
+/** The slug of a subject that is written exactly as we write it. */
+export const subjectSlug = (name: string) =>
+  SUBJECTS.find((subject) => subject.name === name)?.slug ?? toBundleSlug(name);
+
+const readSubjects = (entries: unknown) =>
+  Array.isArray(entries) ? entries.map(readSubject).filter((subject) => subject !== null) : [];
+
+function readSubject(entry: unknown, position: number): CatalogSubject | null {
+  if (!isRecord(entry) || typeof entry.slug !== "string" || !entry.slug) return null;
+  const { slug, name, version, aliases, sortOrder, questionCount, hasContent } = entry;
+  const text = <Otherwise>(field: string, otherwise: Otherwise) =>
+    (entry[field] as string | null | undefined) ?? otherwise;
+  return {
+    slug,
+    name: typeof name === "string" && name ? name : slug,
+    shortName: text("shortName", null),
+    description: text("description", null),
+    icon: text("icon", "book"),
+    stream: text("stream", ""),
+    color: text("color", "#2563EB"),
+    bgLight: text("bgLight", "#DBEAFE"),
+    bgDark: text("bgDark", "#1E3A8A"),
+    aliases: Array.isArray(aliases) ? aliases.map(String) : [],
+    sortOrder: typeof sortOrder === "number" ? sortOrder : position,
+    downloadable: entry.downloadable !== false,
+    version: version === undefined || version === null ? null : String(version),
+    fileSize: Number(entry.leanFileSize ?? entry.fileSize) || 0,
+    questionCount: typeof questionCount === "number" ? questionCount : 0,
+    counts: isRecord(entry.counts) ? entry.counts : null,
+    hasContent: typeof hasContent === "boolean" ? hasContent : null,
+    hasPackage: Boolean(entry.hasPackage),
+  };
+}
+
+const inOrder = (one: CatalogSubject, other: CatalogSubject) =>
+  one.sortOrder - other.sortOrder || one.name.localeCompare(other.name);

@@ -1,0 +1,33 @@
+import type { SubjectContentCounts } from "../../../../common/records.ts";
+
+export type InstallStage = "requesting" | "downloading" | "installing" | "done";
+
+export interface SubjectInstallProgress {
+  stage: InstallStage;
+  /** 0 to 100, with fractions. */
+  pct: number;
+  /** One line for the student. */
+  text: string;
+}
+
+export interface SubjectInstallResult {
+  source: "server" | "bundle";
+  version: string;
+  counts: SubjectContentCounts;
+}
+
+export type Report = (progress: SubjectInstallProgress) => void;
+
+/** A failed install, in words for the student. */
+export class InstallError extends Error {
+  override name = "InstallError";
+
+  constructor(
+    message: string,
+    readonly stage: InstallStage,
+    /** False when the copy that ships with the application would fail too. */
+    readonly bundleWorthTrying = true,
+  ) {
+    super(message);
+  }
+}

@@ -1,0 +1,31 @@
+import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { stored } from "../stored.ts";
+import { type CatalogSubject, loadSubjectCatalog, resolveSlug } from "./catalog.ts";
+import { type ContentVersionRecord, loadVersions } from "./versions.ts";
+
+/** The server has a package that this computer lacks. Any other version counts, as the server may go back to one. */
+export function isSubjectStale(record?: Partial<ContentVersionRecord>, offered?: CatalogSubject) {
+  if (!offered?.hasPackage || offered.version === null) return false;
+  return record?.source === "bundle" || String(record?.version) !== offered.version;
+}
+
+/** Looks which of the student's subjects have a newer package, and remembers them for the home page. */
+export async function checkContentUpdatesAtLaunch() {
+  const names = getInstalledSubjectNames();
+  if (names.length === 0) return [];
+  const { subjects } = await loadSubjectCatalog();
+  const versions = loadVersions();
+  const stale = names
+    .map((name) => resolveSlug(name, subjects))
+    .filter((slug) =>
+      isSubjectStale(
+        versions[slug],
+        subjects.find((subject) => subject.slug === slug),
+      ),
+    );
+  stored.contentUpdatesPending.keep(stale);
+  return stale;
+}
+
+export const pendingContentUpdates = () =>
+  stored.contentUpdatesPending.read().filter((slug) => typeof slug === "string");

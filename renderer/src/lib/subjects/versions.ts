@@ -1,0 +1,49 @@
+import { getInstalledSubjectNames, readUserStats } from "../account/user-stats.ts";
+import { insist } from "../storage.ts";
+import { stored } from "../stored.ts";
+
+/*
+ * Which subjects the student has on this computer, and in which version: their names in the student's own
+ * record, the rest here by slug. Whoever installs or removes a subject writes both.
+ */
+
+export interface ContentVersionRecord {
+  /** The server's version, or "bundled" for the copy that ships with the application. */
+  version: string;
+  source?: "server" | "bundle";
+  questionCount: number;
+  flashcardCount: number;
+  syllabusCount?: number;
+  libraryCount?: number;
+  updatedAt: string;
+}
+
+export type ContentVersions = Record<string, Partial<ContentVersionRecord>>;
+
+/** Answers the list as it is now, as the next operation does. */
+export function addInstalledSubjectName(name: string) {
+  const names = getInstalledSubjectNames();
+  return writeNames(names.includes(name) ? names : [...names, name]);
+}
+
+export const removeInstalledSubjectName = (name: string) =>
+  writeNames(getInstalledSubjectNames().filter((installed) => installed !== name));
+
+export const loadVersions = () => stored.contentVersions.read();
+
+export const saveVersions = (versions: ContentVersions) =>
+  insist(stored.contentVersions.write(versions), "The list of your subjects");
+
+/** Changes what is given and keeps the rest of the subject's record. */
+export function recordSubjectVersion(slug: string, patch: Partial<ContentVersionRecord>) {
+  const versions = loadVersions();
+  const record = { questionCount: 0, flashcardCount: 0, ...versions[slug], ...patch };
+  const changed = { ...versions, [slug]: { ...record, updatedAt: new Date().toISOString() } };
+  saveVersions(changed);
+  return changed;
+}
+
+function writeNames(subjects: string[]) {
+  insist(stored.userStats.write({ ...readUserStats(), subjects }), "The list of your subjects");
+  return subjects;
+}
