@@ -6,6 +6,7 @@ import {
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
+import { flushResults, showPendingResults } from "./results-outbox.ts";
 import { isSignedIn } from "./session.ts";
 import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
 import { watchConnectivity } from "./sync-store.ts";
@@ -24,6 +25,8 @@ const steps: (() => unknown)[] = [
   keepStorage,
   sayPartingWords,
   takeUpTestCopies,
+  showPendingResults,
+  flushResults,
   flushQuestionReports,
   startHistorySync,
   watchConnection,
@@ -74,7 +77,10 @@ function watchSession() {
 }
 
 function watchConnection() {
-  return watchConnectivity(() => void flushQuestionReports());
+  return watchConnectivity(() => {
+    flushResults();
+    flushQuestionReports();
+  });
 }
 
 function checkContentUpdates() {

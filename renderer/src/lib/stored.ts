@@ -7,6 +7,7 @@ import type { FeatureFlags } from "./flags.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
+import type { WaitingResult } from "./results-outbox.ts";
 import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
 import { isRecord, plainText, record } from "./storage.ts";
@@ -57,6 +58,7 @@ export const stored = {
   attemptOutbox: record<AttemptOutboxItem[]>("vazuzevu_history_outbox", []),
   olderAttemptOutbox: record<OlderOutboxItem[]>("vazuzevu_attempt_outbox", []),
   questionReportOutbox: record<QuestionReport[]>("vazuzevu_question_report_outbox", []),
+  resultsOutbox: record<WaitingResult[]>("vazuzevu_results_outbox", []),
 
   // learning
 

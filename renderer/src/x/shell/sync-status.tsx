@@ -1,25 +1,36 @@
 import { CloudOff, CloudUpload, type LucideIcon, RefreshCw } from "lucide-react";
 import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
+import { flushResults } from "~/lib/results-outbox.ts";
 import { type SyncState, useSyncStore } from "~/lib/sync-store.ts";
 
 interface Status {
   icon: LucideIcon | typeof Spinner;
   text: string;
   detail: string;
+  retry?: () => unknown;
 }
 
 /** One calm line about the connection and what waits for it; nothing when all is well. */
 export function SyncStatus({ collapsed }: { collapsed: boolean }) {
   const status = statusOf(useSyncStore());
   if (!status) return null;
-  const { icon: Icon, text, detail } = status;
+  const { icon: Icon, text, detail, retry } = status;
   return (
     <Tooltip>
       <TooltipTrigger asChild>
         <div role="status" aria-label={`${text}. ${detail}`} className="rail-sync">
           <Icon size={20} />
-          {!collapsed && <span className="min-w-0 flex-1 truncate">{text}</span>}
+          {!collapsed && (
+            <span className="min-w-0 flex-1">
+              <span className="block truncate">{text}</span>
+              {retry && (
+                <button type="button" className="underline underline-offset-3" onClick={() => void retry()}>
+                  Try again
+                </button>
+              )}
+            </span>
+          )}
         </div>
       </TooltipTrigger>
       <TooltipContent side="right" className="max-w-64">
@@ -51,6 +62,7 @@ function statusOf({ online, content, pendingResults }: SyncState): Status | unde
       icon: CloudUpload,
       text: `${pendingResults} ${results} to upload`,
       detail: "Your scores are saved on this computer and will upload shortly.",
+      retry: flushResults,
     };
   }
   return undefined;

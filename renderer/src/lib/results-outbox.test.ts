@@ -1,0 +1,29 @@
+import { expect, test } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { flushResults } from "./results-outbox.ts";
+import { stored } from "./stored.ts";
+import { useSyncStore } from "./sync-store.ts";
+
+const wait = (attempts: number, ...ids: string[]) =>
+  stored.resultsOutbox.write(ids.map((id) => ({ id, payload: { id }, attempts })));
+const waiting = () => stored.resultsOutbox.read().map(({ id, attempts }) => `${id}${attempts}`);
+
+test.each([
+  ["taken", 200, 0, []],
+  ["refused for good", 400, 0, []],
+  ["met by a server in trouble", 503, 0, ["a1", "b1"]],
+  ["met by it for the twelfth time", 503, 11, []],
+  ["sent while signed out", 401, 0, ["a0", "b0"]],
+])("results %s", async (_case, status, attempts, left) => {
+  answerRequests(() => [status]);
+  wait(attempts, "a", "b");
+  await flushResults();
+  expect(waiting()).toEqual(left);
+  expect(useSyncStore.getState().pendingResults).toBe(left.length);
+});
+
+test("without a connection one try is enough, and two calls at once make one run", async () => {
+  wait(0, "a", "b");
+  await Promise.all([flushResults(), flushResults()]);
+  expect(waiting()).toEqual(["a1", "b0"]);
+});

@@ -1,0 +1,50 @@
+import apiClient from "./api/client.ts";
+import { drain, type Outbox } from "./outbox.ts";
+import { stored } from "./stored.ts";
+import { useSyncStore } from "./sync-store.ts";
+
+/** A test result of an earlier version that has not reached the server yet. */
+export interface WaitingResult {
+  id: string;
+  payload: unknown;
+  attempts: number;
+}
+
+const MOST_TRIES = 12;
+
+const outbox: Outbox<WaitingResult> = {
+  stored: stored.resultsOutbox,
+  limit: 100,
+  identify: ({ id }) => id,
+  send: ({ payload }) => apiClient.post("/content/submit-results", payload, { skipAuthRedirect: true }),
+  // Signed out is no refusal of the result.
+  afterFailure: {
+    0: "retry, then stop",
+    401: "keep",
+    408: "keep",
+    429: "retry",
+    server: "retry",
+    refused: "drop",
+  },
+  failedAgain: (result) =>
+    result.attempts + 1 < MOST_TRIES ? { ...result, attempts: result.attempts + 1 } : null,
+};
+
+export const pendingResultCount = () => stored.resultsOutbox.read().length;
+
+let underWay: Promise<void> | undefined;
+
+/** Sends what waits; a call while it is under way shares that run. */
+export function flushResults() {
+  underWay ??= flush().finally(() => {
+    underWay = undefined;
+  });
+  return underWay;
+}
+
+async function flush() {
+  await drain(outbox);
+  showPendingResults();
+}
+
+export const showPendingResults = () => useSyncStore.getState().setPendingResults(pendingResultCount());
