@@ -41,6 +41,7 @@ export function createPageLink(channels: Channels) {
 
   const inject = (to: Session, script: string, settings: ScriptSettings) =>
     Promise.all([
+      to.ask("Page.enable"),
       to.ask("Runtime.enable"),
       to.ask("Runtime.addBinding", { name: binding }),
       to.ask("Page.addScriptToEvaluateOnNewDocument", {

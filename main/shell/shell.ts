@@ -1,5 +1,4 @@
-import type { Protocol } from "devtools-protocol";
-import { PAGE_HOST, toBrowserUrl } from "./addresses.ts";
+import { toBrowserUrl } from "./addresses.ts";
 import { type Browser, startBrowser } from "./browser.ts";
 import { createChannels } from "./channels.ts";
 import type { Session } from "./connection.ts";
@@ -61,7 +60,7 @@ export function createShell(options: ShellOptions): Shell {
         isMainFrame: (frameId) => !page || frameId === page.targetId,
         permits: (url) => window?.permits(url) ?? true,
       }),
-      browser.ask("Browser.grantPermissions", { origin: PAGE_HOST, permissions: grantedTo(options) }),
+      browser.ask("Browser.setDownloadBehavior", { behavior: "default", eventsEnabled: true }),
       browser.ask("Target.setDiscoverTargets", { discover: true }),
       browser.ask("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
     ]);
@@ -84,7 +83,6 @@ export function createShell(options: ShellOptions): Shell {
     });
     await Promise.all([
       settlePermissions(browser, new URL(toBrowserUrl(wanted.url)).origin, options.apiOrigins),
-      session.ask("Page.enable"),
       session.ask("Page.setLifecycleEventsEnabled", { enabled: true }),
       link.attach(session, options.bridgeScript, settings, onReport),
       session.ask("Target.setAutoAttach", {
@@ -141,15 +139,4 @@ export function createShell(options: ShellOptions): Shell {
       fetch: proxyFetch,
     },
   };
-}
-
-/** Everything else that a page could ask for is refused without a question. */
-function grantedTo({ apiOrigins }: ShellOptions): Protocol.Browser.PermissionType[] {
-  const isLocalApi = apiOrigins.some((origin) => new URL(origin).hostname === "127.0.0.1");
-  return [
-    "clipboardReadWrite",
-    "clipboardSanitizedWrite",
-    "durableStorage",
-    ...(isLocalApi ? (["loopbackNetwork"] as const) : []),
-  ];
 }

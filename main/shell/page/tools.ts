@@ -20,6 +20,5 @@ export const tools: PageTools = {
     link.download = name;
     link.href = URL.createObjectURL(new Blob());
     link.click();
-    URL.revokeObjectURL(link.href);
   },
 };

@@ -17,15 +17,24 @@ export function fileDialogs(
 
     /** The dialog belongs to a download of nothing; the caller then writes the file at the place it answers. */
     async saveDialog({ defaultName }) {
-      const place = new Promise<string | null>((resolve) => {
-        const stop = browser().on("Browser.downloadProgress", ({ state, filePath }) => {
-          if (state === "inProgress") return;
-          stop();
-          resolve(state === "completed" ? (filePath ?? null) : null);
-        });
-      });
+      const place = placeOfNextDownload(browser());
       await link.havePage("offerDownload", defaultName);
       return place;
     },
   };
+}
+
+function placeOfNextDownload(browser: Connection) {
+  return new Promise<string | null>((resolve) => {
+    let download: string | undefined;
+    const stopBegin = browser.on("Browser.downloadWillBegin", ({ guid }) => {
+      download ??= guid;
+    });
+    const stopProgress = browser.on("Browser.downloadProgress", ({ guid, state, filePath }) => {
+      if (guid !== download || state === "inProgress") return;
+      stopBegin();
+      stopProgress();
+      resolve(state === "completed" ? (filePath ?? null) : null);
+    });
+  });
 }
