@@ -18,7 +18,6 @@ export function endWithWindow({ shell }: Application) {
 export function secondLaunch({ window }: Application, args: string[]) {
   const shown = window();
   if (!shown) return;
-  if (shown.isMinimized()) shown.restore();
   shown.focus();
   const link = args.find((arg) => arg.startsWith(`${URL_SCHEME}://`));
   if (link) tell(shown, members.onOAuthCallbackRepeat, link);

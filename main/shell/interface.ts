@@ -80,11 +80,8 @@ export interface ShellWindow {
   bounds(): Rect;
   normalBounds(): Rect;
   isMaximized(): boolean;
-  isMinimized(): boolean;
   isDestroyed(): boolean;
-  maximize(): void;
-  minimize(): void;
-  restore(): void;
+  /** Brings the window before all others, also when it was minimised. */
   focus(): void;
   close(): void;
   on(

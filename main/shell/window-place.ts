@@ -5,8 +5,6 @@ import type { Rect, WindowOptions } from "./interface.ts";
 /** Long enough for the student to have let go of the window's edge. */
 const MINIMUM_SIZE_DELAY_MS = 120;
 
-type WindowState = Protocol.Browser.WindowState;
-
 /** Puts the browser's new window in its place, and knows from then on where it is. */
 export async function placeWindow(
   browser: Session,
@@ -23,7 +21,7 @@ export async function placeWindow(
   let bounds = placeFor({ ...rectOf(opened), ...wanted }, wanted.x === undefined ? areas[0] : undefined);
   /** The browser forgets these while the window is maximised. */
   let normalBounds = bounds;
-  let state: WindowState = "normal";
+  let state: Protocol.Browser.WindowState = maximized ? "maximized" : "normal";
   /** Where the page last saw its window, until it is known whether that is the maximised place. */
   let reported: Rect | null = null;
   let sizeCheck: NodeJS.Timeout | undefined;
@@ -34,8 +32,7 @@ export async function placeWindow(
   function setBounds({ x: left, y: top, width, height }: Partial<Rect>) {
     browser.tell("Browser.setWindowBounds", { windowId, bounds: { left, top, width, height } });
   }
-  function setState(windowState: WindowState) {
-    state = windowState;
+  function setState(windowState: Protocol.Browser.WindowState) {
     browser.tell("Browser.setWindowBounds", { windowId, bounds: { windowState } });
   }
 
@@ -59,8 +56,12 @@ export async function placeWindow(
   return {
     bounds: () => bounds,
     normalBounds: () => normalBounds,
-    state: () => state,
-    setState,
+    isMaximized: () => state === "maximized",
+    async raise() {
+      const now = await browser.ask("Browser.getWindowBounds", { windowId });
+      if (now.bounds.windowState === "minimized") setState("normal");
+      await page.ask("Page.bringToFront");
+    },
     /** The page tells where its window is, but can't tell whether it is maximised. */
     async report(seen: Rect) {
       reported = seen;

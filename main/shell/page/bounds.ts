@@ -8,14 +8,11 @@ export function reportBounds(post: (message: PageMessage) => void) {
   let last = "";
   const report = () => {
     const bounds: Rect = { x: screenX, y: screenY, width: outerWidth, height: outerHeight };
-    // A minimised window keeps its place, and only its page's visibility changes.
-    const seen = JSON.stringify([bounds, document.visibilityState]);
-    if (seen === last) return;
-    last = seen;
+    if (JSON.stringify(bounds) === last) return;
+    last = JSON.stringify(bounds);
     post({ kind: "bounds", bounds });
   };
   addEventListener("resize", report);
-  addEventListener("visibilitychange", report);
   addEventListener("pagehide", report);
   setInterval(report, MOVE_CHECK_MS);
 }

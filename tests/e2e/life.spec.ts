@@ -1,0 +1,48 @@
+import { setTimeout as wait } from "node:timers/promises";
+import { expect, test } from "./app.ts";
+import { endingOf, nothingLeftOf, start, surroundingsOf } from "./running-app.ts";
+
+test("what was saved outlives a power cut, and the next start is like any other", async ({ app }) => {
+  const record = () =>
+    app.page.evaluate(() => window.vazuzevu?.query.getLearningEvents().then((events) => events.length));
+  await app.page.evaluate(() =>
+    window.vazuzevu?.mutation.recordLearningEvents([{ id: "e1", itemId: "q1", correct: true }]),
+  );
+  await app.restartAfterKill();
+  expect(await record()).toBe(1);
+});
+
+test("an application that is killed while it starts leaves no process and a usable folder", async ({
+  emptyFolder,
+}) => {
+  const surroundings = surroundingsOf(emptyFolder);
+  for (const ageMs of [150, 300, 450, 600, 900]) {
+    const app = start("dist/main.js", surroundings);
+    const ending = endingOf(app);
+    await wait(ageMs);
+    app.kill("SIGKILL");
+    await ending;
+    await nothingLeftOf(emptyFolder);
+  }
+  const app = start("dist/main.js", surroundings);
+  for await (const words of app.stdout) if (String(words).includes("[startup]")) break;
+  app.kill("SIGTERM");
+  expect(await endingOf(app)).toEqual({ code: 0, complaint: "" });
+  await nothingLeftOf(emptyFolder);
+});
+
+test("a second start hands its link to the first and ends", async ({ app }) => {
+  const link = "vazuzevu://auth/callback?code=7";
+  const received = app.page.evaluate(
+    () => new Promise((resolve) => window.vazuzevu?.onOAuthCallback(resolve)),
+  );
+  expect(await app.startSecond(link)).toEqual({ code: 0, complaint: "" });
+  expect(await received).toBe(link);
+});
+
+test("without a browser the application says what to install", async ({ emptyFolder }) => {
+  const app = start("dist/main.js", surroundingsOf(emptyFolder, { VAZUZEVU_BROWSER: "/nowhere" }));
+  const { code, complaint } = await endingOf(app);
+  expect(code).toBe(1);
+  expect(complaint).toMatch(/^[^\n]*please install one and start Vazuzevu again\.\n$/);
+});
