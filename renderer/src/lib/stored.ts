@@ -6,6 +6,7 @@ import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
+import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { WaitingResult } from "./results-outbox.ts";
 import type { SchoolFeed } from "./school-feed.ts";
@@ -25,6 +26,7 @@ export const stored = {
   theme: plainText("vazuzevu_theme"),
   sidebarCollapsed: plainText("vazuzevu_sidebar_collapsed"),
   featureFlags: record<FeatureFlags>("vazuzevu_feature_flags", {}),
+  reminderPrefs: record<Partial<NotificationPrefs>>("vazuzevu_notif_prefs", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("vazuzevu_feedback_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("vazuzevu_error_log", []),
 

@@ -1,7 +1,14 @@
 import type { ExamTrack } from "../../../../common/records.ts";
 import apiClient from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
-import { nearestDate } from "./exam-tracks.ts";
+import { bridge } from "../bridge.ts";
+import { migrateLegacyTracks, nearestDate, subjectsAcrossTracks } from "./exam-tracks.ts";
+import { mergeUserStats, readUserStats } from "./user-stats.ts";
+
+/*
+ * What the student sits and studies stands in three places: in their record on this computer, which the
+ * pages read, in the question bank's profile, and in their account, for their next computer.
+ */
 
 export interface AcademicProfile {
   educationStage?: string | null;
@@ -9,6 +16,88 @@ export interface AcademicProfile {
   department?: string | null;
   subjects?: string[];
   dailyGoalHours?: number | null;
+}
+
+interface ExamChoice {
+  tracks: ExamTrack[];
+  gradeLevel?: string | null;
+  /** An absent one stays as it was; null says that there is none. */
+  department?: string | null;
+  subjects?: string[];
+  dailyGoalHours?: number;
+}
+
+export const getExamTracks = () => migrateLegacyTracks(readUserStats());
+
+/** Writes the exams in all three places. What one of them refuses, the others keep all the same. */
+export async function saveExamTracks(choice: ExamChoice) {
+  const { tracks, gradeLevel = null, department, dailyGoalHours } = choice;
+  const subjects = choice.subjects ?? subjectsAcrossTracks(tracks);
+  const exams = tracks.map(({ examType }) => examType);
+  const examDate = nearestDate(tracks);
+  const chosenDepartment = department !== undefined && { department };
+  mergeUserStats({
+    examTracks: tracks,
+    exams,
+    examDate,
+    onboardingVersion: 2,
+    ...(gradeLevel && { educationStage: gradeLevel }),
+    ...chosenDepartment,
+    ...(subjects.length > 0 && { subjects }),
+    ...(dailyGoalHours !== undefined && { dailyGoalHours }),
+  });
+  await bridge()
+    ?.mutation.saveStudentProfile({
+      gradeLevel: gradeLevel as "SS3" | null,
+      examTrack: tracks.length > 0,
+      examTypes: exams,
+      examDate,
+      examTracks: tracks,
+      ...chosenDepartment,
+    })
+    .catch(() => {});
+  await syncProfileToServer({
+    educationStage: gradeLevel,
+    examTracks: tracks,
+    department,
+    subjects,
+    dailyGoalHours,
+  });
+}
+
+/** What the account knows of the student; null when that is nothing, or nothing can be learnt. */
+export async function fetchProfileFromServer() {
+  try {
+    const { data } = await apiClient.get<{ profile?: AcademicProfile }>(ENDPOINTS.PROFILE, {
+      skipAuthRedirect: true,
+    });
+    if (!data.profile) return null;
+    const { educationStage = null, examTracks, department = null, subjects } = data.profile;
+    return {
+      educationStage,
+      examTracks: Array.isArray(examTracks) ? examTracks : [],
+      department,
+      subjects: Array.isArray(subjects) ? subjects : [],
+    };
+  } catch {
+    return null;
+  }
+}
+
+/** Takes over the exams that the student chose on another computer. Exams that are chosen here stay. */
+export function adoptServerProfile(profile: NonNullable<Awaited<ReturnType<typeof fetchProfileFromServer>>>) {
+  const { educationStage, examTracks, department, subjects } = profile;
+  if (examTracks.length === 0 || getExamTracks().length > 0) return false;
+  mergeUserStats({
+    educationStage: educationStage ?? undefined,
+    department,
+    subjects,
+    examTracks,
+    exams: examTracks.map(({ examType }) => examType),
+    examDate: nearestDate(examTracks),
+    onboardingVersion: 2,
+  });
+  return true;
 }
 
 const SETUP_DONE = { introSeen: true, academicDone: true, completed: true, version: 1 };

@@ -1,0 +1,114 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { clearSession, getToken, getUser, isSignedIn, markSetupComplete, saveSession } from "../session.ts";
+import { stored } from "../stored.ts";
+import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
+import { startOAuth } from "./google-sign-in.ts";
+
+let openLink: (url: string) => void;
+const openExternal = vi.fn(async (_url: string) => true);
+
+beforeEach(() => {
+  vi.useRealTimers();
+  vi.stubGlobal("vazuzevu", {
+    getAppVersion: async () => "1.2.0",
+    openExternal,
+    onOAuthCallbackRepeat(listener: typeof openLink) {
+      openLink = listener;
+      return () => {
+        openLink = () => {};
+      };
+    },
+  });
+});
+
+test("a sign-in stores the session and names the computer", async () => {
+  const session = {
+    accessToken: "token",
+    refreshToken: "refresh",
+    expiresAt: 2_000_000_000,
+    sessionId: "s1",
+  };
+  const calls = answerRequests(() => [200, { ...session, user: { id: "ada" } }]);
+  expect(await login("ada@example.com", "secret")).toEqual({ ok: true, accessToken: "token" });
+  expect(calls[0]?.body).toMatchObject({ deviceLabel: "Vazuzevu Desktop 1.2.0" });
+  expect([getToken(), getUser()]).toEqual(["token", { id: "ada" }]);
+});
+
+const refused = { ok: false, error: "No such account." };
+test.each([
+  ["the server's words", () => login("a@b.c", "x"), [401, { error: "No such account." }], refused],
+  [
+    "the address to verify",
+    () => login("a@b.c", "x"),
+    [403, { error: "EMAIL_NOT_VERIFIED" }],
+    { ok: false, error: "unverified", unverifiedEmail: "a@b.c" },
+  ],
+  [
+    "what to do",
+    () => register("Ada", "a@b.c", "x"),
+    [200, { success: false }],
+    { ok: false, error: "Registration failed. Try again." },
+  ],
+  ["nothing of who has an account", () => forgotPassword("a@b.c"), [200], { ok: true }],
+] as const)("a refusal tells %s", async (_what, ask, [status, body], answer) => {
+  answerRequests(() => [status, body]);
+  expect(await ask()).toEqual(answer);
+  expect(isSignedIn()).toBe(false);
+});
+
+test("only who is not set up anywhere is asked for class and exams", async () => {
+  const examTracks = [{ examType: "JAMB", examDate: null, subjects: [] }];
+  const signInAs = (id: string) => saveSession("token", "refresh", undefined, { id });
+  signInAs("ada");
+  answerRequests(() => [200, { profile: {} }]);
+  expect(await routeAfterAuth()).toEqual({ path: "/education-stage" });
+  answerRequests(() => [200, { profile: { examTracks } }]);
+  expect(await routeAfterAuth()).toEqual({ path: "/" });
+
+  clearSession();
+  const calls = answerRequests(() => [500]);
+  signInAs("ada");
+  expect(await routeAfterAuth()).toEqual({ path: "/" });
+  expect(calls).toEqual([]);
+  clearSession();
+  signInAs("bola");
+  expect(await routeAfterAuth()).toEqual({ path: "/education-stage" });
+});
+
+const link = "vazuzevu://auth/callback#access_token=token";
+
+test("a sign-in with Google ends with the student that the browser's link is for", async () => {
+  vi.useFakeTimers({ now: 1_000_000 });
+  const calls = answerRequests(() => [200, { user: { id: "ada" }, sessionId: "s1" }]);
+  const onResult = vi.fn();
+  await startOAuth(onResult);
+  expect(openExternal.mock.lastCall?.[0]).toMatch(
+    /\/auth\/v1\/authorize\?provider=google&redirect_to=vazuzevu%3A%2F%2Fauth%2Fcallback$/,
+  );
+  openLink("vazuzevu://elsewhere");
+  openLink(link);
+  openLink(link);
+  await vi.waitFor(() =>
+    expect(onResult).toHaveBeenCalledExactlyOnceWith({ ok: true, accessToken: "token" }),
+  );
+  expect(calls[0]?.path).toBe("/auth/me?newSession=1&deviceLabel=Vazuzevu+Desktop+1.2.0");
+  expect([getUser(), stored.tokenExpiry.read()]).toEqual([{ id: "ada" }, "4600"]);
+});
+
+test.each([
+  ["in time", 600_000, link, 200, { ok: true }],
+  ["too late", 600_001, link, 200, { error: expect.stringContaining("was not started from this app") }],
+  ["before its start", -1, link, 200, { error: expect.stringContaining("was not started from this app") }],
+  ["without a token", 0, "vazuzevu://auth/callback", 200, { error: expect.stringContaining("Google") }],
+  ["for an account that is refused", 0, link, 500, { error: "Request failed with status 500" }],
+])("a link that comes back %s", async (_when, elapsedMs, url, status, outcome) => {
+  vi.useFakeTimers({ now: 1_000_000_000 });
+  answerRequests(() => [status, { user: { id: "ada" } }]);
+  const onResult = vi.fn();
+  await startOAuth(onResult);
+  vi.setSystemTime(1_000_000_000 + elapsedMs);
+  openLink(url);
+  await vi.waitFor(() => expect(onResult).toHaveBeenCalledWith(expect.objectContaining(outcome)));
+  expect(isSignedIn()).toBe("ok" in outcome);
+});

@@ -1,0 +1,95 @@
+import apiClient, { ApiError } from "../api/client.ts";
+import { ENDPOINTS } from "../api/config.ts";
+import { bridge } from "../bridge.ts";
+import {
+  isSetupComplete,
+  markSetupComplete,
+  restoreSetupCompleteForCurrentUser,
+  type StoredUser,
+  saveSession,
+} from "../session.ts";
+import { isRecord } from "../storage.ts";
+import { adoptServerProfile, fetchProfileFromServer } from "./student-profile-sync.ts";
+
+/** None of these operations fails: a refusal is an answer with a sentence for the student. */
+export type Outcome = { ok: true } | { ok: false; error: string };
+
+export type SignInResult =
+  | { ok: true; accessToken: string }
+  /** With the address, when `error` is "unverified". */
+  | { ok: false; error: string; unverifiedEmail?: string };
+
+interface Session {
+  accessToken: string;
+  refreshToken: string;
+  /** Epoch seconds. */
+  expiresAt: number;
+  user: StoredUser;
+  sessionId: string;
+}
+
+export async function login(email: string, password: string): Promise<SignInResult> {
+  try {
+    const deviceLabel = await buildDeviceLabel();
+    const { data } = await apiClient.post<Session>(ENDPOINTS.LOGIN, { email, password, deviceLabel });
+    const { accessToken, refreshToken, expiresAt, user, sessionId } = data;
+    saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
+    return { ok: true, accessToken };
+  } catch (failure) {
+    const refusal = failure instanceof ApiError && isRecord(failure.data) ? failure.data : {};
+    if (refusal.error === "EMAIL_NOT_VERIFIED") {
+      return { ok: false, error: "unverified", unverifiedEmail: String(refusal.email || email) };
+    }
+    return { ok: false, error: failureText(failure, "Login failed. Try again.") };
+  }
+}
+
+/** The new account can sign in once its address is verified. */
+export async function register(name: string, email: string, password: string): Promise<Outcome> {
+  const fallback = "Registration failed. Try again.";
+  try {
+    const { data } = await apiClient.post<{ success?: boolean }>(ENDPOINTS.REGISTER, {
+      name,
+      email,
+      password,
+    });
+    return data?.success === false ? { ok: false, error: fallback } : { ok: true };
+  } catch (failure) {
+    return { ok: false, error: failureText(failure, fallback) };
+  }
+}
+
+export async function resendVerification(email: string) {
+  // Whether it worked shows in the student's inbox.
+  await apiClient.post(ENDPOINTS.RESEND_VERIFICATION, { email }).catch(() => {});
+}
+
+export async function forgotPassword(email: string): Promise<Outcome> {
+  try {
+    await apiClient.post(ENDPOINTS.FORGOT_PASSWORD, { email });
+    return { ok: true };
+  } catch (failure) {
+    return { ok: false, error: failureText(failure, "Failed to send reset email") };
+  }
+}
+
+/** The first screen after any sign-in: home for who is set up, here or on another computer. */
+export async function routeAfterAuth() {
+  restoreSetupCompleteForCurrentUser();
+  if (isSetupComplete()) return { path: "/" };
+  const profile = await fetchProfileFromServer();
+  if (!profile || !adoptServerProfile(profile)) return { path: "/education-stage" };
+  markSetupComplete();
+  return { path: "/" };
+}
+
+/** How this computer is called in the student's list of sessions. */
+export async function buildDeviceLabel() {
+  const version = await bridge()
+    ?.getAppVersion()
+    .catch(() => "");
+  return ["Vazuzevu Desktop", version].filter(Boolean).join(" ");
+}
+
+export const failureText = (failure: unknown, fallback: string) =>
+  (failure instanceof ApiError && failure.message) || fallback;

@@ -1,0 +1,74 @@
+import { URL_SCHEME } from "../../../../common/settings.ts";
+import apiClient from "../api/client.ts";
+import { AUTH_SERVICE_URL, ENDPOINTS } from "../api/config.ts";
+import { bridge, requireBridge } from "../bridge.ts";
+import { clearSession, type StoredUser, saveSession } from "../session.ts";
+import { buildDeviceLabel, failureText, type SignInResult } from "./auth-flow.ts";
+
+const CALLBACK = `${URL_SCHEME}://auth/callback`;
+const STARTED_AT = "vazuzevu_oauth_pending_at";
+const START_LIMIT_MS = 600_000;
+
+let stopListening: (() => void) | undefined;
+
+/**
+ * Sends the student to the system browser, whose last page leads back into the application. `onResult`
+ * hears of it then, once; until then nothing is known, as the student may just close the browser.
+ */
+export async function startOAuth(onResult: (result: SignInResult) => void, provider = "google") {
+  stopListening?.();
+  rememberStart();
+  stopListening = bridge()?.onOAuthCallbackRepeat(async (url) => {
+    if (!url.startsWith(CALLBACK)) return;
+    stopListening?.();
+    stopListening = undefined;
+    onResult(await completeOAuth(url));
+  });
+  const address = `${AUTH_SERVICE_URL}/auth/v1/authorize?provider=${provider}&redirect_to=${encodeURIComponent(CALLBACK)}`;
+  if (!(await requireBridge().openExternal(address))) throw new Error("The browser could not be opened.");
+}
+
+async function completeOAuth(url: string): Promise<SignInResult> {
+  // Any program can open such a link, and would sign the student in to an account that isn't theirs.
+  if (!wasJustStarted()) return { ok: false, error: NOT_STARTED };
+  const answer = new URLSearchParams(url.split("#")[1]);
+  const accessToken = answer.get("access_token");
+  if (!accessToken) return { ok: false, error: "Google sign-in failed. Please try again." };
+  try {
+    const refreshToken = answer.get("refresh_token") ?? "";
+    const lifetime = Number.parseInt(answer.get("expires_in") ?? "3600", 10);
+    const expiresAt = Math.floor(Date.now() / 1000) + lifetime;
+    // The next request carries the token already.
+    saveSession(accessToken, refreshToken, expiresAt);
+    const query = new URLSearchParams({ newSession: "1", deviceLabel: await buildDeviceLabel() });
+    const { data } = await apiClient.get<{ user: StoredUser; sessionId: string }>(`${ENDPOINTS.ME}?${query}`);
+    saveSession(accessToken, refreshToken, expiresAt, data.user, data.sessionId);
+    return { ok: true, accessToken };
+  } catch (failure) {
+    clearSession();
+    return { ok: false, error: failureText(failure, "Sign-in failed. Please try again.") };
+  }
+}
+
+function rememberStart() {
+  try {
+    sessionStorage.setItem(STARTED_AT, String(Date.now()));
+  } catch {
+    // Without it the way back is refused, with words that say what to do.
+  }
+}
+
+/** Each start is good for one way back. */
+function wasJustStarted() {
+  try {
+    const startedAt = Number(sessionStorage.getItem(STARTED_AT));
+    sessionStorage.removeItem(STARTED_AT);
+    const elapsed = Date.now() - startedAt;
+    return startedAt > 0 && elapsed >= 0 && elapsed <= START_LIMIT_MS;
+  } catch {
+    return false;
+  }
+}
+
+const NOT_STARTED =
+  "That sign-in link was not started from this app, or it has expired. Choose Continue with Google again.";

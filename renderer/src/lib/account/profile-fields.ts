@@ -1,0 +1,41 @@
+import { getUser, type StoredUser } from "../session.ts";
+import { insist, isRecord } from "../storage.ts";
+import { stored } from "../stored.ts";
+import * as profileNameSync from "./profile-name-sync.ts";
+import { initialOf, studentName, studentPicture } from "./student.ts";
+import { mergeUserStats, readUserStats } from "./user-stats.ts";
+
+/** What the settings show of the student. */
+export function loadProfileFields() {
+  const name = studentName();
+  const [firstName = "", ...others] = name.split(/\s+/);
+  return {
+    firstName,
+    lastName: others.join(" "),
+    email: getUser()?.email ?? "",
+    letter: initialOf(name),
+    picture: studentPicture(),
+  };
+}
+
+export function saveProfileName(first: string, last: string) {
+  const name = [first.trim(), last.trim()].filter(Boolean).join(" ") || "Student";
+  changeUser({ name });
+  if (Object.keys(readUserStats()).length > 0) mergeUserStats({ name });
+  profileNameSync.syncProfileToServer({ fullName: name });
+}
+
+/** An empty reference removes the picture. */
+export const saveProfilePicture = (profilePicture: string) => changeUser({ profilePicture });
+
+/** Older versions kept the password in the student's record, where every program could read it. */
+export function purgeStoredPassword() {
+  const user = getUser();
+  if (!isRecord(user) || !("password" in user)) return;
+  const { password: _, ...rest } = user;
+  stored.user.keep(rest);
+}
+
+/** Changes the record of who is signed in, and keeps the rest of it. */
+export const changeUser = (patch: StoredUser) =>
+  insist(stored.user.write({ ...getUser(), ...patch }), "Your profile");

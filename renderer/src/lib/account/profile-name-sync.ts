@@ -1,0 +1,28 @@
+import apiClient from "../api/client.ts";
+import { ENDPOINTS } from "../api/config.ts";
+import { isSignedIn } from "../session.ts";
+
+interface NameRecord {
+  fullName?: string;
+  state?: string;
+  /** The student agreed to the use of their data. */
+  ndprConsent?: boolean;
+}
+
+const LONGEST_NAME = 80;
+
+/** Tells the account who the student is. Nobody waits for it, and what can't be sent now is left out. */
+export function syncProfileToServer({ fullName = "", state, ndprConsent }: NameRecord) {
+  if (!isSignedIn()) return;
+  const name = oneLine(fullName);
+  const known = {
+    ...(name && name !== "Student" && { fullName: name.slice(0, LONGEST_NAME) }),
+    ...(state && { state }),
+    ...(ndprConsent && { ndprConsent }),
+  };
+  if (Object.keys(known).length === 0) return;
+  void apiClient.put(ENDPOINTS.PROFILE, known, { skipAuthRedirect: true }).catch(() => {});
+}
+
+/** Without blanks at its ends, and with single ones between the words. */
+export const oneLine = (name: string) => name.trim().replace(/\s+/g, " ");

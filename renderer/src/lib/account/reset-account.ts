@@ -1,0 +1,35 @@
+import { deleteDB } from "idb";
+import { SUBJECTS } from "../../../../common/subjects.ts";
+import { bridge } from "../bridge.ts";
+import { clearSession } from "../session.ts";
+
+/** Where the lessons' own progress is kept. */
+const LEARNING_STORE = "vazuzevu-x";
+
+/**
+ * Makes this computer as good as new: the next student must not find the last one's subjects, answers or
+ * progress. A step that fails stops no other. The caller loads the page anew.
+ */
+export async function resetAccount() {
+  await removeSubjects();
+  await bridge()
+    ?.mutation.clearStudentRecords()
+    .catch(() => {});
+  await forgetLearning().catch(() => {});
+  clearSession();
+  localStorage.clear();
+}
+
+async function removeSubjects() {
+  const { query, mutation } = bridge() ?? {};
+  const installed = (await query?.listInstalledSubjects().catch(() => [])) ?? [];
+  // Only subjects with questions count as installed; others may have cards or notes.
+  const slugs = new Set([...installed, ...SUBJECTS.map(({ slug }) => slug)]);
+  for (const slug of slugs) await mutation?.removeSubjectContent(slug).catch(() => {});
+}
+
+/** Another part of the page may still read from it; then it goes as soon as the page does. */
+const forgetLearning = () =>
+  new Promise<void>((done, fail) => {
+    deleteDB(LEARNING_STORE, { blocked: () => done() }).then(done, fail);
+  });

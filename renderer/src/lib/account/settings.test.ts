@@ -1,0 +1,82 @@
+import "fake-indexeddb/auto";
+import { openDB } from "idb";
+import { expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { loadNotifPrefs, saveNotifPref } from "../notification-prefs.ts";
+import { isSignedIn, saveSession } from "../session.ts";
+import { stored } from "../stored.ts";
+import { loadTheme, setTheme } from "../theme.ts";
+import { loadProfileFields, purgeStoredPassword, saveProfileName } from "./profile-fields.ts";
+import { resetAccount } from "./reset-account.ts";
+
+test("a reminder is on until the student switches it off", () => {
+  localStorage.setItem("vazuzevu_notif_prefs", '{"exam_reminder":0,"daily_reminder":"false"}');
+  saveNotifPref("streak_motivation", false);
+  expect(loadNotifPrefs()).toEqual({
+    exam_reminder: true,
+    daily_reminder: true,
+    streak_motivation: false,
+    flashcard_review: true,
+  });
+});
+
+test("the system's theme holds while none is chosen", () => {
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  const look = () => [loadTheme(), document.documentElement.classList.contains("dark")];
+  setTheme("light");
+  expect(look()).toEqual(["light", false]);
+  setTheme("system");
+  expect(look()).toEqual(["system", true]);
+  expect(localStorage).toHaveLength(0);
+  vi.unstubAllGlobals();
+});
+
+test("a name is saved without stray blanks, and shown in its parts", () => {
+  const calls = answerRequests(() => [200]);
+  saveSession("token", "refresh", undefined, { id: "ada", photo: "ada.png" });
+  expect(loadProfileFields()).toMatchObject({ firstName: "Student", lastName: "", letter: "S" });
+  stored.userStats.write({ name: "ada ngozi obi" });
+  expect(loadProfileFields()).toMatchObject({ firstName: "ada", lastName: "ngozi obi", letter: "A" });
+  saveProfileName(" Ada ", "");
+  expect([stored.user.read(), stored.userStats.read()]).toEqual([
+    { id: "ada", photo: "ada.png", name: "Ada" },
+    { name: "Ada" },
+  ]);
+  saveProfileName(" ", "");
+  expect(calls.map(({ body }) => body)).toEqual([{ fullName: "Ada" }]);
+  expect(loadProfileFields()).toMatchObject({ firstName: "Student", picture: "ada.png" });
+});
+
+test("a password that an older version stored is removed", () => {
+  localStorage.setItem("vazuzevu_user", '{"name":"Ada","password":"secret"}');
+  purgeStoredPassword();
+  expect(localStorage.getItem("vazuzevu_user")).toBe('{"name":"Ada"}');
+});
+
+test("after a reset nothing of the student is left, also when a step fails", async () => {
+  const removed: string[] = [];
+  const clearStudentRecords = vi.fn(async () => true);
+  vi.stubGlobal("vazuzevu", {
+    query: { listInstalledSubjects: async () => ["biology", "new-subject"] },
+    mutation: {
+      async removeSubjectContent(slug: string) {
+        if (slug === "biology") throw new Error("busy");
+        removed.push(slug);
+      },
+      clearStudentRecords,
+    },
+  });
+  // Left open, as by a page that still shows a lesson.
+  const lessons = await openDB("vazuzevu-x", 1, {
+    upgrade: (store) => void store.createObjectStore("events"),
+  });
+  saveSession("token", "refresh", 1, { id: "ada" });
+
+  await resetAccount();
+  lessons.close();
+  expect(removed).toEqual(expect.arrayContaining(["new-subject", "art"]));
+  expect(clearStudentRecords).toHaveBeenCalledOnce();
+  expect(isSignedIn()).toBe(false);
+  expect(localStorage).toHaveLength(0);
+  await vi.waitFor(async () => expect(await indexedDB.databases()).toEqual([]));
+});

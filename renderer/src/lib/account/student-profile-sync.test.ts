@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { saveSession } from "../session.ts";
+import { stored } from "../stored.ts";
+import * as profileNameSync from "./profile-name-sync.ts";
+import { adoptServerProfile, fetchProfileFromServer, saveExamTracks } from "./student-profile-sync.ts";
+
+const track = (examType: string, examDate: string | null, ...subjects: string[]) => ({
+  examType,
+  examDate,
+  subjects,
+});
+const saveStudentProfile = vi.fn(async () => ({}));
+
+beforeEach(() => vi.stubGlobal("vazuzevu", { mutation: { saveStudentProfile } }));
+
+test("the exams reach the student's record, the question bank and the account", async () => {
+  const calls = answerRequests(() => [200]);
+  stored.userStats.write({ name: "Ada", subjects: ["Physics"], department: "art" });
+  const tracks = [track("WAEC", "2099-06-01"), track("JAMB", "2099-05-01")];
+  await saveExamTracks({ tracks, gradeLevel: "SS3" });
+
+  const exams = { examTracks: tracks, examDate: "2099-05-01" };
+  expect(stored.userStats.read()).toEqual({
+    ...{ name: "Ada", subjects: ["Physics"], department: "art" },
+    ...{ ...exams, exams: ["WAEC", "JAMB"], educationStage: "SS3", onboardingVersion: 2 },
+  });
+  const row = { ...exams, examTypes: ["WAEC", "JAMB"], examTrack: true, gradeLevel: "SS3" };
+  expect(saveStudentProfile).toHaveBeenLastCalledWith(row);
+  expect(calls[0]?.body).toMatchObject({ ...exams, educationStage: "SS3", subjects: [], department: null });
+});
+
+test("what one place refuses, the others keep", async () => {
+  saveStudentProfile.mockRejectedValueOnce(new Error("locked"));
+  const calls = answerRequests(() => [500]);
+  await saveExamTracks({ tracks: [track("JAMB", null, "Physics")], department: null });
+  expect(calls).toHaveLength(1);
+  expect(stored.userStats.read()).toMatchObject({ department: null, subjects: ["Physics"] });
+});
+
+test("a new computer takes over the account's exams, and one with exams of its own does not", async () => {
+  answerRequests(() => [
+    200,
+    { profile: { examTracks: [track("JAMB", "2099-05-01")], department: "science" } },
+  ]);
+  const profile = await fetchProfileFromServer();
+  if (!profile) throw new Error("There is no profile.");
+  expect(adoptServerProfile({ ...profile, examTracks: [] })).toBe(false);
+  expect(adoptServerProfile(profile)).toBe(true);
+  expect(stored.userStats.read()).toMatchObject({ exams: ["JAMB"], examDate: "2099-05-01", subjects: [] });
+
+  stored.userStats.write({ exams: ["NECO"] });
+  expect(adoptServerProfile(profile)).toBe(false);
+  expect(stored.userStats.read()).toEqual({ exams: ["NECO"] });
+});
+
+test("the account learns a real name, on one line, and only of who is signed in", () => {
+  const calls = answerRequests(() => [200]);
+  profileNameSync.syncProfileToServer({ fullName: "Ada Obi" });
+  saveSession("token");
+  profileNameSync.syncProfileToServer({ fullName: " Student " });
+  expect(calls).toEqual([]);
+  profileNameSync.syncProfileToServer({ fullName: ` Ada  ${"o".repeat(100)}`, state: "Lagos" });
+  expect(calls[0]?.body).toEqual({ fullName: `Ada ${"o".repeat(76)}`, state: "Lagos" });
+});

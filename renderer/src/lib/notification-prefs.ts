@@ -1,0 +1,16 @@
+import { insist } from "./storage.ts";
+import { stored } from "./stored.ts";
+
+const REMINDERS = ["exam_reminder", "daily_reminder", "streak_motivation", "flashcard_review"] as const;
+
+/** What the student wants to be reminded of. */
+export type NotificationPrefs = Record<(typeof REMINDERS)[number], boolean>;
+
+/** A reminder is on until it is switched off. */
+export function loadNotifPrefs() {
+  const prefs = stored.reminderPrefs.read();
+  return Object.fromEntries(REMINDERS.map((name) => [name, prefs[name] !== false])) as NotificationPrefs;
+}
+
+export const saveNotifPref = (name: keyof NotificationPrefs, isOn: boolean) =>
+  insist(stored.reminderPrefs.write({ ...stored.reminderPrefs.read(), [name]: isOn }), "Your reminders");

@@ -1,0 +1,17 @@
+import { stored } from "./stored.ts";
+
+export type Theme = "light" | "dark" | "system";
+
+export function loadTheme(): Theme {
+  const theme = stored.theme.read();
+  return theme === "light" || theme === "dark" ? theme : "system";
+}
+
+/** Shown at once. With "system", index.html goes on following what the computer prefers. */
+export function setTheme(theme: Theme) {
+  if (theme === "system") stored.theme.remove();
+  else stored.theme.keep(theme);
+  const isDark =
+    theme === "dark" || (theme === "system" && matchMedia("(prefers-color-scheme: dark)").matches);
+  document.documentElement.classList.toggle("dark", isDark);
+}
