@@ -7,7 +7,7 @@ import { getTestHistory } from "../tests/history.ts";
 import { mistakeCount } from "../tests/mistake-ledger.ts";
 import { computeSubjectPerf } from "../tests/statistics.ts";
 import { activeSessionProgress } from "../tests/test-session.ts";
-import { computeStats, getTodaysTasks } from "./dashboard-stats.ts";
+import { computeStreak, getTodaysTasks } from "./dashboard-stats.ts";
 import { getExamAhead } from "./exam-countdown.ts";
 
 export interface HomeData {
@@ -36,6 +36,7 @@ export interface HomeContext {
 /** From local storage alone, so that home can be drawn at once. */
 export function readHomeData(now = new Date()): HomeData {
   const subjects = getInstalledSubjectNames();
+  const history = getTestHistory();
   const { name, daysLeft, isSuggestion } = getExamAhead(now);
   return {
     subjects,
@@ -43,10 +44,10 @@ export function readHomeData(now = new Date()): HomeData {
     context: {
       exam: { name, daysLeft, isSuggestion },
       coverage: null,
-      streak: computeStats(now).streak,
+      streak: computeStreak(history, now),
       activeTest: activeSessionProgress(),
       hasSubjects: subjects.length > 0,
-      subjects: computeSubjectPerf(getTestHistory()),
+      subjects: computeSubjectPerf(history),
       weakestTopic: null,
       dueCards: null,
       pendingTasks: getTodaysTasks(now).filter(({ completed }) => !completed),
