@@ -3,6 +3,7 @@ import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
 import {
   recordFlashcardSession,
   recordLessonCompleted,
+  recordMockCompleted,
   recordReadingCompleted,
   recordTestCompleted,
   rollOverdueForward,
@@ -36,6 +37,7 @@ test.each([
   ["a note", () => recordReadingCompleted("Biology", "note"), ["practice"]],
   ["a video", () => recordReadingCompleted("Biology", "video"), []],
   ["a test with a skill of another subject", () => recordTestCompleted("Physics", ["bio-3-2"]), ["revise"]],
+  ["a mock examination", recordMockCompleted, ["mock"]],
 ])("%s ticks the tasks that it does", (_work, finish, ticked) => {
   saveTasks(plan);
   finish();

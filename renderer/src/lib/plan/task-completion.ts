@@ -20,6 +20,10 @@ export const recordReadingCompleted = (subject: string, via: "note" | "video", s
 export const recordTestCompleted = (subject: string, skillIds: string[] = []) =>
   markMatchingTasks({ subject, skillIds, via: "test" });
 
+/** Ticks the task that asks for a whole paper under time; it belongs to no subject. */
+export const recordMockCompleted = () =>
+  complete((task) => task.source === "auto" && task.kind === "exam" && !task.completed);
+
 /** Moves open tasks whose day has passed onto today. */
 export function rollOverdueForward(tasks: StudyTask[], today = todayIso()) {
   const isOverdue = (task: StudyTask) => !task.completed && task.dueDate < today;
@@ -29,11 +33,13 @@ export function rollOverdueForward(tasks: StudyTask[], today = todayIso()) {
   return moved;
 }
 
-function markMatchingTasks(signal: CompletionSignal) {
+const markMatchingTasks = (signal: CompletionSignal) => complete((task) => isDoneBy(signal, task));
+
+function complete(isDone: (task: StudyTask) => boolean) {
   const tasks = loadTasks();
-  if (!tasks.some((task) => isDoneBy(signal, task))) return;
+  if (!tasks.some(isDone)) return;
   const done = { completed: true, completedAt: Date.now() };
-  saveTasks(tasks.map((task) => (isDoneBy(signal, task) ? { ...task, ...done } : task)));
+  saveTasks(tasks.map((task) => (isDone(task) ? { ...task, ...done } : task)));
 }
 
 /** Only automatic tasks close themselves; manual ones are the student's to tick. */

@@ -1,9 +1,15 @@
 import { recordTestResults } from "../learn/result-recording.ts";
-import { recordTestCompleted } from "../plan/task-completion.ts";
+import { recordMockCompleted, recordTestCompleted } from "../plan/task-completion.ts";
 import { queueAttempt } from "./attempt-upload.ts";
 import { appendTestHistory } from "./history.ts";
 import { recordMistakes } from "./mistake-ledger.ts";
-import { computeTestResult, flattenResultQuestions, getSubQuestions, type TestResult } from "./results.ts";
+import {
+  computeTestResult,
+  flattenResultQuestions,
+  getSubQuestions,
+  sumOf,
+  type TestResult,
+} from "./results.ts";
 import type { Sitting } from "./sitting.ts";
 import { isAnswerCorrect, isAnswered } from "./stored-question.ts";
 import { clearActiveTestSession } from "./test-session.ts";
@@ -43,4 +49,9 @@ function tickStudyTasks(result: TestResult) {
     const skills = getSubQuestions(result, name).flatMap(({ skillId, topic }) => skillId || topic || []);
     recordTestCompleted(name, skills);
   }
+  if (isWholeMock(result)) recordMockCompleted();
 }
+
+/** As long as an examination: the half-length papers of the mock page have at most 120 questions. */
+const isWholeMock = ({ mode, subjects }: TestResult) =>
+  mode === "exam" && subjects.length >= 4 && sumOf(subjects).total > 120;
