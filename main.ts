@@ -9,6 +9,7 @@ import { registerDesktopServices } from "./main/services/desktop-services.ts";
 import { createReporter } from "./main/services/error-reports.ts";
 import * as ipcBridge from "./main/services/ipc-bridge.ts";
 import { keepRunning } from "./main/services/last-resort.ts";
+import { registerLegacyDatabase } from "./main/services/legacy-database.ts";
 import { endWithWindow, secondLaunch } from "./main/services/lifetime.ts";
 import { openLocalDatabase } from "./main/services/local-database.ts";
 import { createLog, registerLog } from "./main/services/log.ts";
@@ -51,6 +52,7 @@ registerSessionStore(app);
 registerDesktopServices(app);
 registerRunningTest(app);
 ipcBridge.register(app);
+registerLegacyDatabase(app);
 
 await shell.start().catch((failure) => {
   console.error(messageOf(failure));
@@ -60,8 +62,11 @@ timing.mark("ready");
 log.init(app.userData);
 
 const opened = openWindow();
-// Only now, so that nobody looks at an empty window while the bank is opened.
-ipcBridge.setReady(opened.then(() => openLocalDatabase(app)).then(reportReady));
+// Only now, so that nobody looks at an empty window while the bank is opened. The legacy pages open it
+// themselves.
+if (app.mode !== "legacy") {
+  ipcBridge.setReady(opened.then(() => openLocalDatabase(app)).then(reportReady));
+}
 shell.on("activate", () => window ?? openWindow());
 
 async function openWindow() {

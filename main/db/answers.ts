@@ -19,6 +19,7 @@ import { withGroups } from "./question-rows.ts";
 import { searchQuestions } from "./question-search.ts";
 import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
 import { clearStudentRecords } from "./student-records.ts";
+import { getSubjectCatalog } from "./study-modes.ts";
 import { getSubjectContentCounts, installSubjectBundle, removeSubjectContent } from "./subject-content.ts";
 import { getSkillUniverse, getSyllabus, getSyllabusTopicCount } from "./syllabus.ts";
 import { listTestSessions, saveTestSession } from "./test-sessions.ts";
@@ -26,53 +27,53 @@ import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./theory-que
 import { getQuestionsByTopicTag, getTopicQuestions, getTopicTags } from "./topic-questions.ts";
 
 /** The function behind every channel that needs the question bank, under the channel's own name. */
-export const answers: Partial<Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [bank: QuestionBank]>> =
-  {
-    listInstalledSubjects,
-    countInstalledQuestions,
-    getSubjectContentCounts,
-    installSubjectBundle,
-    removeSubjectContent,
-    applyContentSyncPage,
+export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [bank: QuestionBank]> = {
+  listInstalledSubjects,
+  countInstalledQuestions,
+  getSubjectContentCounts,
+  getSubjectCatalog,
+  installSubjectBundle,
+  removeSubjectContent,
+  applyContentSyncPage,
 
-    getPracticeQuestions: withGroups(getPracticeQuestions),
-    getPracticeYearCounts,
-    getAvailableYears,
-    searchQuestions: withGroups(searchQuestions),
-    getTopicTags,
-    getQuestionsByTopicTag: withGroups(getQuestionsByTopicTag),
-    getTopicQuestions: withGroups(getTopicQuestions),
-    getAvailablePapers,
-    getPaperQuestions: withGroups(getPaperQuestions),
-    getPaperCatalogRows,
-    getCollectionQuestions: withGroups(getCollectionQuestions),
-    getTheoryQuestions: withGroups(getTheoryQuestions),
-    getTheoryYears,
-    getTheoryCount,
+  getPracticeQuestions: withGroups(getPracticeQuestions),
+  getPracticeYearCounts,
+  getAvailableYears,
+  searchQuestions: withGroups(searchQuestions),
+  getTopicTags,
+  getQuestionsByTopicTag: withGroups(getQuestionsByTopicTag),
+  getTopicQuestions: withGroups(getTopicQuestions),
+  getAvailablePapers,
+  getPaperQuestions: withGroups(getPaperQuestions),
+  getPaperCatalogRows,
+  getCollectionQuestions: withGroups(getCollectionQuestions),
+  getTheoryQuestions: withGroups(getTheoryQuestions),
+  getTheoryYears,
+  getTheoryCount,
 
-    listFlashcardsBySubject,
-    listFlashcardDecks: (bank, subject) => listFlashcardDecks(bank, subject, new Date()),
-    countDueFlashcards: (bank, subject) => countDueFlashcards(bank, subject, new Date()),
-    getFlashcardBoxCounts: (bank, subject) => getFlashcardBoxCounts(bank, subject, new Date()),
-    updateFlashcardProgress: (bank, card, box) => updateFlashcardProgress(bank, card, box, new Date()),
-    restoreFlashcardProgress,
-    insertGeneratedFlashcards: (bank, subject, cards) =>
-      insertGeneratedFlashcards(bank, subject, cards, new Date()),
+  listFlashcardsBySubject,
+  listFlashcardDecks: (bank, subject) => listFlashcardDecks(bank, subject, new Date()),
+  countDueFlashcards: (bank, subject) => countDueFlashcards(bank, subject, new Date()),
+  getFlashcardBoxCounts: (bank, subject) => getFlashcardBoxCounts(bank, subject, new Date()),
+  updateFlashcardProgress: (bank, card, box) => updateFlashcardProgress(bank, card, box, new Date()),
+  restoreFlashcardProgress,
+  insertGeneratedFlashcards: (bank, subject, cards) =>
+    insertGeneratedFlashcards(bank, subject, cards, new Date()),
 
-    getSyllabus,
-    getSyllabusTopicCount,
-    getSkillUniverse,
-    listLibraryItems,
-    getLibraryItem,
-    getLibraryUnits,
-    getLibraryUnit,
+  getSyllabus,
+  getSyllabusTopicCount,
+  getSkillUniverse,
+  listLibraryItems,
+  getLibraryItem,
+  getLibraryUnits,
+  getLibraryUnit,
 
-    saveTestSession,
-    listTestSessions,
-    recordLearningEvents: (bank, answers) => recordLearningEvents(bank, answers, new Date()),
-    getLearningEvents,
-    getActivityDates,
-    getStudentProfile,
-    saveStudentProfile: (bank, patch) => saveStudentProfile(bank, patch, new Date()),
-    clearStudentRecords,
-  };
+  saveTestSession,
+  listTestSessions,
+  recordLearningEvents: (bank, answers) => recordLearningEvents(bank, answers, new Date()),
+  getLearningEvents,
+  getActivityDates,
+  getStudentProfile,
+  saveStudentProfile: (bank, patch) => saveStudentProfile(bank, patch, new Date()),
+  clearStudentRecords,
+};

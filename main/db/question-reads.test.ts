@@ -81,6 +81,7 @@ test("a year without questions is dealt from any year, one with few as it is", (
 test.each([
   ["the longer words of a keyword, in text or explanation", "MITOSIS is osmosis", ["q1", "q2"]],
   ["a short keyword as it is", "a ge", ["q3"]],
+  ["the beginning of a whole pasted page", "mitosis and more ".repeat(5000), ["q1"]],
   ["what looks like SQL as text", "'; DROP TABLE questions; --", []],
 ])("a search looks for %s", (_what, keyword, found) => {
   hold({

@@ -23,7 +23,8 @@ export function searchQuestions(
 }
 
 function termsOf(keyword: string) {
-  const phrase = keyword.trim();
+  // The database refuses conditions beyond a size, and a pasted page is found by its beginning too.
+  const phrase = keyword.trim().slice(0, 2000);
   const words = phrase.split(/\s+/).filter((word) => word.length > 3);
   return words.length > 0 ? words : [phrase || "%"];
 }

@@ -1,6 +1,13 @@
 import { messageOf } from "../../common/failure.ts";
 import { DOWNLOAD_PAGE } from "../../common/settings.ts";
-import { type Channel, mutations, queries } from "../contract.ts";
+import {
+  type Answerers,
+  type Channel,
+  type Mutations,
+  mutations,
+  type Queries,
+  queries,
+} from "../contract.ts";
 import { answers } from "../db/answers.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import { getLocalBundle } from "../db/local-bundles.ts";
@@ -16,14 +23,14 @@ const served = new WeakSet<Shell>();
 export function register({ shell, log, folder }: Pick<Application, "shell" | "log" | "folder">) {
   if (served.has(shell)) return;
   served.add(shell);
-  const runs = {
+  const runs: { [name: string]: unknown } = {
     ...answers,
     getLocalBundle: (_: QuestionBank, slug: string) => getLocalBundle(folder, slug),
-  };
+  } satisfies Answerers<Queries & Mutations, [bank: QuestionBank]>;
   for (const [group, channels] of Object.entries({ query: queries, mutation: mutations })) {
     for (const [name, channel] of Object.entries<Channel>(channels)) {
-      const run = runs[name as keyof typeof runs] as Run | undefined;
-      shell.handle(`${group}:${name}`, answerer(`${group}:${name}`, channel, run ?? unanswered, log));
+      const run = runs[name] as Run;
+      shell.handle(`${group}:${name}`, answerer(`${group}:${name}`, channel, run, log));
     }
   }
 }
@@ -67,7 +74,3 @@ const answerer =
       throw failure;
     }
   };
-
-const unanswered = () => {
-  throw new Error("This part of the question bank is not built yet.");
-};

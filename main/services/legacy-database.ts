@@ -1,0 +1,77 @@
+import { z } from "zod";
+import { messageOf } from "../../common/failure.ts";
+import { groups } from "../contract.ts";
+import type { QuestionBank } from "../db/connection.ts";
+import { legacyQuestionAnswers } from "../db/legacy-question-answers.ts";
+import { legacyStudyAnswers } from "../db/legacy-study-answers.ts";
+import { openStudentBank, type Wanted } from "../db/open-student-bank.ts";
+import { type Application, serve } from "./application.ts";
+import { checkArguments } from "./check-arguments.ts";
+import { setReady, whenReady } from "./ipc-bridge.ts";
+import { packagePayload, SCHEMAS } from "./legacy-schemas.ts";
+
+/**
+ * The legacy pages open the bank themselves and call it without waiting for a promise. A refusal or a
+ * failure reaches them as a record with the one field `error`, which their client turns into an error.
+ */
+export function registerLegacyDatabase(application: Application) {
+  const { shell, mode, log } = application;
+  const isLegacy = mode === "legacy";
+  let opening: Promise<QuestionBank> | null = null;
+  let bank: QuestionBank | null = null;
+
+  serve(shell, groups.db.init, async (options) => {
+    if (isLegacy) {
+      opening ??= openStudentBank(application, wanted.parse(options ?? {}));
+      bank = await opening.catch((failure) => {
+        opening = null;
+        throw failure;
+      });
+      setReady(opening);
+    }
+    await whenReady();
+    return { ok: true };
+  });
+
+  serve(shell, groups.db.call, (method, args) => {
+    const name = String(method);
+    if (!isLegacy) return { error: "db:call-sync is only available to the legacy renderer" };
+    if (!bank) return { error: "DB not initialized" };
+    if (!isCallable(name)) {
+      log.warn("[db:call-sync] blocked unlisted method:", name);
+      return { error: `Method not allowed: ${name}` };
+    }
+    const checked = validateArgs(name, args);
+    if ("error" in checked) {
+      log.warn("[db:call-sync] rejected invalid args:", name, checked.error);
+      return checked;
+    }
+    try {
+      return (answers[name] as Answer)(bank, ...checked.values);
+    } catch (failure) {
+      log.error("[db:call-sync]", name, messageOf(failure));
+      return { error: messageOf(failure) };
+    }
+  });
+}
+
+type Answer = (bank: QuestionBank, ...args: unknown[]) => unknown;
+
+const answers = { ...legacyQuestionAnswers, ...legacyStudyAnswers } satisfies Record<
+  keyof typeof SCHEMAS,
+  unknown
+>;
+
+const wanted = z.object({
+  subjects: z.array(z.string()).optional(),
+  pendingBundles: z.record(z.string(), packagePayload).optional(),
+}) satisfies z.ZodType<Wanted>;
+
+const isCallable = (name: string): name is keyof typeof SCHEMAS => Object.hasOwn(SCHEMAS, name);
+
+function validateArgs(name: keyof typeof SCHEMAS, args: unknown) {
+  const checked = checkArguments(SCHEMAS[name], args ?? []);
+  if (checked.success) return checked;
+  const issues = checked.issues.map(({ path, message }) => `${path || "(root)"} — ${message}`);
+  return { error: `Invalid arguments for ${name}: ${issues.join("; ")}` };
+}

@@ -1,0 +1,112 @@
+import { z } from "zod";
+
+const text = z.string();
+const someText = text.min(1);
+const optionalText = text.nullish();
+const textOrNumber = z.union([text, z.number()]);
+const limit = textOrNumber.nullish();
+const texts = z.array(text).optional();
+const rows = z.array(z.record(text, z.unknown())).optional();
+const ids = z.array(textOrNumber).max(5000);
+
+export const packagePayload = z.looseObject({
+  questions: rows,
+  flashcards: rows,
+  syllabus: rows,
+  library: rows,
+});
+
+const card = z.looseObject({
+  id: textOrNumber.optional(),
+  deck_id: text.optional(),
+  front: text.optional(),
+  back: text.optional(),
+  q: text.optional(),
+  a: text.optional(),
+  tags: texts,
+});
+
+const syncedCard = z.looseObject({
+  id: textOrNumber,
+  deck_id: text.optional(),
+  front: text.optional(),
+  back: text.optional(),
+  tags: texts,
+});
+
+const syncedSyllabusNode = z.looseObject({
+  id: textOrNumber,
+  part: text.optional(),
+  topic: text.optional(),
+  content: text.optional(),
+  subtopics: texts,
+  objectives: texts,
+  keywords: texts,
+  exam_bodies: texts,
+});
+
+const syncedLibraryItem = z.looseObject({
+  id: textOrNumber,
+  unit_id: optionalText,
+  title: text.optional(),
+  type: text.optional(),
+  video_url: optionalText,
+  content: text.optional(),
+});
+
+const learningEvent = z.object({
+  id: someText,
+  studentId: someText,
+  itemId: someText,
+  skillIds: texts,
+  difficulty: z.number(),
+  correct: z.union([z.boolean(), z.number()]),
+  timestamp: z.number(),
+  responseTimeMs: z.number().nullish(),
+  chosenOptionId: textOrNumber.nullish(),
+});
+
+const studentProfilePatch = z.looseObject({
+  gradeLevel: optionalText,
+  examTrack: z.boolean().optional(),
+  examTypes: texts,
+  examDate: optionalText,
+  department: optionalText,
+});
+
+/** What the legacy pages may call, and with which arguments. Nothing that takes SQL is ever in here. */
+export const SCHEMAS = {
+  getPracticeQuestions: [someText, limit, limit],
+  getAvailableYears: [someText],
+  searchQuestions: [someText, optionalText, optionalText, limit],
+  getTheoryQuestions: [
+    someText,
+    z.object({ examType: optionalText, year: textOrNumber.nullish(), topic: optionalText, limit }).nullish(),
+  ],
+  getTheoryCount: [someText],
+  getPrescribedNovels: [someText],
+  getNovelQuestions: [someText, limit],
+  getInstalledSubjectSlugs: [],
+  verifyData: [],
+  installBundle: [someText, packagePayload],
+
+  getFlashcards: [someText, optionalText],
+  getFlashcardDecks: [someText],
+  getFlashcardBoxCounts: [someText],
+  updateFlashcardProgress: [someText, z.number()],
+  insertGeneratedFlashcards: [someText, z.array(card).max(2000)],
+  getSyllabus: [someText, optionalText],
+  getLibraryUnits: [someText],
+  getLibraryUnit: [someText, someText],
+  upsertSyncedFlashcard: [syncedCard, someText],
+  upsertSyncedSyllabusNode: [syncedSyllabusNode, someText],
+  upsertSyncedLibraryItem: [syncedLibraryItem, someText],
+  getContentIdsForSubject: [someText, someText],
+  deleteFlashcardsByIds: [ids],
+  deleteSyllabusByIds: [ids],
+  deleteLibraryItemsByIds: [ids],
+  saveLearningEvent: [learningEvent],
+  getLearningEvents: [optionalText],
+  getStudentProfile: [z.record(text, z.unknown()).nullish()],
+  saveStudentProfile: [studentProfilePatch],
+} satisfies Record<string, z.ZodType[]>;
