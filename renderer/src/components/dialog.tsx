@@ -13,16 +13,18 @@ interface DialogProps {
   wide?: boolean;
   /** The actions, equally wide; the safe or expected one with `autoFocus`. */
   footer?: ReactNode;
+  className?: string;
   children?: ReactNode;
 }
 
-export function Dialog({ open, onOpenChange, title, description, wide, footer, children }: DialogProps) {
+export function Dialog(props: DialogProps) {
+  const { open, onOpenChange, title, description, wide, footer, className, children } = props;
   return (
     <Primitive.Root open={open} onOpenChange={onOpenChange}>
       <Primitive.Portal>
         <Primitive.Overlay className="scrim" />
         <Primitive.Content
-          className={clsx("dialog", wide && "wide")}
+          className={clsx("dialog", wide && "wide", className)}
           {...(!description && { "aria-describedby": undefined })}
         >
           <Primitive.Title className="lead pr-8">{title}</Primitive.Title>

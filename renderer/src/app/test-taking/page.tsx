@@ -1,0 +1,3 @@
+import { TestTakingScreen } from "~/components/tests/player/test-taking-screen.tsx";
+
+export default TestTakingScreen;

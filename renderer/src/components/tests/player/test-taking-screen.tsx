@@ -1,0 +1,25 @@
+import { StatePanel } from "~/components/page-kit.tsx";
+import { LoadingState } from "~/components/page-layout.tsx";
+import { SittingScreen } from "./sitting-screen.tsx";
+import { useActivePlayer } from "./use-player.ts";
+
+/** Sits the one test in progress. */
+export function TestTakingScreen() {
+  const player = useActivePlayer();
+  if (!player) return <LoadingState label="Loading questions…" className="min-h-screen" />;
+  if ("error" in player) {
+    return (
+      <main>
+        <StatePanel
+          kind="empty"
+          title={player.error}
+          description="Your earlier results are safe. Start a new test from the Tests page."
+          actionLabel="Go to Tests"
+          actionHref="/tests"
+          className="min-h-screen"
+        />
+      </main>
+    );
+  }
+  return <SittingScreen player={player} />;
+}

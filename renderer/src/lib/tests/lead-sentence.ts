@@ -1,0 +1,15 @@
+/** A first sentence, and what must follow it: white space and the beginning of another. */
+const FIRST_SENTENCE = /^([^\n\r<]{30,170}?[.!?])\s+(?=[A-Z\d"'“”‘’(])/;
+const ABBREVIATION = /\b(e\.g|i\.e|etc|vs|Dr|Mr|Mrs|Ms|St|No|Fig|approx|cf|viz)\.$/i;
+const SHORTEST_REST = 40;
+
+/** Sets the first sentence of an explanation apart, where there is one that can stand alone. */
+export function splitLeadSentence(html: string): { lead: string | null; rest: string } {
+  const text = html.trim();
+  const whole = { lead: null, rest: text };
+  if (/\\\(|\\\[|\$\$|\\frac|\\sqrt/.test(text) || /^[|[<]/.test(text)) return whole;
+  const [matched = "", lead = ""] = FIRST_SENTENCE.exec(text) ?? [];
+  const rest = text.slice(matched.length);
+  if (!lead || ABBREVIATION.test(lead) || rest.length < SHORTEST_REST) return whole;
+  return { lead, rest };
+}
