@@ -1,7 +1,8 @@
-import { ChevronRight, Timer } from "lucide-react";
+import { Timer } from "lucide-react";
 import { useEffect, useState } from "react";
 import { usePomodoroStore } from "~/lib/home/focus-timer.ts";
 import { Dialog } from "../dialog.tsx";
+import { Row } from "../page-kit.tsx";
 import { DailyGoalCard } from "./daily-goal-card.tsx";
 import { PomodoroCard } from "./pomodoro-card.tsx";
 
@@ -11,16 +12,12 @@ export function FocusTimerEntry() {
   useEffect(hydrate, [hydrate]);
   return (
     <>
-      <button type="button" className="row py-2 pr-4" onClick={() => setIsOpen(true)}>
-        <Timer size={20} />
-        <span className="min-w-0 flex-1">
-          <span className="strong block">{running ? "Focus timer running" : "Focus timer"}</span>
-          <span className="note block tabular-nums">
-            {todayMinutes > 0 ? `${todayMinutes} min studied today` : "Study in focused blocks"}
-          </span>
-        </span>
-        <ChevronRight size={18} />
-      </button>
+      <Row
+        icon={Timer}
+        title={running ? "Focus timer running" : "Focus timer"}
+        subtitle={todayMinutes > 0 ? `${todayMinutes} min studied today` : "Study in focused blocks"}
+        onClick={() => setIsOpen(true)}
+      />
       <Dialog
         wide
         open={isOpen}

@@ -107,6 +107,15 @@ test("the pictures change by themselves, but not under the pointer or for who wa
   prefersStillness = false;
 });
 
+test("subjects with a newer package are named at the top, the first two by name", () => {
+  stored.contentUpdatesPending.write(["biology", "chemistry", "physics"]);
+  renderPage(<HomeScreen />);
+  const banner = screen.getByRole("link", {
+    name: /^Updated questions are ready for Biology, Chemistry, Physics/,
+  });
+  expect(banner).toHaveTextContent("Updated questions for Biology, Chemistry +1");
+});
+
 const createdAt = "2026-03-02T12:00:00Z";
 const notifications = [
   { id: "1", title: "Biology has a new practical", body: "", read: false, createdAt, route: "plan" },

@@ -2,6 +2,7 @@ import { summaryOf } from "~/lib/home/home-data.ts";
 import { useHomeData } from "~/lib/home/use-home-data.ts";
 import "./home.css";
 import { useSurfaceFlag } from "~/lib/flags.ts";
+import { ContentUpdateBanner } from "./content-update-banner.tsx";
 import { ExamCountdownCard } from "./exam-countdown-card.tsx";
 import { FlashcardReminderCard } from "./flashcard-reminder.tsx";
 import { FocusTimerEntry } from "./focus-timer-entry.tsx";
@@ -21,6 +22,7 @@ export function HomeScreen() {
     <main className="home">
       {hasStatus && <HomeStatusPills />}
       <div className="home-main">
+        <ContentUpdateBanner />
         <GreetingCard>{summary && <p className="strong mt-1">{summary}</p>}</GreetingCard>
         {data ? <NextStepCard data={data} /> : <div className="h-37 rounded-surface bg-card" />}
         <PastQuestionsCard subjects={data?.subjects ?? []} />

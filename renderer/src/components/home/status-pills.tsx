@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { Bell, Flame } from "lucide-react";
 import { useEffect, useState } from "react";
-import { useSearchParams } from "react-router";
+import { useLocation } from "react-router";
 import { events } from "~/lib/events.ts";
 import { computeStreak } from "~/lib/home/dashboard-stats.ts";
 import { syncStateLabel, useSyncView } from "~/lib/home/sync-view.ts";
@@ -22,11 +22,11 @@ export function HomeStatusPills() {
   const view = useSyncView();
   const [unread, markRead] = useUnreadCount();
   const [sheet, setSheet] = useState<OpenSheet>(null);
-  const [query] = useSearchParams();
-  const asksForInbox = query.get("inbox") === "1";
+  const { search, key: visit } = useLocation();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a notification may lead to where the student is
   useEffect(() => {
-    if (asksForInbox) setSheet("inbox");
-  }, [asksForInbox]);
+    if (new URLSearchParams(search).get("inbox") === "1") setSheet("inbox");
+  }, [search, visit]);
 
   const close = () => setSheet(null);
   return (

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { events } from "../events.ts";
+import { flushResults, pendingResultCount } from "../results-outbox.ts";
 import { stored } from "../stored.ts";
 import { flushAttempts } from "../tests/attempt-upload.ts";
 import { pullHistory } from "../tests/history-pull.ts";
@@ -36,12 +37,13 @@ export function useSyncView() {
 
 /** Sends what waits here, then fetches what other computers have sent. */
 export async function syncNow() {
-  await Promise.allSettled([flushAttempts(), flushQuestionReports()]);
+  await Promise.allSettled([flushAttempts(), flushResults(), flushQuestionReports()]);
   await pullHistory();
 }
 
 export function readSyncView(): SyncView {
-  const { waiting: results, running, confirmedAt, problem } = historySyncStatus();
+  const { waiting: attempts, running, confirmedAt, problem } = historySyncStatus();
+  const results = attempts + pendingResultCount();
   const reports = stored.questionReportOutbox.read().length;
   const waiting = results + reports;
   const view = { results, reports, waiting, confirmedAt, problem };

@@ -80,9 +80,11 @@ export function HubDoors({ onGo, onSignOut }: HubPartProps & { onSignOut: () => 
       {Object.entries(GROUPS).map(([name, doors]) => (
         <DoorGroup key={name} name={name} doors={doors.filter(isOpen)} onGo={onGo} />
       ))}
-      <button type="button" className={clsx(DOOR, "border-t text-destructive")} onClick={onSignOut}>
-        <LogOut size={20} /> Sign out
-      </button>
+      <div className="border-t pt-2">
+        <button type="button" className={clsx(DOOR, "text-destructive")} onClick={onSignOut}>
+          <LogOut size={20} /> Sign out
+        </button>
+      </div>
     </>
   );
 }

@@ -1,0 +1,46 @@
+import { RefreshCw } from "lucide-react";
+import { useEffect, useState } from "react";
+import { Link } from "react-router";
+import { cachedSubjectCatalog, resolveName } from "~/lib/subjects/catalog.ts";
+import { checkContentUpdatesAtLaunch, pendingContentUpdates } from "~/lib/subjects/updates.ts";
+
+/** Takes no room while every subject is up to date. */
+export function ContentUpdateBanner() {
+  const names = useUpdatedSubjects();
+  if (names.length === 0) return null;
+  return (
+    <Link
+      to="/subject-manager"
+      aria-label={`Updated questions are ready for ${names.join(", ")}. Open Subject Manager to update`}
+      className="home-updates row rounded-surface border border-accent-border bg-accent text-accent-foreground"
+    >
+      <RefreshCw size={20} />
+      <span className="min-w-0 flex-1">
+        <span className="strong block">Updated questions for {shortened(names)}</span>
+        <span className="note block">Download the latest version to get every correction</span>
+      </span>
+      <span className="label">Update</span>
+    </Link>
+  );
+}
+
+/** Those known at once, then those that the server names; without an answer the first stay. */
+function useUpdatedSubjects() {
+  const [slugs, setSlugs] = useState(pendingContentUpdates);
+  useEffect(() => {
+    let isShown = true;
+    checkContentUpdatesAtLaunch().then(
+      (fresh) => isShown && setSlugs(fresh),
+      () => {},
+    );
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  if (slugs.length === 0) return [];
+  const { subjects } = cachedSubjectCatalog();
+  return slugs.map((slug) => resolveName(slug, subjects));
+}
+
+const shortened = (names: string[]) =>
+  names.length < 3 ? names.join(" and ") : `${names.slice(0, 2).join(", ")} +${names.length - 2}`;
