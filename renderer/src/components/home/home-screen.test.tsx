@@ -129,16 +129,16 @@ test("a notification is read, and leads to its page when it has one", async () =
     return [200, path === "/notifications" ? { notifications } : {}];
   });
   const { address } = renderPage(<HomeScreen />);
-  await userEvent.click(await screen.findByRole("button", { name: "Notifications, 2 unread", hidden: true }));
-  const closed = await screen.findByRole("button", { name: /^The office is closed/ });
+  await userEvent.click(await screen.findByLabelText("Notifications, 2 unread"));
+  const closed = (await screen.findByText("The office is closed")).closest("button") as HTMLElement;
   expect(closed).toHaveTextContent("(unread)");
   await userEvent.click(closed);
   expect(closed).not.toHaveTextContent("(unread)");
-  await userEvent.click(screen.getByRole("button", { name: /^Biology/ }));
+  await userEvent.click(screen.getByText("Biology has a new practical"));
   expect(address()).toBe("/plan/");
   const reads = calls.filter(({ path }) => path === "/notifications/mark-read");
   expect(reads.map(({ body }) => body)).toEqual([{ ids: ["2"] }, { ids: ["1"] }]);
-  expect(screen.getByRole("button", { name: "Notifications", hidden: true })).toBeInTheDocument();
+  expect(screen.getByLabelText("Notifications")).toBeInTheDocument();
 });
 
 test("an inbox that can't be loaded says so, and is loaded on a second try", async () => {
