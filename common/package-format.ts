@@ -22,13 +22,13 @@ export interface ThirdEnvelope {
   chunks: SealedBlob[];
 }
 
-/** The lists of a payload that the question bank stores, in the order in which an install goes through them. */
+/** The lists that the question bank stores. Passages come first: no question is shown without its own. */
 export const CONTENT_LISTS = [
+  "questionGroups",
   "questions",
   "flashcards",
   "syllabus",
   "library",
-  "questionGroups",
 ] as const satisfies (keyof PackagePayload)[];
 
 export type ContentList = (typeof CONTENT_LISTS)[number];

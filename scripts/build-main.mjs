@@ -19,7 +19,11 @@ export async function buildMain() {
   await Promise.all([
     build({
       ...forNode,
-      entryPoints: { main: "main.ts", "local-api": "local-api/start.ts" },
+      entryPoints: {
+        main: "main.ts",
+        "package-worker": "main/services/package-worker.ts",
+        "local-api": "local-api/start.ts",
+      },
       outdir: "dist",
     }),
     // A page's script can import nothing, so this one carries all it needs.

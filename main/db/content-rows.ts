@@ -1,17 +1,17 @@
 import type { ContentRow } from "../../common/records.ts";
 import { json, text, textOrNull } from "./column-values.ts";
-import { flashcards, libraryContent, questionGroups, questions, syllabusContent } from "./schema.ts";
+import type { flashcards, libraryContent, questionGroups, questions, syllabusContent } from "./schema.ts";
 
 /**
- * The lists of a package or a shipped bundle, each with its table and the way in which its rows become
- * rows of the bank. Whatever a row says of its subject, it is stored under the one being installed.
+ * How the rows of a package or a shipped bundle become rows of the bank. Whatever one says of its
+ * subject, it is stored under the subject that is being installed.
  */
-export const contentTables = {
-  questions: { table: questions, toRow: questionFrom },
-  flashcards: { table: flashcards, toRow: flashcardFrom },
-  syllabus: { table: syllabusContent, toRow: syllabusNodeFrom },
-  library: { table: libraryContent, toRow: libraryItemFrom },
-  questionGroups: { table: questionGroups, toRow: questionGroupFrom },
+export const toStoredRow = {
+  questions: questionFrom,
+  flashcards: flashcardFrom,
+  syllabus: syllabusNodeFrom,
+  library: libraryItemFrom,
+  questionGroups: questionGroupFrom,
 };
 
 function questionFrom(subject: string, row: ContentRow): typeof questions.$inferInsert {
@@ -28,7 +28,7 @@ function questionFrom(subject: string, row: ContentRow): typeof questions.$infer
     imageUrl: text(row.questionImage || row.imageUrl),
     skillId: textOrNull(row.skillId),
     topic: textOrNull(row.topic),
-    questionType: text(row.questionType, "mcq"),
+    questionType: questionTypeOf(row),
     groupId: textOrNull(row.groupId),
     groupPosition: numberOrNull(row.groupPosition),
     clozeGap: numberOrNull(row.clozeGap),
@@ -50,6 +50,15 @@ function questionFrom(subject: string, row: ContentRow): typeof questions.$infer
     collectionSet: numberOrNull(row.collectionSet),
     collectionExpected: numberOrNull(row.collectionExpected),
   };
+}
+
+/** Older content sends written questions as objective ones with blank options. */
+function questionTypeOf({ questionType, questionText, options }: ContentRow) {
+  const type = text(questionType, "mcq");
+  const isBlank = (option: unknown) => !String(option ?? "").trim();
+  return type === "mcq" && !isBlank(questionText) && Object.values(options ?? {}).every(isBlank)
+    ? "theory"
+    : type;
 }
 
 function questionGroupFrom(subject: string, row: ContentRow): typeof questionGroups.$inferInsert {

@@ -3,10 +3,10 @@ import { messageOf } from "../../common/failure.ts";
 import type { ContentRow, PackagePayload } from "../../common/records.ts";
 import { notAiDeck } from "./ai-deck.ts";
 import type { QuestionBank } from "./connection.ts";
-import { contentTables } from "./content-rows.ts";
+import { toStoredRow } from "./content-rows.ts";
+import { contentTables } from "./content-tables.ts";
 import { flashcards, questionGroups, questions, syllabusContent } from "./schema.ts";
 import { markSubjectSource } from "./subject-sources.ts";
-import { backfillTheoryTypes } from "./theory-types.ts";
 import { writeRows } from "./write-rows.ts";
 
 /**
@@ -25,7 +25,6 @@ export function installBundle(bank: QuestionBank, slug: string, bundle: PackageP
     write(bank, slug, "questions", bundle.questions);
     const isWhole = (group: ContentRow) => group.id && group.body;
     write(bank, slug, "questionGroups", bundle.questionGroups?.filter(isWhole));
-    backfillTheoryTypes(bank, slug);
     write(bank, slug, "flashcards", bundle.flashcards);
     write(bank, slug, "syllabus", bundle.syllabus);
   });
@@ -41,10 +40,6 @@ export function installBundle(bank: QuestionBank, slug: string, bundle: PackageP
 }
 
 function write(bank: QuestionBank, slug: string, list: keyof PackagePayload, rows: ContentRow[] = []) {
-  const { table, toRow } = contentTables[list];
-  writeRows(
-    bank,
-    table,
-    rows.map((row) => toRow(slug, row)),
-  );
+  const stored = rows.map((row) => toStoredRow[list](slug, row));
+  writeRows(bank, contentTables[list], stored);
 }

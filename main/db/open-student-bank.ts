@@ -29,7 +29,7 @@ export async function openStudentBank({ userData, folder }: Folders, wanted: Wan
   const isEmpty = countInstalledQuestions(bank) === 0;
 
   if (!done.theoryBackfill) {
-    backfillTheoryTypes(bank, null);
+    backfillTheoryTypes(bank);
     writeMeta(userData, { theoryBackfill: 1 });
   }
   if (!done.migrationExplanationsV5) {

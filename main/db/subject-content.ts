@@ -5,13 +5,14 @@ import type { PackagePayload, SubjectContentCounts } from "../../common/records.
 import { toSlug } from "../../common/slugs.ts";
 import { notAiDeck } from "./ai-deck.ts";
 import type { QuestionBank } from "./connection.ts";
-import { contentTables } from "./content-rows.ts";
+import { contentTables } from "./content-tables.ts";
 import { countRows } from "./count-rows.ts";
 import { countSubjectQuestions } from "./installed-subjects.ts";
+import { type PreparedContent, prepareContent } from "./prepared-content.ts";
 import { flashcardProgress, flashcards } from "./schema.ts";
 import { markSubjectSource } from "./subject-sources.ts";
-import { backfillTheoryTypes } from "./theory-types.ts";
-import { writeRows } from "./write-rows.ts";
+import { writeValues } from "./write-rows.ts";
+import { writeWithoutWaiting } from "./write-without-waiting.ts";
 
 /*
  * Writes subjects' content and takes it away again. A list that a package lacks says nothing about its
@@ -27,22 +28,18 @@ export function installSubjectBundle(bank: QuestionBank, slug: string, bundle: P
   bank.transaction(() => {
     const keys = CONTENT_LISTS.filter((list) => bundle[list]);
     for (const list of presentTables(keys)) deleteRows(bank, list, replaceable(list, slug));
-    appendSubjectRows(bank, slug, bundle);
+    appendSubjectRows(bank, prepareContent(slug, bundle));
   });
   return finishSubjectInstall(bank, slug, "bundle");
 }
 
-/** Adds a part of a package, or changes the rows that are here already, and counts them. */
-export function appendSubjectRows(bank: QuestionBank, slug: string, part: PackagePayload) {
-  return bank.transaction(() => {
-    let written = 0;
+/** Adds rows, or changes those that are here already. */
+export function appendSubjectRows(bank: QuestionBank, content: PreparedContent) {
+  bank.transaction(() => {
     for (const list of CONTENT_LISTS) {
-      const { table, toRow } = contentTables[list];
-      const rows = part[list]?.map((row) => toRow(slug, row)).filter(isComplete[list]) ?? [];
-      if (rows.length > 0) writeRows(bank, table, rows);
-      written += rows.length;
+      const rows = content[list];
+      if (rows) writeValues(bank, contentTables[list], rows);
     }
-    return written;
   });
 }
 
@@ -58,12 +55,12 @@ export async function pruneSubjectToPackage(
 ) {
   let removed = 0;
   for (const list of presentTables(keys)) {
-    const { table } = contentTables[list];
-    const stored = bank.select({ id: table.id }).from(table).where(replaceable(list, slug)).all();
-    const stale = stored.map(({ id }) => id).filter((id) => !packageIds.get(list)?.has(id));
+    const table = contentTables[list];
+    const stored = bank.select({ id: table.id }).from(table).where(replaceable(list, slug)).values();
+    const stale = stored.flat().filter((id) => !packageIds.get(list)?.has(id));
     while (stale.length > 0) {
-      const batch = stale.splice(0, PRUNED_AT_ONCE);
-      removed += bank.transaction(() => deleteRows(bank, list, inArray(table.id, batch)));
+      const batch = inArray(table.id, stale.splice(0, PRUNED_AT_ONCE));
+      removed += writeWithoutWaiting(bank, () => bank.transaction(() => deleteRows(bank, list, batch)));
       await nextTurn();
     }
   }
@@ -82,7 +79,6 @@ export function presentTables(keys: string[]): ContentList[] {
 
 /** What ends every install; answers how many questions the subject has now. */
 export function finishSubjectInstall(bank: QuestionBank, slug: string, source: "bundle" | "server") {
-  backfillTheoryTypes(bank, slug);
   markSubjectSource(bank, slug, source);
   return countSubjectQuestions(bank, slug);
 }
@@ -91,7 +87,7 @@ export function finishSubjectInstall(bank: QuestionBank, slug: string, source: "
 export function removeSubjectContent(bank: QuestionBank, slug: string): true {
   refuseWhileInstalling(slug);
   bank.transaction(() => {
-    for (const list of CONTENT_LISTS) deleteRows(bank, list, eq(contentTables[list].table.subject, slug));
+    for (const list of CONTENT_LISTS) deleteRows(bank, list, eq(contentTables[list].subject, slug));
   });
   return true;
 }
@@ -99,7 +95,7 @@ export function removeSubjectContent(bank: QuestionBank, slug: string): true {
 export function getSubjectContentCounts(bank: QuestionBank, subject: string): SubjectContentCounts {
   const slug = toSlug(subject);
   const countOf = (list: ContentList) => {
-    const { table } = contentTables[list];
+    const table = contentTables[list];
     return countRows(bank, table, eq(table.subject, slug));
   };
   return {
@@ -116,21 +112,12 @@ function refuseWhileInstalling(slug: string) {
 
 /** The rows of a subject that an install may replace: the student's own cards stay. */
 const replaceable = (list: ContentList, slug: string) =>
-  and(eq(contentTables[list].table.subject, slug), list === "flashcards" ? notAiDeck : undefined);
+  and(eq(contentTables[list].subject, slug), list === "flashcards" ? notAiDeck : undefined);
 
 function deleteRows(bank: QuestionBank, list: ContentList, which: SQL | undefined) {
   if (list === "flashcards") {
     const cards = bank.select({ id: flashcards.id }).from(flashcards).where(which);
     bank.delete(flashcardProgress).where(inArray(flashcardProgress.flashcardId, cards)).run();
   }
-  return bank.delete(contentTables[list].table).where(which).run().changes;
+  return bank.delete(contentTables[list]).where(which).run().changes;
 }
-
-/** A row that no page could show is left out. A written question's marking scheme stands in its explanation. */
-const isComplete: Record<ContentList, (row: Record<string, unknown>) => unknown> = {
-  questions: (row) => row.questionText && (row.questionType === "theory" || row.correctAnswer),
-  questionGroups: (row) => row.id && row.body,
-  flashcards: (row) => row.front && row.back,
-  syllabus: (row) => row.topic,
-  library: (row) => row.title,
-};

@@ -1,0 +1,22 @@
+import { join } from "node:path";
+import { openQuestionBank } from "../db/connection.ts";
+import { fakeApplication } from "./fake-application.ts";
+import { downloadPackage } from "./package-downloader.ts";
+import { finalPath } from "./package-files.ts";
+import { installPackage } from "./package-installer.ts";
+
+/* Downloads and installs one package in a process of its own, for the tests that kill it on the way. */
+
+const [userData = "", url = "", packageKey = "", workerPath = ""] = process.argv.slice(2);
+const { log } = fakeApplication("").application;
+const databasePath = join(userData, "vazuzevu.db");
+const bank = openQuestionBank(databasePath);
+const slug = "biology";
+const onProgress = () => {};
+
+process.send?.("downloading");
+await downloadPackage({ userData, slug, url, fetch, log, onProgress });
+process.send?.("installing");
+const start = { filePath: finalPath(userData, slug), packageKey, slug, databasePath };
+await installPackage({ bank, slug, workerPath, start, log, onProgress });
+process.send?.("installed");

@@ -1,0 +1,44 @@
+import { join } from "node:path";
+import { messageOf } from "../../common/failure.ts";
+import type { PackageInstallRequest } from "../../common/records.ts";
+import { isValidSlug } from "../../common/slugs.ts";
+import { groups } from "../contract.ts";
+import type { QuestionBank } from "../db/connection.ts";
+import { installsInFlight } from "../db/subject-content.ts";
+import { type Application, serve, tell } from "./application.ts";
+import { whenReady } from "./ipc-bridge.ts";
+import { finalPath } from "./package-files.ts";
+import { installPackage } from "./package-installer.ts";
+
+export function registerPackageInstalls(application: Application) {
+  const { shell, log, userData, folder } = application;
+  serve(shell, groups.content.installPackage, async (request) => {
+    const { slug, packageKey } = (request ?? {}) as Partial<PackageInstallRequest>;
+    if (!isValidSlug(slug) || typeof packageKey !== "string" || !packageKey) {
+      return { success: false, error: "Invalid install request" };
+    }
+    if (installsInFlight.has(slug)) {
+      return { success: false, error: "This subject is already being installed." };
+    }
+    installsInFlight.add(slug);
+    try {
+      let bank: QuestionBank;
+      try {
+        bank = await whenReady();
+      } catch (failure) {
+        return { success: false, error: messageOf(failure), databaseUnavailable: true };
+      }
+      return await installPackage({
+        bank,
+        slug,
+        workerPath: join(folder, "dist/package-worker.js"),
+        start: { filePath: finalPath(userData, slug), packageKey, slug, databasePath: bank.$client.name },
+        log,
+        onProgress: (progress) =>
+          tell(application.window(), groups.content.onInstallProgress, { slug, ...progress }),
+      });
+    } finally {
+      installsInFlight.delete(slug);
+    }
+  });
+}
