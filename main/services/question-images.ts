@@ -13,8 +13,14 @@ const MAX_REFERENCE_LENGTH = 300;
 const NOTHING: MediaPrefetchResult = { done: 0, failed: 0, total: 0 };
 
 export function registerQuestionImages(application: Application) {
-  const { shell, log, userData, apiOrigin } = application;
-  const source: ImageSource = { userData, apiBase: `${apiOrigin}/api`, fetch: shell.services.fetch, log };
+  const { shell, log, userData, folder, apiOrigin } = application;
+  const source: ImageSource = {
+    userData,
+    folder,
+    apiBase: `${apiOrigin}/api`,
+    fetch: shell.services.fetch,
+    log,
+  };
   const prefetching = new Set<string>();
 
   serve(shell, groups.media.resolveImage, (reference) =>
