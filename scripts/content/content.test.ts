@@ -50,6 +50,13 @@ test.each([
     "level: easy\n    text: What",
     "must stand together",
   ],
+  [
+    "instructions that count",
+    paper,
+    "answer the questions on it",
+    "answer questions 3 to 5",
+    "other numbers",
+  ],
   ["a diagram that isn't there", paper, "cell.svg", "cells.svg", "no image cells.svg"],
   ["a file of another year", paper, "year: 2026", "year: 2025", "exam or year don't fit"],
   [

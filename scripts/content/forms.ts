@@ -55,12 +55,14 @@ const question = z.record(z.string(), z.unknown()).transform((written, context) 
   return data ?? z.NEVER;
 });
 
+const instructions = marked().regex(/^\P{Nd}*$/u, "the questions have other numbers in every test");
+
 export const paperForm = z.strictObject({
   exam,
   year: z.string().regex(/^\d{4}$/),
   paper: z.coerce.number().int().min(1).max(3),
   novel: z.strictObject({ title: plain, status: z.enum(["current", "historical"]) }).optional(),
-  passages: z.array(z.strictObject({ id, instructions: marked(), text: marked(200) })).default([]),
+  passages: z.array(z.strictObject({ id, instructions, text: marked(200) })).default([]),
   questions: z.array(question),
 });
 
