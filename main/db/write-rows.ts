@@ -25,7 +25,7 @@ export function writeValues(bank: QuestionBank, table: SQLiteTable, { keys, rows
   const write = bank.$client.prepare(`
     INSERT INTO ${getTableConfig(table).name} (${names.join(", ")})
     VALUES (${names.map(() => "?").join(", ")})
-    ON CONFLICT (id) DO UPDATE SET ${names.map((name) => `${name} = excluded.${name}`).join(", ")}
+    ON CONFLICT DO UPDATE SET ${names.map((name) => `${name} = excluded.${name}`).join(", ")}
   `);
   bank.$client.transaction(() => {
     for (const row of rows) write.run(row);

@@ -1,5 +1,6 @@
 import { on } from "node:events";
 import { type MessagePort, parentPort, workerData } from "node:worker_threads";
+import { isRecord } from "../../common/is-record.ts";
 import { CONTENT_LISTS, type ContentList, isContentList } from "../../common/package-format.ts";
 import type { ContentRow, PackagePayload } from "../../common/records.ts";
 import { prepareContent } from "../db/prepared-content.ts";
@@ -108,5 +109,5 @@ function slicesOf(chunk: PackagePayload) {
 
 function rowsIn(chunk: PackagePayload, list: ContentList): ContentRow[] {
   const rows: unknown = chunk[list];
-  return Array.isArray(rows) ? rows.filter((row) => typeof row === "object" && row !== null) : [];
+  return Array.isArray(rows) ? rows.filter(isRecord) : [];
 }

@@ -1,3 +1,7 @@
+import { isRecord } from "../../../common/is-record.ts";
+
+export { isRecord };
+
 /**
  * What the pages keep in local storage. Each key has one row in a table like `stored`; everything
  * else reads and writes through it, so a damaged or missing value reads the same everywhere.
@@ -69,9 +73,6 @@ function stored<T>(
 export function insist(isStored: boolean, what: string) {
   if (!isStored) throw new Error(`${what} cannot be stored on this computer.`);
 }
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
 
 /** Lists read as lists and records as records; with no fallback to go by, any value but null will do. */
 function sameKind(fallback: unknown) {

@@ -1,0 +1,77 @@
+import { readFile, rename, writeFile } from "node:fs/promises";
+import { messageOf } from "../../common/failure.ts";
+import { isRecord } from "../../common/is-record.ts";
+import type { FileResult, RestoreResult } from "../../common/records.ts";
+import { groups } from "../contract.ts";
+import type { QuestionBank } from "../db/connection.ts";
+import { readStudentRows, restoreStudentRows, type StudentRows } from "../db/student-backup.ts";
+import type { Services } from "../shell/interface.ts";
+import { type Application, serve } from "./application.ts";
+import { decrypt, encrypt } from "./backup-cipher.ts";
+import { whenReady } from "./ipc-bridge.ts";
+
+const filters = [{ name: "Vazuzevu Backup", extensions: ["vazubackup"] }];
+
+interface BackupPayload extends StudentRows {
+  version: number;
+  exportedAt: string;
+  /** What the page keeps of the student's work. Files of the first version have none. */
+  local_state?: unknown;
+}
+
+export function registerBackup({ shell }: Application) {
+  const { services } = shell;
+  serve(shell, groups.backup.exportBackup, (password, localState) =>
+    withBank((bank) => exportBackup(bank, services, String(password ?? ""), localState)),
+  );
+  serve(shell, groups.backup.importBackup, (password) =>
+    withBank((bank) => importBackup(bank, services, String(password ?? ""))),
+  );
+}
+
+async function withBank<Result>(run: (bank: QuestionBank) => Promise<Result>) {
+  const bank = await whenReady().catch(() => null);
+  if (!bank) return { success: false, error: "DB not initialized" };
+  return run(bank).catch((failure) => ({ success: false, error: messageOf(failure) }));
+}
+
+async function exportBackup(
+  bank: QuestionBank,
+  { saveDialog }: Services,
+  password: string,
+  localState: unknown,
+): Promise<FileResult> {
+  const now = new Date();
+  const payload: BackupPayload = {
+    version: 2,
+    exportedAt: now.toISOString(),
+    ...readStudentRows(bank),
+    local_state: isRecord(localState) ? localState : {},
+  };
+  const envelope = await encrypt(JSON.stringify(payload), password);
+  const filePath = await saveDialog({ defaultName: `vazuzevu-backup-${now.getTime()}.vazubackup`, filters });
+  if (!filePath) return { success: false };
+  // On a full disk, an earlier backup of that name stays whole.
+  const unfinished = `${filePath}.part`;
+  await writeFile(unfinished, JSON.stringify(envelope));
+  await rename(unfinished, filePath);
+  return { success: true, filePath };
+}
+
+async function importBackup(
+  bank: QuestionBank,
+  { openDialog }: Services,
+  password: string,
+): Promise<RestoreResult> {
+  const filePath = await openDialog({ filters });
+  if (!filePath) return { success: false };
+  const envelope = JSON.parse(await readFile(filePath, "utf8"));
+  const text = await decrypt(envelope, password).catch(() => null);
+  if (text === null) {
+    return { success: false, error: "Incorrect backup password or corrupted backup file" };
+  }
+  const payload: BackupPayload = JSON.parse(text);
+  restoreStudentRows(bank, payload, new Date());
+  const localState = isRecord(payload.local_state) ? payload.local_state : null;
+  return { success: true, restored: true, exportedAt: payload.exportedAt, localState };
+}
