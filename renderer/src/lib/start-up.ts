@@ -8,6 +8,7 @@ import { refreshFlagsAtStart } from "./first-flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { flushResults, showPendingResults } from "./results-outbox.ts";
 import { isSignedIn } from "./session.ts";
+import { onReconnectSync, startContentSyncOnce } from "./subjects/content-sync-runner.ts";
 import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
 import { watchConnectivity } from "./sync-store.ts";
 import { startHistorySync } from "./tests/history-sync.ts";
@@ -25,6 +26,7 @@ const steps: (() => unknown)[] = [
   keepStorage,
   sayPartingWords,
   takeUpTestCopies,
+  startContentSyncOnce,
   showPendingResults,
   flushResults,
   flushQuestionReports,
@@ -78,6 +80,7 @@ function watchSession() {
 
 function watchConnection() {
   return watchConnectivity(() => {
+    onReconnectSync();
     flushResults();
     flushQuestionReports();
   });

@@ -13,6 +13,13 @@ import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
 import { isRecord, plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
+import type { ContentItemIndexEntry, ContentRelationship } from "./subjects/content-graph.ts";
+import type {
+  CachedExplainer,
+  CachedLearningUnit,
+  CachedLesson,
+  CachedPractical,
+} from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./tests/attempt-upload.ts";
 import type { MistakeLedger } from "./tests/mistake-ledger.ts";
@@ -49,8 +56,10 @@ export const stored = {
   subjectCatalog: record<StoredCatalog | null>("vazuzevu_subject_catalog", null, isRecord),
   contentVersions: record<ContentVersions>("vazuzevu_content_versions", {}),
   contentUpdatesPending: record<unknown[]>("vazuzevu_content_updates_pending", []),
-  contentRelationships: record<unknown>("vazuzevu_content_relationships", null),
-  contentItemIndex: record<unknown>("vazuzevu_content_item_index", null),
+  // How far the content sync has come: a moment by the server's clock.
+  contentSyncCursor: plainText("vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
+  contentRelationships: record<ContentRelationship[]>("vazuzevu_content_relationships", []),
+  contentItemIndex: record<Record<string, ContentItemIndexEntry>>("vazuzevu_content_item_index", {}),
 
   // tests
   activeTest: record<TestSession | null>("active_test_session", null, isRecord),
@@ -63,6 +72,10 @@ export const stored = {
   resultsOutbox: record<WaitingResult[]>("vazuzevu_results_outbox", []),
 
   // learning
+  syncedLessons: record<CachedLesson[]>("vazuzevu_lessons_cache", []),
+  syncedUnits: record<CachedLearningUnit[]>("vazuzevu_learning_units_cache", []),
+  syncedExplainers: record<CachedExplainer[]>("vazuzevu_explainers_cache", []),
+  syncedPracticals: record<CachedPractical[]>("vazuzevu_practicals_cache", []),
 
   // home and plan
   studyTasks: record<StudyTask[]>("vazuzevu_study_tasks", []),

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
+import { stored } from "../stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
 import type { SubjectInstallProgress } from "./install-progress.ts";
 
@@ -29,7 +30,8 @@ function computer({
     }),
     cleanupPackage: vi.fn(async () => true),
   };
-  vi.stubGlobal("vazuzevu", { content, media: { prefetchSubject: async () => ({}) } });
+  const query = { listInstalledSubjects: async () => ["biology"] };
+  vi.stubGlobal("vazuzevu", { content, query, log() {}, media: { prefetchSubject: async () => ({}) } });
   return { content, listeners };
 }
 
@@ -99,14 +101,20 @@ test("the shipped copy is installed whole, and only when it has questions", asyn
     irs: { questions: [], flashcards: [{}] },
   };
   const installSubjectBundle = vi.fn(async () => 1);
-  const query = { getLocalBundle: async (slug: string) => bundles[slug] ?? null };
-  vi.stubGlobal("vazuzevu", { query, mutation: { installSubjectBundle } });
+  const query = {
+    getLocalBundle: async (slug: string) => bundles[slug] ?? null,
+    listInstalledSubjects: async () => ["biology"],
+  };
+  vi.stubGlobal("vazuzevu", { query, log() {}, mutation: { installSubjectBundle } });
+  stored.contentSyncCursor.write("yesterday");
 
   expect(await installSubjectFromBundle("biology", () => {})).toEqual({
     source: "bundle",
     version: "bundled",
     counts: { questions: 1, flashcards: 2, syllabus: 0, library: 0 },
   });
+  // It holds no syllabus: that comes with the whole of the synced content.
+  expect(stored.contentSyncCursor.read()).toMatch(/^1970/);
   expect(installSubjectBundle).toHaveBeenCalledExactlyOnceWith("biology", bundles.biology);
   for (const slug of ["irs", "technical-drawing"]) {
     await expect(installSubjectFromBundle(slug, () => {})).rejects.toMatchObject({

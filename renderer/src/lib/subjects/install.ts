@@ -1,6 +1,7 @@
 import type { PackageDownloadProgress, PackageInstallProgress } from "../../../../common/records.ts";
 import { bridge, requireBridge } from "../bridge.ts";
 import { fmtSize } from "../file-size.ts";
+import { syncAfterInstall } from "./content-sync-runner.ts";
 import {
   InstallError,
   type Report,
@@ -40,6 +41,7 @@ export async function installSubjectFromBundle(slug: string, onProgress: Report)
 }
 
 function finish(result: SubjectInstallResult, onProgress: Report) {
+  syncAfterInstall();
   const questions = result.counts.questions.toLocaleString();
   onProgress({ stage: "done", pct: 100, text: `Installed — ${questions} questions ready` });
   return result;

@@ -90,6 +90,15 @@ test("waiting results can be sent at once, as long as the rail has room for the 
   await waitFor(() => expect(screen.queryByRole("status")).toBeNull());
 });
 
+test("a content update that failed can be tried again at once", async () => {
+  answerRequests(() => [200, { cursor: "1" }]);
+  useSyncStore.setState({ content: "failed" });
+  renderPage(<SyncStatus collapsed={false} />);
+  expect(screen.getByRole("status")).toHaveAccessibleName(/^Update failed\. New content/);
+  await userEvent.click(screen.getByRole("button", { name: "Try again" }));
+  await waitFor(() => expect(screen.queryByRole("status")).toBeNull());
+});
+
 test("when all is well the rail says nothing", () => {
   useSyncStore.setState({ content: "synced" });
   renderPage(<SyncStatus collapsed={false} />);

@@ -2,6 +2,7 @@ import { CloudOff, CloudUpload, type LucideIcon, RefreshCw } from "lucide-react"
 import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
 import { flushResults } from "~/lib/results-outbox.ts";
+import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
 import { type SyncState, useSyncStore } from "~/lib/sync-store.ts";
 
 interface Status {
@@ -55,6 +56,7 @@ function statusOf({ online, content, pendingResults }: SyncState): Status | unde
       icon: RefreshCw,
       text: "Update failed",
       detail: "New content could not be fetched. What you have downloaded still works.",
+      retry: runContentSync,
     };
   }
   if (pendingResults > 0) {

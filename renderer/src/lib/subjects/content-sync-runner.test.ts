@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { useSyncStore } from "../sync-store.ts";
+import { onReconnectSync, runContentSync } from "./content-sync-runner.ts";
+
+const log = vi.fn();
+const state = () => useSyncStore.getState();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("vazuzevu", { log, query: { listInstalledSubjects: async () => [] } });
+  log.mockClear();
+});
+afterEach(async () => {
+  // A good run ends the series of failures.
+  answerRequests(() => [200, { cursor: "1" }]);
+  await runContentSync();
+  vi.useRealTimers();
+});
+
+/** How long after the failed run each of the next ones begins, in seconds. */
+async function retriesOf(status: number) {
+  const startedAt = Date.now();
+  const begun: number[] = [];
+  answerRequests(() => {
+    begun.push((Date.now() - startedAt) / 1000);
+    return [status];
+  });
+  await runContentSync();
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  return begun.slice(1);
+}
+
+test.each([
+  [503, [30, 90, 210]],
+  [429, [30, 90, 210]],
+  [404, []],
+])("after an answer of %i it is tried again after %j seconds", async (status, seconds) => {
+  expect(await retriesOf(status)).toEqual(seconds);
+  expect(state()).toMatchObject({ content: "failed", contentError: `HTTP ${status}` });
+  expect(log).toHaveBeenCalledExactlyOnceWith("warn", "[content-sync]", `HTTP ${status}`);
+});
+
+test("a new connection starts what had failed, and its retries, anew", async () => {
+  await retriesOf(503);
+  const calls = answerRequests(() => [calls.length < 2 ? 503 : 200, { cursor: "1" }]);
+  onReconnectSync();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(state()).toMatchObject({ content: "synced", contentError: null });
+  onReconnectSync();
+  expect(calls).toHaveLength(2);
+});
+
+test("without a connection nothing is tried, and nothing has failed", async () => {
+  const calls = answerRequests(() => [200, { cursor: "1" }]);
+  const online = vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  await runContentSync();
+  expect(state().content).toBe("idle");
+  online.mockRestore();
+  await Promise.all([runContentSync(), runContentSync()]);
+  expect(calls).toHaveLength(1);
+});

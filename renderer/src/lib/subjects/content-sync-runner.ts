@@ -1,0 +1,55 @@
+import { bridge } from "../bridge.ts";
+import { useSyncStore } from "../sync-store.ts";
+import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
+
+const RETRY_AFTER_MS = [30_000, 60_000, 120_000];
+
+let isStarted = false;
+let isRunning = false;
+let retries = 0;
+let nextRetry: ReturnType<typeof setTimeout> | undefined;
+
+/** Brings lessons, notes, cards and the rest up to date, and says in the sync store how that goes. */
+export async function runContentSync() {
+  if (isRunning) return;
+  clearTimeout(nextRetry);
+  const { setContent } = useSyncStore.getState();
+  if (!navigator.onLine) return setContent("idle");
+
+  isRunning = true;
+  setContent("syncing");
+  const { ok, error = "failed" } = await syncUnifiedContent();
+  isRunning = false;
+  if (ok) {
+    retries = 0;
+    return setContent("synced");
+  }
+  setContent("failed", error);
+  if (retries === 0) bridge()?.log("warn", "[content-sync]", error);
+  const delay = RETRY_AFTER_MS[retries];
+  if (delay === undefined || isFinal(error)) return;
+  retries++;
+  nextRetry = setTimeout(runContentSync, delay);
+}
+
+export function startContentSyncOnce() {
+  if (isStarted) return;
+  isStarted = true;
+  void runContentSync();
+}
+
+export function onReconnectSync() {
+  const { content } = useSyncStore.getState();
+  if (content !== "failed" && content !== "idle") return;
+  retries = 0;
+  void runContentSync();
+}
+
+/** Brings what the server has for a subject beside its package. */
+export function syncAfterInstall() {
+  beginContentSyncAnew();
+  void runContentSync();
+}
+
+/** Refused: asking again would not change the answer, unless it was only too early. */
+const isFinal = (error: string) => /HTTP 4(?!29)\d\d/.test(error);

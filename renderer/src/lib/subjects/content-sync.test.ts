@@ -1,0 +1,152 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { stored } from "../stored.ts";
+import { leaveStorageFree } from "../tests/examples.ts";
+import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
+
+const START = "1970-01-01T00:00:00.000Z";
+const applyContentSyncPage = vi.fn(async (_batch: object) => ({}));
+let installed: string[];
+
+beforeEach(() => {
+  installed = ["biology"];
+  applyContentSyncPage.mockClear();
+  vi.stubGlobal("vazuzevu", {
+    query: { listInstalledSubjects: async () => installed },
+    mutation: { applyContentSyncPage },
+  });
+});
+
+const lesson = (id: string) => ({
+  type: "lesson",
+  id: `server-${id}`,
+  payload: { lesson_id: id, title: id },
+});
+const card = (id: string, subjectSlug?: string) => ({
+  type: "flashcard",
+  id: `server-${id}`,
+  subjectSlug,
+  payload: { id, front: id },
+});
+
+/** Sends these pages one after the other, whatever is asked for; answers where each request began. */
+function send(...pages: object[]) {
+  const calls = answerRequests(() => [200, { cursor: `after ${calls.length}`, ...pages[calls.length - 1] }]);
+  return () => calls.map(({ url }) => new URL(url).searchParams.get("since"));
+}
+const lessons = () => stored.syncedLessons.read().map(({ id }) => id);
+
+test("each item goes where its type is kept, and cards only to a computer that has their subject", async () => {
+  const items = [
+    lesson("osmosis"),
+    card("cell", "biology"),
+    card("atom", "physics"),
+    card("nowhere"),
+    { type: "hologram", id: "1", payload: {} },
+    { type: "lesson", id: "2" },
+  ];
+  const deletions = [{ type: "syllabus_node", id: "bio-old", itemId: "server-old" }];
+  send({ items, deletions });
+  expect(await syncUnifiedContent()).toEqual({ ok: true, itemsSeen: 6 });
+  expect(lessons()).toEqual(["osmosis"]);
+  expect(applyContentSyncPage).toHaveBeenCalledExactlyOnceWith({
+    flashcards: [{ payload: { id: "cell", front: "cell" }, slug: "biology" }],
+    syllabus: [],
+    library: [],
+    deletions: { flashcard: [], syllabus_node: ["bio-old"], library_item: [] },
+  });
+  expect(Object.keys(stored.contentItemIndex.read())).toEqual(["server-osmosis", "server-cell"]);
+  expect(stored.contentSyncCursor.read()).toBe("after 1");
+});
+
+test("without subjects nothing is asked for that belongs to one", async () => {
+  installed = [];
+  const calls = answerRequests(() => [200, { cursor: "1" }]);
+  await syncUnifiedContent();
+  installed = ["biology"];
+  await syncUnifiedContent();
+  const everywhere = "lesson,learning_unit,explainer,practical";
+  expect(calls.map(({ url }) => new URL(url).searchParams.get("types"))).toEqual([
+    everywhere,
+    `${everywhere},flashcard,syllabus_node,library_item`,
+  ]);
+  expect(applyContentSyncPage).not.toHaveBeenCalled();
+});
+
+test("what is withdrawn goes, with all that points to it; what is sent again moves to the end", async () => {
+  const relationships = [
+    { from: "server-a", to: "server-b", type: "notes" },
+    { from: "server-b", to: "server-c", type: "notes" },
+  ];
+  send({ items: ["a", "b", "c"].map(lesson), relationships: [...relationships, ...relationships] });
+  await syncUnifiedContent();
+  expect(stored.contentRelationships.read()).toEqual(relationships);
+
+  send({ items: [lesson("b")], deletions: [{ type: "lesson", id: "a", itemId: "server-a" }] });
+  await syncUnifiedContent();
+  expect(lessons()).toEqual(["c", "b"]);
+  expect(stored.contentRelationships.read()).toEqual([relationships[1]]);
+  expect(Object.keys(stored.contentItemIndex.read())).toEqual(["server-b", "server-c"]);
+});
+
+test("of a type the newest 600 are kept, and half of them when the storage is full", async () => {
+  const ids = Array.from({ length: 600 }, (_, place) => String(place));
+  send({ items: ids.map(lesson), hasMore: true }, { items: [lesson("new")] });
+  await syncUnifiedContent();
+  expect(lessons()).toEqual([...ids.slice(1), "new"]);
+
+  leaveStorageFree(10);
+  send({ items: [{ ...lesson("long"), payload: { id: "long", title: "x".repeat(1000) } }] });
+  await syncUnifiedContent();
+  expect(lessons()).toEqual([...ids.slice(302), "new", "long"]);
+});
+
+const many = (count: number) => ({ items: Array.from({ length: count }, (_, place) => lesson(`${place}`)) });
+
+test.each([
+  ["a page that is not full is the last", many(499), 1],
+  ["a full one is not", many(500), 2],
+  ["unless it says so", { ...many(500), hasMore: false }, 1],
+  ["a page that leads nowhere ends the run", { cursor: START, hasMore: true }, 1],
+])("%s", async (_rule, first, requests) => {
+  const asked = send(first, {});
+  expect(await syncUnifiedContent()).toMatchObject({ ok: true });
+  expect(asked()).toHaveLength(requests);
+});
+
+test("after fifty pages the rest waits for the next run", async () => {
+  const asked = send(...Array.from({ length: 50 }, () => ({ hasMore: true })), {});
+  expect(await syncUnifiedContent()).toMatchObject({ ok: true });
+  expect(asked()).toHaveLength(50);
+  await syncUnifiedContent();
+  expect(asked().at(-1)).toBe("after 50");
+});
+
+test.each([
+  ["HTTP 503", () => answerRequests(() => [503])],
+  ["malformed /content/sync response", () => send({ cursor: 7 })],
+  ["malformed /content/sync response", () => send({ items: null })],
+  ["disk full", () => void applyContentSyncPage.mockRejectedValueOnce(new Error("disk full"))],
+])("a page that failed (%s) comes again in the next run", async (error, fail) => {
+  send({ items: [card("cell", "biology")] });
+  fail();
+  expect(await syncUnifiedContent()).toMatchObject({ ok: false, error });
+  const asked = send({});
+  await syncUnifiedContent();
+  expect(asked()).toEqual([START]);
+});
+
+test("a subject installed while a run is under way gets what was passed over for it", async () => {
+  const pages = [{ items: [card("atom", "physics")] }, { items: [card("atom", "physics")] }, {}];
+  const calls = answerRequests(() => {
+    if (calls.length === 1) {
+      installed = ["biology", "physics"];
+      beginContentSyncAnew();
+    }
+    return [200, { cursor: "the end", hasMore: false, ...pages[calls.length - 1] }];
+  });
+  await syncUnifiedContent();
+  expect(applyContentSyncPage).toHaveBeenCalledOnce();
+  expect(calls).toHaveLength(2);
+  expect(stored.contentSyncCursor.read()).toBe("the end");
+});

@@ -1,0 +1,41 @@
+import type { ContentRow } from "../../../../common/records.ts";
+import type { Stored } from "../storage.ts";
+import { stored } from "../stored.ts";
+import { toExplainer, toLearningUnit, toLesson, toPractical } from "./synced-records.ts";
+
+/** For every student; pages read these whole, from local storage. */
+export interface GlobalType {
+  scope: "global";
+  /** As the server names it. */
+  type: string;
+  cache: Stored<{ id: string }[]>;
+  toRecord(payload: ContentRow): { id: string };
+}
+
+/** For who has the subject; these stand in the question bank. */
+interface SubjectType {
+  scope: "subject";
+  type: "flashcard" | "syllabus_node" | "library_item";
+  /** The question bank's name for them. */
+  bucket: "flashcards" | "syllabus" | "library";
+}
+
+/** What reaches a computer by itself, outside the subjects' packages. */
+export const CONTENT_TYPES: (GlobalType | SubjectType)[] = [
+  { scope: "global", type: "lesson", cache: stored.syncedLessons, toRecord: toLesson },
+  { scope: "global", type: "learning_unit", cache: stored.syncedUnits, toRecord: toLearningUnit },
+  { scope: "global", type: "explainer", cache: stored.syncedExplainers, toRecord: toExplainer },
+  { scope: "global", type: "practical", cache: stored.syncedPracticals, toRecord: toPractical },
+  { scope: "subject", type: "flashcard", bucket: "flashcards" },
+  { scope: "subject", type: "syllabus_node", bucket: "syllabus" },
+  { scope: "subject", type: "library_item", bucket: "library" },
+];
+
+export const getContentType = (type: string) => CONTENT_TYPES.find((known) => known.type === type);
+
+export const GLOBAL_TYPES = typesIn("global");
+export const SUBJECT_TYPES = typesIn("subject");
+
+function typesIn(scope: "global" | "subject") {
+  return CONTENT_TYPES.filter((known) => known.scope === scope).map(({ type }) => type);
+}

@@ -1,0 +1,60 @@
+import { stored } from "../stored.ts";
+import type { CachedLearningUnit, CachedLesson } from "./synced-records.ts";
+
+/*
+ * What the content sync has brought for the learning pages. Without a subject (a slug), everything there is.
+ */
+
+export interface LessonGroup {
+  title: string;
+  lessons: CachedLesson[];
+  /** Only on groups that the server has set up. */
+  unit?: CachedLearningUnit;
+}
+
+export const getSyncedLessons = (subject?: string) =>
+  stored.syncedLessons.read().filter(isOf(subject)).toSorted(inOrder);
+
+export const getSyncedLesson = (id: string) =>
+  stored.syncedLessons.read().find((lesson) => lesson.id === id) ?? null;
+
+export const getSyncedExplainers = (subject?: string) => stored.syncedExplainers.read().filter(isOf(subject));
+
+export const getSyncedPracticals = (slug?: string) =>
+  stored.syncedPracticals.read().filter(({ subjectSlug }) => !slug || subjectSlug === slug);
+
+/** A subject's lessons by unit. Lessons that name no known unit come last. */
+export function getSubjectUnits(subject?: string): LessonGroup[] {
+  const lessons = getSyncedLessons(subject);
+  const units = stored.syncedUnits.read().filter(isOf(subject)).toSorted(inOrder);
+  if (units.length === 0) {
+    const groups = groupBy(lessons, ({ unitTitle }) => unitTitle?.trim() || "Lessons");
+    return [...groups].map(([title, lessons]) => ({ title, lessons }));
+  }
+  const byUnit = groupBy(lessons, ({ unitTitle = "" }) => keyOf(unitTitle));
+  const groups = units.map((unit) => ({
+    title: unit.title,
+    lessons: byUnit.get(keyOf(unit.title)) ?? [],
+    unit,
+  }));
+  for (const { title } of units) byUnit.delete(keyOf(title));
+  const rest = [...byUnit.values()].flat();
+  return rest.length > 0 ? [...groups, { title: "More lessons", lessons: rest }] : groups;
+}
+
+const keyOf = (title: string) => title.trim().toLowerCase();
+
+const isOf = (wanted?: string) => (record: { subject: string }) => !wanted || record.subject === wanted;
+
+const inOrder = (one: Ordered, other: Ordered) =>
+  one.sortOrder - other.sortOrder || one.title.localeCompare(other.title);
+type Ordered = { sortOrder: number; title: string };
+
+function groupBy<Entry>(entries: Entry[], keyOf: (entry: Entry) => string) {
+  const groups = new Map<string, Entry[]>();
+  for (const entry of entries) {
+    const key = keyOf(entry);
+    groups.set(key, [...(groups.get(key) ?? []), entry]);
+  }
+  return groups;
+}
