@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import { existsSync } from "node:fs";
 import { mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
+import { messageOf } from "../../common/failure.ts";
 import type { MediaPrefetchResult } from "../../common/records.ts";
 import { BUNDLE_DIR } from "../db/local-bundles.ts";
 import type { Log } from "./application.ts";
@@ -115,7 +116,7 @@ async function fetchAndKeep(name: string, source: ImageSource) {
     await rename(unfinished, path);
     return image;
   } catch (failure) {
-    log.warn("[mediaCache] fetch failed", name, (failure as Error).message);
+    log.warn("[mediaCache] fetch failed", name, messageOf(failure));
     return null;
   }
 }

@@ -61,14 +61,18 @@ function* punctuationOf(file: number): Generator<[mark: string, at: number]> {
     length = readSync(file, piece, 0, piece.length, start);
     if (length === 0) return;
     for (let place = 0; place < length; place++) {
-      const mark = MARKS.get(piece[place] as number);
+      const byte = piece[place] as number;
+      if (!IS_MARK[byte] && !isEscaped) continue;
+      const mark = String.fromCharCode(byte);
       if (isEscaped) isEscaped = false;
       else if (mark === "\\") isEscaped = isInText;
       else if (mark === '"') isInText = !isInText;
-      else if (mark && !isInText) yield [mark, start + place];
+      else if (!isInText) yield [mark, start + place];
     }
   }
 }
 
 /** By byte: in UTF-8, no other character contains one of these. */
-const MARKS = new Map([...'{}[]:,"\\'].map((mark) => [mark.charCodeAt(0), mark]));
+const IS_MARK = Uint8Array.from({ length: 256 }, (_, byte) =>
+  Number('{}[]:,"\\'.includes(String.fromCharCode(byte))),
+);

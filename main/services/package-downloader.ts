@@ -3,6 +3,7 @@ import { createReadStream } from "node:fs";
 import { open, rename } from "node:fs/promises";
 import { pipeline } from "node:stream/promises";
 import { setTimeout as pause } from "node:timers/promises";
+import { messageOf } from "../../common/failure.ts";
 import type { PackageDownloadProgress, PackageDownloadResult } from "../../common/records.ts";
 import type { Log } from "./application.ts";
 import { discardPartial, finalPath, partPath, resumeOffset } from "./package-files.ts";
@@ -55,8 +56,11 @@ export async function downloadPackage(download: PackageDownload): Promise<Packag
       if (status === 409) await discardPartial(userData, slug);
       if (status >= 400 && status < 500 && status !== 429) return { success: false, error, status };
     } catch (failure) {
-      error = (failure as Error).message || String(failure);
-      log.warn(`[downloader] ${slug} attempt ${attempt} failed: ${error}`, (failure as Error).cause ?? "");
+      error = messageOf(failure);
+      const { cause } = failure as Error;
+      log.warn(
+        `[downloader] ${slug} attempt ${attempt} failed: ${error}${cause ? ` (${messageOf(cause)})` : ""}`,
+      );
     }
     await pause(retryDelayMs[attempt - 1] ?? retryDelayMs.at(-1));
   }

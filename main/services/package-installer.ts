@@ -52,16 +52,12 @@ export async function installPackage(install: PackageInstall): Promise<PackageIn
   const write = packageWriter(install);
   try {
     for await (const [message] of on(worker, "message", { close: ["exit"] })) {
-      try {
-        const result = await write(message);
-        worker.postMessage("ack");
-        if (result) return result;
-      } catch (failure) {
-        void worker.terminate();
-        return failed("write failed", failure);
-      }
-      // The next message is here already and would keep everybody else's waiting.
+      // Often here already when the last one is written; whatever else is waiting comes first.
       await nextTurn();
+      const result = await write(message).catch((failure) => failed("write failed", failure));
+      worker.postMessage("ack");
+      if (result?.success === false) void worker.terminate();
+      if (result) return result;
     }
   } catch (failure) {
     return failed("worker error", failure);
@@ -82,7 +78,9 @@ function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
       total = Math.max(1, message.total);
     } else if (message.type === "part") {
       const part: PreparedContent = JSON.parse(message.part);
-      for (const list of CONTENT_LISTS) for (const id of part[list]?.ids ?? []) packageIds.get(list)?.add(id);
+      for (const list of CONTENT_LISTS) {
+        for (const id of part[list]?.ids ?? []) packageIds.get(list)?.add(id);
+      }
       writeWithoutWaiting(bank, () => appendSubjectRows(bank, part));
       if (!message.isLast) return;
       const number = message.index + 1;

@@ -11,7 +11,7 @@ import { openPackage } from "./package-crypto.ts";
  * window's questions wait meanwhile; after each message it says "ack".
  */
 
-const MAX_ROWS = 750;
+const MAX_ROWS = 1000;
 /** Some questions carry their images within them. */
 const MAX_CHARACTERS = 1_000_000;
 

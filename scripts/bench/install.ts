@@ -1,0 +1,97 @@
+import { randomUUID } from "node:crypto";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join, resolve } from "node:path";
+import { monitorEventLoopDelay } from "node:perf_hooks";
+import { newPackageKey, sealThird } from "../../local-api/package-sealing.ts";
+import { openQuestionBank, type QuestionBank } from "../../main/db/connection.ts";
+import { toStoredRow } from "../../main/db/content-rows.ts";
+import { questions } from "../../main/db/schema.ts";
+import { writeRows } from "../../main/db/write-rows.ts";
+import { fakeApplication } from "../../main/services/fake-application.ts";
+import { installPackage } from "../../main/services/package-installer.ts";
+
+/* Installing a package of 10,000 questions, against inserting its rows with one prepared statement. */
+
+const WORDS =
+  "the membrane of a living cell lets water pass by osmosis while larger molecules stay outside".split(" ");
+const ROUNDS = 9;
+const RATIO_AT_MOST = 1.5;
+const PAUSE_AT_MOST_MS = 50;
+
+const slug = "biology";
+const folder = mkdtempSync(join(tmpdir(), "bench-"));
+const filePath = join(folder, "package");
+const packageKey = newPackageKey();
+const rows = Array.from({ length: 10_000 }, (_, at) => questionOf(at));
+const chunks = Array.from({ length: 10 }, (_, at) => ({ questions: rows.slice(at * 1000, (at + 1) * 1000) }));
+writeFileSync(filePath, sealThird(chunks, packageKey));
+
+const insertingMs: number[] = [];
+const installingMs: number[] = [];
+const pausesMs: number[] = [];
+for (let round = 0; round < ROUNDS; round++) {
+  const plain = openQuestionBank(join(folder, `plain-${round}.db`));
+  insertingMs.push(await timed(() => insert(plain)));
+  plain.$client.close();
+
+  const bank = openQuestionBank(join(folder, `installed-${round}.db`));
+  const pauses = monitorEventLoopDelay({ resolution: 1 });
+  pauses.enable();
+  installingMs.push(await timed(() => install(bank)));
+  pausesMs.push(pauses.max / 1e6);
+}
+rmSync(folder, { recursive: true, force: true, maxRetries: 3 });
+
+const ratio = median(installingMs) / median(insertingMs);
+const pauseMs = median(pausesMs);
+console.log(`Installing 10,000 questions: ${ratio.toFixed(2)} × inserting them (at most ${RATIO_AT_MOST})`);
+console.log(`Longest pause meanwhile: ${pauseMs.toFixed(0)} ms (at most ${PAUSE_AT_MOST_MS})`);
+process.exitCode = ratio > RATIO_AT_MOST || pauseMs > PAUSE_AT_MOST_MS ? 1 : 0;
+
+function insert(bank: QuestionBank) {
+  const stored = rows.map((row) => toStoredRow.questions(slug, row));
+  writeRows(bank, questions, stored);
+}
+
+async function install(bank: QuestionBank) {
+  const { success, error } = await installPackage({
+    bank,
+    slug,
+    workerPath: resolve("dist/package-worker.js"),
+    start: { filePath, packageKey, slug, databasePath: bank.$client.name },
+    log: fakeApplication("").application.log,
+    onProgress: () => {},
+  });
+  if (!success) throw new Error(error);
+}
+
+async function timed(run: () => unknown) {
+  const startedAt = performance.now();
+  await run();
+  return performance.now() - startedAt;
+}
+
+function median(values: number[]) {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+}
+
+/** As long as one of a past paper, each with its own place in every index. */
+function questionOf(at: number) {
+  const words = (count: number) =>
+    Array.from({ length: count }, (_, word) => WORDS[(at + word * 7) % WORDS.length]).join(" ");
+  return {
+    id: randomUUID(),
+    year: String(2000 + (at % 25)),
+    examType: ["jamb", "waec", "neco"][at % 3],
+    questionText: words(25),
+    options: { a: words(4), b: words(5), c: words(3), d: words(4) },
+    correctAnswer: "a",
+    explanation: words(70),
+    skillId: `skill-${at % 80}`,
+    topic: `Topic ${at % 80}`,
+    questionNumber: at % 60,
+    collectionId: `paper-${at % 75}`,
+    collectionPosition: at % 60,
+  };
+}
