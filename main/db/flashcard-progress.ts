@@ -1,10 +1,9 @@
 import { eq } from "drizzle-orm";
+import { DAY_MS } from "../../common/calendar-days.ts";
 import { LEITNER_DAYS, toBox } from "../../common/leitner.ts";
 import type { FlashcardProgressSnapshot } from "../../common/records.ts";
 import type { QuestionBank } from "./connection.ts";
 import { flashcardProgress } from "./schema.ts";
-
-const DAY_MS = 86_400_000;
 
 /** Stores a grade and answers the box that the card is in now. */
 export function updateFlashcardProgress(bank: QuestionBank, card: string, gradedInto: number, now: Date) {

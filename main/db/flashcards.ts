@@ -1,12 +1,10 @@
 import { and, asc, count, eq, getTableColumns, sql } from "drizzle-orm";
 import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "../../common/records.ts";
 import { toSlug } from "../../common/slugs.ts";
+import { AI_DECK } from "./ai-deck.ts";
 import type { QuestionBank } from "./connection.ts";
 import { safeJson } from "./safe-json.ts";
 import { flashcardProgress, flashcards } from "./schema.ts";
-
-/** The student's own cards. */
-export const OWN_DECK = "ai-generated";
 
 const deckKey = sql<string>`coalesce(nullif(${flashcards.deckId}, ''), 'general')`;
 const box = sql<number>`coalesce(${flashcardProgress.box}, 1)`;
@@ -76,7 +74,7 @@ export function insertGeneratedFlashcards(
       cards.map(({ front, back, tags }) => ({
         id: newCardId(slug, now),
         subject: slug,
-        deckId: OWN_DECK,
+        deckId: AI_DECK,
         front,
         back,
         tags: JSON.stringify(tags ?? ["ai"]),

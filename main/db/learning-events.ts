@@ -1,4 +1,5 @@
 import { asc, type SQL, sql } from "drizzle-orm";
+import { localDayIso } from "../../common/calendar-days.ts";
 import type { LearningEvent } from "../../common/records.ts";
 import type { QuestionBank } from "./connection.ts";
 import { safeJson } from "./safe-json.ts";
@@ -56,12 +57,13 @@ export const storedEvents = (bank: QuestionBank, which: SQL | undefined, limit =
     }));
 
 /** The days on which the student answered anything, as the computer's own calendar has them. */
-export const getActivityDates = (bank: QuestionBank) =>
-  bank
-    .selectDistinct({
-      day: sql<string>`date(${learningEvents.timestamp} / 1000, 'unixepoch', 'localtime')`,
-    })
+export function getActivityDates(bank: QuestionBank) {
+  // Midnight falls on a quarter of an hour in every time zone, and there are far fewer of these than answers.
+  const quarters = bank
+    .selectDistinct({ number: sql<number>`${learningEvents.timestamp} / ${sql.raw(String(QUARTER_MS))}` })
     .from(learningEvents)
-    .orderBy(sql`1`)
-    .all()
-    .map(({ day }) => day);
+    .all();
+  return [...new Set(quarters.map(({ number }) => localDayIso(new Date(number * QUARTER_MS))))].sort();
+}
+
+const QUARTER_MS = 15 * 60_000;
