@@ -2,6 +2,7 @@ import { Command as Primitive } from "cmdk";
 import { type LucideIcon, Search } from "lucide-react";
 import { Dialog } from "radix-ui";
 import type { ComponentProps, ReactNode } from "react";
+import { Layer } from "./layer.tsx";
 
 interface CommandDialogProps {
   open: boolean;
@@ -15,16 +16,11 @@ interface CommandDialogProps {
 /** A search with its results, above the page. It holds a `CommandInput` and a `CommandResults`. */
 export function CommandDialog({ open, onOpenChange, title, description, children }: CommandDialogProps) {
   return (
-    <Dialog.Root open={open} onOpenChange={onOpenChange}>
-      <Dialog.Portal>
-        <Dialog.Overlay className="scrim" />
-        <Dialog.Content className="command-dialog">
-          <Dialog.Title className="sr-only">{title}</Dialog.Title>
-          <Dialog.Description className="sr-only">{description}</Dialog.Description>
-          <CommandList label={title}>{children}</CommandList>
-        </Dialog.Content>
-      </Dialog.Portal>
-    </Dialog.Root>
+    <Layer open={open} onOpenChange={onOpenChange} className="command-dialog">
+      <Dialog.Title className="sr-only">{title}</Dialog.Title>
+      <Dialog.Description className="sr-only">{description}</Dialog.Description>
+      <CommandList label={title}>{children}</CommandList>
+    </Layer>
   );
 }
 

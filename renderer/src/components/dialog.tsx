@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import type { ReactNode } from "react";
+import { Layer } from "./layer.tsx";
 
 interface DialogProps {
   open: boolean;
@@ -20,22 +21,19 @@ interface DialogProps {
 export function Dialog(props: DialogProps) {
   const { open, onOpenChange, title, description, wide, footer, className, children } = props;
   return (
-    <Primitive.Root open={open} onOpenChange={onOpenChange}>
-      <Primitive.Portal>
-        <Primitive.Overlay className="scrim" />
-        <Primitive.Content
-          className={clsx("dialog", wide && "wide", className)}
-          {...(!description && { "aria-describedby": undefined })}
-        >
-          <Primitive.Title className="lead pr-8">{title}</Primitive.Title>
-          {description && <Primitive.Description className="mt-1">{description}</Primitive.Description>}
-          {children && <div className="mt-4">{children}</div>}
-          {footer && <div className="dialog-actions">{footer}</div>}
-          <Primitive.Close aria-label="Close" className="icon-button absolute top-3 right-3">
-            <X size={20} />
-          </Primitive.Close>
-        </Primitive.Content>
-      </Primitive.Portal>
-    </Primitive.Root>
+    <Layer
+      open={open}
+      onOpenChange={onOpenChange}
+      className={clsx("dialog", wide && "wide", className)}
+      {...(!description && { "aria-describedby": undefined })}
+    >
+      <Primitive.Title className="lead pr-8">{title}</Primitive.Title>
+      {description && <Primitive.Description className="mt-1">{description}</Primitive.Description>}
+      {children && <div className="mt-4">{children}</div>}
+      {footer && <div className="dialog-actions">{footer}</div>}
+      <Primitive.Close aria-label="Close" className="icon-button absolute top-3 right-3">
+        <X size={20} />
+      </Primitive.Close>
+    </Layer>
   );
 }

@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import type { ReactNode } from "react";
+import { Layer } from "./layer.tsx";
 
 interface SheetProps {
   open: boolean;
@@ -24,26 +25,21 @@ export function Sheet(props: SheetProps) {
   const { open, onOpenChange, title, side = "right", wide, footer, className, children } = props;
   const description = props.description ?? (typeof title === "string" ? title : "Panel");
   return (
-    <Primitive.Root open={open} onOpenChange={onOpenChange}>
-      <Primitive.Portal>
-        <Primitive.Overlay className="scrim" />
-        <Primitive.Content className={clsx("sheet", side, wide && "wide", className)}>
-          <i className="grab-bar" />
-          <header className="flex items-center justify-between gap-3 py-2.5 pr-3.5 pl-5.5">
-            <div className="min-w-0">
-              <Primitive.Title className="lead">{title}</Primitive.Title>
-              <Primitive.Description className={props.showDescription ? "note" : "sr-only"}>
-                {description}
-              </Primitive.Description>
-            </div>
-            <Primitive.Close aria-label="Close" className="icon-button">
-              <X size={20} />
-            </Primitive.Close>
-          </header>
-          <div className="flex-1 overflow-auto overscroll-contain px-5.5 pb-5.5">{children}</div>
-          {footer && <footer className="border-t px-5.5 py-4">{footer}</footer>}
-        </Primitive.Content>
-      </Primitive.Portal>
-    </Primitive.Root>
+    <Layer open={open} onOpenChange={onOpenChange} className={clsx("sheet", side, wide && "wide", className)}>
+      <i className="grab-bar" />
+      <header className="flex items-center justify-between gap-3 py-2.5 pr-3.5 pl-5.5">
+        <div className="min-w-0">
+          <Primitive.Title className="lead">{title}</Primitive.Title>
+          <Primitive.Description className={props.showDescription ? "note" : "sr-only"}>
+            {description}
+          </Primitive.Description>
+        </div>
+        <Primitive.Close aria-label="Close" className="icon-button">
+          <X size={20} />
+        </Primitive.Close>
+      </header>
+      <div className="flex-1 overflow-auto overscroll-contain px-5.5 pb-5.5">{children}</div>
+      {footer && <footer className="border-t px-5.5 py-4">{footer}</footer>}
+    </Layer>
   );
 }

@@ -1,0 +1,35 @@
+import { Dialog as Primitive } from "radix-ui";
+import { type ComponentProps, useState } from "react";
+
+interface LayerProps extends ComponentProps<typeof Primitive.Content> {
+  open: boolean;
+  /** Told `false` by a close button, Escape and a press beside the layer. */
+  onOpenChange: (open: boolean) => void;
+}
+
+/** What lies above the page until it is closed. The focus then goes back to where it was before. */
+export const Layer = ({ open, onOpenChange, ...content }: LayerProps) => (
+  <Primitive.Root open={open} onOpenChange={onOpenChange}>
+    <Primitive.Portal>
+      <Primitive.Overlay className="scrim" />
+      <Content {...content} />
+    </Primitive.Portal>
+  </Primitive.Root>
+);
+
+/** Mounted only while the layer is open, so its first render still finds the focus where it was. */
+function Content(props: ComponentProps<typeof Primitive.Content>) {
+  const [opener] = useState(focusedControl);
+  const returnFocus = (closing: Event) => {
+    closing.preventDefault();
+    opener?.focus();
+  };
+  return <Primitive.Content onCloseAutoFocus={returnFocus} {...props} />;
+}
+
+/** The entry of a menu is gone by the time the layer closes, but not the button that opened the menu. */
+function focusedControl() {
+  const focused = document.activeElement as HTMLElement | null;
+  const menu = focused?.closest("[role=menu]");
+  return menu ? document.getElementById(menu.getAttribute("aria-labelledby") ?? "") : focused;
+}
