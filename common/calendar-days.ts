@@ -20,6 +20,10 @@ export function parseDay(iso: string) {
   return new Date(year, month - 1, day);
 }
 
+/** "1 January 2027": as digits, a day and a month can be taken for each other. */
+export const dayInWords = (iso: string) =>
+  parseDay(iso).toLocaleDateString("en-GB", { day: "numeric", month: "long", year: "numeric" });
+
 /** Counts on the calendar, not in spans of 24 hours, which a change of the clocks would break. */
 export function addDays(iso: string, days: number) {
   const moment = parseDay(iso);

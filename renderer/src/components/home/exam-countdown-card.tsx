@@ -3,7 +3,7 @@ import { Pencil } from "lucide-react";
 import { type FormEvent, useState } from "react";
 import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { type ExamCountdown, getExamAhead, saveExamCountdown } from "~/lib/home/exam-countdown.ts";
-import { parseDay, todayIso } from "../../../../common/calendar-days.ts";
+import { dayInWords, todayIso } from "../../../../common/calendar-days.ts";
 import { Action } from "../action.tsx";
 import { Chips } from "../choices.tsx";
 import { Dialog } from "../dialog.tsx";
@@ -45,13 +45,7 @@ export function ExamCountdownCard() {
           <p className="strong flex flex-wrap items-center gap-x-2">
             {exam.name} {exam.isSuggestion && <Pill>Suggested</Pill>}
           </p>
-          <p className="note">
-            {parseDay(exam.date).toLocaleDateString("en-GB", {
-              day: "numeric",
-              month: "long",
-              year: "numeric",
-            })}
-          </p>
+          <p className="note">{dayInWords(exam.date)}</p>
         </div>
       </div>
       <Dialog

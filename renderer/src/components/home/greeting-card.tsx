@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { type ReactNode, useState } from "react";
-import { readUserStats } from "~/lib/account/user-stats.ts";
+import { studentName } from "~/lib/account/student.ts";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import {
   getFormattedDate,
@@ -32,7 +32,7 @@ export function GreetingCard({ children }: { children?: ReactNode }) {
 }
 
 function PlainGreeting() {
-  const [greeting] = useState(() => getGreeting(readUserStats().name || "Student"));
+  const [greeting] = useState(() => getGreeting(studentName()));
   const [quote] = useState(() => pickRandomQuote(MOTIVATIONAL_QUOTES));
   return (
     <>

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from "react";
 import { DAY_MS } from "../../../../common/calendar-days.ts";
-import { readUserStats } from "../account/user-stats.ts";
+import { studentName } from "../account/student.ts";
 import { stored } from "../stored.ts";
 import { getTestHistory } from "../tests/history.ts";
 import { computeStreak } from "./dashboard-stats.ts";
@@ -32,13 +32,13 @@ export function pickVoice(now = new Date()) {
 }
 
 function contextOf(memory: VoiceMemory, now: Date): VoiceContext {
-  const { name = "" } = readUserStats();
+  const name = studentName();
   const history = getTestHistory();
   const lastTest = history[0] && Date.parse(history[0].timestamp);
   const exam = getExamAhead(now);
   return {
     now,
-    name: name === "Student" ? undefined : name.trim().split(/\s+/)[0],
+    name: name === "Student" ? undefined : name.split(/\s+/)[0],
     streak: computeStreak(history, now),
     daysAway: lastTest ? Math.max(0, Math.floor((now.getTime() - lastTest) / DAY_MS)) : undefined,
     examDays: exam.isSuggestion ? undefined : exam.daysLeft,

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { stored } from "../stored.ts";
 import { GREETINGS, renderGreeting, type VoiceContext } from "./greetings.ts";
 import { OWN_VOICE, QUOTES } from "./quotations.ts";
+import { pickVoice } from "./use-voice.ts";
 import { chooseVoice, fnv1a, pickLeastRecent, type VoiceMemory, visitSlot } from "./voice.ts";
 
 // A Wednesday.
@@ -81,4 +83,11 @@ test("the line shown longest ago comes next", () => {
   expect(pickLeastRecent(lines, ["b", "c", "a", "b"], "any").id).toBe("c");
   expect(pickLeastRecent(lines, ["b", "a"], "any").id).toBe("c");
   expect(fnv1a("foobar")).toBe(0xbf9cf968);
+});
+
+test("a student who has signed in is greeted by their first name", () => {
+  const now = at(8);
+  stored.voiceMemory.write({ ...pickVoice(now).memory, g: "g-1" });
+  stored.user.write({ name: "Ngozi Eze" });
+  expect(pickVoice(now).greeting).toBe("Hello, Ngozi");
 });
