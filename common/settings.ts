@@ -12,6 +12,8 @@ export const WEBSITE = `https://www.${PRODUCT_DOMAIN}`;
 export const DOWNLOAD_PAGE = `${WEBSITE}/download`;
 export const UPDATE_FEED = `https://updates.${PRODUCT_DOMAIN}/desktop`;
 export const COMMUNITY_WEBSITE = `https://circle.${PRODUCT_DOMAIN}`;
+export const PARENTS_APP_URL = `https://parents.${PRODUCT_DOMAIN}`;
+export const SCHOOLS_APP_URL = `https://schools.${PRODUCT_DOMAIN}`;
 export const API_ORIGIN = `https://api.${PRODUCT_DOMAIN}`;
 export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 

@@ -43,3 +43,14 @@ test("links lead to the system's browser, and the window stays where it is", asy
   expect(page.context().pages()).toHaveLength(1);
   expect(page.url()).toBe(address);
 });
+
+test("a student signs in with Google in the system's browser, which leads back", async ({ app, opened }) => {
+  await app.open("/login");
+  await app.page.getByRole("button", { name: "Continue with Google" }).click();
+  await expect.poll(async () => (await opened())[0]).toContain("provider=google");
+  const [address = ""] = await opened();
+  const accounts = await (await fetch(address)).text();
+  const [, back = ""] = accounts.match(/href="(vazuzevu:[^"]+)"/) ?? [];
+  await app.startSecond(back.replaceAll("&amp;", "&"));
+  await expect(app.page.getByRole("heading", { name: "What class are you in?" })).toBeVisible();
+});

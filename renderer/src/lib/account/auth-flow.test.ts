@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
-import { clearSession, getToken, getUser, isSignedIn, markSetupComplete, saveSession } from "../session.ts";
+import { clearSession, getToken, getUser, isSignedIn, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
 import { startOAuth } from "./google-sign-in.ts";

@@ -1,0 +1,1 @@
+export { AuthMethodScreen as default } from "~/components/sign-in/auth-method-screen.tsx";

@@ -1,0 +1,1 @@
+export { EducationStageScreen as default } from "~/components/onboarding/education-stage-screen.tsx";

@@ -1,0 +1,1 @@
+export { ExamTrackScreen as default } from "~/components/onboarding/exam-track-screen.tsx";

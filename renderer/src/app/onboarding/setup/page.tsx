@@ -1,0 +1,1 @@
+export { OnboardingSetupScreen as default } from "~/components/onboarding/setup/setup-screen.tsx";

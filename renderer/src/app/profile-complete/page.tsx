@@ -1,0 +1,1 @@
+export { ProfileCompleteScreen as default } from "~/components/onboarding/profile-complete-screen.tsx";

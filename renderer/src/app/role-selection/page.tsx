@@ -1,0 +1,1 @@
+export { RoleSelectionScreen as default } from "~/components/onboarding/role-selection-screen.tsx";

@@ -1,0 +1,85 @@
+import { ChevronDown, Search } from "lucide-react";
+import { useState } from "react";
+import { bridge } from "~/lib/bridge.ts";
+import { findAnswers, type HelpAnswer } from "~/lib/help-answers.ts";
+import { isSignedIn } from "~/lib/session.ts";
+import { SUPPORT_EMAIL } from "../../../../common/settings.ts";
+import { Action } from "../action.tsx";
+import { Input } from "../field.tsx";
+import { Group, Screen, Section } from "../page-kit.tsx";
+
+export function HelpScreen() {
+  const [text, setText] = useState("");
+  const answers = findAnswers(text);
+  return (
+    <Screen width="reading" title="How can we help you?" onBack={() => history.back()}>
+      <div className="relative mb-6">
+        <Search size={20} className="absolute top-3.5 left-4 text-muted-foreground" />
+        <Input
+          type="search"
+          aria-label="Search for answers"
+          placeholder="Search for answers..."
+          className="pl-12"
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+        />
+      </div>
+      <Section title="Frequently Asked Questions">
+        {answers.length > 0 ? (
+          <Group>
+            {answers.map((answer) => (
+              <Answer key={answer.question} answer={answer} />
+            ))}
+          </Group>
+        ) : (
+          <p role="status" className="note px-1">
+            No matching questions. Try the feedback form.
+          </p>
+        )}
+      </Section>
+      <SupportTickets />
+    </Screen>
+  );
+}
+
+/** Opening one closes the others. */
+const Answer = ({ answer: { question, answer } }: { answer: HelpAnswer }) => (
+  <details name="help" className="group">
+    <summary className="row min-h-14 list-none">
+      <span className="strong flex-1">{question}</span>
+      <ChevronDown size={20} className="transition-transform group-open:rotate-180" />
+    </summary>
+    <p className="px-5 pb-4">{answer}</p>
+  </details>
+);
+
+/** Tickets belong to an account; whoever can't sign in writes an email. */
+const SupportTickets = () => (
+  <section className="surface px-5 py-4.5">
+    <h2 className="lead">Support Tickets</h2>
+    {isSignedIn() && (
+      <>
+        <p className="mt-1 text-muted-foreground">
+          Open a ticket and our team will reply here and by email — you can track status, attach screenshots,
+          and continue the conversation any time.
+        </p>
+        <div className="mt-4 flex flex-wrap gap-2.5">
+          <Action href="/new-ticket">New Support Ticket</Action>
+          <Action kind="secondary" href="/tickets">
+            Track My Tickets
+          </Action>
+        </div>
+      </>
+    )}
+    <p className="note mt-3">
+      Direct Email:{" "}
+      <button
+        type="button"
+        className="link"
+        onClick={() => bridge()?.openExternal(`mailto:${SUPPORT_EMAIL}`)}
+      >
+        {SUPPORT_EMAIL}
+      </button>
+    </p>
+  </section>
+);

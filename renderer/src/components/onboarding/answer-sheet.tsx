@@ -1,0 +1,24 @@
+const LETTERS = "ABCD";
+
+/** A picture in the lozenges of an answer sheet: eight rows of eight, with "#" in pencil and "o" in yellow. */
+export const AnswerSheet = ({ picture }: { picture: string }) => (
+  <div aria-hidden className="answer-sheet">
+    {[...picture.replaceAll(/\s/g, "")].map((mark, place) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the lozenges stay in their places
+      <i key={place} className={mark === "#" ? "pencil" : mark === "o" ? "lamp" : undefined}>
+        {LETTERS[place % 4]}
+      </i>
+    ))}
+  </div>
+);
+
+/** The brand's mark: two shaded lines that make a V and a tick. */
+export const TICK = `
+  .......#
+  .......#
+  ......#.
+  .o....#.
+  .o...#..
+  ..o..#..
+  ..o.#...
+  ...o#...`;

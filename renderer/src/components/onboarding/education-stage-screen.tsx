@@ -1,0 +1,65 @@
+import { type LucideIcon, Zap } from "lucide-react";
+import type { CSSProperties } from "react";
+import { useNavigate } from "react-router";
+import { mergeUserStats } from "~/lib/account/user-stats.ts";
+import { Group, Row } from "../page-kit.tsx";
+import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
+
+interface Stage {
+  id: string;
+  label: string;
+  line: string;
+  icon: LucideIcon;
+  /** Others are shown, and lead to the waitlist. */
+  isActive: boolean;
+}
+
+const EDUCATION_STAGES: Stage[] = [
+  {
+    id: "SS3",
+    label: "SS3 — WAEC / JAMB",
+    line: "Exam-focused preparation with countdown mode",
+    icon: Zap,
+    isActive: true,
+  },
+];
+
+export function EducationStageScreen({ stages = EDUCATION_STAGES }) {
+  const navigate = useNavigate();
+
+  function choose({ id, label, isActive }: Stage) {
+    if (!isActive) return navigate(`/waitlist?stage=${encodeURIComponent(label)}`);
+    mergeUserStats({ educationStage: id });
+    navigate(`/exam-track?stage=${encodeURIComponent(id)}`);
+  }
+  return (
+    <OnboardingShell activeStep="stage" wide>
+      <OnboardingEyebrow>YOUR JOURNEY</OnboardingEyebrow>
+      <h1 className="title">
+        What class
+        <br />
+        are you in?
+      </h1>
+      <p className="mt-2 mb-6 text-muted-foreground">
+        Select your current level so we can personalise your content and study plan.
+      </p>
+      <Group>
+        {stages.map((stage, place) => (
+          <div
+            key={stage.id}
+            className="in-turn"
+            style={{ "--place": place, "--in-turn-delay": "40ms" } as CSSProperties}
+          >
+            <Row
+              icon={stage.icon}
+              title={stage.label}
+              subtitle={stage.line}
+              quiet={!stage.isActive}
+              onClick={() => choose(stage)}
+            />
+          </div>
+        ))}
+      </Group>
+    </OnboardingShell>
+  );
+}

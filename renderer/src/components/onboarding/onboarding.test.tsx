@@ -1,0 +1,110 @@
+import { fireEvent, screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { saveSession } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { EducationStageScreen } from "./education-stage-screen.tsx";
+import { ExamTrackScreen } from "./exam-track-screen.tsx";
+import { ProfileCompleteScreen } from "./profile-complete-screen.tsx";
+import { RoleElsewhere } from "./role-elsewhere.tsx";
+import { RoleSelectionScreen } from "./role-selection-screen.tsx";
+import { OnboardingSetupScreen } from "./setup/setup-screen.tsx";
+
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
+const openExternal = vi.fn(async () => true);
+
+beforeEach(() =>
+  vi.stubGlobal("vazuzevu", { openExternal, mutation: { saveStudentProfile: async () => ({}) } }),
+);
+
+test("a class that is not served yet leads to its waitlist and changes nothing", async () => {
+  const stage = { id: "SS2", label: "SS2 — next year", line: "", icon: () => null, isActive: false };
+  const { address } = renderPage(<EducationStageScreen stages={[stage as never]} />);
+  await press(/SS2/);
+  expect(address()).toBe("/waitlist?stage=SS2%20%E2%80%94%20next%20year");
+  expect(stored.userStats.read()).toEqual({});
+});
+
+test("exams are saved in the order of choosing, once each has a date to come", async () => {
+  const { address } = renderPage(<ExamTrackScreen />, { path: "/exam-track?stage=SS3" });
+  const setDate = (exam: string, value: string) =>
+    fireEvent.change(screen.getByLabelText(`When is your ${exam} exam?`), { target: { value } });
+  const canContinue = () => !screen.getByRole<HTMLButtonElement>("button", { name: "Continue" }).disabled;
+
+  expect(screen.getByText("Add a date for each exam to continue.")).toBeVisible();
+  setDate("JAMB", "2020-05-01");
+  expect(screen.getByText("Pick a date that hasn't passed yet.")).toBeVisible();
+  expect(canContinue()).toBe(false);
+  setDate("JAMB", "2099-05-01");
+  await press("JAMB");
+  expect(screen.getByText("Pick at least one exam to continue.")).toBeVisible();
+  await press("WAEC");
+  setDate("WAEC", "2099-06-01");
+  await press("JAMB");
+  expect(screen.getByText(/^Your countdown starts from 2099-05-01\./)).toBeVisible();
+
+  await press("Continue");
+  await waitFor(() => expect(address()).toBe("/onboarding/setup?stage=SS3&examTrack=yes"));
+  expect(stored.userStats.read()).toMatchObject({ exams: ["WAEC", "JAMB"], educationStage: "SS3" });
+});
+
+test("another department starts the choice of subjects anew", async () => {
+  stored.userStats.write({ exams: ["JAMB"] });
+  renderPage(<OnboardingSetupScreen />);
+  await press("Science");
+  await press("Continue");
+  for (const subject of ["Physics", "Biology", "Chemistry", "Geography"]) await press(subject);
+  expect(screen.getByText("4/4 Selected")).toBeVisible();
+  expect(screen.getByRole("button", { name: "Geography" })).toHaveAttribute("aria-pressed", "false");
+  await press("Back");
+  await press("Science");
+  await press("Continue");
+  expect(screen.getByText("1/4 Selected")).toBeVisible();
+});
+
+test("a parent is shown their own application, and a student who chose wrongly the way back", async () => {
+  const { address, unmount } = renderPage(<RoleSelectionScreen />);
+  await press(/^Parent/);
+  expect([stored.role.read(), address()]).toEqual(["parent", "/coming-soon-parent"]);
+  unmount();
+  renderPage(<RoleElsewhere visitor="parent" />);
+  await press("Go to parents.vazuzevu.com");
+  expect(openExternal).toHaveBeenCalledWith("https://parents.vazuzevu.com");
+  expect(screen.getByRole("link", { name: "I am a student" })).toHaveAttribute("href", "/role-selection");
+});
+
+test("a profile asks for one missing thing after the other, and keeps the rest of the records", async () => {
+  const calls = answerRequests(() => [200]);
+  saveSession("token", "refresh", undefined, { id: "ada", phone: "+2348030000001" });
+  stored.userStats.write({ exams: ["JAMB"] });
+  const { address } = renderPage(<ProfileCompleteScreen />);
+  const isAskedFor = async (message: string) => {
+    await press("Complete Profile");
+    expect(screen.getByRole("alert")).toHaveTextContent(message);
+  };
+  await userEvent.type(screen.getByLabelText("First Name"), "  ");
+  await isAskedFor("Please enter your first name.");
+  await userEvent.type(screen.getByLabelText("First Name"), "Ada ");
+  await isAskedFor("Please enter your last name.");
+  await userEvent.type(screen.getByLabelText("Last Name"), "Obi");
+  await isAskedFor("Please select your state.");
+  await press("State of Origin");
+  await userEvent.type(screen.getByPlaceholderText("Search states…"), "KA");
+  expect(screen.getAllByRole("option").map((state) => state.textContent)).toEqual([
+    "Kaduna",
+    "Kano",
+    "Katsina",
+  ]);
+  await userEvent.click(screen.getByRole("option", { name: "Kano" }));
+  await isAskedFor("You must accept the data policy to continue.");
+  await userEvent.click(screen.getByRole("checkbox"));
+  await press("Complete Profile");
+
+  expect(address()).toBe("/education-stage");
+  const profile = { name: "Ada Obi", state: "Kano" };
+  expect(stored.user.read()).toEqual({ id: "ada", phone: "+2348030000001", fullName: "Ada Obi", ...profile });
+  expect(stored.userStats.read()).toEqual({ exams: ["JAMB"], ...profile });
+  expect(calls[0]?.body).toEqual({ fullName: "Ada Obi", state: "Kano", ndprConsent: true });
+});

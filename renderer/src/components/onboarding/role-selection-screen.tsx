@@ -1,0 +1,98 @@
+import { Check, GraduationCap, type LucideIcon, Presentation, Users } from "lucide-react";
+import type { CSSProperties } from "react";
+import { Link, useNavigate } from "react-router";
+import { stored } from "~/lib/stored.ts";
+import { Group, Pill, Row } from "../page-kit.tsx";
+import { BrandFrame } from "./brand-frame.tsx";
+
+interface Role {
+  id: string;
+  label: string;
+  badge?: string;
+  description: string;
+  icon: LucideIcon;
+  route: string;
+}
+
+const ROLE_OPTIONS: Role[] = [
+  {
+    id: "student",
+    label: "Student",
+    badge: "Most Popular",
+    description: "I'm here to learn, practice, and ace my exams.",
+    icon: GraduationCap,
+    route: "/education-stage",
+  },
+  {
+    id: "parent",
+    label: "Parent / Guardian",
+    description: "I want to monitor and support my child's progress.",
+    icon: Users,
+    route: "/coming-soon-parent",
+  },
+  {
+    id: "educator",
+    label: "Educator / Teacher",
+    description: "I manage students, classes, and academic performance.",
+    icon: Presentation,
+    route: "/coming-soon-educator",
+  },
+];
+
+export function RoleSelectionScreen() {
+  const navigate = useNavigate();
+
+  function choose({ id, route }: Role) {
+    stored.role.keep(id);
+    navigate(route);
+  }
+  return (
+    <BrandFrame
+      width="wide"
+      pane={
+        <>
+          <div>
+            <h2 className="brand-headline">
+              Let's get you
+              <br />
+              <span className="text-lamp">set up right.</span>
+            </h2>
+            <p className="mt-3 max-w-[34ch]">
+              Tell us who you are and we'll tailor the experience perfectly for you.
+            </p>
+          </div>
+          <p className="flex items-center gap-2.5">
+            <Check size={20} /> Account created successfully
+          </p>
+        </>
+      }
+    >
+      <h1 className="title">Who are you?</h1>
+      <p className="mt-1 mb-5 text-muted-foreground">
+        Select your role to customize your Vazuzevu experience.
+      </p>
+      <Group>
+        {ROLE_OPTIONS.map((role, place) => (
+          <div key={role.id} className="in-turn" style={{ "--place": place } as CSSProperties}>
+            <Row
+              icon={role.icon}
+              title={
+                <span className="flex items-center gap-2.5">
+                  {role.label} {role.badge && <Pill tone="blue">{role.badge}</Pill>}
+                </span>
+              }
+              subtitle={role.description}
+              onClick={() => choose(role)}
+            />
+          </div>
+        ))}
+      </Group>
+      <p className="note mt-5 text-center">
+        Already have an account?{" "}
+        <Link to="/login" className="link">
+          Sign in
+        </Link>
+      </p>
+    </BrandFrame>
+  );
+}

@@ -1,0 +1,12 @@
+import type { ReactNode } from "react";
+import { Action } from "../../action.tsx";
+
+/** The way back at the left, the way on at the right. */
+export const StepActions = ({ onBack, children }: { onBack: () => void; children: ReactNode }) => (
+  <div className="mt-6 flex justify-between">
+    <Action kind="secondary" onClick={onBack}>
+      Back
+    </Action>
+    {children}
+  </div>
+);

@@ -1,0 +1,114 @@
+import { Check, Plus, X } from "lucide-react";
+import { useState } from "react";
+import {
+  COMPULSORY_SUBJECT,
+  canProceedFromSubjects,
+  type Department,
+  SUBJECTS_DB,
+  toggleSubject,
+} from "~/lib/onboarding/onboarding-config.ts";
+import { Action } from "../../action.tsx";
+import { Pill } from "../../page-kit.tsx";
+import { StepActions } from "./step-actions.tsx";
+
+interface SubjectsStepProps {
+  department: Department;
+  exams: string[];
+  /** The most subjects that may be chosen. */
+  cap: number;
+  subjects: string[];
+  onSubjects: (subjects: string[]) => void;
+  dailyGoalHours: number;
+  onDailyGoalHours: (hours: number) => void;
+  onBack: () => void;
+  onFinish: () => void;
+}
+
+export function SubjectsStep(props: SubjectsStepProps) {
+  const { department, exams, cap, subjects, onSubjects, onBack, onFinish } = props;
+  const [isElsewhereOpen, setIsElsewhereOpen] = useState(false);
+  const { core, electives } = SUBJECTS_DB[department];
+  const tile = (name: string) => (
+    <SubjectTile
+      key={name}
+      name={name}
+      isChosen={subjects.includes(name)}
+      onPress={() => onSubjects(toggleSubject(name, subjects, cap))}
+    />
+  );
+  return (
+    <>
+      <h1 className="title">Your Subjects</h1>
+      <p className="mt-1 mb-5 text-muted-foreground">
+        {exams.length > 0
+          ? `Pick what you'll study for ${exams.join(" & ")}.`
+          : "Pick the subjects you'll study."}
+      </p>
+      <section className="surface px-5 py-4.5">
+        <header className="mb-3.5 flex items-center justify-between">
+          <h2 className="lead">Pick Your Subjects</h2>
+          <Pill tone={subjects.length === cap ? "blue" : "plain"}>
+            {subjects.length}/{cap} Selected
+          </Pill>
+        </header>
+        <div className="chips">
+          <button type="button" aria-pressed disabled className="chip">
+            <Check size={16} /> {COMPULSORY_SUBJECT} <span className="font-normal">Compulsory</span>
+          </button>
+          {core.map(tile)}
+        </div>
+        <button
+          type="button"
+          aria-expanded={isElsewhereOpen}
+          className="mt-4 flex w-full items-center gap-3 border-t pt-3.5 text-left"
+          onClick={() => setIsElsewhereOpen(!isElsewhereOpen)}
+        >
+          <span className="flex-1">
+            <span className="strong block">Add Outside Scope</span>
+            <span className="note">Subject from other depts</span>
+          </span>
+          {isElsewhereOpen ? <X size={20} /> : <Plus size={20} />}
+        </button>
+        {isElsewhereOpen && <div className="chips mt-3.5">{electives.map(tile)}</div>}
+      </section>
+      <DailyGoal hours={props.dailyGoalHours} onChange={props.onDailyGoalHours} />
+      <StepActions onBack={onBack}>
+        <Action disabled={!canProceedFromSubjects(subjects.length, cap)} onClick={onFinish}>
+          Finish
+        </Action>
+      </StepActions>
+    </>
+  );
+}
+
+interface SubjectTileProps {
+  name: string;
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+const SubjectTile = ({ name, isChosen, onPress }: SubjectTileProps) => (
+  <button type="button" aria-pressed={isChosen} className="chip" onClick={onPress}>
+    {isChosen ? <Check size={16} /> : <Plus size={16} className="text-muted-foreground" />} {name}
+  </button>
+);
+
+const DailyGoal = ({ hours, onChange }: { hours: number; onChange: (hours: number) => void }) => (
+  <section className="surface mt-3.5 flex items-center gap-5 px-5 py-4">
+    <label htmlFor="daily-goal" className="strong">
+      Daily study goal
+    </label>
+    <input
+      id="daily-goal"
+      type="range"
+      min={1}
+      max={10}
+      value={hours}
+      className="min-w-0 flex-1 accent-primary"
+      onChange={(event) => onChange(event.target.valueAsNumber)}
+    />
+    <output htmlFor="daily-goal" className="w-9 text-right font-display text-lead font-semibold tabular-nums">
+      {hours}h
+    </output>
+  </section>
+);

@@ -1,0 +1,39 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { finishSetup, type SetupChoice } from "~/lib/onboarding/finish-setup.ts";
+import { messageOf } from "../../../../../common/failure.ts";
+
+export interface SetupRun {
+  phase: "running" | "done" | "failed";
+  percent: number;
+  text: string;
+  /** Subjects that could not be installed, once it is done. */
+  missing: string[];
+}
+
+const BEFORE: SetupRun = { phase: "running", percent: 0, text: "Preparing…", missing: [] };
+
+/** The last step of the setup: installs the subjects and saves the student's choice. */
+export function useSetupRun() {
+  const [run, setRun] = useState(BEFORE);
+  const cache = useQueryClient();
+  const change = (news: Partial<SetupRun>) => setRun((before) => ({ ...before, ...news }));
+
+  async function start(choice: SetupChoice) {
+    setRun(BEFORE);
+    try {
+      const missing = await finishSetup(choice, (percent, text) => change({ percent, text }));
+      // What pages have read of the question bank is older than its new subjects.
+      void cache.invalidateQueries();
+      change({ phase: "done", percent: 100, text: outcomeOf(missing), missing });
+    } catch (failure) {
+      change({ phase: "failed", text: `Setup failed: ${messageOf(failure)}` });
+    }
+  }
+  return { run, start };
+}
+
+const outcomeOf = (missing: string[]) =>
+  missing.length === 0
+    ? "All subjects installed!"
+    : `Not installed yet: ${missing.join(", ")}. You can add them later in the Subject Manager.`;

@@ -1,0 +1,52 @@
+import { Check, ChevronDown, MapPin } from "lucide-react";
+import { type ComponentProps, useState } from "react";
+import { NIGERIAN_STATES } from "~/lib/onboarding/nigerian-states.ts";
+import { CommandInput, CommandItem, CommandList, CommandResults } from "../command-list.tsx";
+import { Dialog } from "../dialog.tsx";
+
+interface StatePickerProps extends Omit<ComponentProps<"button">, "value" | "onChange"> {
+  /** Empty while none is chosen. */
+  value: string;
+  onChange: (state: string) => void;
+}
+
+/** A field whose value is chosen from a list that can be searched. */
+export function StatePicker({ value, onChange, ...props }: StatePickerProps) {
+  const [isOpen, setIsOpen] = useState(false);
+
+  function choose(state: string) {
+    onChange(state);
+    setIsOpen(false);
+  }
+  return (
+    <>
+      <button
+        type="button"
+        className="input flex items-center justify-between text-left"
+        onClick={() => setIsOpen(true)}
+        {...props}
+      >
+        {value || <span className="text-muted-foreground">Select your state</span>}
+        <ChevronDown size={18} className="text-muted-foreground" />
+      </button>
+      <Dialog open={isOpen} onOpenChange={setIsOpen} title="Select State">
+        <CommandList label="States">
+          <CommandInput autoFocus placeholder="Search states…" />
+          <CommandResults empty="No states found.">
+            {NIGERIAN_STATES.map((state) => (
+              <CommandItem
+                key={state}
+                value={state}
+                icon={state === value ? Check : MapPin}
+                className={state === value ? "menu-item font-semibold" : "menu-item"}
+                onSelect={() => choose(state)}
+              >
+                {state}
+              </CommandItem>
+            ))}
+          </CommandResults>
+        </CommandList>
+      </Dialog>
+    </>
+  );
+}

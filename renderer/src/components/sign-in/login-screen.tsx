@@ -1,0 +1,125 @@
+import { type FormEvent, type MouseEvent, useState } from "react";
+import { Link, useLocation } from "react-router";
+import { toast } from "sonner";
+import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
+import { Action } from "../action.tsx";
+import { Field, Input } from "../field.tsx";
+import { PasswordInput } from "../password-input.tsx";
+import { useConfirm } from "../use-confirm.tsx";
+import { GoogleSignIn } from "./google-sign-in.tsx";
+import { ResendVerification } from "./resend-verification.tsx";
+import { SignInFrame } from "./sign-in-frame.tsx";
+import { useFirstScreen } from "./use-first-screen.ts";
+
+export function LoginScreen() {
+  const { state } = useLocation();
+  const [email, setEmail] = useState<string>(state?.email ?? "");
+  const [password, setPassword] = useState("");
+  const [isBusy, setIsBusy] = useState(false);
+  const [refusal, setRefusal] = useState<Refusal>();
+  const openFirstScreen = useFirstScreen();
+
+  async function finish(result: SignInResult) {
+    if (result.ok) return openFirstScreen();
+    setRefusal(result);
+    setIsBusy(false);
+  }
+  async function signIn(submission: FormEvent) {
+    submission.preventDefault();
+    setRefusal(undefined);
+    setIsBusy(true);
+    await finish(await login(email.trim(), password));
+  }
+  return (
+    <SignInFrame>
+      <h1 className="title">Sign in</h1>
+      <p className="mb-5 text-muted-foreground">Welcome back. Carry on where you stopped.</p>
+      <GoogleSignIn onResult={finish} />
+      <form className="mt-3 grid gap-4" onSubmit={signIn}>
+        <Field label="Email address">
+          <Input
+            type="email"
+            name="email"
+            autoComplete="email"
+            required
+            value={email}
+            onChange={(event) => setEmail(event.target.value)}
+          />
+        </Field>
+        <div className="relative">
+          <Field label="Password">
+            <PasswordInput
+              autoComplete="current-password"
+              required
+              value={password}
+              onChange={(event) => setPassword(event.target.value)}
+            />
+          </Field>
+          <ForgotPassword email={email.trim()} />
+        </div>
+        {refusal && <RefusalNote refusal={refusal} />}
+        <Action type="submit" busy={isBusy && "Signing in…"}>
+          Sign in
+        </Action>
+      </form>
+      <p className="note mt-4 flex flex-wrap justify-between gap-2">
+        <Link to="/phone-otp" className="link">
+          Use your phone number
+        </Link>
+        <span>
+          New here?{" "}
+          <Link to="/register" className="link">
+            Create an account
+          </Link>
+        </span>
+      </p>
+    </SignInFrame>
+  );
+}
+
+type Refusal = Extract<SignInResult, { ok: false }>;
+
+function RefusalNote({ refusal: { error, unverifiedEmail } }: { refusal: Refusal }) {
+  if (!unverifiedEmail) {
+    return (
+      <p role="alert" className="text-destructive">
+        {error}
+      </p>
+    );
+  }
+  return (
+    <div role="alert" className="grid justify-items-start gap-3 rounded-control bg-warning-soft px-4 py-3.5">
+      <p>
+        Your email address isn't verified yet. Open the link in the message that we sent to{" "}
+        <b className="break-words">{unverifiedEmail}</b>, then sign in.
+      </p>
+      <ResendVerification email={unverifiedEmail} />
+    </div>
+  );
+}
+
+function ForgotPassword({ email }: { email: string }) {
+  const { confirm, dialog } = useConfirm();
+
+  async function sendLink({ currentTarget }: MouseEvent<HTMLButtonElement>) {
+    const field = currentTarget.form?.elements.namedItem("email");
+    if (field instanceof HTMLInputElement && !field.reportValidity()) return;
+    const isSure = await confirm({
+      title: "Forgot your password?",
+      description: `We email a link to ${email}. It lets you choose a new one.`,
+      confirmLabel: "Send the link",
+    });
+    if (!isSure) return;
+    const outcome = await forgotPassword(email);
+    if (outcome.ok) toast.success("The link is on its way. Check your inbox.");
+    else toast.error(outcome.error);
+  }
+  return (
+    <>
+      <button type="button" className="link absolute top-0 right-0" onClick={sendLink}>
+        Forgot password?
+      </button>
+      {dialog}
+    </>
+  );
+}

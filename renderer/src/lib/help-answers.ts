@@ -1,0 +1,69 @@
+export interface HelpAnswer {
+  question: string;
+  answer: string;
+}
+
+export const HELP_ANSWERS: HelpAnswer[] = [
+  {
+    question: "Can I use the app offline?",
+    answer: "Yes! Once you sync the database, questions are saved locally on your device.",
+  },
+  {
+    question: "How do I reset my password?",
+    answer: 'Go to Settings > Security & Account and select "Change Password".',
+  },
+  {
+    question: "I can't sign in because I forgot my password. What now?",
+    answer:
+      "Type your email address on the sign-in page and choose “Forgot password?”. We email you a link to choose a new one.",
+  },
+  {
+    question: "How do I add or remove a subject?",
+    answer:
+      "Open the Subject Manager: your profile, then “My subjects”. Removing a subject frees its space and keeps your results.",
+  },
+  {
+    question: "Why is one of my subjects not installed?",
+    answer:
+      "Its download did not finish, or the subject is not published yet. Connect to the internet and download it in the Subject Manager; it goes on where it stopped.",
+  },
+  {
+    question: "How do I change my exam or its date?",
+    answer:
+      "Open your profile and choose “Subjects and exams”. The countdown on Home and your plan follow the new date.",
+  },
+  {
+    question: "What happens to a test when the computer goes off?",
+    answer: "Your answers are saved as you give them. Open Tests again and choose “Finish your test”.",
+  },
+  {
+    question: "Where do I find my old results?",
+    answer: "Open your profile and choose “Test history”. Every question is there with its explanation.",
+  },
+  {
+    question: "A question or its answer looks wrong. Can I report it?",
+    answer:
+      "Yes. Choose “Report this question” beside it. Without a connection the report is kept and sent later.",
+  },
+  {
+    question: "How do I move to another computer?",
+    answer:
+      "Sign in there with the same account. To take everything along, make a backup under Settings > Storage & data first and restore it there.",
+  },
+  {
+    question: "How do I switch to the dark look?",
+    answer: "Go to Settings > Appearance. “System” follows your computer.",
+  },
+  {
+    question: "How do I stop the reminders?",
+    answer: "Go to Settings > Notifications and switch off those that you don't want.",
+  },
+];
+
+/** The answers that have the text in them; all of them for an empty text. */
+export function findAnswers(text: string) {
+  const wanted = text.trim().toLowerCase();
+  return HELP_ANSWERS.filter(({ question, answer }) =>
+    `${question}\n${answer}`.toLowerCase().includes(wanted),
+  );
+}

@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { isSetupComplete, saveSession } from "../session.ts";
+import { stored } from "../stored.ts";
+import { leaveStorageFree } from "../tests/examples.ts";
+import { finishSetup } from "./finish-setup.ts";
+
+/** Subjects on this computer, each with the number of its questions. There is no connection. */
+let questions: Record<string, number>;
+const bundle = { questions: [{}] };
+
+beforeEach(() => {
+  questions = {};
+  saveSession("token", "refresh", undefined, { id: "ada" });
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.stubGlobal("vazuzevu", {
+    log: () => {},
+    content: { installPackage: vi.fn() },
+    query: {
+      listInstalledSubjects: async () => Object.keys(questions),
+      getLocalBundle: async (slug: string) => (slug === "technical-drawing" ? null : bundle),
+    },
+    mutation: {
+      async installSubjectBundle(slug: string) {
+        questions[slug] = 1;
+        return 1;
+      },
+      saveStudentProfile: async () => ({}),
+    },
+  });
+});
+afterEach(() => vi.restoreAllMocks());
+
+const choice = {
+  stage: "SS3",
+  tracks: [{ examType: "JAMB", examDate: "2099-05-01", subjects: [] }],
+  department: "science" as const,
+  subjects: ["English Language", "Technical Drawing"],
+  dailyGoalHours: 3,
+};
+
+test("without a connection the shipped copies get the student started, and what is missing is named", async () => {
+  const seen: [number, string][] = [];
+  expect(await finishSetup(choice, (...news) => seen.push(news))).toEqual(["Technical Drawing"]);
+  expect(seen).toContainEqual([15, "English Language: Loading bundled content…"]);
+  expect(seen.at(-1)).toEqual([98, "Technical Drawing unavailable — continuing…"]);
+
+  const { subjects } = choice;
+  expect(stored.contentVersions.read()).toMatchObject({ "english-language": { version: "bundled" } });
+  expect(stored.userStats.read()).toMatchObject({
+    subjects,
+    department: "science",
+    dailyGoalHours: 3,
+    isNewUser: false,
+    examTracks: [{ examType: "JAMB", subjects }],
+  });
+  expect(isSetupComplete()).toBe(true);
+});
+
+test("the shipped copy never takes the place of a subject that is here in full", async () => {
+  questions = { "english-language": 4888 };
+  const record = { version: "7", source: "server" as const };
+  stored.contentVersions.write({ "english-language": record });
+  expect(await finishSetup(choice, () => {})).toEqual(["Technical Drawing"]);
+  expect(questions).toEqual({ "english-language": 4888 });
+  expect(stored.contentVersions.read()["english-language"]).toMatchObject(record);
+});
+
+test("a choice that cannot be saved lets nobody in", async () => {
+  leaveStorageFree(0);
+  await expect(finishSetup(choice, () => {})).rejects.toThrow("Your subjects cannot be stored");
+  expect(isSetupComplete()).toBe(false);
+});

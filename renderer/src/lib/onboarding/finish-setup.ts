@@ -1,0 +1,90 @@
+import { messageOf } from "../../../../common/failure.ts";
+import type { ExamTrack } from "../../../../common/records.ts";
+import { saveExamTracks } from "../account/student-profile-sync.ts";
+import { readUserStats } from "../account/user-stats.ts";
+import { bridge } from "../bridge.ts";
+import { markSetupComplete } from "../session.ts";
+import { insist } from "../storage.ts";
+import { stored } from "../stored.ts";
+import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
+import type { SubjectInstallProgress } from "../subjects/install-progress.ts";
+import { type ContentVersionRecord, loadVersions, recordSubjectVersion } from "../subjects/versions.ts";
+import { type Department, toBundleSlug } from "./onboarding-config.ts";
+
+export interface SetupChoice {
+  /** The student's class; empty when it was not asked for. */
+  stage: string;
+  tracks: ExamTrack[];
+  department: Department | null;
+  subjects: string[];
+  dailyGoalHours: number;
+}
+
+type Report = (percent: number, text: string) => void;
+
+/**
+ * Installs the chosen subjects, saves the choice and lets the student in. A subject that can't be had now
+ * keeps nobody out: its name is in the answer. Fails only when the choice cannot be saved.
+ */
+export async function finishSetup(choice: SetupChoice, onProgress: Report) {
+  const missing = await installAll(choice.subjects, onProgress);
+  await save(choice);
+  markSetupComplete();
+  return missing;
+}
+
+async function installAll(subjects: string[], onProgress: Report) {
+  const share = 100 / subjects.length;
+  const missing: string[] = [];
+  for (const [position, name] of subjects.entries()) {
+    const slug = toBundleSlug(name);
+    try {
+      const { version, source } = await installSubjectWithFallback(slug, ({ pct, text }) =>
+        onProgress(Math.min((position + pct / 100) * share, 99), `${name}: ${text}`),
+      );
+      rememberVersion(slug, { version, source });
+    } catch (failure) {
+      console.error(`Download failed for ${name}:`, failure);
+      missing.push(name);
+      onProgress((position + 1) * share * 0.98, `${name} unavailable — continuing…`);
+    }
+  }
+  return missing;
+}
+
+/** From the server or, where that fails, from the copy that ships with the application. */
+async function installSubjectWithFallback(
+  slug: string,
+  onProgress: (progress: SubjectInstallProgress) => void,
+): Promise<Partial<ContentVersionRecord>> {
+  const installed = await bridge()
+    ?.query.listInstalledSubjects()
+    .catch((): string[] => []);
+  try {
+    return await installSubjectFromServer(slug, onProgress);
+  } catch (failure) {
+    console.warn(`[setup] server install failed for ${slug}:`, messageOf(failure));
+    // The shipped copy holds the latest year only, and would take the place of all that is here.
+    if (installed?.includes(slug)) return loadVersions()[slug] ?? { version: "bundled", source: "bundle" };
+    return await installSubjectFromBundle(slug, onProgress);
+  }
+}
+
+function rememberVersion(slug: string, version: Partial<ContentVersionRecord>) {
+  try {
+    recordSubjectVersion(slug, version);
+  } catch {
+    // The subject is here all the same; the next check for updates offers it again.
+  }
+}
+
+async function save({ stage, tracks, ...choice }: SetupChoice) {
+  const stats = { ...readUserStats(), ...choice, isNewUser: false };
+  insist(stored.userStats.write(stats), "Your subjects");
+  const { subjects } = choice;
+  await saveExamTracks({
+    ...choice,
+    gradeLevel: stage || null,
+    tracks: tracks.map((track) => ({ ...track, subjects })),
+  });
+}

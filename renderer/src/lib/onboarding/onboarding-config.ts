@@ -1,0 +1,69 @@
+export { toBundleSlug } from "../../../../common/slugs.ts";
+
+/** Every student writes it: it is chosen from the start and stays. */
+export const COMPULSORY_SUBJECT = "English Language";
+
+export type Department = "science" | "art" | "commercial";
+
+/** What each department studies, and what its students may add from the others. */
+export const SUBJECTS_DB: Record<Department, { core: string[]; electives: string[] }> = {
+  science: {
+    core: [
+      "Mathematics",
+      "Physics",
+      "Chemistry",
+      "Biology",
+      "Agricultural Science",
+      "Geography",
+      "Computer Studies",
+      "PHE",
+    ],
+    electives: [
+      "Economics",
+      "Civic Education",
+      "Further Mathematics",
+      "Technical Drawing",
+      "Commerce",
+      "Accounting",
+    ],
+  },
+  art: {
+    core: [
+      "Literature",
+      "Government",
+      "CRS",
+      "IRS",
+      "History",
+      "Art",
+      "French",
+      "Hausa",
+      "Home Economics",
+      "Igbo",
+      "Music",
+      "Yoruba",
+    ],
+    electives: ["Economics", "Mathematics", "Biology", "Geography"],
+  },
+  commercial: {
+    core: ["Mathematics", "Economics", "Commerce", "Accounting"],
+    electives: ["Government", "Geography", "Marketing", "Insurance", "Computer Studies"],
+  },
+};
+
+/** The most subjects that an exam takes, the compulsory one included. */
+const SUBJECT_CAPS: Record<string, number> = { JAMB: 4, WAEC: 9, NECO: 9, "Post UTME": 4 };
+const FEWEST = 4;
+
+export function getSubjectCap(isOnExamTrack: boolean, department: Department | null, exams: string[] = []) {
+  if (isOnExamTrack) return Math.max(FEWEST, ...exams.map((exam) => SUBJECT_CAPS[exam] ?? FEWEST));
+  return department ? SUBJECTS_DB[department].core.length + 1 : FEWEST;
+}
+
+export const canProceedFromSubjects = (count: number, cap: number) => count > 0 && count <= cap;
+
+/** A press on a subject: takes it off the list, or adds it while there is room. */
+export function toggleSubject(subject: string, chosen: string[], cap: number) {
+  if (subject === COMPULSORY_SUBJECT) return chosen;
+  if (chosen.includes(subject)) return chosen.filter((name) => name !== subject);
+  return chosen.length < cap ? [...chosen, subject] : chosen;
+}
