@@ -1,9 +1,13 @@
 import type { CSSProperties } from "react";
 import { testSubjectMeta } from "~/lib/tests/subject-look.ts";
 
-/** A subject's colour. It only decorates: the name stands beside it. */
-export function SubjectDot({ subject }: { subject: string }) {
+/** For the style of an element with the class "subject": its subject's colours, in both themes. */
+export function subjectColours(subject: string) {
   const { accent, light } = testSubjectMeta(subject);
-  const colours = { "--subject": accent, "--subject-light": light } as CSSProperties;
-  return <i className="subject size-2.5 flex-none rounded-full bg-subject" style={colours} />;
+  return { "--subject": accent, "--subject-light": light } as CSSProperties;
 }
+
+/** A subject's colour. It only decorates: the name stands beside it. */
+export const SubjectDot = ({ subject }: { subject: string }) => (
+  <i className="subject size-2.5 flex-none rounded-full bg-subject" style={subjectColours(subject)} />
+);

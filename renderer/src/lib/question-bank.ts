@@ -36,6 +36,23 @@ export const usePracticeQuestions = (
     { staleTime: 0 },
   );
 
+/** Practice on one skill of the syllabus. */
+export const useTopicQuestions = (subject: Subject, skillId: Maybe<string>) =>
+  useRead(
+    ["topic-questions", subject, skillId],
+    subject && skillId ? { subject, skillId } : null,
+    (query, known) => query.getTopicQuestions(known.subject, known.skillId, 20),
+    { staleTime: 0 },
+  );
+
+export const useQuestionSearch = (subject: Subject, text: Maybe<string>, limit: number) =>
+  useRead(
+    ["question-search", subject, text, limit],
+    subject && text ? { subject, text } : null,
+    (query, known) => query.searchQuestions(known.subject, known.text, limit),
+    { staleTime: 0 },
+  );
+
 export const usePaperCatalogRows = (subject: Subject) =>
   useRead(["paper-catalog", subject], subject, (query, known) => query.getPaperCatalogRows(known));
 

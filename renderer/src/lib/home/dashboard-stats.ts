@@ -1,6 +1,7 @@
-import { addDays, localDayIso } from "../../../../common/calendar-days.ts";
+import { localDayIso } from "../../../../common/calendar-days.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
+import { currentStreak, testedDays } from "../tests/activity-days.ts";
 import { getTestHistory } from "../tests/history.ts";
 import type { TestResult } from "../tests/results.ts";
 import { computeOverallStats } from "../tests/statistics.ts";
@@ -29,14 +30,8 @@ export function computeStats(now = new Date()) {
 }
 
 /** Days in a row with a test, up to today or, while there is none today, up to yesterday. */
-export function computeStreak(history: Pick<TestResult, "timestamp">[], now = new Date()) {
-  const testedDays = new Set(history.map(({ timestamp }) => localDayIso(new Date(timestamp))));
-  const today = localDayIso(now);
-  const last = testedDays.has(today) ? today : addDays(today, -1);
-  let streak = 0;
-  while (testedDays.has(addDays(last, -streak))) streak++;
-  return streak;
-}
+export const computeStreak = (history: Pick<TestResult, "timestamp">[], now = new Date()) =>
+  currentStreak(testedDays(history), localDayIso(now));
 
 export const saveStudyGoalHours = (hours: number) =>
   mergeUserStats({ studyGoalHours: Math.min(12, Math.max(0.5, hours)) });

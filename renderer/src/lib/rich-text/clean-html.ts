@@ -15,7 +15,8 @@ export function cleanHtml(html: string) {
   });
 }
 
-function escapeLooseSigns(html: string) {
+/** Leaves only those "<" as they are that begin a tag. */
+export function escapeLooseSigns(html: string) {
   let end = 0;
   let escaped = "";
   for (const tag of html.matchAll(TAG)) {

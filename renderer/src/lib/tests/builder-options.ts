@@ -5,6 +5,12 @@ export const QUESTION_COUNT_OPTIONS = [10, 20, 40, 60, 80];
 /** Minutes for each subject. */
 export const TIME_OPTIONS = [20, 40, 60, 90];
 
+export const EXAM_BODIES = [
+  { id: "UTME", label: "UTME (JAMB)" },
+  { id: "WAEC", label: "WASSCE (WAEC)" },
+  { id: "NECO", label: "NECO" },
+];
+
 export const MODE_COPY = {
   practice: "Instant corrections after each question — best for learning.",
   exam: "No corrections until you submit, per-subject timer — mirrors the real exam.",

@@ -1,4 +1,18 @@
 import { DAY_MS } from "../../../../common/calendar-days.ts";
+import type { PaperSource } from "./test-session.ts";
+
+export const MODE_LABELS: Record<string, string> = {
+  exam: "Exam",
+  practice: "Practice",
+  study: "Practice",
+  paper: "Past paper",
+};
+
+export const modeLabel = (mode: string) => MODE_LABELS[mode] ?? "Test";
+
+/** "JAMB 2019 · Objective paper" */
+export const paperLabel = ({ examBody, year, title }: PaperSource) =>
+  `${examBody.toUpperCase()} ${year} · ${title}`;
 
 /** 125 seconds read "2m 5s". */
 export const fmtDuration = (seconds?: number | null) =>

@@ -46,12 +46,13 @@ export const computeTestResult = (
   questions: Object.fromEntries(subjects.map(({ id, questions }) => [id, questions])),
 });
 
-function scoreOf({ name, questions }: AnsweredSubject): SubjectScore {
+const scoreOf = ({ name, questions }: AnsweredSubject): SubjectScore => ({ name, ...countsOf(questions) });
+
+export function countsOf(questions: StoredQuestion[]): Omit<SubjectScore, "name"> {
   const statuses = questions.map(getAnswerStatus);
   const count = (status: string) => statuses.filter((other) => other === status).length;
   const scored = { total: questions.length, correct: count("correct") };
   return {
-    name,
     ...scored,
     wrong: count("wrong"),
     unanswered: count("unanswered"),

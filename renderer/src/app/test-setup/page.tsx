@@ -1,0 +1,10 @@
+import { TestSetupScreen } from "~/components/tests/setup/test-setup-screen.tsx";
+import { AppShell } from "~/x/shell/app-shell.tsx";
+
+export default function TestSetupPage() {
+  return (
+    <AppShell activePage="tests">
+      <TestSetupScreen />
+    </AppShell>
+  );
+}

@@ -1,0 +1,36 @@
+import { Action } from "~/components/action.tsx";
+import { useTopicQuestions } from "~/lib/question-bank.ts";
+import { buildPatSession } from "~/lib/tests/session-builders.ts";
+import type { PlanTopic } from "~/lib/tests/setup-request.ts";
+import { useStartTest } from "~/lib/tests/use-start-test.ts";
+
+/** Practice on the one topic that the plan, the syllabus or a lesson sent the student here for. */
+export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
+  const { data: questions = [], isLoading } = useTopicQuestions(subject, skillId);
+  const startTest = useStartTest();
+  return (
+    <section className="flex flex-wrap items-center gap-x-5 gap-y-3 rounded-surface border border-accent-border bg-accent px-5 py-3.5">
+      <div className="min-w-0 flex-1">
+        <p className="label text-accent-foreground">From your plan · {subject}</p>
+        <h2 className="lead">Practise {topic || "this topic"}</h2>
+        <p role="status">{isLoading ? "Finding questions on this topic…" : remarkOn(questions.length)}</p>
+      </div>
+      {questions.length > 0 ? (
+        <Action onClick={() => startTest(buildPatSession(subject, questions))}>Start practice</Action>
+      ) : (
+        !isLoading && (
+          <Action kind="secondary" href="/test-setup?mode=practice">
+            Practise {subject}
+          </Action>
+        )
+      )}
+    </section>
+  );
+}
+
+function remarkOn(count: number) {
+  if (count === 0) {
+    return "No questions on this computer are tagged to this topic yet. Practise the subject instead, or update it in Subject Manager.";
+  }
+  return `${count} question${count === 1 ? "" : "s"} on this topic, with answers explained as you go.`;
+}

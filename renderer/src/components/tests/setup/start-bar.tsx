@@ -1,0 +1,27 @@
+import { ArrowRight } from "lucide-react";
+import { Action } from "~/components/action.tsx";
+import { subjectsWithoutQuestions, type TestDraft, totalsOf } from "~/lib/tests/test-draft.ts";
+
+/** Stays in view at the bottom of the window, whatever is being set above it. */
+export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => void }) {
+  const { questions, minutes } = totalsOf(draft);
+  const unserved = subjectsWithoutQuestions(draft);
+  return (
+    <section aria-label="Your test" className="start-bar">
+      <p className="min-w-0 flex-1">
+        <span className="label mr-3.5 text-muted-foreground">Your test</span>
+        <span className="font-display text-lead font-semibold whitespace-nowrap">
+          {questions} questions · {minutes} min
+        </span>
+        {unserved.length > 0 && (
+          <span role="status" className="label block text-warning">
+            Change {unserved.join(", ")} — no questions match.
+          </span>
+        )}
+      </p>
+      <Action disabled={Object.keys(draft.subjects).length === 0 || unserved.length > 0} onClick={onStart}>
+        Start test <ArrowRight size={20} />
+      </Action>
+    </section>
+  );
+}

@@ -1,0 +1,36 @@
+import { escapeLooseSigns } from "../rich-text/clean-html.ts";
+import { unescapeHtml } from "../rich-text/math.ts";
+
+const PLAIN = "0123456789+-−";
+const RAISED = "⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻";
+const LOWERED = "₀₁₂₃₄₅₆₇₈₉₊₋₋";
+
+/** The commands without which a line would say something else, each followed by its sign. */
+const SIGNS = new Map(
+  [
+    "times× div÷ pm± cdot· sqrt√ circ° infty∞ int∫ sum∑ angle∠ to→ rightarrow→ rightleftharpoons⇌",
+    "lt< gt> le≤ leq≤ ge≥ geq≥ ne≠ neq≠ approx≈ equiv≡ in∈ cap∩ cup∪",
+    "alphaα betaβ thetaθ lambdaλ muμ piπ omegaω DeltaΔ OmegaΩ",
+  ]
+    .flatMap((line) => line.split(" "))
+    .map((entry) => [entry.slice(0, -1), entry.slice(-1)]),
+);
+
+/** A question in one line of plain text, for lists. */
+export const questionPreview = (html: string) =>
+  unescapeHtml(
+    escapeLooseSigns(html)
+      .replace(/<sup>([\d+−-]+)<\/sup>|\^\{([\d+−-]+)\}|\^(\d)/g, (...found) => written(found, RAISED))
+      .replace(/<sub>(\d+)<\/sub>|_\{(\d+)\}|_(\d)/g, (...found) => written(found, LOWERED))
+      .replace(/<\/?[a-z][^>]*>/gi, " ")
+      .replace(/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, "$1/$2")
+      .replace(/\\(sin|cos|tan|log|ln)\b/g, "$1 ")
+      .replace(/\^?\\([a-z]+)/gi, (_command, name) => SIGNS.get(name) ?? "")
+      .replace(/\\[,;: ]/g, " ")
+      .replace(/\\(?=%)|\\[()[\]]|\$\$|[{}]/g, ""),
+  )
+    .replace(/\s+/g, " ")
+    .trim();
+
+const written = ([, ...groups]: string[], signs: string) =>
+  [...(groups.find(Boolean) ?? "")].map((sign) => signs[PLAIN.indexOf(sign)]).join("");

@@ -1,0 +1,14 @@
+import type { ResultSummary } from "./result-summary.ts";
+
+/** One sentence on a result: what it is worth, and what is left to do. */
+export function resultVerdict({ total, wrong, blank, pct }: ResultSummary) {
+  const missed = wrong + blank;
+  if (total === 0) return "Nothing was marked.";
+  if (blank > total / 2)
+    return `You answered ${total - blank} of ${total}, so this is not your real score yet.`;
+  if (missed === 0) return "Every question right.";
+  if (pct >= 85) return `Only ${missed} to put right.`;
+  if (pct >= 60) return `You have most of this paper. ${missed} to put right.`;
+  if (pct >= 40) return "Part of this paper is yours. The rest is marked below.";
+  return "This one was hard. The marks below show where to start.";
+}

@@ -1,0 +1,16 @@
+/** How a percentage is coloured: green, blue or amber. The number always stands beside the colour. */
+export type ScoreTone = "right" | "blue" | "warm";
+
+/** What practice pages call a pass. */
+export const PASS = 50;
+
+export const scoreTone = (pct: number): ScoreTone => (pct >= PASS ? "right" : "warm");
+
+/** For what builds up over weeks, readiness and history, which has a middle too. */
+export const readinessTone = (pct: number): ScoreTone => (pct >= 70 ? "right" : pct >= 40 ? "blue" : "warm");
+
+export const TONE_TEXT: Record<ScoreTone, string> = {
+  right: "text-success",
+  blue: "text-primary",
+  warm: "text-warning",
+};
