@@ -37,3 +37,36 @@ export function Dialog(props: DialogProps) {
     </Layer>
   );
 }
+
+interface ReadingDialogProps extends Pick<DialogProps, "open" | "onOpenChange" | "title" | "description"> {
+  /** Beside the title: the way to the next thing to read. */
+  actions: ReactNode;
+  /** What is read now; another one begins at its top. */
+  id: string;
+  children: ReactNode;
+}
+
+/** For reading one thing after another: the head stays while the content scrolls. */
+export function ReadingDialog(props: ReadingDialogProps) {
+  const { open, onOpenChange, title, description, actions, id, children } = props;
+  return (
+    <Primitive.Root open={open} onOpenChange={onOpenChange}>
+      <Primitive.Portal>
+        <Primitive.Overlay className="scrim" />
+        <Primitive.Content className="dialog wide reading-dialog">
+          <header>
+            <div className="min-w-0 flex-1">
+              <Primitive.Title className="lead">{title}</Primitive.Title>
+              <Primitive.Description className="note">{description}</Primitive.Description>
+            </div>
+            {actions}
+            <Primitive.Close aria-label="Close" className="icon-button">
+              <X size={22} />
+            </Primitive.Close>
+          </header>
+          <div key={id}>{children}</div>
+        </Primitive.Content>
+      </Primitive.Portal>
+    </Primitive.Root>
+  );
+}

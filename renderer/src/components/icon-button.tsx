@@ -6,15 +6,16 @@ import { Hint } from "./tooltip.tsx";
 
 interface IconButtonProps extends Omit<PressableProps, "children"> {
   icon: LucideIcon;
-  /** Its name for screen readers, and its tooltip. */
+  /** Its name for screen readers, and its tooltip where there is no `hint`. */
   label: string;
+  hint?: string;
   /** A drawn circle, for buttons that stand alone on the page. */
   edge?: boolean;
 }
 
-export function IconButton({ icon: Icon, label, edge, className, ...props }: IconButtonProps) {
+export function IconButton({ icon: Icon, label, hint = label, edge, className, ...props }: IconButtonProps) {
   return (
-    <Hint text={label}>
+    <Hint text={hint}>
       <Pressable aria-label={label} className={clsx("icon-button", edge && "edge", className)} {...props}>
         <Icon size={20} />
       </Pressable>

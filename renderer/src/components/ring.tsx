@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import type { ReactNode } from "react";
 
 interface RingProps {
@@ -5,26 +6,28 @@ interface RingProps {
   part: number;
   /** Pixels across. */
   size?: number;
+  /** The dial's colour, as a text colour. */
+  tone?: string;
   /** Stands in the middle and says the same in words. */
   children?: ReactNode;
 }
 
 /** A dial that fills clockwise from the top. */
-export const Ring = ({ part, size = 148, children }: RingProps) => (
+export const Ring = ({ part, size = 148, tone = "text-primary", children }: RingProps) => (
   <div className="relative grid place-items-center" style={{ width: size, height: size }}>
-    <svg viewBox="0 0 100 100" aria-hidden="true" className="absolute inset-0 -rotate-90">
+    <svg viewBox="0 0 100 100" aria-hidden="true" className={clsx("absolute inset-0 -rotate-90", tone)}>
       <circle cx="50" cy="50" r="46" fill="none" stroke="var(--track)" strokeWidth="7" />
       <circle
         cx="50"
         cy="50"
         r="46"
         fill="none"
-        stroke="var(--primary)"
+        stroke="currentColor"
         strokeWidth="7"
         strokeLinecap="round"
         pathLength="100"
         strokeDasharray={`${100 * part} 100`}
-        className={part === 0 ? "invisible" : undefined}
+        className={clsx("transition-[stroke-dasharray] duration-700", part === 0 && "invisible")}
       />
     </svg>
     <div className="relative text-center">{children}</div>

@@ -9,18 +9,23 @@ interface OptionListProps {
   question: Pick<StoredQuestion, "options" | "answer" | "locked" | "correctAnswer">;
   /** Without it the options are there to be read. */
   onChoose?: (option: number) => void;
-  /** Marks alone say what was right; the words are for screen readers. */
-  terse?: boolean;
+  marking?: Marking;
 }
 
+/**
+ * How a marked option says what it is: in words under it; by its mark, with the words for screen readers;
+ * or, when a test is reviewed, by its mark and a short word at the end of the line.
+ */
+type Marking = "words" | "marks" | "review";
+
 /** The options of a question, wherever one is shown. */
-export function OptionList({ question, onChoose, terse }: OptionListProps) {
+export function OptionList({ question, onChoose, marking = "words" }: OptionListProps) {
   const options = question.options.map((text, option) => {
     const state = optionState(question, option);
     return {
       id: optionLabel(option),
-      look: clsx("option", state === "missed" ? "right" : state),
-      content: <OptionContent text={text} option={option} state={state} terse={terse} />,
+      look: clsx("option", state === "missed" ? "right" : (state !== "dim" || marking !== "review") && state),
+      content: <OptionContent text={text} option={option} state={state} marking={marking} />,
       isChosen: question.answer === option,
       choose: () => onChoose?.(option),
     };
@@ -57,27 +62,30 @@ export function OptionList({ question, onChoose, terse }: OptionListProps) {
   );
 }
 
-const WORDS: Partial<Record<OptionState, { full: string; terse: string }>> = {
-  right: { full: "Your answer, correct", terse: "Correct answer" },
-  missed: { full: "Correct answer", terse: "Correct answer" },
-  wrong: { full: "Your answer", terse: "Your answer, incorrect" },
+const WORDS: Record<Marking, Partial<Record<OptionState, string>>> = {
+  words: { right: "Your answer, correct", missed: "Correct answer", wrong: "Your answer" },
+  marks: { right: "Correct answer", missed: "Correct answer", wrong: "Your answer, incorrect" },
+  review: { right: "Correct answer", missed: "Correct answer", wrong: "Your answer" },
 };
 
 interface OptionContentProps {
   text: string;
   option: number;
   state: OptionState;
-  terse?: boolean;
+  marking: Marking;
 }
 
-function OptionContent({ text, option, state, terse }: OptionContentProps) {
-  const words = WORDS[state];
+function OptionContent({ text, option, state, marking }: OptionContentProps) {
+  const words = WORDS[marking][state];
+  const isTicked = state === "missed" && marking !== "words";
   return (
     <>
-      <OptionBadge state={terse && state === "missed" ? "right" : state}>{optionLabel(option)}</OptionBadge>
-      <span className="min-w-0 flex-1">
+      <OptionBadge state={isTicked ? "right" : state}>{optionLabel(option)}</OptionBadge>
+      <span
+        className={clsx("min-w-0 flex-1", marking === "review" && "flex items-center justify-between gap-4")}
+      >
         <RichText>{text}</RichText>
-        {words && <small className={clsx(terse && "sr-only")}>{terse ? words.terse : words.full}</small>}
+        {words && <small className={clsx(marking === "marks" && "sr-only")}>{words}</small>}
       </span>
     </>
   );

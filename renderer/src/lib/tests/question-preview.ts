@@ -22,6 +22,8 @@ export const questionPreview = (html: string) =>
     escapeLooseSigns(html)
       .replace(/<sup>([\d+−-]+)<\/sup>|\^\{([\d+−-]+)\}|\^(\d)/g, (...found) => written(found, RAISED))
       .replace(/<sub>(\d+)<\/sub>|_\{(\d+)\}|_(\d)/g, (...found) => written(found, LOWERED))
+      .replace(/<table[\s\S]*?<\/table>/gi, " ")
+      .replace(/<\/?(u|em|strong|i|b|span)\b[^>]*>/gi, "")
       .replace(/<\/?[a-z][^>]*>/gi, " ")
       .replace(/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, "$1/$2")
       .replace(/\\(sin|cos|tan|log|ln)\b/g, "$1 ")

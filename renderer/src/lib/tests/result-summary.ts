@@ -1,3 +1,4 @@
+import { WEBSITE } from "../../../../common/settings.ts";
 import {
   accuracyPct,
   countsOf,
@@ -86,3 +87,21 @@ export function passesFilter(filter: ReviewFilter, question: StoredQuestion) {
 /** What a student comes to see: the wrong answers, else the blank ones, else everything. */
 export const firstFilterFor = ({ wrong, blank }: ResultSummary): ReviewFilter =>
   wrong > 0 ? "wrong" : blank > 0 ? "unanswered" : "all";
+
+/** What four subjects come to as UTME is marked: each out of 100. */
+export function jambEstimate({ subjects }: TestResult) {
+  if (subjects.length !== 4) return null;
+  const marks = subjects.map(({ score = 0 }) => Math.min(100, Math.max(0, Math.round(score))));
+  return marks.reduce((sum, mark) => sum + mark, 0);
+}
+
+/** The result as a student passes it on. */
+export const resultText = ({ subjects }: TestResult, { pct, correct, total }: ResultSummary) =>
+  [
+    "My Vazuzevu result",
+    "",
+    `Score: ${pct}% (${correct}/${total})`,
+    ...subjects.map(({ name, score = 0 }) => `• ${name}: ${score}%`),
+    "",
+    WEBSITE,
+  ].join("\n");

@@ -73,8 +73,14 @@ export const accuracyPct = (counts?: Counts) =>
 export const getSubQuestions = ({ questions }: Pick<TestResult, "questions">, subject: string) =>
   questions?.[subKey(subject)] ?? questions?.[subject] ?? [];
 
+export interface ResultQuestion {
+  /** The subject's display name. */
+  subName: string;
+  q: StoredQuestion;
+}
+
 /** Every question of a result, subject by subject. */
-export const flattenResultQuestions = (result: TestResult) =>
+export const flattenResultQuestions = (result: TestResult): ResultQuestion[] =>
   result.subjects.flatMap(({ name }) => getSubQuestions(result, name).map((q) => ({ subName: name, q })));
 
 export const historyItemPct = ({ subjects }: Pick<TestResult, "subjects">) => accuracyPct(sumOf(subjects));

@@ -14,3 +14,10 @@ export const TONE_TEXT: Record<ScoreTone, string> = {
   blue: "text-primary",
   warm: "text-warning",
 };
+
+/** For what is drawn rather than read. */
+export const TONE_MARK: Record<ScoreTone, string> = {
+  right: "text-success-fill",
+  blue: "text-primary",
+  warm: "text-lamp",
+};

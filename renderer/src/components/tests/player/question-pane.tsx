@@ -33,7 +33,11 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
           </RichText>
           <QuestionImages value={question.image} />
           <div className="mt-3.5">
-            <OptionList question={question} onChoose={player.chooseOption} terse={!isNewer} />
+            <OptionList
+              question={question}
+              onChoose={player.chooseOption}
+              marking={isNewer ? "words" : "marks"}
+            />
           </div>
           <div aria-live="polite">
             {question.locked && <Feedback question={question} isNewer={isNewer} />}

@@ -1,0 +1,132 @@
+import { Info, TrendingUp } from "lucide-react";
+import { useEffect, useState } from "react";
+import { EmptyState } from "~/components/page-layout.tsx";
+import { Progress } from "~/components/progress.tsx";
+import { Ring } from "~/components/ring.tsx";
+import { Skeleton } from "~/components/skeleton.tsx";
+import { Hint } from "~/components/tooltip.tsx";
+import { getPrepScore, type PrepScore, type SubjectPrep, type WeakestSkill } from "~/lib/learn/prep-score.ts";
+import { topicLabel } from "~/lib/plan/topic-label.ts";
+import { readinessTone, TONE_MARK, TONE_TEXT } from "~/lib/tests/score-tones.ts";
+
+/** How ready the student is for the exams in these subjects. */
+export function ReadinessPanel({ subjects }: { subjects: string[] }) {
+  const prep = usePrepScore(subjects);
+  if (!prep) return <ReadinessSkeleton />;
+  if (prep.empty) {
+    return (
+      <EmptyState
+        icon={TrendingUp}
+        title="No readiness score yet"
+        description="Answer some questions or finish a lesson and your exam readiness starts building here."
+      />
+    );
+  }
+  const { overall, bySubject, weakest } = prep;
+  return (
+    <section aria-label="Exam readiness" className="surface flex flex-wrap gap-x-9 gap-y-5 px-5 py-4.5">
+      <div className="flex flex-[1_1_24rem] items-start gap-6">
+        <ReadinessRing pct={overall} />
+        <div className="min-w-0 flex-1">
+          <h2 className="lead flex items-center gap-1">
+            Exam readiness <HowCalculated />
+          </h2>
+          <Coverage {...prep} />
+          {weakest && <WeakestNote {...weakest} />}
+        </div>
+      </div>
+      {bySubject.length > 0 && <BySubject rows={bySubject} />}
+    </section>
+  );
+}
+
+/** The last answer stays until the next one is there. */
+function usePrepScore(subjects: string[]) {
+  const [prep, setPrep] = useState<PrepScore | null>(null);
+  useEffect(() => {
+    let isWanted = true;
+    void getPrepScore(subjects).then((score) => isWanted && setPrep(score));
+    return () => {
+      isWanted = false;
+    };
+  }, [subjects]);
+  return prep;
+}
+
+const ReadinessSkeleton = () => (
+  <div role="status" aria-label="Loading" className="surface flex items-center gap-6 px-5 py-4.5">
+    <Skeleton className="size-30 rounded-full" />
+    <span className="grid flex-1 gap-3">
+      <Skeleton className="w-1/4" />
+      <Skeleton className="w-1/2" />
+      <Skeleton className="w-1/3" />
+    </span>
+  </div>
+);
+
+const ReadinessRing = ({ pct }: { pct: number }) => (
+  <Ring part={Math.min(100, Math.max(0, pct)) / 100} size={120} tone={TONE_MARK[readinessTone(pct)]}>
+    <p
+      className={`${TONE_TEXT[readinessTone(pct)]} font-display text-[1.75rem]/8 font-semibold tabular-nums`}
+    >
+      {pct}%
+    </p>
+    <p className="note">Ready</p>
+  </Ring>
+);
+
+const HowCalculated = () => (
+  <Hint text="Scored across your whole syllabus, not just the topics you have already tried — so it starts low and climbs as you cover more ground.">
+    <button type="button" aria-label="How readiness is calculated" className="icon-button size-8">
+      <Info size={18} />
+    </button>
+  </Hint>
+);
+
+const Coverage = ({ coverage, provisional }: PrepScore) => (
+  <p>
+    {coverage === null ? (
+      "Download a subject to measure this against its syllabus."
+    ) : (
+      <>
+        You've covered <b>{coverage}%</b> of your syllabus so far.
+      </>
+    )}
+    {provisional && " Some subjects have no syllabus yet, so this is an estimate."}
+  </p>
+);
+
+const WeakestNote = ({ topic, part, subject }: WeakestSkill) => (
+  <p className="mt-3 flex gap-2.5 rounded-control bg-warning-soft px-3.5 py-2.5 text-warning">
+    <TrendingUp size={20} className="mt-0.5" />
+    <span>
+      Weakest right now: <b>{topicLabel(topic, part)}</b>
+      {subject && ` in ${subject}`}.
+    </span>
+  </p>
+);
+
+const BySubject = ({ rows }: { rows: SubjectPrep[] }) => (
+  <div className="flex-[1_1_24rem]">
+    <p className="note mb-2">By subject — weakest first</p>
+    <ul className="grid gap-2.5">
+      {rows.map(({ subject, pct, coverage }) => (
+        <li
+          key={subject}
+          className="grid grid-cols-[minmax(0,9rem)_1fr_3rem_6.5rem] items-center gap-3 leading-5.5"
+        >
+          <span className="truncate" title={subject}>
+            {subject}
+          </span>
+          <Progress
+            label={`${subject}: exam readiness`}
+            value={Math.max(2, pct)}
+            className={`${readinessTone(pct)} [&>i]:transition-[width] [&>i]:duration-700`}
+          />
+          <span className={`strong text-right tabular-nums ${TONE_TEXT[readinessTone(pct)]}`}>{pct}%</span>
+          <span className="note">{coverage === null ? "estimate" : `${coverage}% covered`}</span>
+        </li>
+      ))}
+    </ul>
+  </div>
+);

@@ -1,0 +1,70 @@
+import clsx from "clsx";
+import { trendOf } from "~/lib/tests/performance.ts";
+import type { TestResult } from "~/lib/tests/results.ts";
+import { scoreTone } from "~/lib/tests/score-tones.ts";
+import { computeConsistency } from "~/lib/tests/statistics.ts";
+
+export function YourScores({ history }: { history: TestResult[] }) {
+  const scores = trendOf(history);
+  const hasTrend = scores.length >= 2;
+  return (
+    <section className="surface px-5 py-4.5">
+      <header className="flex items-baseline justify-between gap-4">
+        <h2 className="lead">Your scores</h2>
+        <p className="note">{hasTrend ? `Last ${scores.length}, oldest to newest` : "Needs two tests"}</p>
+      </header>
+      {hasTrend ? (
+        <ScoreBars scores={scores} />
+      ) : (
+        <p className="mt-3">Take a second test and the shape of your progress appears here.</p>
+      )}
+      <LastSevenDays history={history} />
+    </section>
+  );
+}
+
+const HEIGHT = 72;
+const LOWEST = 4;
+
+const ScoreBars = ({ scores }: { scores: number[] }) => (
+  <div
+    role="img"
+    aria-label={`Your last ${scores.length} scores, oldest to newest: ${scores.map((score) => `${score} percent`).join(", ")}`}
+    className="mt-4 flex items-end gap-1.5"
+    style={{ height: HEIGHT }}
+  >
+    {scores.map((score, place) => (
+      <i
+        // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place in the row
+        key={place}
+        title={`${score}%`}
+        className={clsx(
+          "flex-1 rounded-t-md",
+          scoreTone(score) === "right" ? "bg-success-fill" : "bg-lamp",
+          place < scores.length - 1 && "opacity-60",
+        )}
+        style={{ height: Math.max(LOWEST, Math.round((score / 100) * HEIGHT)) }}
+      />
+    ))}
+  </div>
+);
+
+function LastSevenDays({ history }: { history: TestResult[] }) {
+  const { days, streak } = computeConsistency(history);
+  return (
+    <div className="mt-4 border-t pt-3">
+      <p className="note mb-2">Tests in the last 7 days</p>
+      <ul aria-label="Tests in the last 7 days" className="flex justify-between">
+        {days.map(({ label, count }, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two weekdays begin with the same letter
+          <li key={place} className="grid justify-items-center gap-1 text-sm/none">
+            <span className="label h-4 leading-4">{count > 0 && count}</span>
+            <i className={clsx("h-2 w-9 rounded-full", count > 0 ? "bg-primary" : "bg-track")} />
+            <span className="text-muted-foreground">{label}</span>
+          </li>
+        ))}
+      </ul>
+      {streak > 0 && <p className="label mt-3">{streak} day streak</p>}
+    </div>
+  );
+}

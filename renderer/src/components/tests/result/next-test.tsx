@@ -1,0 +1,28 @@
+import { Timer } from "lucide-react";
+import { Action } from "~/components/action.tsx";
+import type { ResultSummary } from "~/lib/tests/result-summary.ts";
+import type { TestResult } from "~/lib/tests/results.ts";
+import { buildRetakeSession, buildRetryIncorrectSession } from "~/lib/tests/session-builders.ts";
+import { useStartTest } from "~/lib/tests/use-start-test.ts";
+
+interface NextTestProps {
+  result: TestResult;
+  summary: ResultSummary;
+}
+
+/** The one test that a result leads to. */
+export function NextTest({ result, summary: { wrong, blank } }: NextTestProps) {
+  const startTest = useStartTest();
+  const missed = wrong + blank;
+  if (missed === 0) {
+    return (
+      <Action href="/mock">
+        <Timer size={20} /> Sit a full mock
+      </Action>
+    );
+  }
+  const drill = buildRetryIncorrectSession(result);
+  // The questions of a test stay on the computer where it was taken.
+  if (!drill) return <Action onClick={() => startTest(buildRetakeSession(result))}>Retake this test</Action>;
+  return <Action onClick={() => startTest(drill)}>Practise the {missed} you missed</Action>;
+}
