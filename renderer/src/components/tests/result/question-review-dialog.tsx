@@ -93,11 +93,12 @@ const ReviewedQuestion = ({ question }: { question: StoredQuestion }) => (
   </>
 );
 
-/** Left and right, unless they are meant for a dialog above, such as an enlarged diagram. */
+/** Left and right, unless they are meant for a dialog above this one, such as an enlarged diagram. */
 function useArrowKeys(move: (step: 1 | -1) => void) {
   useEffect(() => {
     const onKey = ({ key }: KeyboardEvent) => {
-      if (document.querySelectorAll("[role=dialog]").length > 1) return;
+      const topmost = [...document.querySelectorAll("[role=dialog]")].at(-1);
+      if (!topmost?.matches(".reading-dialog")) return;
       if (key === "ArrowRight") move(1);
       if (key === "ArrowLeft") move(-1);
     };
