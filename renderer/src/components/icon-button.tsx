@@ -1,11 +1,12 @@
 import clsx from "clsx";
-import { ArrowLeft, type LucideIcon } from "lucide-react";
+import { ArrowLeft, type LucideProps } from "lucide-react";
+import type { ComponentType } from "react";
 import { useNavigate } from "react-router";
 import { Pressable, type PressableProps } from "./pressable.tsx";
 import { Hint } from "./tooltip.tsx";
 
 interface IconButtonProps extends Omit<PressableProps, "children"> {
-  icon: LucideIcon;
+  icon: ComponentType<LucideProps>;
   /** Its name for screen readers, and its tooltip where there is no `hint`. */
   label: string;
   hint?: string;

@@ -80,14 +80,14 @@ export function Section({ title, meta, description, className, children }: Secti
   const heading = useId();
   return (
     <section aria-labelledby={heading} className={clsx("section", className)}>
-      <div className="mb-2.5 px-1">
-        <div className="flex items-baseline justify-between gap-4">
+      <div className="mb-2.5 flex items-baseline justify-between gap-4 px-1">
+        <div>
           <h2 id={heading} className="lead">
             {title}
           </h2>
-          {meta && <span className="note">{meta}</span>}
+          {description && <p className="note">{description}</p>}
         </div>
-        {description && <p className="note">{description}</p>}
+        {meta && <span className="note">{meta}</span>}
       </div>
       {children}
     </section>

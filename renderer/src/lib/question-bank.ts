@@ -1,4 +1,4 @@
-import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { keepPreviousData, useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import type { VazuzevuBridge } from "../../../main/contract.ts";
 import { bridge, requireBridge } from "./bridge.ts";
 
@@ -16,6 +16,16 @@ type TheoryOptions = Parameters<Query["getTheoryQuestions"]>[1];
 
 export const useInstalledSubjects = () =>
   useRead(["installed-subjects"], true, (query) => query.listInstalledSubjects());
+
+/** What the bank holds of each subject; nothing for one that cannot be read. */
+export const useSubjectContentCounts = (subjects: string[]) =>
+  useRead(
+    ["subject-content-counts", subjects],
+    subjects.length > 0,
+    (query) => countsBySubject(query, subjects),
+    // A subject that comes or goes leaves the others' counts as they are.
+    { placeholderData: keepPreviousData },
+  );
 
 export const useSubjectCatalog = (subject: Subject) =>
   useRead(["subject-catalog", subject], subject, (query, known) => query.getSubjectCatalog(known));
@@ -129,6 +139,14 @@ export const useRemoveSubjectContent = () =>
     ["installed-subjects", "flashcard-decks", "syllabus"],
   );
 
+async function countsBySubject(query: Query, subjects: string[]) {
+  const counts = subjects.map(async (subject) => {
+    const count = await query.getSubjectContentCounts(subject).catch(() => undefined);
+    return [subject, count] as const;
+  });
+  return Object.fromEntries(await Promise.all(counts));
+}
+
 async function dueBySubject(query: Query, subjects: string[]) {
   const counts = await Promise.all(
     subjects.map(async (subject) => ({ subject, due: await query.countDueFlashcards(subject) })),
@@ -140,7 +158,7 @@ function useRead<Needed, Answer>(
   queryKey: unknown[],
   needed: Needed,
   read: (query: Query, needed: NonNullable<Needed>) => Promise<Answer>,
-  options: { staleTime?: number } = {},
+  options: { staleTime?: number; placeholderData?: typeof keepPreviousData } = {},
 ) {
   return useQuery({
     queryKey,

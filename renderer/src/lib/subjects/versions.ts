@@ -34,6 +34,13 @@ export const loadVersions = () => stored.contentVersions.read();
 export const saveVersions = (versions: ContentVersions) =>
   insist(stored.contentVersions.write(versions), "The list of your subjects");
 
+/** For a subject whose content is gone from this computer. */
+export function forgetSubject(slug: string, name: string) {
+  removeInstalledSubjectName(name);
+  const { [slug]: _, ...others } = loadVersions();
+  saveVersions(others);
+}
+
 /** Changes what is given and keeps the rest of the subject's record. */
 export function recordSubjectVersion(slug: string, patch: Partial<ContentVersionRecord>) {
   const versions = loadVersions();

@@ -1,0 +1,53 @@
+import { Info } from "lucide-react";
+import { useInstalledSubjects } from "~/lib/question-bank.ts";
+import type { InstallJob } from "~/lib/subjects/install-jobs.ts";
+import type { ListedSubject } from "~/lib/subjects/subject-list.ts";
+import { Progress } from "../progress.tsx";
+import type { SubjectActions } from "./use-subject-actions.ts";
+
+interface InstallJobStatusProps {
+  subject: ListedSubject;
+  job?: InstallJob;
+  actions: SubjectActions;
+}
+
+/** How an install goes, or why it failed and what can be done now. */
+export function InstallJobStatus({ subject, job, actions }: InstallJobStatusProps) {
+  if (job?.error) return <InstallErrorBox subject={subject} error={job.error} actions={actions} />;
+  if (!job?.progress) return null;
+  const { pct, text } = job.progress;
+  return (
+    <div className="grid gap-1.5">
+      <Progress value={pct} label={`Installing ${subject.name}`} />
+      <p className="note tabular-nums">{text}</p>
+    </div>
+  );
+}
+
+interface InstallErrorBoxProps extends Omit<InstallJobStatusProps, "job"> {
+  error: NonNullable<InstallJob["error"]>;
+}
+
+function InstallErrorBox({ subject, error, actions }: InstallErrorBoxProps) {
+  const { data: withQuestions } = useInstalledSubjects();
+  // The shipped copy would take the place of whatever is here, all other years included.
+  const isCopyBetter = error.bundleWorthTrying && withQuestions?.includes(subject.slug) === false;
+  return (
+    <div className="grid gap-1.5">
+      <p className="flex gap-2 text-label">
+        <Info size={18} className="mt-px text-destructive" />
+        {error.message}
+      </p>
+      <p className="flex flex-wrap gap-x-4 gap-y-1 pl-6.5">
+        <button type="button" className="link" onClick={() => actions.download(subject)}>
+          Try again
+        </button>
+        {isCopyBetter && (
+          <button type="button" className="link text-left" onClick={() => actions.addShippedCopy(subject)}>
+            Use the offline copy (latest year only)
+          </button>
+        )}
+      </p>
+    </div>
+  );
+}

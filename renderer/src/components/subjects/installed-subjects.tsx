@@ -1,0 +1,69 @@
+import { CloudDownload, Trash2 } from "lucide-react";
+import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
+import { flashcardsOf, type ListedSubject, questionsOf } from "~/lib/subjects/subject-list.ts";
+import { Group, IconButton, Pill, Section } from "../page-kit.tsx";
+import { EmptyState } from "../page-layout.tsx";
+import { Spinner } from "../spinner.tsx";
+import { InstallJobStatus } from "./install-job-status.tsx";
+import { SubjectTile } from "./subject-tile.tsx";
+import type { SubjectActions } from "./use-subject-actions.ts";
+
+interface InstalledSubjectsProps {
+  subjects: ListedSubject[];
+  actions: SubjectActions;
+}
+
+export const InstalledSubjects = ({ subjects, actions }: InstalledSubjectsProps) => (
+  <Section title="Installed subjects">
+    {subjects.length === 0 ? (
+      <EmptyState
+        title="No subjects installed yet"
+        description="Add one below to start practising offline."
+      />
+    ) : (
+      <Group>
+        {subjects.map((subject) => (
+          <InstalledSubject key={subject.slug} subject={subject} actions={actions} />
+        ))}
+      </Group>
+    )}
+  </Section>
+);
+
+function InstalledSubject({ subject, actions }: { subject: ListedSubject; actions: SubjectActions }) {
+  const { name, slug, record, catalog } = subject;
+  const job = useInstallJobs((jobs) => jobs[slug]);
+  const isBusy = isRunning(job);
+  return (
+    <div className="row pr-3">
+      <SubjectTile subject={catalog} />
+      <div className="grid min-w-0 flex-1 gap-1.5">
+        <p className="strong">{name}</p>
+        <p className="flex flex-wrap gap-1.5">
+          <Pill>{questionsOf(subject).toLocaleString()} questions</Pill>
+          <Pill>{flashcardsOf(subject).toLocaleString()} flashcards</Pill>
+          {record?.source === "server" ? (
+            <Pill>Server · v{record.version}</Pill>
+          ) : (
+            <Pill tone="warm">Bundled snapshot</Pill>
+          )}
+        </p>
+        <InstallJobStatus subject={subject} job={job} actions={actions} />
+      </div>
+      {catalog?.hasPackage && (
+        <IconButton
+          icon={isBusy ? Spinner : CloudDownload}
+          label="Re-download this subject from the server"
+          disabled={isBusy}
+          onClick={() => actions.download(subject)}
+        />
+      )}
+      <IconButton
+        icon={Trash2}
+        label={`Remove ${name}`}
+        disabled={isBusy}
+        onClick={() => actions.remove(subject)}
+      />
+    </div>
+  );
+}

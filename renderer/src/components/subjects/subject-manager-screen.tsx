@@ -1,0 +1,116 @@
+import { Archive, ArrowLeft, HardDrive, RefreshCw } from "lucide-react";
+import { useEffect, useState } from "react";
+import { Link, useNavigate } from "react-router";
+import { toast } from "sonner";
+import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
+import { API_URL } from "~/lib/api/config.ts";
+import { useSubjectContentCounts } from "~/lib/question-bank.ts";
+import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
+import { useInstallJobs } from "~/lib/subjects/install-jobs.ts";
+import { hasUpdate, type ListedSubject, listSubjects, summaryOf } from "~/lib/subjects/subject-list.ts";
+import { loadVersions } from "~/lib/subjects/versions.ts";
+import { Action, Pill } from "../page-kit.tsx";
+import { Page } from "../page-layout.tsx";
+import { AddSubjects } from "./add-subjects.tsx";
+import { InstalledSubjects } from "./installed-subjects.tsx";
+import { SubjectUpdates } from "./subject-updates.tsx";
+import { useSubjectActions } from "./use-subject-actions.ts";
+
+export function SubjectManagerScreen() {
+  const [catalog, setCatalog] = useState(cachedSubjectCatalog);
+  useEffect(() => void loadSubjectCatalog().then(setCatalog), []);
+  // Every install and removal ends with a change of the jobs: what it has stored is read again then.
+  useInstallJobs();
+  const names = getInstalledSubjectNames();
+  const { data: counts = {}, isLoading } = useSubjectContentCounts(names);
+  const { dialog, ...actions } = useSubjectActions();
+
+  const list = (offered: SubjectCatalog) => listSubjects(names, offered.subjects, loadVersions(), counts);
+  const { installed, addable } = list(catalog);
+
+  async function checkForUpdates() {
+    const fresh = await loadSubjectCatalog();
+    setCatalog(fresh);
+    if (fresh.source === "server") toast.success(updatesIn(list(fresh).installed));
+    else toast.error("Could not reach the server — showing the catalog you already had.");
+  }
+
+  return (
+    <Page className="min-[1600px]:max-w-[1600px]">
+      <ManagerHeader source={catalog.source} onCheck={checkForUpdates} />
+      {!isLoading && (
+        <div className="grid items-start gap-x-6 min-[1600px]:grid-cols-[5fr_7fr]">
+          <div>
+            <section className="surface row mb-6">
+              <HardDrive size={22} />
+              <div>
+                <p className="strong">{summaryOf(installed)}</p>
+                <p className="note">Stored on this computer and available offline</p>
+              </div>
+            </section>
+            <SubjectUpdates subjects={installed.filter(hasUpdate)} actions={actions} />
+            <InstalledSubjects subjects={installed} actions={actions} />
+          </div>
+          <AddSubjects subjects={addable} isLive={catalog.source === "server"} actions={actions} />
+        </div>
+      )}
+      <p className="note px-1">Content is served from {API_URL.replace(/^https?:\/\//, "")}</p>
+      {dialog}
+    </Page>
+  );
+}
+
+function updatesIn(installed: ListedSubject[]) {
+  const updates = installed.filter(hasUpdate).length;
+  if (updates === 0) return `All ${installed.length} subjects are up to date`;
+  return updates === 1 ? "1 subject has an update available" : `${updates} subjects have an update available`;
+}
+
+interface ManagerHeaderProps {
+  source: SubjectCatalog["source"];
+  onCheck: () => Promise<void>;
+}
+
+function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
+  const navigate = useNavigate();
+  const [isChecking, setIsChecking] = useState(false);
+
+  const openBackup = () => {
+    navigate("/settings");
+    toast.info(
+      "Backup lives in Settings → Storage & data — it saves your progress as well as your subjects.",
+    );
+  };
+  const check = () => {
+    setIsChecking(true);
+    void onCheck().finally(() => setIsChecking(false));
+  };
+  return (
+    <header className="mb-4">
+      <Link
+        to="/settings"
+        className="note inline-flex items-center gap-1 font-semibold hover:text-foreground"
+      >
+        <ArrowLeft size={16} /> Settings
+      </Link>
+      <div className="mt-1 flex flex-wrap items-center gap-x-3.5 gap-y-2">
+        <h1 className="title">Subject Manager</h1>
+        <Pill tone={source === "server" ? "right" : "plain"}>{SOURCES[source]}</Pill>
+        <div className="ml-auto flex gap-2">
+          <Action kind="secondary" compact onClick={openBackup}>
+            <Archive size={18} /> Backup Data
+          </Action>
+          <Action kind="secondary" compact busy={isChecking && "Checking…"} onClick={check}>
+            <RefreshCw size={18} /> Check Updates
+          </Action>
+        </div>
+      </div>
+    </header>
+  );
+}
+
+const SOURCES = {
+  server: "Server connected",
+  cache: "Offline — cached catalog",
+  fallback: "Offline — bundled catalog",
+};

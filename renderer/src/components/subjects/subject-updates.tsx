@@ -1,0 +1,53 @@
+import { fmtSize } from "~/lib/file-size.ts";
+import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
+import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
+import { Action, Group, Section } from "../page-kit.tsx";
+import type { SubjectActions } from "./use-subject-actions.ts";
+
+interface SubjectUpdatesProps {
+  subjects: ListedSubject[];
+  actions: SubjectActions;
+}
+
+/** The subjects with a newer package on the server; no section while there is none. */
+export function SubjectUpdates({ subjects, actions }: SubjectUpdatesProps) {
+  const jobs = useInstallJobs();
+  if (subjects.length === 0) return null;
+  return (
+    <Section title={`Updates available · ${subjects.length}`}>
+      <Group>
+        {subjects.map((subject) => {
+          const losses = updateLosses(subject);
+          return (
+            <div key={subject.slug} className="row">
+              <div className="min-w-0 flex-1">
+                <p className="strong">{subject.name}</p>
+                <p className="note">{versionsOf(subject)}</p>
+                {losses.length > 0 && (
+                  <p className="text-label text-warning">
+                    The server's copy has no {losses.join(" or ")} — updating would remove them.
+                  </p>
+                )}
+              </div>
+              <Action
+                compact
+                busy={isRunning(jobs[subject.slug]) && "Updating…"}
+                aria-label={`Update ${subject.name}`}
+                onClick={() => actions.download(subject)}
+              >
+                Update
+              </Action>
+            </div>
+          );
+        })}
+      </Group>
+    </Section>
+  );
+}
+
+function versionsOf({ record, catalog }: ListedSubject) {
+  const current =
+    record && record.source !== "bundle" ? `Version ${record.version}` : "Currently using bundled content";
+  const size = fmtSize(catalog?.fileSize);
+  return `${current} → version ${catalog?.version}${size && ` · ${size}`}`;
+}

@@ -1,0 +1,73 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { toast } from "sonner";
+import { invalidatePrepScore } from "~/lib/learn/prep-score.ts";
+import { useRemoveSubjectContent } from "~/lib/question-bank.ts";
+import { forgetJob, installSubject } from "~/lib/subjects/install-jobs.ts";
+import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
+import { forgetSubject } from "~/lib/subjects/versions.ts";
+import { messageOf } from "../../../../common/failure.ts";
+import { useConfirm } from "../use-confirm.tsx";
+
+export type SubjectActions = Omit<ReturnType<typeof useSubjectActions>, "dialog">;
+
+/** What a student can do with a subject's content; the `dialog` asks before anything is taken away. */
+export function useSubjectActions() {
+  const cache = useQueryClient();
+  const removeContent = useRemoveSubjectContent();
+  const { confirm, dialog } = useConfirm();
+
+  /** Every page reads anew: what they know may be of the content before. */
+  const refresh = () => {
+    invalidatePrepScore();
+    void cache.invalidateQueries();
+  };
+
+  return {
+    dialog,
+    async download(subject: ListedSubject) {
+      const { slug, name } = subject;
+      const losses = updateLosses(subject);
+      if (losses.length > 0 && !(await confirm(updateQuestion(name, losses)))) return;
+      await installSubject(slug, name, "server");
+      refresh();
+    },
+    async addShippedCopy({ slug, name }: ListedSubject) {
+      await installSubject(slug, name, "bundle");
+      refresh();
+    },
+    async remove({ slug, name }: ListedSubject) {
+      if (!(await confirm(removalQuestion(name)))) return;
+      try {
+        await removeContent.mutateAsync(slug);
+        forgetSubject(slug, name);
+      } catch (failure) {
+        toast.error(`${name}: ${messageOf(failure)}`);
+        return;
+      }
+      forgetJob(slug);
+      refresh();
+      toast.success(`${name} removed`);
+    },
+  };
+}
+
+const updateQuestion = (name: string, losses: string[]) => {
+  const lost = losses.join(" and ");
+  const kept = lost.includes("questions")
+    ? "Your progress and your test history"
+    : "Your questions, your progress and your test history";
+  return {
+    title: `Update ${name}?`,
+    description: `The server's copy has no ${lost}. Updating replaces what you have on this computer, so those would be removed. ${kept} are not affected.`,
+    confirmLabel: "Update anyway",
+    destructive: true,
+  };
+};
+
+const removalQuestion = (name: string) => ({
+  title: `Remove ${name}?`,
+  description:
+    "Its questions, notes and flashcards are deleted from this computer to free the space. Your test history and progress are kept, and you can download it again at any time.",
+  confirmLabel: "Remove",
+  destructive: true,
+});

@@ -1,0 +1,62 @@
+import { toast } from "sonner";
+import { create } from "zustand";
+import { messageOf } from "../../../../common/failure.ts";
+import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
+import { InstallError, type SubjectInstallProgress, type SubjectInstallResult } from "./install-progress.ts";
+import { addInstalledSubjectName, recordSubjectVersion } from "./versions.ts";
+
+export type InstallJob =
+  { progress: SubjectInstallProgress; error?: undefined } | { progress?: undefined; error: InstallError };
+
+/** By slug. A job goes on, and is found again, when the student leaves the page that started it. */
+export const useInstallJobs = create<Record<string, InstallJob>>(() => ({}));
+
+export const isRunning = (job?: InstallJob) => job?.progress !== undefined && job.progress.stage !== "done";
+
+const FINISHED_SHOWN_MS = 1200;
+
+/** Settles when the subject is there or the student knows why not. */
+export async function installSubject(slug: string, name: string, from: "server" | "bundle") {
+  if (isRunning(jobOf(slug))) return;
+  const show = (progress: SubjectInstallProgress) => useInstallJobs.setState({ [slug]: { progress } });
+  const isFromServer = from === "server";
+  show({ stage: isFromServer ? "requesting" : "installing", pct: 0, text: "Starting…" });
+  try {
+    const result = await (isFromServer ? installSubjectFromServer : installSubjectFromBundle)(slug, show);
+    remember(slug, name, result);
+    const questions = `${result.counts.questions.toLocaleString()} questions`;
+    toast.success(
+      isFromServer
+        ? `${name} ready — ${questions} installed`
+        : `${name} added from bundled content — ${questions}`,
+    );
+    // Set once more, for whoever lists the subjects: only now are they written down.
+    const finished = { ...jobOf(slug) } as InstallJob;
+    useInstallJobs.setState({ [slug]: finished });
+    setTimeout(() => jobOf(slug) === finished && forgetJob(slug), FINISHED_SHOWN_MS);
+  } catch (failure) {
+    const error =
+      failure instanceof InstallError
+        ? failure
+        : new InstallError(messageOf(failure), "installing", isFromServer);
+    useInstallJobs.setState({ [slug]: { error } });
+    toast.error(`${name}: ${error.message}`);
+  }
+}
+
+export const forgetJob = (slug: string) =>
+  useInstallJobs.setState(({ [slug]: _, ...others }) => others, true);
+
+const jobOf = (slug: string) => useInstallJobs.getState()[slug];
+
+function remember(slug: string, name: string, { version, source, counts }: SubjectInstallResult) {
+  addInstalledSubjectName(name);
+  recordSubjectVersion(slug, {
+    version,
+    source,
+    questionCount: counts.questions,
+    flashcardCount: counts.flashcards,
+    syllabusCount: counts.syllabus,
+    libraryCount: counts.library,
+  });
+}

@@ -1,0 +1,66 @@
+import type { SubjectContentCounts } from "../../../../common/records.ts";
+import { type CatalogSubject, resolveSlug } from "./catalog.ts";
+import { isSubjectStale } from "./updates.ts";
+import type { ContentVersionRecord, ContentVersions } from "./versions.ts";
+
+/** A subject with what is known of it: by this computer, by the server, or by both. */
+export interface ListedSubject {
+  name: string;
+  slug: string;
+  record?: Partial<ContentVersionRecord>;
+  catalog?: CatalogSubject;
+  /** What the question bank holds; unknown while it cannot be read. */
+  counts?: SubjectContentCounts;
+}
+
+/**
+ * The subjects that are on this computer, and those that can be added. A subject that the student has chosen
+ * may be missing, when its download failed or was on another computer: those can be added first.
+ */
+export function listSubjects(
+  chosen: string[],
+  offered: CatalogSubject[],
+  versions: ContentVersions,
+  counts: Record<string, SubjectContentCounts | undefined>,
+) {
+  const subjects = chosen.map((name): ListedSubject => {
+    const slug = resolveSlug(name, offered);
+    const catalog = offered.find((subject) => subject.slug === slug);
+    return { name, slug, record: versions[slug], catalog, counts: counts[name] };
+  });
+  const others = offered
+    .filter(({ slug }) => !subjects.some((subject) => subject.slug === slug))
+    .map((catalog): ListedSubject => ({ name: catalog.name, slug: catalog.slug, catalog }));
+  const missing = subjects.filter((subject) => !isHere(subject) && subject.catalog);
+  return { installed: subjects.filter(isHere), addable: [...missing, ...others] };
+}
+
+const isHere = ({ counts }: ListedSubject) => !counts || Object.values(counts).some((count) => count > 0);
+
+export function isFound({ name, slug, catalog }: ListedSubject, search: string) {
+  const wanted = search.trim().toLowerCase();
+  return [name, slug, catalog?.stream].some((text) => text?.toLowerCase().includes(wanted));
+}
+
+export const hasUpdate = ({ record, catalog }: ListedSubject) => isSubjectStale(record, catalog);
+
+export const questionsOf = ({ counts, record }: ListedSubject) =>
+  counts?.questions ?? record?.questionCount ?? 0;
+
+export const flashcardsOf = ({ counts, record }: ListedSubject) =>
+  counts?.flashcards ?? record?.flashcardCount ?? 0;
+
+/** What an update would take away, because the server's copy has none of it. */
+export function updateLosses({ counts, catalog }: ListedSubject) {
+  return (["questions", "flashcards"] as const).flatMap((kind) => {
+    const held = counts?.[kind] ?? 0;
+    return held > 0 && catalog?.counts?.[kind] === 0 ? [`${held.toLocaleString()} ${kind}`] : [];
+  });
+}
+
+export function summaryOf(installed: ListedSubject[]) {
+  const sum = (countOf: (subject: ListedSubject) => number) =>
+    installed.reduce((total, subject) => total + countOf(subject), 0).toLocaleString();
+  const noun = installed.length === 1 ? "subject" : "subjects";
+  return `${installed.length} ${noun} installed · ${sum(questionsOf)} questions · ${sum(flashcardsOf)} flashcards`;
+}

@@ -1,0 +1,43 @@
+import { expect, test } from "./app.ts";
+
+test("a download outlives a quit, an update changes the questions, and all of it opens without a server", async ({
+  student,
+}) => {
+  test.slow();
+  const set = (switches: string) => fetch(`${student.api}/switches?${switches}`);
+  const see = (text: string | RegExp) => expect(student.page.getByText(text).first()).toBeVisible();
+  const subject = () =>
+    student.page.getByRole("listitem").filter({ has: student.page.getByText("Biology", { exact: true }) });
+  const download = () =>
+    subject()
+      .getByRole("button", { name: /^Download/ })
+      .click();
+
+  await student.open("/subject-manager");
+  const [questions] = (await subject().textContent())?.match(/\d+ questions/) ?? [];
+  await set("cut=40000");
+  await download();
+  await see(/^Downloading 39 KB of/);
+  await student.restart();
+
+  // Slow enough to read.
+  await set("delay=700");
+  await student.open("/subject-manager");
+  await download();
+  await see("Resuming from 39 KB…");
+  await set("delay=0");
+  await see(`Biology ready — ${questions} installed`);
+
+  await set("publish=biology&questions=100");
+  await student.page.getByRole("button", { name: "Check Updates" }).click();
+  await see("1 subject has an update available");
+  await student.page.getByRole("button", { name: "Update Biology" }).click();
+  await see("Biology ready — 100 questions installed");
+  await see(/^1 subject installed · 100 questions/);
+
+  await student.disconnect();
+  await student.restart();
+  await student.open("/subject-manager");
+  await see("Offline — cached catalog");
+  await see(/^1 subject installed · 100 questions/);
+});
