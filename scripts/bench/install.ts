@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
@@ -10,11 +9,10 @@ import { questions } from "../../main/db/schema.ts";
 import { writeRows } from "../../main/db/write-rows.ts";
 import { fakeApplication } from "../../main/services/fake-application.ts";
 import { installPackage } from "../../main/services/package-installer.ts";
+import { median, questionOf, timed } from "../measure.ts";
 
 /* Installing a package of 10,000 questions, against inserting its rows with one prepared statement. */
 
-const WORDS =
-  "the membrane of a living cell lets water pass by osmosis while larger molecules stay outside".split(" ");
 const ROUNDS = 9;
 const RATIO_AT_MOST = 1.5;
 const PAUSE_AT_MOST_MS = 50;
@@ -64,34 +62,4 @@ async function install(bank: QuestionBank) {
     onProgress: () => {},
   });
   if (!success) throw new Error(error);
-}
-
-async function timed(run: () => unknown) {
-  const startedAt = performance.now();
-  await run();
-  return performance.now() - startedAt;
-}
-
-function median(values: number[]) {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
-}
-
-/** As long as one of a past paper, each with its own place in every index. */
-function questionOf(at: number) {
-  const words = (count: number) =>
-    Array.from({ length: count }, (_, word) => WORDS[(at + word * 7) % WORDS.length]).join(" ");
-  return {
-    id: randomUUID(),
-    year: String(2000 + (at % 25)),
-    examType: ["jamb", "waec", "neco"][at % 3],
-    questionText: words(25),
-    options: { a: words(4), b: words(5), c: words(3), d: words(4) },
-    correctAnswer: "a",
-    explanation: words(70),
-    skillId: `skill-${at % 80}`,
-    topic: `Topic ${at % 80}`,
-    questionNumber: at % 60,
-    collectionId: `paper-${at % 75}`,
-    collectionPosition: at % 60,
-  };
 }
