@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { messageOf } from "./common/failure.ts";
-import { APP_ID, APP_NAME, QUOTATIONS_ORIGIN } from "./common/settings.ts";
+import { APP_ID, APP_NAME, QUOTATIONS_ORIGIN, URL_SCHEME } from "./common/settings.ts";
 import { servePages } from "./main/services/app-pages.ts";
 import type { Application } from "./main/services/application.ts";
 import { registerBackup } from "./main/services/backup.ts";
@@ -62,23 +62,22 @@ registerQuestionImages(app);
 ipcBridge.register(app);
 registerLegacyDatabase(app);
 
-await shell.start().catch((failure) => {
-  console.error(messageOf(failure));
-  process.exit(1);
-});
+await shell.start().catch(giveUp);
 timing.mark("ready");
 log.init(app.userData);
 
-const opened = openWindow();
+const opened = openWindow().catch(giveUp);
 // Only now, so that nobody looks at an empty window while the bank is opened. The legacy pages open it
 // themselves.
 if (app.mode !== "legacy") {
   ipcBridge.setReady(opened.then(() => openLocalDatabase(app)).then(reportReady));
 }
 shell.on("activate", () => window ?? openWindow());
+// A run that shows no window is no place for a link to lead to.
+if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, process.argv.slice(0, 2));
 
 async function openWindow() {
-  window = await createWindow(app, timing, { ownKeys: [], onKey: () => {} });
+  window = await createWindow(app, timing);
   timing.mark("window");
   window.on("closed", () => {
     window = null;
@@ -89,4 +88,10 @@ function reportReady<Bank>(bank: Bank) {
   timing.mark("db");
   timing.reportStartup();
   return bank;
+}
+
+/** Nothing can be shown, so the reason goes to whoever started the application. */
+function giveUp(failure: unknown): never {
+  console.error(messageOf(failure));
+  process.exit(1);
 }

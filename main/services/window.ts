@@ -1,33 +1,27 @@
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { DEVELOPMENT_SERVER, PAGE_ORIGIN } from "../../common/settings.ts";
-import type { KeyPress } from "../shell/interface.ts";
 import type { Application } from "./application.ts";
+import { shortcuts } from "./shortcuts.ts";
 import type { StartupTiming } from "./startup-timing.ts";
 import { isInAppNavigation, isSafeExternalUrl } from "./url-safety.ts";
 import { createDebouncedSave, load, MIN_HEIGHT, MIN_WIDTH } from "./window-state.ts";
 
 const MAX_LOGGED_URL = 200;
 
-export interface Shortcuts {
-  ownKeys: string[];
-  onKey(key: KeyPress): void;
-}
-
 /** Opens the one window, where it was left, on the application's own pages. */
-export async function createWindow(app: Application, timing: StartupTiming, shortcuts: Shortcuts) {
+export async function createWindow(app: Application, timing: StartupTiming) {
   const { shell, log, mode, userData } = app;
   const window = await shell.createWindow({
     url: startPage(app),
     minWidth: MIN_WIDTH,
     minHeight: MIN_HEIGHT,
-    backgroundColor: "#f4f6fb",
     place(workAreas) {
       const { isMaximized, ...bounds } = load(userData, workAreas);
       return { ...bounds, maximized: isMaximized };
     },
     allowNavigation: (url) => isInAppNavigation(url, mode),
-    ...shortcuts,
+    ...shortcuts(app),
   });
 
   window.on("first-paint", () => {

@@ -63,7 +63,6 @@ export interface WindowOptions {
   url: string;
   minWidth: number;
   minHeight: number;
-  backgroundColor: string;
   /** Asked once the displays are known. */
   place(workAreas: Rect[]): Partial<Rect> & { maximized?: boolean };
   /** False: the navigation is cancelled, then reported as `navigation-refused`. */

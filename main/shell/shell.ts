@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { toBrowserUrl } from "./addresses.ts";
 import { type Browser, startBrowser } from "./browser.ts";
 import { createChannels } from "./channels.ts";
@@ -16,6 +17,9 @@ import { proxyFetch } from "./services/proxy-fetch.ts";
 import { registerUrlScheme } from "./services/url-scheme.ts";
 import { requestSingleInstance } from "./single-instance.ts";
 import { type HostedWindow, hostWindow } from "./window.ts";
+
+/** Far more than the slowest computer needs. */
+const OPENING_LIMIT_MS = 60_000;
 
 type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> & { "open-url": [string] };
 
@@ -71,8 +75,9 @@ export function createShell(options: ShellOptions): Shell {
       expectPage = resolve;
     });
     browser.openWindow(toBrowserUrl(wanted.url));
-    page = await opened;
+    page = await Promise.race([opened, pause(OPENING_LIMIT_MS, null, { ref: false })]);
     expectPage = null;
+    if (!page) throw new Error("The browser did not open a window for Vazuzevu: please start it again.");
     const { session, targetId } = page;
     const settings = { ownKeys: wanted.ownKeys, isMac: process.platform === "darwin" };
     const onReport = (report: PageReport) => window?.report(report);

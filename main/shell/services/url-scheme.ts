@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import { mkdir, writeFile } from "node:fs/promises";
+import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { homedir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
@@ -24,6 +24,7 @@ async function registerOnLinux({ appId, appName, icon }: ShellOptions, scheme: s
   const entry = [
     "[Desktop Entry]",
     "Type=Application",
+    "NoDisplay=true",
     `Name=${appName}`,
     `Exec=${command.map(quoteForDesktopEntry).join(" ")} %u`,
     `Icon=${icon}`,
@@ -31,17 +32,20 @@ async function registerOnLinux({ appId, appName, icon }: ShellOptions, scheme: s
     `MimeType=x-scheme-handler/${scheme};`,
     "",
   ];
+  const file = join(folder, `${appId}.desktop`);
+  // It takes a small computer a while, and each start would do the same.
+  if ((await readFile(file, "utf8").catch(() => "")) === entry.join("\n")) return;
   await mkdir(folder, { recursive: true });
-  await writeFile(join(folder, `${appId}.desktop`), entry.join("\n"));
+  await writeFile(file, entry.join("\n"));
   await run("xdg-mime", ["default", `${appId}.desktop`, `x-scheme-handler/${scheme}`]);
 }
 
-/** Quoted by the entry's own rules, in which a percent sign begins a field. */
-const quoteForDesktopEntry = (word: string) =>
-  `"${word
-    .replace(/["`$\\]/g, "\\$&")
-    .replaceAll("\\", "\\\\")
-    .replaceAll("%", "%%")}"`;
+/** Quoted by the entry's own rules, in which a percent sign begins a field; some openers read plain words only. */
+function quoteForDesktopEntry(word: string) {
+  if (/^[\w./+-]+$/.test(word)) return word;
+  const escaped = word.replace(/["`$\\]/g, "\\$&").replaceAll("\\", "\\\\");
+  return `"${escaped.replaceAll("%", "%%")}"`;
+}
 
 async function registerOnWindows({ appName }: ShellOptions, scheme: string, command: string[]) {
   const key = `HKCU\\Software\\Classes\\${scheme}`;
