@@ -14,14 +14,14 @@ test("a download outlives a quit, an update changes the questions, and all of it
       .click();
 
   await student.open("/subject-manager");
+  await see("Server connected");
   const [questions] = (await subject().textContent())?.match(/\d+ questions/) ?? [];
-  await set("cut=40000");
+  // Slow enough for a quit in the middle, and for reading what is said.
+  await set("cut=40000&delay=1000");
   await download();
   await see(/^Downloading 39 KB of/);
   await student.restart();
 
-  // Slow enough to read.
-  await set("delay=700");
   await student.open("/subject-manager");
   await download();
   await see("Resuming from 39 KB…");
@@ -40,4 +40,7 @@ test("a download outlives a quit, an update changes the questions, and all of it
   await student.open("/subject-manager");
   await see("Offline — cached catalog");
   await see(/^1 subject installed · 100 questions/);
+  await student.open("/test-setup?subject=Biology");
+  await student.page.getByRole("button", { name: "Start test" }).click();
+  await expect(student.page.getByRole("heading", { name: /^Question 1/ })).toBeVisible();
 });

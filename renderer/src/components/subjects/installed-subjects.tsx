@@ -53,7 +53,8 @@ function InstalledSubject({ subject, actions }: { subject: ListedSubject; action
       {catalog?.hasPackage && (
         <IconButton
           icon={isBusy ? Spinner : CloudDownload}
-          label="Re-download this subject from the server"
+          label={`Re-download ${name}`}
+          hint="Re-download this subject from the server"
           disabled={isBusy}
           onClick={() => actions.download(subject)}
         />

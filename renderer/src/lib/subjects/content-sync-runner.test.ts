@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
 import { useSyncStore } from "../sync-store.ts";
-import { onReconnectSync, runContentSync } from "./content-sync-runner.ts";
+import { followedBySync, onReconnectSync, runContentSync } from "./content-sync-runner.ts";
 
 const log = vi.fn();
 const state = () => useSyncStore.getState();
@@ -58,5 +58,18 @@ test("without a connection nothing is tried, and nothing has failed", async () =
   expect(state().content).toBe("idle");
   online.mockRestore();
   await Promise.all([runContentSync(), runContentSync()]);
+  expect(calls).toHaveLength(1);
+});
+
+test("subjects installed one after the other share one sync, which the last one cannot prevent", async () => {
+  const calls = answerRequests(() => [200, { cursor: "1" }]);
+  const install = () => followedBySync(new Promise((done) => setTimeout(done, 5000)));
+  void install()
+    .then(install)
+    .then(() => followedBySync(Promise.reject(new Error("disk full"))))
+    .catch(() => {});
+  await vi.advanceTimersByTimeAsync(10_500);
+  expect(calls).toHaveLength(0);
+  await vi.advanceTimersByTimeAsync(1000);
   expect(calls).toHaveLength(1);
 });

@@ -3,11 +3,15 @@ import { useSyncStore } from "../sync-store.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
 
 const RETRY_AFTER_MS = [30_000, 60_000, 120_000];
+/** Within this time the next of several installs has begun. */
+const NEXT_INSTALL_MS = 1000;
 
 let isStarted = false;
 let isRunning = false;
 let retries = 0;
 let nextRetry: ReturnType<typeof setTimeout> | undefined;
+let installs = 0;
+let isSyncDue = false;
 
 /** Brings lessons, notes, cards and the rest up to date, and says in the sync store how that goes. */
 export async function runContentSync() {
@@ -45,9 +49,26 @@ export function onReconnectSync() {
   void runContentSync();
 }
 
-/** Brings what the server has for a subject beside its package. */
-export function syncAfterInstall() {
-  beginContentSyncAnew();
+/**
+ * Brings what the server has for a subject beside its package. Several are often installed one after the
+ * other: the sync waits for the last, as it would begin anew after each and take the line from the next.
+ */
+export async function followedBySync<Result>(install: Promise<Result>) {
+  installs++;
+  try {
+    const result = await install;
+    beginContentSyncAnew();
+    isSyncDue = true;
+    return result;
+  } finally {
+    installs--;
+    setTimeout(syncAfterLastInstall, NEXT_INSTALL_MS);
+  }
+}
+
+function syncAfterLastInstall() {
+  if (installs > 0 || !isSyncDue) return;
+  isSyncDue = false;
   void runContentSync();
 }
 

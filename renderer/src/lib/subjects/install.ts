@@ -1,7 +1,7 @@
 import type { PackageDownloadProgress, PackageInstallProgress } from "../../../../common/records.ts";
 import { bridge, requireBridge } from "../bridge.ts";
 import { fmtSize } from "../file-size.ts";
-import { syncAfterInstall } from "./content-sync-runner.ts";
+import { followedBySync } from "./content-sync-runner.ts";
 import {
   InstallError,
   type Report,
@@ -14,7 +14,14 @@ import { type PackageLink, requestPackageLink } from "./package-link.ts";
  * Downloads a subject's newest package and installs it. The caller records the version: what is on this
  * computer and what the student chose are kept apart.
  */
-export async function installSubjectFromServer(slug: string, onProgress: Report) {
+export const installSubjectFromServer = (slug: string, onProgress: Report) =>
+  followedBySync(installFromServer(slug, onProgress));
+
+/** Installs the copy that ships with the application, which holds only the latest year of each exam. */
+export const installSubjectFromBundle = (slug: string, onProgress: Report) =>
+  followedBySync(installFromBundle(slug, onProgress));
+
+async function installFromServer(slug: string, onProgress: Report) {
   const { content, media } = bridge() ?? {};
   if (!content?.installPackage) throw new InstallError(TOO_OLD, "installing");
 
@@ -28,8 +35,7 @@ export async function installSubjectFromServer(slug: string, onProgress: Report)
   return finish({ source: "server", version: String(version ?? 1), counts }, onProgress);
 }
 
-/** Installs the copy that ships with the application, which holds only the latest year of each exam. */
-export async function installSubjectFromBundle(slug: string, onProgress: Report) {
+async function installFromBundle(slug: string, onProgress: Report) {
   onProgress({ stage: "installing", pct: 30, text: "Loading bundled content…" });
   const bundle = await bridge()?.query.getLocalBundle(slug);
   if (!bundle?.questions?.length) throw new InstallError(NOT_BUNDLED, "installing", false);
@@ -41,7 +47,6 @@ export async function installSubjectFromBundle(slug: string, onProgress: Report)
 }
 
 function finish(result: SubjectInstallResult, onProgress: Report) {
-  syncAfterInstall();
   const questions = result.counts.questions.toLocaleString();
   onProgress({ stage: "done", pct: 100, text: `Installed — ${questions} questions ready` });
   return result;
