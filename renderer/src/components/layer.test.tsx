@@ -1,10 +1,12 @@
-import { screen, waitFor } from "@testing-library/react";
+import { render, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test } from "vitest";
 import { renderPage } from "~/test-page.tsx";
+import { Action } from "./action.tsx";
 import { Dialog } from "./dialog.tsx";
 import { Menu } from "./menu.tsx";
+import { Sheet } from "./sheet.tsx";
 
 function Post() {
   const [isAsking, setAsking] = useState(false);
@@ -31,4 +33,26 @@ test.each([
   await screen.findByRole("dialog", { name: "Delete?" });
   await userEvent.keyboard("{Escape}");
   await waitFor(() => expect(screen.getByText(expected)).toHaveFocus());
+});
+
+test("a dialog over a sheet begins at the button that is expected", () => {
+  const layers = (isAsking: boolean) => (
+    <>
+      <Sheet open onOpenChange={() => {}} title="Profile" />
+      <Dialog
+        open={isAsking}
+        onOpenChange={() => {}}
+        title="Sign out?"
+        footer={
+          <>
+            <Action>Cancel</Action>
+            <Action autoFocus>Sign out</Action>
+          </>
+        }
+      />
+    </>
+  );
+  const { rerender } = render(layers(false));
+  rerender(layers(true));
+  expect(screen.getByRole("button", { name: "Sign out" })).toHaveFocus();
 });

@@ -24,7 +24,15 @@ function Content(props: ComponentProps<typeof Primitive.Content>) {
     closing.preventDefault();
     opener?.focus();
   };
-  return <Primitive.Content onCloseAutoFocus={returnFocus} {...props} />;
+  return <Primitive.Content onOpenAutoFocus={focusExpected} onCloseAutoFocus={returnFocus} {...props} />;
+}
+
+/** A sheet underneath has taken the focus back from the button with `autoFocus`, as this layer did not stand yet. */
+function focusExpected(opening: Event) {
+  const expected = (opening.target as HTMLElement).querySelector<HTMLElement>("[data-autofocus]");
+  if (!expected) return;
+  opening.preventDefault();
+  expected.focus();
 }
 
 /** The entry of a menu is gone by the time the layer closes, but not the button that opened the menu. */

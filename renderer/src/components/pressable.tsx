@@ -8,6 +8,11 @@ export type PressableProps = ComponentProps<"button"> & {
 
 /** What every control of the kit is underneath: a link when it leads somewhere, else a button. */
 export function Pressable({ href, type = "button", disabled, ...props }: PressableProps) {
-  if (href === undefined) return <button type={type} disabled={disabled} {...props} />;
+  if (href === undefined) {
+    // React leaves no trace of `autoFocus` in the page, where a layer that opens looks for it.
+    return (
+      <button type={type} disabled={disabled} data-autofocus={props.autoFocus || undefined} {...props} />
+    );
+  }
   return <Link to={href} {...(props as Omit<LinkProps, "to">)} />;
 }
