@@ -50,23 +50,18 @@ interface ReadingDialogProps extends Pick<DialogProps, "open" | "onOpenChange" |
 export function ReadingDialog(props: ReadingDialogProps) {
   const { open, onOpenChange, title, description, actions, id, children } = props;
   return (
-    <Primitive.Root open={open} onOpenChange={onOpenChange}>
-      <Primitive.Portal>
-        <Primitive.Overlay className="scrim" />
-        <Primitive.Content className="dialog wide reading-dialog">
-          <header>
-            <div className="min-w-0 flex-1">
-              <Primitive.Title className="lead">{title}</Primitive.Title>
-              <Primitive.Description className="note">{description}</Primitive.Description>
-            </div>
-            {actions}
-            <Primitive.Close aria-label="Close" className="icon-button">
-              <X size={22} />
-            </Primitive.Close>
-          </header>
-          <div key={id}>{children}</div>
-        </Primitive.Content>
-      </Primitive.Portal>
-    </Primitive.Root>
+    <Layer open={open} onOpenChange={onOpenChange} className="dialog wide reading-dialog">
+      <header>
+        <div className="min-w-0 flex-1">
+          <Primitive.Title className="lead">{title}</Primitive.Title>
+          <Primitive.Description className="note">{description}</Primitive.Description>
+        </div>
+        {actions}
+        <Primitive.Close aria-label="Close" className="icon-button">
+          <X size={22} />
+        </Primitive.Close>
+      </header>
+      <div key={id}>{children}</div>
+    </Layer>
   );
 }
