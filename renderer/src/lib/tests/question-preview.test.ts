@@ -8,6 +8,7 @@ test.each([
     "What volume of CH<sub>4</sub> fills 25 cm<sup>3</sup>?<br>Take 20 &lt; x.",
     "What volume of CH₄ fills 25 cm³? Take 20 < x.",
   ],
+  [String.raw`\(\log_{10} 2\)`, "log₁₀ 2"],
   [String.raw`Find \(\sin 30^\circ\) if a<b and b>5`, "Find sin 30° if a<b and b>5"],
   ["<p>He was <u>adamant</u>.</p><table><tr><td>1</td></tr></table><p>Why?</p>", "He was adamant. Why?"],
 ])("%s reads as one line", (html, line) => {

@@ -32,6 +32,7 @@ export const questionPreview = (html: string) =>
       .replace(/\\(?=%)|\\[()[\]]|\$\$|[{}]/g, ""),
   )
     .replace(/\s+/g, " ")
+    .replace(/ (?=[₀-₉])/g, "")
     .trim();
 
 const written = ([, ...groups]: string[], signs: string) =>

@@ -23,31 +23,38 @@ export function YourScores({ history }: { history: TestResult[] }) {
   );
 }
 
+/** Pixels: of a full score, and of a bar that can still be seen. */
 const HEIGHT = 72;
 const LOWEST = 4;
 
-const ScoreBars = ({ scores }: { scores: number[] }) => (
-  <div
-    role="img"
-    aria-label={`Your last ${scores.length} scores, oldest to newest: ${scores.map((score) => `${score} percent`).join(", ")}`}
-    className="mt-4 flex items-end gap-1.5"
-    style={{ height: HEIGHT }}
-  >
-    {scores.map((score, place) => (
-      <i
-        // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place in the row
-        key={place}
-        title={`${score}%`}
-        className={clsx(
-          "flex-1 rounded-t-md",
-          scoreTone(score) === "right" ? "bg-success-fill" : "bg-lamp",
-          place < scores.length - 1 && "opacity-60",
-        )}
-        style={{ height: Math.max(LOWEST, Math.round((score / 100) * HEIGHT)) }}
-      />
-    ))}
-  </div>
-);
+function ScoreBars({ scores }: { scores: number[] }) {
+  const inWords = scores.map((score) => `${score} percent`).join(", ");
+  return (
+    <div
+      role="img"
+      aria-label={`Your last ${scores.length} scores, oldest to newest: ${inWords}`}
+      className="mt-4 flex items-end gap-1.5"
+    >
+      {scores.map((score, place) => {
+        const isNewest = place === scores.length - 1;
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place in the row
+          <span key={place} className="flex-1 text-center text-sm tabular-nums">
+            <i
+              className={clsx(
+                "block rounded-t-md",
+                scoreTone(score) === "right" ? "bg-success-fill" : "bg-lamp",
+                !isNewest && "opacity-60",
+              )}
+              style={{ height: Math.max(LOWEST, Math.round((score / 100) * HEIGHT)) }}
+            />
+            <span className={isNewest ? "font-semibold" : "text-muted-foreground"}>{score}</span>
+          </span>
+        );
+      })}
+    </div>
+  );
+}
 
 function LastSevenDays({ history }: { history: TestResult[] }) {
   const { days, streak } = computeConsistency(history);

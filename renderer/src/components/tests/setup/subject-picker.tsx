@@ -26,7 +26,7 @@ export function SubjectPicker({ subjects, draft, onChange }: DraftProps & { subj
           />
         </label>
       </header>
-      {subjects.length === 0 && <NoSubjects action="build a test" />}
+      {subjects.length === 0 && <NoSubjects action="build a test" className="border-0 py-0" />}
       <div className="flex flex-wrap gap-2">
         {subjects.map((name) => {
           const isSelected = name in draft.subjects;

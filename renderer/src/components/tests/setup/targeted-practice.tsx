@@ -30,13 +30,13 @@ export function TargetedPractice({ subjects, subject, onSubject }: TargetedPract
       <Select
         aria-label="Subject"
         className="w-full"
-        items={names.map((name) => ({ id: name, label: name }))}
+        items={names.map((name) => ({ id: name, label: name || "No subjects yet" }))}
         value={subject}
         onChange={onSubject}
       />
       <Select
         aria-label="Topic"
-        className="w-full"
+        className="w-full py-1.5 leading-snug whitespace-normal"
         items={[NO_TOPIC, ...syllabus.map(({ id, topic }) => ({ id, label: topic }))]}
         value={chosen}
         onChange={setChosen}
