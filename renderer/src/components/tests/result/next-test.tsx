@@ -2,7 +2,7 @@ import { Timer } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import type { ResultSummary } from "~/lib/tests/result-summary.ts";
 import type { TestResult } from "~/lib/tests/results.ts";
-import { buildRetakeSession, buildRetryIncorrectSession } from "~/lib/tests/session-builders.ts";
+import { buildRetryIncorrectSession } from "~/lib/tests/session-builders.ts";
 import { useStartTest } from "~/lib/tests/use-start-test.ts";
 
 interface NextTestProps {
@@ -10,7 +10,7 @@ interface NextTestProps {
   summary: ResultSummary;
 }
 
-/** The one test that a result leads to. */
+/** The one test that a result leads to; none when its questions are on the computer where it was taken. */
 export function NextTest({ result, summary: { wrong, blank } }: NextTestProps) {
   const startTest = useStartTest();
   const missed = wrong + blank;
@@ -21,8 +21,10 @@ export function NextTest({ result, summary: { wrong, blank } }: NextTestProps) {
       </Action>
     );
   }
-  const drill = buildRetryIncorrectSession(result);
-  // The questions of a test stay on the computer where it was taken.
-  if (!drill) return <Action onClick={() => startTest(buildRetakeSession(result))}>Retake this test</Action>;
-  return <Action onClick={() => startTest(drill)}>Practise the {missed} you missed</Action>;
+  if (!result.questions) return null;
+  return (
+    <Action onClick={() => startTest(buildRetryIncorrectSession(result))}>
+      Practise the {missed} you missed
+    </Action>
+  );
 }

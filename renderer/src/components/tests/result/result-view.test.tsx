@@ -60,7 +60,7 @@ describe.each([
     const { questions: _elsewhere, ...pulled } = taken;
     renderPage(<View result={pulled} />);
     expect(screen.queryByRole("button", { name: /^Practise/ })).toBeNull();
-    await userEvent.click(screen.getAllByRole("button", { name: "Retake this test" })[0] as HTMLElement);
+    await press(/^Retake/);
     expect(stored.activeTest.read()?.subjects).toHaveProperty("Music.qs", "2");
   });
 
