@@ -31,7 +31,7 @@ import {
 import type { CSSProperties } from "react";
 import type { CatalogSubject } from "~/lib/subjects/catalog.ts";
 
-/** The icons that subjects name. The whole set would make the application half as large again. */
+/** The icons that subjects name; the rest of the set stays out of the application. */
 const ICONS: Record<string, LucideIcon> = {
   activity: Activity,
   atom: Atom,

@@ -62,6 +62,7 @@ export async function syncUnifiedContent(): Promise<ContentSyncResult> {
   try {
     for (let pages = 1; pages <= MOST_PAGES; pages++) {
       isBegunAnew = false;
+      // Asked for each page: on a slow line subjects come and go while a run lasts.
       const installed = (await bridge()?.query.listInstalledSubjects()) ?? [];
       const since = stored.contentSyncCursor.read();
       const page = await fetchPage(installed.length > 0, since);
