@@ -9,5 +9,3 @@ export const KEYS = {
 
 /** What opens an account to whoever has it. The enciphered store takes these and nothing else. */
 export const SECRET_KEYS = [KEYS.TOKEN, KEYS.REFRESH, KEYS.SESSION_ID] as const;
-
-export type SecretKey = (typeof SECRET_KEYS)[number];

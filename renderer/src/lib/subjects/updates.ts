@@ -9,8 +9,20 @@ export function isSubjectStale(record?: Partial<ContentVersionRecord>, offered?:
   return record?.source === "bundle" || String(record?.version) !== offered.version;
 }
 
-/** Looks which of the student's subjects have a newer package, and remembers them for the home page. */
-export async function checkContentUpdatesAtLaunch() {
+let underWay: Promise<string[]> | undefined;
+
+/**
+ * Looks which of the student's subjects have a newer package, and remembers them for the home page. When the
+ * application starts on that page both ask, and share one answer.
+ */
+export function checkContentUpdatesAtLaunch() {
+  underWay ??= findStaleSubjects().finally(() => {
+    underWay = undefined;
+  });
+  return underWay;
+}
+
+async function findStaleSubjects() {
   const names = getInstalledSubjectNames();
   if (names.length === 0) return [];
   const { subjects } = await loadSubjectCatalog();
