@@ -11,7 +11,7 @@ import { discardPartial, finalPath, partPath, resumeOffset } from "./package-fil
 const MAX_ATTEMPTS = 4;
 const RETRY_DELAY_MS = [1000, 3000, 6000];
 /** A network that went away can leave its connection open and silent. */
-const SILENCE_MS = 30_000;
+const SILENCE_MS = 60_000;
 const CONNECTION_LOST = "The connection to the server was lost. Check your internet and try again.";
 
 export interface PackageDownload {
