@@ -31,9 +31,6 @@ function questionFrom(subject: string, row: ContentRow): typeof questions.$infer
     questionType: questionTypeOf(row),
     groupId: textOrNull(row.groupId),
     groupPosition: numberOrNull(row.groupPosition),
-    clozeGap: numberOrNull(row.clozeGap),
-    textSpans: filledJson(row.textSpans),
-    optionSpans: filledJson(row.optionSpans),
     novelTitle: textOrNull(novel.title),
     novelStatus: textOrNull(novel.status),
     paper: numberOrNull(row.paper),
@@ -51,6 +48,13 @@ function questionFrom(subject: string, row: ContentRow): typeof questions.$infer
     collectionExpected: numberOrNull(row.collectionExpected),
   };
 }
+
+/** What only the legacy pages show: gaps in a text, and which of its words are underlined. */
+export const spansFrom = (row: ContentRow) => ({
+  clozeGap: numberOrNull(row.clozeGap),
+  textSpans: filledJson(row.textSpans),
+  optionSpans: filledJson(row.optionSpans),
+});
 
 /** Older content sends written questions as objective ones with blank options. */
 function questionTypeOf({ questionType, questionText, options }: ContentRow) {

@@ -2,12 +2,19 @@ import { expect, test } from "vitest";
 import { AI_DECK } from "./ai-deck.ts";
 import { openQuestionBank } from "./connection.ts";
 import { installBundle } from "./install-bundle.ts";
-import { flashcardProgress, flashcards, libraryContent, questionGroups, questions } from "./schema.ts";
+import {
+  flashcardProgress,
+  flashcards,
+  libraryContent,
+  questionGroups,
+  questions,
+  syllabusContent,
+} from "./schema.ts";
 import { listSubjectSources, markSubjectSource } from "./subject-sources.ts";
 
 const question = { id: "q1", questionText: "What is a cell?", options: { A: "A unit" }, correctAnswer: "A" };
 
-test("a bundle replaces the subject's content, and nothing of the student's", () => {
+test("a bundle replaces what it has of the subject, and nothing of the student's", () => {
   const bank = openQuestionBank(":memory:");
   markSubjectSource(bank, "biology", "server", "12");
   installBundle(bank, "biology", {
@@ -18,20 +25,31 @@ test("a bundle replaces the subject's content, and nothing of the student's", ()
     ],
   });
   bank.insert(flashcardProgress).values({ flashcardId: "own", box: 4 }).run();
+  bank.insert(syllabusContent).values({ id: "sent", subject: "biology", topic: "Cells" }).run();
 
   const installed = installBundle(bank, "biology", {
-    questions: [{ ...question, id: "", year: 2025, novel: null, textSpans: [], paper: 0 }],
+    questions: [{ ...question, id: "", year: 2025, novel: null, textSpans: [], clozeGap: 2, paper: 0 }],
     questionGroups: [{ id: "g1", body: "A text" }, { id: "without a text" }],
+    flashcards: [{ id: "newer", front: "Cell", back: "The smallest unit of life" }],
+    syllabus: [],
     library: [{ id: "note", title: "Cells", unitId: "u1" }],
   });
 
   expect(installed).toBe(1);
   expect(bank.select().from(questions).all()).toMatchObject([
-    { id: expect.stringMatching(/^biology-q-[a-z0-9]+$/), year: "2025", textSpans: null, paper: 0 },
+    {
+      id: expect.stringMatching(/^biology-q-[a-z0-9]+$/),
+      year: "2025",
+      textSpans: null,
+      clozeGap: 2,
+      paper: 0,
+    },
   ]);
   expect(bank.select().from(questionGroups).all()).toMatchObject([{ id: "g1", kind: "passage" }]);
   expect(bank.select().from(libraryContent).all()).toMatchObject([{ unitId: "u1", type: "notes" }]);
-  expect(bank.select().from(flashcards).all()).toMatchObject([{ id: "own" }]);
+  expect(bank.select().from(flashcards).all()).toMatchObject([{ id: "own" }, { id: "newer" }]);
+  // No bundle has topics: these were sent by the server.
+  expect(bank.select().from(syllabusContent).all()).toMatchObject([{ id: "sent" }]);
   expect(bank.select().from(flashcardProgress).all()).toMatchObject([{ flashcardId: "own", box: 4 }]);
   expect(listSubjectSources(bank)).toEqual([{ subject: "biology", source: "bundle", version: null }]);
 });

@@ -3,7 +3,7 @@ import { messageOf } from "../../common/failure.ts";
 import type { ContentRow, PackagePayload } from "../../common/records.ts";
 import { notAiDeck } from "./ai-deck.ts";
 import type { QuestionBank } from "./connection.ts";
-import { toStoredRow } from "./content-rows.ts";
+import { spansFrom, toStoredRow } from "./content-rows.ts";
 import { contentTables } from "./content-tables.ts";
 import { flashcards, questionGroups, questions, syllabusContent } from "./schema.ts";
 import { markSubjectSource } from "./subject-sources.ts";
@@ -15,13 +15,17 @@ import { writeRows } from "./write-rows.ts";
  */
 export function installBundle(bank: QuestionBank, slug: string, bundle: PackagePayload) {
   bank.transaction(() => {
-    for (const table of [questions, questionGroups, syllabusContent]) {
+    // Where the bundle has no topics or cards, the server sent those here, and would not send them again.
+    const topics = bundle.syllabus?.length ? [syllabusContent] : [];
+    for (const table of [questions, questionGroups, ...topics]) {
       bank.delete(table).where(eq(table.subject, slug)).run();
     }
-    bank
-      .delete(flashcards)
-      .where(and(eq(flashcards.subject, slug), notAiDeck))
-      .run();
+    if (bundle.flashcards?.length) {
+      bank
+        .delete(flashcards)
+        .where(and(eq(flashcards.subject, slug), notAiDeck))
+        .run();
+    }
     write(bank, slug, "questions", bundle.questions);
     const isWhole = (group: ContentRow) => group.id && group.body;
     write(bank, slug, "questionGroups", bundle.questionGroups?.filter(isWhole));
@@ -40,6 +44,9 @@ export function installBundle(bank: QuestionBank, slug: string, bundle: PackageP
 }
 
 function write(bank: QuestionBank, slug: string, list: keyof PackagePayload, rows: ContentRow[] = []) {
-  const stored = rows.map((row) => toStoredRow[list](slug, row));
+  const stored = rows.map((row) => ({
+    ...toStoredRow[list](slug, row),
+    ...(list === "questions" && spansFrom(row)),
+  }));
   writeRows(bank, contentTables[list], stored);
 }
