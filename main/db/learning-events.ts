@@ -42,18 +42,29 @@ export function recordLearningEvents(bank: QuestionBank, answers: GradedAnswer[]
 export const getLearningEvents = (bank: QuestionBank, limit = 20_000): LearningEvent[] =>
   storedEvents(bank, undefined, limit).map(({ studentId: _studentId, ...event }) => event);
 
-export const storedEvents = (bank: QuestionBank, which: SQL | undefined, limit = -1) =>
+export const storedEvents = (
+  bank: QuestionBank,
+  which: SQL | undefined,
+  limit = -1,
+): (LearningEvent & { studentId: string })[] =>
   bank
     .select()
     .from(learningEvents)
     .where(which)
     .orderBy(asc(learningEvents.timestamp))
     .limit(limit)
-    .all()
-    .map((event) => ({
-      ...event,
-      skillIds: safeJson<string[]>(event.skillIds, []),
-      correct: event.correct !== 0,
+    // The pages read tens of thousands of these, and as bare values in half the time.
+    .values()
+    .map(([id, studentId, itemId, skillIds, difficulty, correct, timestamp, tookMs, option]) => ({
+      id,
+      studentId,
+      itemId,
+      skillIds: safeJson<string[]>(skillIds, []),
+      difficulty,
+      correct: correct !== 0,
+      timestamp,
+      responseTimeMs: tookMs,
+      chosenOptionId: option,
     }));
 
 /** The days on which the student answered anything, as the computer's own calendar has them. */

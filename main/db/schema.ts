@@ -160,7 +160,10 @@ export const learningEvents = sqliteTable(
     responseTimeMs: integer("response_time_ms"),
     chosenOptionId: text("chosen_option_id"),
   },
-  (table) => [index("idx_le_student").on(table.studentId, table.timestamp)],
+  (table) => [
+    index("idx_le_student").on(table.studentId, table.timestamp),
+    index("idx_le_time").on(table.timestamp),
+  ],
 );
 
 /** Where a subject's rows came from. A subject without a row is older than this table: a shipped bundle. */
