@@ -1,4 +1,4 @@
-import { readFile, rename, writeFile } from "node:fs/promises";
+import { readFile, rename, rm, writeFile } from "node:fs/promises";
 import { messageOf } from "../../common/failure.ts";
 import { isRecord } from "../../common/is-record.ts";
 import type { FileResult, RestoreResult } from "../../common/records.ts";
@@ -53,8 +53,13 @@ async function exportBackup(
   if (!filePath) return { success: false };
   // On a full disk, an earlier backup of that name stays whole.
   const unfinished = `${filePath}.part`;
-  await writeFile(unfinished, JSON.stringify(envelope));
-  await rename(unfinished, filePath);
+  try {
+    // Students pull the stick out as soon as the page says that it is saved.
+    await writeFile(unfinished, JSON.stringify(envelope), { flush: true });
+    await rename(unfinished, filePath);
+  } finally {
+    await rm(unfinished, { force: true });
+  }
   return { success: true, filePath };
 }
 
