@@ -3,7 +3,7 @@ import type { PackagePayload } from "../../common/records.ts";
 import { openQuestionBank } from "./connection.ts";
 import { readMeta, writeMeta } from "./db-meta.ts";
 import { patchExplanationsFromBundles } from "./fill-explanations.ts";
-import { countInstalledQuestions } from "./installed-subjects.ts";
+import { listInstalledSubjects } from "./installed-subjects.ts";
 import { shippedVersion } from "./local-bundles.ts";
 import { autoInstallBundles, healMissingSubjects, reseedBundleSourcedSubjects } from "./shipped-content.ts";
 import { backfillTheoryTypes } from "./theory-types.ts";
@@ -26,7 +26,7 @@ export async function openStudentBank({ userData, folder }: Folders, wanted: Wan
   const { subjects = [], pendingBundles = {} } = wanted;
   const bank = openQuestionBank(join(userData, "vazuzevu.db"));
   const done = readMeta(userData);
-  const isEmpty = countInstalledQuestions(bank) === 0;
+  const isEmpty = listInstalledSubjects(bank).length === 0;
 
   if (!done.theoryBackfill) {
     backfillTheoryTypes(bank);
