@@ -108,7 +108,8 @@ test("rows without an id are found again by the next install", async () => {
     { front: "Osmosis?", back: "Water" },
     { front: "ATP?", back: "Energy" },
   ];
-  for (let time = 0; time < 2; time++) await install(sealThird([{ flashcards: cards }], key));
+  const chunk = { flashcards: cards, questionGroups: [{ body: "A text" }] };
+  for (let time = 0; time < 2; time++) await install(sealThird([chunk], key));
   const stored = bank.select({ id: flashcards.id }).from(flashcards).all();
   expect(stored).toEqual([{ id: "biology-flashcards-pkg-0" }, { id: "biology-flashcards-pkg-1" }]);
 });

@@ -1,7 +1,7 @@
 import { on } from "node:events";
 import { type MessagePort, parentPort, workerData } from "node:worker_threads";
 import { isRecord } from "../../common/is-record.ts";
-import { CONTENT_LISTS, type ContentList, isContentList } from "../../common/package-format.ts";
+import { CONTENT_LISTS, isContentList } from "../../common/package-format.ts";
 import type { ContentRow, PackagePayload } from "../../common/records.ts";
 import { prepareContent } from "../db/prepared-content.ts";
 import { openPackage } from "./package-crypto.ts";
@@ -68,12 +68,12 @@ function* messages(): Generator<InstallerWorkerMessage> {
   let index = 0;
   let unnamed = 0;
   for (const chunk of chunks()) {
+    for (const [list, rows] of Object.entries(chunk)) {
+      // Made from its place in the package, so that the next install finds the row again.
+      for (const row of recordsIn(rows)) row.id ||= `${slug}-${list}-pkg-${unnamed++}`;
+    }
     const slices = slicesOf(chunk);
     for (const [at, slice] of slices.entries()) {
-      for (const list of CONTENT_LISTS) {
-        // Made from its place in the package, so that the next install finds the row again.
-        for (const row of slice[list] ?? []) row.id ||= `${slug}-${list}-pkg-${unnamed++}`;
-      }
       const part = JSON.stringify(prepareContent(slug, slice));
       yield { type: "part", index, part, isLast: at === slices.length - 1 };
     }
@@ -82,7 +82,8 @@ function* messages(): Generator<InstallerWorkerMessage> {
 }
 
 function hasRows(chunks: Iterable<PackagePayload>) {
-  for (const chunk of chunks) if (CONTENT_LISTS.some((list) => rowsIn(chunk, list).length > 0)) return true;
+  for (const chunk of chunks)
+    if (CONTENT_LISTS.some((list) => recordsIn(chunk[list]).length > 0)) return true;
   return false;
 }
 
@@ -92,7 +93,7 @@ function slicesOf(chunk: PackagePayload) {
   let rowCount = 0;
   let characters = 0;
   for (const list of CONTENT_LISTS) {
-    for (const row of rowsIn(chunk, list)) {
+    for (const row of recordsIn(chunk[list])) {
       if (rowCount === MAX_ROWS || characters > MAX_CHARACTERS) {
         slice = {};
         slices.push(slice);
@@ -107,7 +108,6 @@ function slicesOf(chunk: PackagePayload) {
   return slices;
 }
 
-function rowsIn(chunk: PackagePayload, list: ContentList): ContentRow[] {
-  const rows: unknown = chunk[list];
+function recordsIn(rows: unknown): ContentRow[] {
   return Array.isArray(rows) ? rows.filter(isRecord) : [];
 }
