@@ -12,11 +12,12 @@ export const contentSync = ({ ledger, switches }: Backend) =>
     .get("/content/sync", (context) => {
       const asked = queryOf(context, z.object({ types, since: z.iso.datetime() }));
       const page = ledger.page(asked.types, asked.since, switches.syncPage);
+      const lessons = ledger.items("lesson");
       return context.json({
         ...page,
         items: page.items.map(({ localId: _, ...item }) => item),
         relationships: page.items.flatMap(({ id, payload }) => {
-          const lesson = ledger.items("lesson").find(({ localId }) => localId === payload.related_lesson_id);
+          const lesson = lessons.find(({ localId }) => localId === payload.related_lesson_id);
           return lesson ? [{ from: lesson.id, to: id, type: "explainer" }] : [];
         }),
       });
