@@ -7,10 +7,17 @@ import { stored } from "./stored.ts";
  * key of their row, and in local storage itself only where there is no such store or it refuses.
  */
 
-export const readSecret = (place: Stored<string>) =>
-  attempt(() => enciphered()?.get(place.key)) || place.read() || null;
+/** Read once from the enciphered store: the page stands still for its answers, and each request needs two. */
+const known = new Map<string, string>();
+
+export function readSecret(place: Stored<string>) {
+  const secret = known.get(place.key) ?? attempt(() => enciphered()?.get(place.key));
+  if (secret) known.set(place.key, secret);
+  return secret || place.read() || null;
+}
 
 export function writeSecret(place: Stored<string>, secret: string) {
+  known.delete(place.key);
   const store = enciphered();
   if (attempt(() => store?.set(place.key, secret))) return place.remove();
   // The value that it replaces would be found first.
@@ -22,6 +29,7 @@ export function writeSecret(place: Stored<string>, secret: string) {
 export const insistOnSession = (isStored: boolean) => insist(isStored, "The session");
 
 export function removeSecret(place: Stored<string>) {
+  known.delete(place.key);
   attempt(() => enciphered()?.remove(place.key));
   place.remove();
 }

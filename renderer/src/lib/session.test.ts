@@ -41,6 +41,18 @@ test("tokens stay out of local storage where the system can encipher them", asyn
   expect(later.getUser()).toEqual(user);
 });
 
+test("the page stands still for a token once, not at every request", async () => {
+  const secure = encipheredStore({ vazuzevu_token: "first" });
+  const get = vi.spyOn(secure, "get");
+  const session = await openPage(secure);
+  expect([session.getToken(), session.getToken(), session.getToken()]).toEqual(["first", "first", "first"]);
+  expect(get).toHaveBeenCalledTimes(1);
+  session.updateTokens("second");
+  expect(session.getToken()).toBe("second");
+  session.clearSession();
+  expect(session.getToken()).toBeNull();
+});
+
 test("tokens that an older version left readable are moved, and an enciphered one wins", async () => {
   localStorage.setItem("vazuzevu_token", "old access");
   localStorage.setItem("vazuzevu_refresh", "old refresh");
