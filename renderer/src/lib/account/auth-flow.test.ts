@@ -44,6 +44,7 @@ test.each([
     [403, { error: "EMAIL_NOT_VERIFIED" }],
     { ok: false, error: "unverified", unverifiedEmail: "a@b.c" },
   ],
+  ["what to do", () => login("a@b.c", "x"), [200], { ok: false, error: "Login failed. Try again." }],
   [
     "what to do",
     () => register("Ada", "a@b.c", "x"),

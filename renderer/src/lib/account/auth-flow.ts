@@ -33,6 +33,8 @@ export async function login(email: string, password: string): Promise<SignInResu
     const deviceLabel = await buildDeviceLabel();
     const { data } = await apiClient.post<Session>(ENDPOINTS.LOGIN, { email, password, deviceLabel });
     const { accessToken, refreshToken, expiresAt, user, sessionId } = data;
+    // The sign-in page of a school's network may answer in the server's place.
+    if (!accessToken) throw new Error("The answer holds no session.");
     saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
     return { ok: true, accessToken };
   } catch (failure) {

@@ -2,6 +2,7 @@ import { deleteDB } from "idb";
 import { SUBJECTS } from "../../../../common/subjects.ts";
 import { bridge } from "../bridge.ts";
 import { clearSession } from "../session.ts";
+import { forgetTestCopies } from "../tests/test-copy.ts";
 
 /** Where the lessons' own progress is kept. */
 const LEARNING_STORE = "vazuzevu-x";
@@ -15,6 +16,7 @@ export async function resetAccount() {
   await bridge()
     ?.mutation.clearStudentRecords()
     .catch(() => {});
+  await forgetTestCopies();
   await forgetLearning().catch(() => {});
   clearSession();
   localStorage.clear();

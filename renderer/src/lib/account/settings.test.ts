@@ -56,6 +56,7 @@ test("a password that an older version stored is removed", () => {
 test("after a reset nothing of the student is left, also when a step fails", async () => {
   const removed: string[] = [];
   const clearStudentRecords = vi.fn(async () => true);
+  const forget = vi.fn(async () => {});
   vi.stubGlobal("vazuzevu", {
     query: { listInstalledSubjects: async () => ["biology", "new-subject"] },
     mutation: {
@@ -65,6 +66,7 @@ test("after a reset nothing of the student is left, also when a step fails", asy
       },
       clearStudentRecords,
     },
+    runningTest: { forget },
   });
   // Left open, as by a page that still shows a lesson.
   const lessons = await openDB("vazuzevu-x", 1, {
@@ -76,6 +78,7 @@ test("after a reset nothing of the student is left, also when a step fails", asy
   lessons.close();
   expect(removed).toEqual(expect.arrayContaining(["new-subject", "art"]));
   expect(clearStudentRecords).toHaveBeenCalledOnce();
+  expect(forget).toHaveBeenCalledOnce();
   expect(isSignedIn()).toBe(false);
   expect(localStorage).toHaveLength(0);
   await vi.waitFor(async () => expect(await indexedDB.databases()).toEqual([]));
