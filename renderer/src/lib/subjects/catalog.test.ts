@@ -15,8 +15,13 @@ test("the catalog of the last visit stands in when the server is out of reach, a
   expect(await loadSubjectCatalog()).toMatchObject({ source: "fallback", fetchedAt: null });
   expect(slugsOf(cachedSubjectCatalog())).toHaveLength(25);
 
-  offer({ slug: "physics", sortOrder: 2 }, { name: "No slug" }, { slug: "biology", sortOrder: 1 });
-  const fresh = await loadSubjectCatalog();
+  const calls = offer(
+    { slug: "physics", sortOrder: 2 },
+    { name: "No slug" },
+    { slug: "biology", sortOrder: 1 },
+  );
+  const [fresh] = await Promise.all([loadSubjectCatalog(), loadSubjectCatalog()]);
+  expect(calls).toHaveLength(1);
   expect([fresh.source, slugsOf(fresh)]).toEqual(["server", ["biology", "physics"]]);
 
   offer();

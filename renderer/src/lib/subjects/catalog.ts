@@ -40,8 +40,20 @@ export interface StoredCatalog {
   fetchedAt?: string | null;
 }
 
-/** What the server offers or, out of its reach, what it offered last. Never fails. */
-export async function loadSubjectCatalog(): Promise<SubjectCatalog> {
+let loading: Promise<SubjectCatalog> | undefined;
+
+/**
+ * What the server offers or, out of its reach, what it offered last. Never fails. Several parts of a page ask
+ * for it at once when it opens, and share one request.
+ */
+export function loadSubjectCatalog() {
+  loading ??= fetchSubjectCatalog().finally(() => {
+    loading = undefined;
+  });
+  return loading;
+}
+
+async function fetchSubjectCatalog(): Promise<SubjectCatalog> {
   try {
     const response = await authFetch(API_URL + ENDPOINTS.CONTENT_SUBJECTS_META);
     const subjects = response.ok ? readSubjects((await response.json()).subjects).sort(inOrder) : [];
