@@ -132,7 +132,8 @@ function useInbox(isOpen: boolean) {
       const page = await fetchNotifications(cursor);
       if (current !== opening.current) return;
       setHasFailed(false);
-      setInbox((known) => (cursor && known ? followedBy(known, page) : page));
+      // After a second press on "Show older" the same page comes twice.
+      setInbox((known) => (!cursor ? page : known?.cursor === cursor ? followedBy(known, page) : known));
     } catch {
       if (current === opening.current) setHasFailed(true);
     }

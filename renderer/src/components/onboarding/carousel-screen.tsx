@@ -68,7 +68,6 @@ const SLIDES = [
 export function CarouselScreen() {
   const [current, setCurrent] = useState(0);
   const { title, line, picture } = SLIDES[current] ?? SLIDES[0];
-  const isLast = current === SLIDES.length - 1;
   return (
     <BrandFrame
       pane={
@@ -100,8 +99,7 @@ export function CarouselScreen() {
       </section>
       <div className="grid gap-2.5">
         <Action href="/auth-method">Get started</Action>
-        {/* It keeps its room, so that nothing else comes under the pointer. */}
-        <Action kind="quiet" className={clsx(isLast && "invisible")} onClick={() => setCurrent(current + 1)}>
+        <Action kind="quiet" onClick={() => setCurrent((current + 1) % SLIDES.length)}>
           Next
         </Action>
       </div>

@@ -26,8 +26,11 @@ interface SubjectsStepProps {
 
 export function SubjectsStep(props: SubjectsStepProps) {
   const { department, exams, cap, subjects, onSubjects, onBack, onFinish } = props;
-  const [isElsewhereOpen, setIsElsewhereOpen] = useState(false);
   const { core, electives } = SUBJECTS_DB[department];
+  // Open for a student who comes back to this step with some of them chosen.
+  const [isElsewhereOpen, setIsElsewhereOpen] = useState(() =>
+    electives.some((name) => subjects.includes(name)),
+  );
   const tile = (name: string) => (
     <SubjectTile
       key={name}
