@@ -1,5 +1,6 @@
 import { render, screen } from "@testing-library/react";
 import { describe, expect, test } from "vitest";
+import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 import { RichText } from "./rich-text.tsx";
 
 /** The formulas found, and the text with a sign in the place of each. */
@@ -68,6 +69,11 @@ describe("in HTML", () => {
 
   test("escaped signs inside a formula are the signs themselves", () => {
     expect(shown("<p>\\(a &lt; b \\&amp; c\\)</p>", "html").formulas).toEqual(["a < b \\& c"]);
+  });
+
+  test("formulas that were typeset before, as in a note, keep their root signs", () => {
+    const { container } = render(<RichText mode="html">{mdToHtml("- \\(\\sqrt{x}\\)")}</RichText>);
+    expect(container.querySelector("li .sqrt svg path")).toHaveAttribute("d");
   });
 
   test("a formula in a picture's description stays text and cannot end the attribute", () => {

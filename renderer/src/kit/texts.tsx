@@ -17,7 +17,8 @@ Water moves through a **partially permeable** membrane.
 1. a membrane
 2. a difference in *concentration*
 
-- A potato strip loses water in \`salt\`.`;
+- A potato strip loses water in \`salt\`.
+- \\(\\sqrt{a^2 + b^2}\\) and \\(\\vec{AB}\\)`;
 
 export const Texts = () => (
   <>

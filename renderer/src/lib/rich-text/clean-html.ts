@@ -10,7 +10,7 @@ const TAG =
 export function cleanHtml(html: string) {
   if (!html.includes("<")) return html;
   return DOMPurify.sanitize(escapeLooseSigns(html), {
-    USE_PROFILES: { html: true },
+    USE_PROFILES: { html: true, svg: true },
     FORBID_TAGS: ["style"],
   });
 }
@@ -27,5 +27,9 @@ export function escapeLooseSigns(html: string) {
   return escaped + html.slice(end).replaceAll("<", "&lt;");
 }
 
+/** What a typeset formula draws its root signs, arrows and lines with. */
+const DRAWING = ["svg", "path", "line"];
+
 /** "#include <stdio>" and "vector<int>" are text. */
-const isElement = (name: string) => !(document.createElement(name) instanceof HTMLUnknownElement);
+const isElement = (name: string) =>
+  DRAWING.includes(name) || !(document.createElement(name) instanceof HTMLUnknownElement);
