@@ -6,6 +6,7 @@ export interface DbMeta {
   theoryBackfill?: 1;
   migrationExplanationsV5?: true;
   bundleVersion?: string;
+  bundlesMadeFrom?: string;
 }
 
 export function readMeta(userData: string): DbMeta {

@@ -9,8 +9,10 @@ export function getLocalBundle(applicationFolder: string, slug: string): Subject
 }
 
 /** Changes with every new set of shipped bundles, so a question written today is dealt after the next start. */
-export const shippedVersion = (applicationFolder: string) =>
-  [BUNDLE_VERSION, readShipped(applicationFolder, "_manifest")?.madeFrom].filter(Boolean).join("-");
+export const shippedNow = (applicationFolder: string) => ({
+  bundleVersion: BUNDLE_VERSION,
+  bundlesMadeFrom: readShipped(applicationFolder, "_manifest")?.madeFrom as string | undefined,
+});
 
 function readShipped(applicationFolder: string, name: string) {
   try {

@@ -9,6 +9,7 @@ import { installBundle } from "./install-bundle.ts";
 import { BUNDLE_DIR, BUNDLE_VERSION } from "./local-bundles.ts";
 import { openStudentBank } from "./open-student-bank.ts";
 import { questions } from "./schema.ts";
+import { getStudentProfile } from "./student-profile.ts";
 import { listSubjectSources, markSubjectSource } from "./subject-sources.ts";
 
 let userData: string;
@@ -75,6 +76,14 @@ test("new bundles renew the subjects that are still on an old one, each on its o
   ship("biology", { questions: [ask("written today")] });
   ship("_manifest", { madeFrom: "today's content" });
   expect(textsIn(await openStudentBank({ userData, folder }))).toMatchObject({ biology: "written today" });
+});
+
+test("damage among the questions leaves the student everything else", async () => {
+  const damaged = new Database(join(userData, "vazuzevu.db"));
+  damaged.exec("CREATE TABLE questions (id TEXT PRIMARY KEY)");
+  damaged.close();
+  const bank = await openStudentBank({ userData, folder });
+  expect(getStudentProfile(bank)).toMatchObject({ examTypes: [] });
 });
 
 test("when the bank cannot tell which subjects were downloaded, no bundle replaces any", async () => {

@@ -1,10 +1,11 @@
 import { join } from "node:path";
+import { messageOf } from "../../common/failure.ts";
 import type { PackagePayload } from "../../common/records.ts";
-import { openQuestionBank } from "./connection.ts";
+import { openQuestionBank, type QuestionBank } from "./connection.ts";
 import { readMeta, writeMeta } from "./db-meta.ts";
 import { patchExplanationsFromBundles } from "./fill-explanations.ts";
 import { listInstalledSubjects } from "./installed-subjects.ts";
-import { shippedVersion } from "./local-bundles.ts";
+import { shippedNow } from "./local-bundles.ts";
 import { autoInstallBundles, healMissingSubjects, reseedBundleSourcedSubjects } from "./shipped-content.ts";
 import { backfillTheoryTypes } from "./theory-types.ts";
 
@@ -22,9 +23,19 @@ export interface Wanted {
 }
 
 /** Opens a student's question bank, and does to it what has to be done once. */
-export async function openStudentBank({ userData, folder }: Folders, wanted: Wanted = {}) {
+export async function openStudentBank(folders: Folders, wanted: Wanted = {}) {
+  const bank = openQuestionBank(join(folders.userData, "vazuzevu.db"));
+  try {
+    await bringUpToDate(bank, folders, wanted);
+  } catch (failure) {
+    // Damage in one place must not cost the student the rest. The next start tries again.
+    console.warn("[DB] opened as it was:", messageOf(failure));
+  }
+  return bank;
+}
+
+async function bringUpToDate(bank: QuestionBank, { userData, folder }: Folders, wanted: Wanted) {
   const { subjects = [], pendingBundles = {} } = wanted;
-  const bank = openQuestionBank(join(userData, "vazuzevu.db"));
   const done = readMeta(userData);
   const isEmpty = listInstalledSubjects(bank).length === 0;
 
@@ -36,13 +47,13 @@ export async function openStudentBank({ userData, folder }: Folders, wanted: Wan
     if (!isEmpty) await patchExplanationsFromBundles(bank, folder);
     writeMeta(userData, { migrationExplanationsV5: true });
   }
-  const bundleVersion = shippedVersion(folder);
-  const isCurrent = done.bundleVersion === bundleVersion;
+  const shipped = shippedNow(folder);
+  const isCurrent =
+    done.bundleVersion === shipped.bundleVersion && done.bundlesMadeFrom === shipped.bundlesMadeFrom;
   if (isEmpty || !isCurrent) {
     const isRenewed = isCurrent || (await reseedBundleSourcedSubjects(bank, folder));
     await autoInstallBundles(bank, folder, subjects);
-    if (isRenewed) writeMeta(userData, { bundleVersion });
+    if (isRenewed) writeMeta(userData, shipped);
   }
   await healMissingSubjects(bank, folder, subjects, pendingBundles);
-  return bank;
 }

@@ -31,7 +31,7 @@ test("the legacy pages open the bank with the student's subjects, then read it r
   expect(await ask("verifyData")).toEqual({ error: "DB not initialized" });
   await expect(typed("query:listInstalledSubjects")).rejects.toThrow("local database is not open");
 
-  const pendingBundles = { biology: { questions: [question] } };
+  const pendingBundles = { biology: { questions: [question] }, physics: { questions: "damaged" } };
   expect(await open({ subjects: ["Biology"], pendingBundles })).toEqual({ ok: true });
   expect(await open()).toEqual({ ok: true });
   expect(await ask("getPracticeQuestions", "Biology", null, undefined)).toMatchObject([

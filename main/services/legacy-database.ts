@@ -64,7 +64,8 @@ const answers = { ...legacyQuestionAnswers, ...legacyStudyAnswers } satisfies Re
 
 const wanted = z.object({
   subjects: z.array(z.string()).optional(),
-  pendingBundles: z.record(z.string(), packagePayload).optional(),
+  // One damaged package must not keep the whole bank closed.
+  pendingBundles: z.record(z.string(), packagePayload.catch({})).optional(),
 }) satisfies z.ZodType<Wanted>;
 
 const isCallable = (name: string): name is keyof typeof SCHEMAS => Object.hasOwn(SCHEMAS, name);
