@@ -21,7 +21,7 @@ export function SyncStatus({ collapsed }: { collapsed: boolean }) {
     <Tooltip>
       <TooltipTrigger asChild>
         <div role="status" aria-label={`${text}. ${detail}`} className="rail-sync">
-          <Icon size={20} />
+          <Icon size={21} />
           {!collapsed && (
             <span className="min-w-0 flex-1">
               <span className="block truncate">{text}</span>
