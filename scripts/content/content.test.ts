@@ -51,6 +51,13 @@ test.each([
     "must stand together",
   ],
   [
+    "a passage that was copied and kept its id",
+    paper,
+    "passages:",
+    `passages:\n  - {id: pond, instructions: Read this., text: ${"A pond behind the school. ".repeat(9)}}`,
+    `${paper} pond: this id is there twice`,
+  ],
+  [
     "instructions that count",
     paper,
     "answer the questions on it",

@@ -39,6 +39,9 @@ export function faultsIn(subject: WrittenSubject) {
     const name = `${exam} ${year}, paper ${paper.paper}`;
     refuse(!file.startsWith(`${exam}-${year}`), file, "exam or year don't fit the file's name");
     refuse(!isFirst(name, printed), file, `another file holds ${name}`);
+    const passages = new Set<string>();
+    for (const { id } of paper.passages)
+      refuse(!isFirst(id, passages), `${file} ${id}`, "this id is there twice");
     for (const fault of passageFaults(paper)) refuse(true, file, fault);
     for (const question of paper.questions) {
       const place = `${file} ${question.id}`;

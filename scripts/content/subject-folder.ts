@@ -65,7 +65,7 @@ export function readSubject(contentFolder: string, slug: string) {
     else if (file === "explainers.yaml") subject.explainers = read(file, explainersForm) ?? [];
     else if (/^(jamb|waec|neco)-\d{4}.*\.yaml$/.test(file)) keep(subject.papers, file, read(file, paperForm));
     else if (/^notes\/.*\.md$/.test(file)) keep(subject.notes, file, read(file, noteForm, parseNote));
-    else if (file.startsWith("images/"))
+    else if (/^images\/.*\.(svg|png|jpe?g|gif|webp)$/.test(file))
       subject.images.set(file.slice("images/".length), readFileSync(join(folder, file)));
     else faults.push(`${slug}/${file}: no part of a subject has such a name`);
   }
