@@ -1,17 +1,17 @@
-import { eq } from "drizzle-orm";
+import { eq, getTableName } from "drizzle-orm";
 import type { ContentRow } from "../../common/records.ts";
 import { toSlug } from "../../common/slugs.ts";
 import { AI_DECK } from "./ai-deck.ts";
 import { json } from "./column-values.ts";
 import type { QuestionBank } from "./connection.ts";
-import { applyContentSyncPage, deleteSynced } from "./content-sync.ts";
+import { applyContentSyncPage, deleteSynced, syncedTables } from "./content-sync.ts";
 import { updateFlashcardProgress } from "./flashcard-progress.ts";
 import { getFlashcardBoxCounts, listFlashcardDecks, newCardId, storedFlashcards } from "./flashcards.ts";
 import { type GradedAnswer, recordLearningEvents, storedEvents } from "./learning-events.ts";
 import { toLegacyRow } from "./legacy-rows.ts";
 import { getLibraryUnits, storedUnit } from "./library.ts";
 import { safeJson } from "./safe-json.ts";
-import { flashcards, learningEvents, libraryContent, syllabusContent } from "./schema.ts";
+import { flashcards, learningEvents, libraryContent } from "./schema.ts";
 import { getStudentProfile, type StudentProfilePatch, saveStudentProfile } from "./student-profile.ts";
 import { storedSyllabus } from "./syllabus.ts";
 import { writeRows } from "./write-rows.ts";
@@ -79,7 +79,7 @@ export const legacyStudyAnswers = {
     deleteSynced(bank, { library_item: ids ?? [] });
   },
   getContentIdsForSubject: (bank, tableName: string, slug: string) => {
-    const table = tablesByName.get(tableName);
+    const table = Object.values(syncedTables).find((synced) => getTableName(synced) === tableName);
     if (!table) return [];
     const rows = bank.select({ id: table.id }).from(table).where(eq(table.subject, slug)).all();
     return rows.map(({ id }) => id);
@@ -119,14 +119,6 @@ export const legacyStudyAnswers = {
     saveStudentProfile(bank, patch, new Date());
   },
 } satisfies Record<string, Answer>;
-
-const tablesByName = new Map(
-  Object.entries({
-    flashcards,
-    syllabus_content: syllabusContent,
-    library_content: libraryContent,
-  }),
-);
 
 interface LegacyCard {
   id?: string | number;

@@ -29,6 +29,8 @@ test("a syllabus is that of one exam body, with the topics that belong to all", 
     keywords: '["cell"]',
     exam_bodies: '["jamb","waec"]',
   });
+  const idsIn = (table: string) => legacyStudyAnswers.getContentIdsForSubject(bank, table, "biology");
+  expect([idsIn("syllabus_content"), idsIn("student_profile")]).toEqual([["n1", "n2", "n3"], []]);
 });
 
 test("each shelf lists its kind without the texts, which are read one by one", () => {

@@ -70,7 +70,7 @@ export async function pruneSubjectToPackage(
 const PRUNED_AT_ONCE = 200;
 
 /** The tables that an install speaks for. Passages belong to questions and go with them. */
-export function presentTables(keys: string[]): ContentList[] {
+function presentTables(keys: string[]): ContentList[] {
   if (keys.length === 0) return [...CONTENT_LISTS];
   const lists = new Set(keys.filter(isContentList));
   if (lists.has("questions")) lists.add("questionGroups");

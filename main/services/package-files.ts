@@ -7,7 +7,7 @@ import { join } from "node:path";
  * passed `isValidSlug`, so no name can lead out of the folder.
  */
 
-export function downloadDir(userData: string) {
+function downloadDir(userData: string) {
   const folder = join(userData, "downloads");
   mkdirSync(folder, { recursive: true });
   return folder;
