@@ -21,11 +21,17 @@ export function writeRows(bank: QuestionBank, table: SQLiteTable, rows: Record<s
 export function writeValues(bank: QuestionBank, table: SQLiteTable, { keys, rows }: RowValues) {
   if (rows.length === 0) return;
   const columns = getTableColumns(table);
-  const names = keys.map((key) => columns[key]?.name);
+  const namesOf = (keys: string[]) => keys.map((key) => columns[key]?.name);
+  const others = namesOf(keys.filter((key) => !columns[key]?.primary));
+  const stored = `(${others.join(", ")})`;
+  const given = `(${others.map((name) => `excluded.${name}`).join(", ")})`;
+  // Most of an update is what is here already, and a comparison costs less than a write.
   const write = bank.$client.prepare(`
-    INSERT INTO ${getTableConfig(table).name} (${names.join(", ")})
-    VALUES (${names.map(() => "?").join(", ")})
-    ON CONFLICT DO UPDATE SET ${names.map((name) => `${name} = excluded.${name}`).join(", ")}
+    INSERT INTO ${getTableConfig(table).name} (${namesOf(keys).join(", ")})
+    VALUES (${keys.map(() => "?").join(", ")})
+    ON CONFLICT DO UPDATE
+    SET ${stored} = ${given}
+    WHERE ${stored} IS NOT ${given}
   `);
   bank.$client.transaction(() => {
     for (const row of rows) write.run(row);
