@@ -32,9 +32,7 @@ export function attachGroups(bank: QuestionBank, stored: StoredQuestion[]): Ques
 }
 
 /** Moves only what is there: fetching the rest of a passage would break the number a student chose. */
-export function bringPassagesTogether<Row extends Pick<StoredQuestion, "groupId" | "groupPosition">>(
-  rows: Row[],
-) {
+function bringPassagesTogether<Row extends Pick<StoredQuestion, "groupId" | "groupPosition">>(rows: Row[]) {
   const passages = new Map<string, Row[]>();
   for (const row of rows) {
     if (row.groupId) passages.set(row.groupId, [...(passages.get(row.groupId) ?? []), row]);
