@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { messageOf } from "./common/failure.ts";
-import { APP_ID, APP_NAME, QUOTATIONS_ORIGIN, URL_SCHEME } from "./common/settings.ts";
+import { APP_ID, APP_NAME, URL_SCHEME } from "./common/settings.ts";
 import { servePages } from "./main/services/app-pages.ts";
 import type { Application } from "./main/services/application.ts";
 import { registerBackup } from "./main/services/backup.ts";
@@ -17,7 +17,7 @@ import { createLog, registerLog } from "./main/services/log.ts";
 import { registerPackageDownloads } from "./main/services/package-downloads.ts";
 import { registerPackageInstalls } from "./main/services/package-installs.ts";
 import { registerQuestionImages } from "./main/services/question-images.ts";
-import { responseHeaders } from "./main/services/response-headers.ts";
+import { originsWithOurHeaders, responseHeaders } from "./main/services/response-headers.ts";
 import { runSettings } from "./main/services/run-settings.ts";
 import { registerRunningTest } from "./main/services/running-test.ts";
 import { registerSessionStore } from "./main/services/session-store.ts";
@@ -40,9 +40,9 @@ const shell = createShell({
   appName: APP_NAME,
   icon: join(run.folder, "build/icon.png"),
   bridgeScript: readFileSync(join(run.folder, "dist/bridge.js"), "utf8"),
-  serve: servePages(join(run.folder, "renderer/out"), run.apiOrigin),
+  serve: servePages(run),
   responseHeaders: responseHeaders(run),
-  apiOrigins: [run.apiOrigin, QUOTATIONS_ORIGIN],
+  apiOrigins: originsWithOurHeaders(run),
 });
 let window: ShellWindow | null = null;
 const app: Application = { ...run, shell, log, window: () => window };

@@ -11,4 +11,8 @@ const api = localApi(openBackend(join(folder, "local-api.db")));
 const server = serve({ fetch: api.fetch, hostname: "127.0.0.1", port }, (address) => {
   console.log(`Local API: http://127.0.0.1:${address.port}/api`);
 });
+server.on("error", () => {
+  console.error(`The local API can't use port ${port}: please set VAZUZEVU_LOCAL_API_PORT to a free one.`);
+  process.exit(1);
+});
 process.on("SIGTERM", () => server.close());

@@ -5,6 +5,8 @@ import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
 import { DEVELOPMENT_SERVER } from "../common/settings.ts";
+import { nameApi } from "../main/services/app-pages.ts";
+import { runSettings } from "../main/services/run-settings.ts";
 
 const root = dirname(fileURLToPath(import.meta.url));
 const development = new URL(DEVELOPMENT_SERVER);
@@ -12,7 +14,7 @@ const development = new URL(DEVELOPMENT_SERVER);
 export default defineConfig({
   root,
   base: "/",
-  plugins: [tailwindcss(), react(), onePageForEachRoute(), formulasInOneFontFormat()],
+  plugins: [tailwindcss(), react(), onePageForEachRoute(), apiOfThisRun(), formulasInOneFontFormat()],
   resolve: { alias: { "~": join(root, "src") } },
   cacheDir: join(root, "../.cache/vite"),
   build: { outDir: "out", emptyOutDir: true, target: "chrome120", chunkSizeWarningLimit: 2000 },
@@ -36,6 +38,12 @@ function onePageForEachRoute(): Plugin {
       copyFileSync(join(out, "index.html"), join(out, "404.html"));
     },
   };
+}
+
+/** The main process names the API in the pages that it serves, but the development server serves its own. */
+function apiOfThisRun(): Plugin {
+  const { apiOrigin } = runSettings(dirname(root), process.env);
+  return { name: "api-of-this-run", apply: "serve", transformIndexHtml: (page) => nameApi(page, apiOrigin) };
 }
 
 /** The typesetter's style sheet names each face in three formats; the application's browser reads the first. */

@@ -8,7 +8,8 @@ const forNode = {
   platform: "node",
   format: "esm",
   target: "node20",
-  packages: "external",
+  // The others are built in: a small, old disk takes long to find their hundreds of files at each start.
+  external: ["better-sqlite3", "undici"],
   sourcemap: true,
   logLevel: "warning",
 };

@@ -1,6 +1,8 @@
 import { readFile, stat } from "node:fs/promises";
 import { extname, join } from "node:path";
+import { fileURLToPath } from "node:url";
 import type { ServedFile } from "../shell/interface.ts";
+import type { Application } from "./application.ts";
 import { isInsideRoot } from "./url-safety.ts";
 
 const TYPES: Record<string, string> = {
@@ -22,27 +24,32 @@ const TYPES: Record<string, string> = {
   ".wasm": "application/wasm",
 };
 
-/** Serves the exported pages, where each route is a folder with its own index page. */
+type Run = Pick<Application, "folder" | "mode" | "apiOrigin">;
+
+/** Serves the exported pages, or in a legacy run those that are written as files. */
 export const servePages =
-  (root: string, apiOrigin: string) =>
+  ({ folder, mode, apiOrigin }: Run) =>
   async (url: URL): Promise<ServedFile> => {
-    const file = await fileFor(root, decodeURIComponent(url.pathname));
+    const exported = join(folder, "renderer/out");
+    const file =
+      mode === "legacy" && url.protocol === "file:"
+        ? await legacyFile(join(folder, "src"), fileURLToPath(url))
+        : await exportedFile(exported, decodeURIComponent(url.pathname));
     const type = TYPES[extname(file)] ?? "application/octet-stream";
     const body = await readFile(file);
     return {
       type,
-      body: extname(file) === ".html" ? nameApi(body, apiOrigin) : body,
-      isImmutable: isInsideRoot(join(root, "assets"), file),
+      body: extname(file) === ".html" ? Buffer.from(nameApi(body.toString(), apiOrigin)) : body,
+      isImmutable: isInsideRoot(join(exported, "assets"), file),
     };
   };
 
 /** Pages are built once, but the API is another one in each run from the sources. */
-const nameApi = (page: Buffer, apiOrigin: string) =>
-  Buffer.from(
-    page.toString().replace('name="api-origin" content=""', `name="api-origin" content="${apiOrigin}"`),
-  );
+export const nameApi = (page: string, apiOrigin: string) =>
+  page.replace('name="api-origin" content=""', `name="api-origin" content="${apiOrigin}"`);
 
-async function fileFor(root: string, path: string) {
+/** Each route is a folder with its own index page. */
+async function exportedFile(root: string, path: string) {
   const notFound = join(root, "404.html");
   const wanted = join(root, path, path.endsWith("/") ? "index.html" : "");
   if (!isInsideRoot(root, wanted)) return notFound;
@@ -52,6 +59,11 @@ async function fileFor(root: string, path: string) {
     if (await isFile(file)) return file;
   }
   return notFound;
+}
+
+async function legacyFile(root: string, wanted: string) {
+  const isThere = isInsideRoot(root, wanted) && (await isFile(wanted));
+  return isThere ? wanted : join(root, "shared/pages/404.html");
 }
 
 const isFile = (path: string) =>

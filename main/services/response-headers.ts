@@ -27,6 +27,13 @@ export function responseHeaders({ mode, apiOrigin }: Run): ShellOptions["respons
       : [...headers.filter(([name]) => name !== POLICY), [POLICY, policy]];
 }
 
+/** Whose answers come by here; the application's own pages always do. */
+export const originsWithOurHeaders = ({ mode, apiOrigin }: Run) => [
+  apiOrigin,
+  QUOTATIONS_ORIGIN,
+  ...(mode === "development" ? [DEVELOPMENT_SERVER] : []),
+];
+
 const POLICY = "Content-Security-Policy";
 
 const grantTo = (origin: string): [string, string][] => [

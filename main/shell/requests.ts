@@ -1,5 +1,5 @@
 import type { Protocol } from "devtools-protocol";
-import { PAGE_HOST, toBrowserUrl, toOwnUrl } from "./addresses.ts";
+import { OWN_HOSTS, toBrowserUrl, toOwnUrl } from "./addresses.ts";
 import type { Connection } from "./connection.ts";
 import type { ShellOptions } from "./interface.ts";
 import type { PageLinkToMain } from "./page-link.ts";
@@ -42,7 +42,7 @@ export async function interceptRequests(
       return browser.tell("Fetch.failRequest", { requestId, errorReason: "Aborted" });
     }
     if (isPage) await gate.ready();
-    if (url.startsWith(`${PAGE_HOST}/`)) return servePage(paused);
+    if (url !== toOwnUrl(url)) return servePage(paused);
     // The server's own list of origins doesn't know the application, so it is never asked.
     if (method === "OPTIONS" && isApi(url)) return fulfill(requestId, 204, responseHeaders(url, []));
     browser.tell("Fetch.continueRequest", { requestId });
@@ -97,7 +97,7 @@ export async function interceptRequests(
   });
   await browser.ask("Fetch.enable", {
     patterns: [
-      { urlPattern: `${PAGE_HOST}/*` },
+      ...OWN_HOSTS.map((host) => ({ urlPattern: `${host}/*` })),
       { urlPattern: `*${SHELL_PATH}*` },
       { urlPattern: "*", resourceType: "Document" },
       ...apiOrigins.flatMap((origin) => [

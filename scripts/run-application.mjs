@@ -1,0 +1,19 @@
+// Runs what is built: the local API and the application, until the application ends.
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+
+export async function runApplication(env = process.env) {
+  const surroundings = { ...env };
+  if (process.platform === "linux" && !env.DISPLAY && !env.WAYLAND_DISPLAY) {
+    console.log("There is no display here, so Vazuzevu runs without a window.");
+    console.log("To see its screens as pictures: npm run look -- / /tests");
+    surroundings.VAZUZEVU_HEADLESS = "1";
+  }
+  const run = (script) => spawn(process.execPath, [script], { env: surroundings, stdio: "inherit" });
+  const api = run("dist/local-api.js");
+  const app = run("dist/main.js");
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => app.kill(signal));
+  const [code] = await once(app, "exit");
+  api.kill();
+  return code ?? 1;
+}
