@@ -8,7 +8,7 @@ import type { Shell, ShellOptions, WindowOptions } from "./interface.ts";
 import { createPageLink, type PageReport } from "./page-link.ts";
 import { settlePermissions } from "./permissions.ts";
 import { interceptRequests } from "./requests.ts";
-import { createEncryption } from "./services/encryption.ts";
+import { createEncryption, systemKeychain } from "./services/encryption.ts";
 import { fileDialogs } from "./services/file-dialogs.ts";
 import { machineId } from "./services/machine-id.ts";
 import { notify } from "./services/notify.ts";
@@ -139,7 +139,7 @@ export function createShell(options: ShellOptions): Shell {
         read: async () => String((await link.havePage("readClipboard")).result.value),
         write: async (text) => void (await link.havePage("writeClipboard", text)),
       },
-      encryption: createEncryption(options.appId),
+      encryption: createEncryption(() => systemKeychain(options.appId)),
       machineId,
       fetch: proxyFetch,
     },

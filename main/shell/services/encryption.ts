@@ -6,11 +6,16 @@ const IV_BYTES = 12;
 const TAG_BYTES = 16;
 const KEY_BYTES = 32;
 
+interface Keychain {
+  getSecret(): ArrayLike<number> | null;
+  setSecret(secret: Uint8Array): void;
+}
+
 /** Enciphers texts with one random key that the system's keychain keeps. */
-export function createEncryption(appId: string): Services["encryption"] {
+export function createEncryption(openKeychain: () => Keychain): Services["encryption"] {
   let key: Buffer | null | undefined;
   const keychainKey = () => {
-    if (key === undefined) key = readKey(appId);
+    if (key === undefined) key = readKey(openKeychain);
     return key;
   };
   const neededKey = () => {
@@ -36,18 +41,21 @@ export function createEncryption(appId: string): Services["encryption"] {
   };
 }
 
-/** The key, made at the first use; null when no keychain keeps it. */
-function readKey(appId: string) {
+/** The key, made at the first use; null when no keychain really keeps it. */
+function readKey(openKeychain: () => Keychain) {
   try {
-    const { Entry } = createRequire(import.meta.url)("@napi-rs/keyring") as typeof import("@napi-rs/keyring");
-    // Left to itself, Linux falls back on a store that forgets everything when the computer is switched off.
-    const entry = new Entry(appId, "session-key", { linux: { store: "secret-service" } });
-    const kept = entry.getSecret();
+    const kept = openKeychain().getSecret();
     if (kept?.length === KEY_BYTES) return Buffer.from(kept);
     const made = randomBytes(KEY_BYTES);
-    entry.setSecret(made);
-    return Buffer.from(entry.getSecret() ?? []).equals(made) ? made : null;
+    openKeychain().setSecret(made);
+    return made.equals(Buffer.from(openKeychain().getSecret() ?? [])) ? made : null;
   } catch {
     return null;
   }
+}
+
+/** Left to itself, Linux falls back on a store that forgets everything when the computer is switched off. */
+export function systemKeychain(appId: string): Keychain {
+  const { Entry } = createRequire(import.meta.url)("@napi-rs/keyring") as typeof import("@napi-rs/keyring");
+  return new Entry(appId, "session-key", { linux: { store: "secret-service" } });
 }

@@ -1,0 +1,27 @@
+import { expect, test } from "vitest";
+import { createEncryption } from "./encryption.ts";
+
+test("a text can be read after a restart, and not once it was changed", () => {
+  let kept: Uint8Array | null = null;
+  const start = () =>
+    createEncryption(() => ({
+      getSecret: () => kept,
+      setSecret: (secret) => {
+        kept = secret;
+      },
+    }));
+  const secret = start().encrypt("₦ token");
+  expect(Buffer.from(secret).includes("token")).toBe(false);
+  expect(start().decrypt(secret)).toBe("₦ token");
+  secret[secret.length - 1] = 0;
+  expect(() => start().decrypt(secret)).toThrow();
+});
+
+test.each([
+  ["there is none", () => null],
+  ["it forgets what it is given", () => ({ getSecret: () => null, setSecret: () => {} })],
+])("the keychain counts as missing when %s", (_case, keychain) => {
+  const encryption = createEncryption(keychain as () => never);
+  expect(encryption.available()).toBe(false);
+  expect(() => encryption.encrypt("token")).toThrow("no keychain");
+});
