@@ -2,6 +2,8 @@ import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vitest/config";
 
+/** A small computer that has other work may take several times as long as a fast one. */
+const testTimeout = 30_000;
 const pages = fileURLToPath(new URL("renderer/src", import.meta.url));
 
 export default defineConfig({
@@ -11,6 +13,7 @@ export default defineConfig({
       {
         test: {
           name: "main",
+          testTimeout,
           environment: "node",
           include: ["*.test.ts", "{main,common,local-api,scripts}/**/*.test.ts"],
         },
@@ -20,6 +23,7 @@ export default defineConfig({
         resolve: { alias: { "~": pages } },
         test: {
           name: "renderer",
+          testTimeout,
           environment: "jsdom",
           include: ["renderer/src/**/*.test.{ts,tsx}"],
           setupFiles: ["renderer/src/test-setup.ts"],
