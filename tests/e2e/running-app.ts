@@ -56,8 +56,8 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
     await page.waitForURL(`${PAGE_HOST}/**`);
     return { app, page };
   };
-  const stopApp = async (signal?: NodeJS.Signals) => {
-    await stop(running.app, signal);
+  const stopApp = async () => {
+    await stop(running.app);
     await nothingLeftOf(userData);
   };
 
@@ -84,7 +84,12 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
       return code;
     },
     async restartAfterKill() {
-      await stopApp("SIGKILL");
+      const ended = once(running.app, "exit");
+      // All at once: a browser that outlived the main process would still write what it holds.
+      const ids = (await processesWith(userData)).map(({ id }) => id);
+      for (const id of [...ids, running.app.pid]) kill(Number(id));
+      await ended;
+      await nothingLeftOf(userData);
       running = await launch();
     },
     startSecond: (...args) => endingOf(start("dist/main.js", surroundings, args)),
@@ -123,7 +128,7 @@ export async function endingOf(started: ReturnType<typeof start>): Promise<Endin
 export async function nothingLeftOf(userData: string) {
   let left: string[] = [];
   for (const startedAt = Date.now(); Date.now() - startedAt < END_LIMIT_MS; await wait(20)) {
-    left = await processesWith(userData);
+    left = (await processesWith(userData)).map(({ command }) => command);
     if (left.length === 0) return;
   }
   throw new Error(`Still running:\n${left.join("\n")}`);
@@ -131,15 +136,26 @@ export async function nothingLeftOf(userData: string) {
 
 async function processesWith(word: string) {
   const ids = (await readdir("/proc").catch(() => [])).filter((name) => /^\d+$/.test(name));
-  const commands = await Promise.all(
-    ids.map((id) => readFile(`/proc/${id}/cmdline`, "utf8").catch(() => "")),
+  const processes = await Promise.all(
+    ids.map(async (id) => {
+      const command = await readFile(`/proc/${id}/cmdline`, "utf8").catch(() => "");
+      return { id, command: command.replaceAll("\0", " ") };
+    }),
   );
-  return commands.filter((command) => command.includes(word)).map((command) => command.replaceAll("\0", " "));
+  return processes.filter(({ command }) => command.includes(word));
 }
 
-async function stop(child: ChildProcess, signal: NodeJS.Signals = "SIGTERM") {
+function kill(id: number) {
+  try {
+    process.kill(id, "SIGKILL");
+  } catch {
+    // It ended by itself just before.
+  }
+}
+
+async function stop(child: ChildProcess) {
   if (child.exitCode !== null || child.signalCode !== null) return;
-  child.kill(signal);
+  child.kill("SIGTERM");
   await once(child, "exit");
 }
 

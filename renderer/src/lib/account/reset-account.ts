@@ -18,6 +18,7 @@ export async function resetAccount() {
     .catch(() => {});
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
+  await forgetTestCopies();
   clearSession();
   localStorage.clear();
 }
