@@ -46,6 +46,15 @@ test("the subject with the most cards due is named, the first of equals, and non
   expect(await dueCards()).toEqual({ subject: "English Language", count: 9 });
 });
 
+test.each([
+  ["are still to be downloaded", [], false],
+  ["are on this computer", ["biology"], true],
+])("subjects that the account knows %s", async (_where, installed, hasSubjects) => {
+  vi.stubGlobal("vazuzevu", { query: { listInstalledSubjects: async () => installed } });
+  stored.userStats.write({ subjects: ["Biology"] });
+  expect((await completeHomeData(readHomeData(now))).context.hasSubjects).toBe(hasSubjects);
+});
+
 const exam = (daysLeft: number, isSuggestion = false) => ({ name: "JAMB", daysLeft, isSuggestion });
 
 test.each([

@@ -59,7 +59,11 @@ export function readHomeData(now = new Date()): HomeData {
 /** Adds what the question bank knows: readiness, coverage and the flashcards that are due. */
 export async function completeHomeData(data: HomeData): Promise<HomeData> {
   const { subjects, context } = data;
-  const [prep, dueCards] = await Promise.all([getPrepScore(subjects), mostDueCards(subjects)]);
+  const [prep, dueCards, hasNone] = await Promise.all([
+    getPrepScore(subjects),
+    mostDueCards(subjects),
+    isBankEmpty(),
+  ]);
   const { coverage, weakest } = prep;
   return {
     ...data,
@@ -69,6 +73,7 @@ export async function completeHomeData(data: HomeData): Promise<HomeData> {
       coverage: prep.empty ? null : coverage,
       weakestTopic: weakest && { subject: weakest.subject, topic: weakest.topic },
       dueCards,
+      hasSubjects: context.hasSubjects && !hasNone,
     },
   };
 }
@@ -102,6 +107,15 @@ async function mostDueCards(subjects: string[]) {
   );
   const [most] = counts.filter(({ count }) => count > 0).sort((one, other) => other.count - one.count);
   return most ?? null;
+}
+
+/** As on a student's second computer: the account knows their subjects, which are still to be downloaded. */
+async function isBankEmpty() {
+  try {
+    return (await requireBridge().query.listInstalledSubjects()).length === 0;
+  } catch {
+    return false;
+  }
 }
 
 async function dueCardsOf(subject: string) {

@@ -1,4 +1,5 @@
 import { addDays, localDayIso, parseDay } from "../../../../common/calendar-days.ts";
+import { testedDays } from "../tests/activity-days.ts";
 import type { TestResult } from "../tests/results.ts";
 
 export interface StudyDay {
@@ -12,7 +13,7 @@ export interface StudyDay {
 
 /** The last seven days, today last. */
 export function studyWeek(history: Pick<TestResult, "timestamp">[], now = new Date()): StudyDay[] {
-  const studied = new Set(history.map(({ timestamp }) => localDayIso(new Date(timestamp))));
+  const studied = testedDays(history);
   const today = localDayIso(now);
   return [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
     const day = addDays(today, offset);
