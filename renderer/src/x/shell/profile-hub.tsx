@@ -62,7 +62,7 @@ export function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
         open={open}
         onOpenChange={onOpenChange}
       >
-        <div className="grid gap-3">
+        <div className="grid grid-cols-1 gap-3">
           <HubYouCard onGo={go} />
           <HubWeekCard onGo={go} />
           <HubNextStepCard onGo={go} />
