@@ -101,9 +101,9 @@ async function fetchAndKeep(name: string, source: ImageSource) {
     const response = await fetch(`${apiBase}/content/image/${name}`, {
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
-    if (!response.ok) return null;
+    // Read in any case: a connection with an unread answer stays open.
     const image = Buffer.from(await response.arrayBuffer());
-    if (image.length === 0 || image.length > MAX_IMAGE_BYTES) return null;
+    if (!response.ok || image.length === 0 || image.length > MAX_IMAGE_BYTES) return null;
     // The sign-in page of a school's or café's Wi-Fi answers every address.
     if (!isNamedAfter(image, name)) {
       log.warn("[mediaCache] hash mismatch, discarded", name);
