@@ -21,7 +21,6 @@ export interface Shell {
   /** Ends the browser, then resolves; leaves no process behind. */
   quit(): Promise<void>;
   on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
-  on(event: "open-url", run: (url: string) => void): () => void;
   readonly services: Services;
 }
 

@@ -21,7 +21,7 @@ import { type HostedWindow, hostWindow } from "./window.ts";
 /** Far more than the slowest computer needs. */
 const OPENING_LIMIT_MS = 60_000;
 
-type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> & { "open-url": [string] };
+type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []>;
 
 interface Page {
   session: Session;
