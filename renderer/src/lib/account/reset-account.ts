@@ -18,7 +18,6 @@ export async function resetAccount() {
     .catch(() => {});
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
-  await forgetTestCopies();
   clearSession();
   localStorage.clear();
 }
