@@ -41,7 +41,7 @@ test("what one place refuses, the others keep", async () => {
 test("a new computer takes over the account's exams, and one with exams of its own does not", async () => {
   answerRequests(() => [
     200,
-    { profile: { examTracks: [track("JAMB", "2099-05-01")], department: "science" } },
+    { profile: { examTracks: [null, track("JAMB", "2099-05-01")], department: "science" } },
   ]);
   const profile = await fetchProfileFromServer();
   if (!profile) throw new Error("There is no profile.");

@@ -75,7 +75,7 @@ export async function fetchProfileFromServer() {
     const { educationStage = null, examTracks, department = null, subjects } = data.profile;
     return {
       educationStage,
-      examTracks: Array.isArray(examTracks) ? examTracks : [],
+      examTracks: migrateLegacyTracks({ examTracks }),
       department,
       subjects: Array.isArray(subjects) ? subjects : [],
     };
