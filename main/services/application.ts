@@ -14,6 +14,8 @@ export interface Application {
   isPackaged: boolean;
   version: string;
   userData: string;
+  /** Nobody sees the window: for tests and pictures. */
+  headless: boolean;
   /** The folder that holds `renderer/out`, `build/icon.png` and the shipped bundles. */
   folder: string;
   /** Scheme and host of the product's API in this run. */

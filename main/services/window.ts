@@ -11,7 +11,7 @@ const MAX_LOGGED_URL = 200;
 
 /** Opens the one window, where it was left, on the application's own pages. */
 export async function createWindow(app: Application, timing: StartupTiming) {
-  const { shell, log, mode, userData } = app;
+  const { shell, log, mode, userData, headless } = app;
   const window = await shell.createWindow({
     url: startPage(app),
     minWidth: MIN_WIDTH,
@@ -31,10 +31,12 @@ export async function createWindow(app: Application, timing: StartupTiming) {
   window.on("loaded", () => timing.mark("loaded"));
   window.on("page-crashed", () => log.error("[main] the page crashed and is loaded again"));
 
-  const saveState = createDebouncedSave(userData, () => window);
-  window.on("resize", saveState);
-  window.on("move", saveState);
-  window.on("closing", saveState.flush);
+  if (!headless) {
+    const saveState = createDebouncedSave(userData, () => window);
+    window.on("resize", saveState);
+    window.on("move", saveState);
+    window.on("closing", saveState.flush);
+  }
 
   const openOutside = (rule: string) => (url: string) => {
     if (isSafeExternalUrl(url)) void shell.services.openExternal(url);

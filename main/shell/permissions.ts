@@ -1,5 +1,7 @@
+import type { Protocol } from "devtools-protocol";
 import type { Session } from "./connection.ts";
 
+const CLIPBOARD: Protocol.Browser.PermissionType[] = ["clipboardReadWrite", "clipboardSanitizedWrite"];
 const LOOPBACK = ["127.0.0.1", "localhost", "[::1]"];
 
 /**
@@ -8,13 +10,11 @@ const LOOPBACK = ["127.0.0.1", "localhost", "[::1]"];
  */
 export async function settlePermissions(browser: Session, pageOrigin: string, apiOrigins: string[]) {
   const hasLocalApi = apiOrigins.some((origin) => LOOPBACK.includes(new URL(origin).hostname));
+  const grant = (permissions: Protocol.Browser.PermissionType[]) =>
+    browser.ask("Browser.grantPermissions", { origin: pageOrigin, permissions });
+
   await browser.ask("Browser.grantPermissions", { permissions: [] });
-  await browser.ask("Browser.grantPermissions", {
-    origin: pageOrigin,
-    permissions: [
-      "clipboardReadWrite",
-      "clipboardSanitizedWrite",
-      ...(hasLocalApi ? (["loopbackNetwork"] as const) : []),
-    ],
-  });
+  await grant(CLIPBOARD);
+  // Older browsers neither know this one nor ask for it.
+  if (hasLocalApi) await grant([...CLIPBOARD, "loopbackNetwork"]).catch(() => {});
 }

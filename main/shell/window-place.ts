@@ -5,6 +5,9 @@ import type { Rect, WindowOptions } from "./interface.ts";
 /** Long enough for the student to have let go of the window's edge. */
 const MINIMUM_SIZE_DELAY_MS = 120;
 
+/** Some systems put it above what they call the window, and above the display's edge nobody could reach it. */
+const TITLE_BAR_HEIGHT = 40;
+
 /** Puts the browser's new window in its place, and knows from then on where it is. */
 export async function placeWindow(
   browser: Session,
@@ -48,8 +51,8 @@ export async function placeWindow(
 
   /** The browser has no smallest size of its own, so a window that was made too small springs back. */
   function keepMinimumSize() {
-    const width = Math.max(bounds.width, Math.min(options.minWidth, areas[0]?.width ?? 0));
-    const height = Math.max(bounds.height, Math.min(options.minHeight, areas[0]?.height ?? 0));
+    const width = Math.max(bounds.width, Math.min(options.minWidth, areas[0]?.width ?? Infinity));
+    const height = Math.max(bounds.height, Math.min(options.minHeight, areas[0]?.height ?? Infinity));
     if (state === "normal" && (width > bounds.width || height > bounds.height)) setBounds({ width, height });
   }
 
@@ -79,9 +82,9 @@ export async function placeWindow(
   };
 }
 
-/** The part of each display that windows may use, the main one first. */
+/** The part of each display that windows may use, the main one first. Older browsers can't tell. */
 async function workAreas(page: Session): Promise<Rect[]> {
-  const { screenInfos } = await page.ask("Emulation.getScreenInfos");
+  const { screenInfos } = await page.ask("Emulation.getScreenInfos").catch(() => ({ screenInfos: [] }));
   return screenInfos
     .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
     .map(({ availLeft, availTop, availWidth, availHeight }) => ({
@@ -99,12 +102,13 @@ const rectOf = ({ left = 0, top = 0, width = 0, height = 0 }: Protocol.Browser.B
   height,
 });
 
-/** A window without a place of its own stands in the middle of the display, and is never larger than it. */
+/** A window without a place of its own stands in the middle of the display, and never reaches beyond it. */
 function placeFor(window: Rect, area: Rect | undefined): Rect {
   if (!area) return window;
+  const room = area.height - TITLE_BAR_HEIGHT;
   const width = Math.min(window.width, area.width);
-  const height = Math.min(window.height, area.height);
+  const height = Math.min(window.height, room);
   const x = area.x + Math.round((area.width - width) / 2);
-  const y = area.y + Math.round((area.height - height) / 2);
+  const y = area.y + TITLE_BAR_HEIGHT + Math.round((room - height) / 2);
   return { x, y, width, height };
 }

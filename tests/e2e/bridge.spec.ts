@@ -1,3 +1,5 @@
+import { writeFile } from "node:fs/promises";
+import { finalPath } from "../../main/services/package-files.ts";
 import { expect, test } from "./app.ts";
 
 test("pages reach the question bank, and learn why a call was refused", async ({ page }) => {
@@ -6,6 +8,31 @@ test("pages reach the question bank, and learn why a call was refused", async ({
     await window.vazuzevu?.query.getLocalBundle("").catch((failure: Error) => failure.message),
   ]);
   expect(answers).toEqual([0, expect.stringContaining("Invalid arguments for query:getLocalBundle")]);
+});
+
+test("values cross the bridge as they are: bytes, what is left out, and answers that a page waits for", async ({
+  app,
+}) => {
+  await writeFile(finalPath(app.userData, "biology"), Buffer.from([0, 200, 255]));
+  const answers = await app.page.evaluate(async () => [
+    Array.from((await window.vazuzevu?.content.readPackage("biology")) ?? []),
+    await window.vazuzevu?.query.getLearningEvents(),
+    await window.vazuzevu?.query.getLearningEvents(null as never).catch(() => "refused"),
+    typeof window.vazuzevuSecure?.available(),
+  ]);
+  expect(answers).toEqual([[0, 200, 255], [], "refused", "boolean"]);
+});
+
+test("pages see no syllabus topics until both of their flags are on", async ({ page }) => {
+  const askWith = (flags: object) =>
+    page.evaluate((flags) => {
+      localStorage.setItem("vazuzevu_feature_flags", JSON.stringify(flags));
+      // The main process refuses a subject without a name, so an answer shows that it was not asked.
+      return window.vazuzevu?.query.getSyllabus("").catch(() => "asked");
+    }, flags);
+  expect(await askWith({ topic_features_enabled: true })).toEqual([]);
+  expect(await askWith({ topic_features_enabled: true, desktop_syllabus_v2: "true" })).toEqual([]);
+  expect(await askWith({ topic_features_enabled: true, desktop_syllabus_v2: true })).toBe("asked");
 });
 
 test("the application's own keys reach the page as events, and not as keys", async ({ page }) => {

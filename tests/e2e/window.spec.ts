@@ -25,6 +25,9 @@ const test = base.extend<{ display: string; app: RunningApp }>({
 
 test("the window opens where it was left, and never smaller than its screens need", async ({ app }) => {
   const place = () => app.page.evaluate(() => [screenX, screenY, outerWidth, outerHeight]);
+  // On a display that is lower than the window would like to be, its title bar can still be reached.
+  await expect.poll(place).toEqual([43, 40, 1280, 728]);
+
   await moveWindow(app, { left: 60, top: 40, width: 700, height: 300 });
   await expect.poll(place).toEqual([60, 40, 960, 640]);
 
