@@ -22,7 +22,7 @@ const mixed = result("2026-10-05", {
 });
 
 test("a summary counts the questions of all subjects", () => {
-  expect(summaryOf(mixed)).toEqual({ total: 7, correct: 2, wrong: 4, blank: 1, flagged: 2, pct: 29 });
+  expect(summaryOf(mixed)).toMatchObject({ total: 7, correct: 2, wrong: 4, blank: 1, flagged: 2, pct: 29 });
 });
 
 test("a result that came without its questions keeps its score", () => {

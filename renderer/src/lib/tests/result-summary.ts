@@ -22,6 +22,8 @@ export interface ResultSummary {
   flagged: number;
   /** Whole percent. */
   pct: number;
+  /** The questions themselves may be on the computer where the test was taken. */
+  hasQuestions: boolean;
 }
 
 /** A topic that cost marks. */
@@ -46,6 +48,7 @@ export function summaryOf(result: TestResult): ResultSummary {
     blank: sum("unanswered"),
     flagged: questions.filter(({ flagged }) => flagged).length,
     pct: accuracyPct(marks),
+    hasQuestions: questions.length > 0,
   };
 }
 

@@ -12,5 +12,5 @@ test.each([
 ])("%i right, %i wrong and %i blank: %s", (correct, wrong, blank, verdict) => {
   const total = correct + wrong + blank;
   const pct = total && Math.round((100 * correct) / total);
-  expect(resultVerdict({ total, correct, wrong, blank, pct, flagged: 0 })).toBe(verdict);
+  expect(resultVerdict({ total, correct, wrong, blank, pct, flagged: 0, hasQuestions: true })).toBe(verdict);
 });

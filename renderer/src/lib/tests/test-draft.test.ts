@@ -13,6 +13,7 @@ import {
   withPaperYear,
   withSubject,
   withYearCounts,
+  yearsToChoose,
 } from "./test-draft.ts";
 
 const ENGLISH = "English Language";
@@ -50,6 +51,8 @@ test("a paper takes the newest year for all its subjects, as soon as one is know
 
   const english = withYearCounts(both, ENGLISH, counts({ 2020: 60 }));
   expect(english.paperYear).toBe("2018");
+  // The row must not read "Random" while the test would ask for a year without questions.
+  expect(yearsToChoose(english, ENGLISH).map(({ year }) => year)).toEqual(["2018", "2020"]);
   expect(choicesOf(withoutSubject(english, "Physics"))).toEqual({ [ENGLISH]: ["2020", "60", "60"] });
 });
 

@@ -68,6 +68,14 @@ export function paperYears({ subjects, yearCounts }: TestDraft) {
   return [...new Set(years)].filter(Boolean).sort((a, b) => Number(b) - Number(a));
 }
 
+/** The years of one subject, among them a paper's year that the subject lacks. */
+export function yearsToChoose({ subjects, yearCounts }: TestDraft, name: string) {
+  const dated = (yearCounts[name] ?? []).filter(({ year }) => year);
+  const { year = "Random" } = subjects[name] ?? {};
+  const isListed = year === "Random" || dated.some((entry) => entry.year === year);
+  return isListed ? dated : [{ year, count: 0 }, ...dated];
+}
+
 /** How many questions a subject's choice can be dealt from; nothing while the bank has not answered. */
 export function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
   const { year } = subjects[name] ?? {};

@@ -142,7 +142,7 @@ function WhatNext({ result, summary }: { result: TestResult; summary: ResultSumm
       <h2 className="lead">What to do next</h2>
       <p>{adviceOn(missed, summary.pct)}</p>
       <NextTest result={result} summary={summary} />
-      {missed > 0 && result.questions && (
+      {missed > 0 && summary.hasQuestions && (
         <p className="note">
           They are also saved in{" "}
           <Link to="/mistake-bank" className="link">

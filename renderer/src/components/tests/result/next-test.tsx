@@ -11,7 +11,7 @@ interface NextTestProps {
 }
 
 /** The one test that a result leads to; none when its questions are on the computer where it was taken. */
-export function NextTest({ result, summary: { wrong, blank } }: NextTestProps) {
+export function NextTest({ result, summary: { wrong, blank, hasQuestions } }: NextTestProps) {
   const startTest = useStartTest();
   const missed = wrong + blank;
   if (missed === 0) {
@@ -21,7 +21,7 @@ export function NextTest({ result, summary: { wrong, blank } }: NextTestProps) {
       </Action>
     );
   }
-  if (!result.questions) return null;
+  if (!hasQuestions) return null;
   return (
     <Action onClick={() => startTest(buildRetryIncorrectSession(result))}>
       Practise the {missed} you missed

@@ -57,8 +57,7 @@ describe.each([
   });
 
   test("can be taken again when its questions are on another computer", async () => {
-    const { questions: _elsewhere, ...pulled } = taken;
-    renderPage(<View result={pulled} />);
+    renderPage(<View result={{ ...taken, questions: {} }} />);
     expect(screen.queryByRole("button", { name: /^Practise/ })).toBeNull();
     await press(/^Retake/);
     expect(stored.activeTest.read()?.subjects).toHaveProperty("Music.qs", "2");

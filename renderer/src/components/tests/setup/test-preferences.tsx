@@ -5,7 +5,7 @@ import { Select } from "~/components/select.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
 import { SwitchRow } from "~/components/switch.tsx";
 import { QUESTION_COUNT_OPTIONS, TIME_OPTIONS } from "~/lib/tests/builder-options.ts";
-import { shortageOf, withChoice, withoutSubject } from "~/lib/tests/test-draft.ts";
+import { shortageOf, withChoice, withoutSubject, yearsToChoose } from "~/lib/tests/test-draft.ts";
 import type { DraftProps } from "./test-setup-screen.tsx";
 
 export function TestPreferences({ draft, onChange }: DraftProps) {
@@ -43,9 +43,10 @@ function SubjectChoiceRow({ name, draft, onChange }: DraftProps & { name: string
   const shortage = shortageOf(draft, name);
   if (!choice) return null;
   const change = (part: Partial<typeof choice>) => onChange(withChoice(draft, name, part));
-  const years = (draft.yearCounts[name] ?? [])
-    .filter(({ year }) => year)
-    .map(({ year, count }) => ({ id: year, label: `${year} · ${count} Qs` }));
+  const years = yearsToChoose(draft, name).map(({ year, count }) => ({
+    id: year,
+    label: count > 0 ? `${year} · ${count} Qs` : year,
+  }));
 
   return (
     <div className="subject-choice">
