@@ -4,7 +4,7 @@ import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { z } from "zod";
 import { APP_NAME } from "../../common/settings.ts";
-import { members } from "../contract.ts";
+import { groups, members } from "../contract.ts";
 import { type Application, serve } from "./application.ts";
 import { isSafeExternalUrl } from "./url-safety.ts";
 
@@ -56,6 +56,10 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
     const { title, body } = notification.parse(options);
     return services.notify(title || APP_NAME, body);
   });
+
+  // No update client runs in this build: nothing to restart into, and nothing to ask.
+  serve(shell, groups.updates.restartAndInstall, () => undefined);
+  serve(shell, groups.updates.checkNow, () => ({ status: "unavailable" }));
 }
 
 /** The computer's own identifier, or one of ours where it has none. Either stays the same for good. */
