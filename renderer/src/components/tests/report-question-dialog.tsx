@@ -14,11 +14,11 @@ import {
 import type { StoredQuestion } from "~/lib/tests/stored-question.ts";
 
 interface ReportQuestionDialogProps {
-  open: boolean;
-  onClose: () => void;
-  question: StoredQuestion;
+  /** Null while the dialog is closed. */
+  question: StoredQuestion | null;
   /** "study" when the test shows its corrections. */
   mode: "study" | "exam";
+  onClose: () => void;
 }
 
 const MESSAGES = {
@@ -27,21 +27,25 @@ const MESSAGES = {
 };
 
 /** Tells the content team what is wrong with a question. */
-export function ReportQuestionDialog({ open, onClose, ...report }: ReportQuestionDialogProps) {
+export function ReportQuestionDialog({ question, mode, onClose }: ReportQuestionDialogProps) {
   return (
     <Dialog
-      open={open}
+      open={question !== null}
       onOpenChange={onClose}
       title="Report this question"
       description="Tell us what is wrong. Your report goes to the Vazuzevu content team."
     >
       {/* Within the dialog, so that it is empty each time it opens. */}
-      <ReportForm onClose={onClose} {...report} />
+      {question && <ReportForm question={question} mode={mode} onClose={onClose} />}
     </Dialog>
   );
 }
 
-function ReportForm({ onClose, question, mode }: Omit<ReportQuestionDialogProps, "open">) {
+interface ReportFormProps extends ReportQuestionDialogProps {
+  question: StoredQuestion;
+}
+
+function ReportForm({ question, mode, onClose }: ReportFormProps) {
   const [category, setCategory] = useState<ReportCategory>();
   const [letter, setLetter] = useState<string>();
   const [description, setDescription] = useState("");

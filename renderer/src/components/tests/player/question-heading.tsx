@@ -5,19 +5,18 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import type { Player } from "~/lib/tests/player.ts";
-import { currentSubject } from "~/lib/tests/sitting.ts";
+import { currentQuestion, currentSubject } from "~/lib/tests/sitting.ts";
 import type { StoredQuestion } from "~/lib/tests/stored-question.ts";
 import { ReportQuestionDialog } from "../report-question-dialog.tsx";
 import { usePlayer } from "./use-player.ts";
 
 interface HeadingProps {
   player: Player;
-  question: StoredQuestion;
   canFlag?: boolean;
 }
 
-export function QuestionHeading({ player, question, canFlag }: HeadingProps) {
-  const { subject, number } = usePlace(player);
+export function QuestionHeading({ player, canFlag }: HeadingProps) {
+  const { subject, number, isFlagged } = useHeading(player);
   return (
     <header className="mb-2.5 flex items-center gap-2.5">
       <div className="min-w-0 flex-1">
@@ -30,23 +29,23 @@ export function QuestionHeading({ player, question, canFlag }: HeadingProps) {
           <button
             type="button"
             role="checkbox"
-            aria-checked={question.flagged === true}
+            aria-checked={isFlagged}
             className="chip flag"
             onClick={player.toggleFlag}
           >
             <Flag size={17} />
-            {question.flagged ? "Flagged" : "Flag"}
+            {isFlagged ? "Flagged" : "Flag"}
             <Kbd className="key-cap max-md:hidden">F</Kbd>
           </button>
         </Hint>
       )}
-      <ReportButton player={player} question={question} />
+      <ReportButton player={player} />
     </header>
   );
 }
 
-export function ClassicHeading({ player, question, canFlag }: HeadingProps) {
-  const { subject, number } = usePlace(player);
+export function ClassicHeading({ player, canFlag }: HeadingProps) {
+  const { subject, number, isFlagged } = useHeading(player);
   return (
     <header className="mb-2.5 flex items-center gap-2.5">
       <div className="min-w-0 flex-1">
@@ -57,24 +56,25 @@ export function ClassicHeading({ player, question, canFlag }: HeadingProps) {
         <Action
           kind="secondary"
           compact
-          aria-pressed={question.flagged === true}
+          aria-pressed={isFlagged}
           className="flag"
           onClick={player.toggleFlag}
         >
           <Flag size={17} />
-          {question.flagged ? "Flagged" : "Flag for review"}
+          {isFlagged ? "Flagged" : "Flag for review"}
           <Kbd>F</Kbd>
         </Action>
       )}
-      <ReportButton player={player} question={question} />
+      <ReportButton player={player} />
     </header>
   );
 }
 
-function usePlace(player: Player) {
+function useHeading(player: Player) {
   const subject = usePlayer(player, ({ sitting }) => currentSubject(sitting));
   const number = usePlayer(player, ({ sitting }) => sitting.position.qIdx + 1);
-  return { subject, number };
+  const isFlagged = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.flagged === true);
+  return { subject, number, isFlagged };
 }
 
 const QuestionNumber = ({ number, count }: { number: number; count?: number }) => (
@@ -83,21 +83,20 @@ const QuestionNumber = ({ number, count }: { number: number; count?: number }) =
   </h2>
 );
 
-function ReportButton({ player, question }: Pick<HeadingProps, "player" | "question">) {
-  const [isReporting, setReporting] = useState(false);
-  const isStudy = usePlayer(player, ({ sitting }) => sitting.session.instantCorrections);
+function ReportButton({ player }: { player: Player }) {
+  const [reported, setReported] = useState<StoredQuestion | null>(null);
+  const { sitting } = player.getState();
   return (
     <>
       <IconButton
         icon={TriangleAlert}
         label="Report a problem with this question"
-        onClick={() => setReporting(true)}
+        onClick={() => setReported(currentQuestion(player.getState().sitting) ?? null)}
       />
       <ReportQuestionDialog
-        open={isReporting}
-        onClose={() => setReporting(false)}
-        question={question}
-        mode={isStudy ? "study" : "exam"}
+        question={reported}
+        mode={sitting.session.instantCorrections ? "study" : "exam"}
+        onClose={() => setReported(null)}
       />
     </>
   );

@@ -1,7 +1,7 @@
 import { RichText } from "~/components/rich-text.tsx";
 import type { Player } from "~/lib/tests/player.ts";
 import { currentQuestion } from "~/lib/tests/sitting.ts";
-import { isAnswerCorrect, type StoredQuestion } from "~/lib/tests/stored-question.ts";
+import { isAnswerCorrect } from "~/lib/tests/stored-question.ts";
 import type { QuestionGroup } from "../../../../../common/records.ts";
 import { AnswerFeedback, ClassicFeedback } from "../answer-feedback.tsx";
 import { OptionList } from "../option-list.tsx";
@@ -15,33 +15,23 @@ interface QuestionPaneProps {
   canFlag?: boolean;
 }
 
-/** The current question, beside its passage when it has one. */
+/**
+ * The current question, beside its passage when it has one. Each part follows what it shows by itself, so
+ * that an answer draws the options anew and nothing else.
+ */
 export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
-  const question = usePlayer(player, ({ sitting }) => currentQuestion(sitting));
-  if (!question) return null;
-  const passage = question.group?.body ? question.group : null;
+  const id = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.id);
+  const passage = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.group);
   const Heading = isNewer ? QuestionHeading : ClassicHeading;
   return (
     <div className="question-pane">
-      {passage && <Passage key={passage.id} passage={passage} />}
+      {passage?.body && <Passage key={passage.id} passage={passage} />}
       {/* A new question begins at its top. */}
-      <section key={question.id} aria-label="Question" className="asked">
+      <section key={id} aria-label="Question" className="asked">
         <div>
-          <Heading player={player} question={question} canFlag={canFlag} />
-          <RichText as="div" mode="html" className="question">
-            {question.text}
-          </RichText>
-          <QuestionImages value={question.image} />
-          <div className="mt-3.5">
-            <OptionList
-              question={question}
-              onChoose={player.chooseOption}
-              marking={isNewer ? "words" : "marks"}
-            />
-          </div>
-          <div aria-live="polite">
-            {question.locked && <Feedback question={question} isNewer={isNewer} />}
-          </div>
+          <Heading player={player} canFlag={canFlag} />
+          <Asked player={player} />
+          <Answering player={player} isNewer={isNewer} />
         </div>
       </section>
     </div>
@@ -62,13 +52,41 @@ const Passage = ({ passage }: { passage: QuestionGroup }) => (
   </section>
 );
 
-function Feedback({ question, isNewer }: { question: StoredQuestion; isNewer?: boolean }) {
-  const Marked = isNewer ? AnswerFeedback : ClassicFeedback;
+function Asked({ player }: { player: Player }) {
+  const text = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.text);
+  const image = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.image);
   return (
-    <Marked
-      isRight={isAnswerCorrect(question)}
-      rightLetter={question.correctAnswer.toUpperCase()}
-      explanation={question.explanation}
-    />
+    <>
+      <RichText as="div" mode="html" className="question">
+        {text}
+      </RichText>
+      <QuestionImages value={image} />
+    </>
+  );
+}
+
+function Answering({ player, isNewer }: QuestionPaneProps) {
+  const question = usePlayer(player, ({ sitting }) => currentQuestion(sitting));
+  if (!question) return null;
+  const Feedback = isNewer ? AnswerFeedback : ClassicFeedback;
+  return (
+    <>
+      <div className="mt-3.5">
+        <OptionList
+          question={question}
+          onChoose={player.chooseOption}
+          marking={isNewer ? "words" : "marks"}
+        />
+      </div>
+      <div aria-live="polite">
+        {question.locked && (
+          <Feedback
+            isRight={isAnswerCorrect(question)}
+            rightLetter={question.correctAnswer.toUpperCase()}
+            explanation={question.explanation}
+          />
+        )}
+      </div>
+    </>
   );
 }

@@ -15,7 +15,6 @@ export interface SittingHeaderProps {
 }
 
 export function SessionHeader({ player, calculator }: SittingHeaderProps) {
-  const { answered, total } = useCounts(player);
   return (
     <header className="session-header">
       <div className="flex min-w-0 items-center gap-2">
@@ -32,9 +31,7 @@ export function SessionHeader({ player, calculator }: SittingHeaderProps) {
           Submit
         </Action>
       </div>
-      <div className="session-progress">
-        <i style={{ width: `${total && Math.round((100 * answered) / total)}%` }} />
-      </div>
+      <AnsweredLine player={player} />
     </header>
   );
 }
@@ -63,5 +60,14 @@ function Clock({ player }: { player: Player }) {
     >
       {formatClock(secondsLeft)}
     </span>
+  );
+}
+
+function AnsweredLine({ player }: { player: Player }) {
+  const { answered, total } = useCounts(player);
+  return (
+    <div className="session-progress">
+      <i style={{ width: `${total && Math.round((100 * answered) / total)}%` }} />
+    </div>
   );
 }
