@@ -19,7 +19,7 @@ beforeEach(() => {
     runningTest: {
       begin: async (session: string) => void copies.push({ session, progress: null }),
       note: async (progress: string) => void Object.assign(copies.at(-1) ?? {}, { progress }),
-      leftBehind: async () => copies.slice(-2),
+      leftBehind: async () => copies,
     },
   });
 });
@@ -36,6 +36,10 @@ function sit(session: TestSession) {
 async function startAfterPowerCut(onDisk: TestSession | null) {
   localStorage.clear();
   if (onDisk) saveActiveTestSession(onDisk);
+  await startAgain();
+}
+
+async function startAgain() {
   vi.resetModules();
   const { takeUpTestCopies } = await import("./test-copy.ts");
   await takeUpTestCopies();
@@ -78,6 +82,7 @@ test("a result that was lost right after its test is saved again, and its test i
 });
 
 test("the result survives also when the next test has begun", async () => {
+  copies.push({ session: "{", progress: null });
   sit(biology).submitTest();
   sit(physics).chooseOption(1);
   await startAfterPowerCut(null);
@@ -89,4 +94,17 @@ test("a test that was replaced by a newer one does not come back", async () => {
   sit(biology).chooseOption(1);
   await startAfterPowerCut(physics);
   expect(getActiveTestSession()).toEqual(physics);
+});
+
+test("a result that has made way for a newer one stays away", async () => {
+  vi.useFakeTimers({ now: Date.parse("2026-10-05T10:00") });
+  sit(biology).submitTest();
+  vi.setSystemTime(Date.parse("2026-10-05T11:00"));
+  sit(physics).submitTest();
+  vi.useRealTimers();
+  const [latest] = getTestHistory();
+  localStorage.clear();
+  localStorage.setItem("test_history", JSON.stringify([latest]));
+  await startAgain();
+  expect(getTestHistory()).toEqual([latest]);
 });

@@ -51,21 +51,34 @@ let takingUp: Promise<void> | undefined;
 /** Brings back, once a page load, what a power cut has kept from local storage. */
 export function takeUpTestCopies() {
   takingUp ??= tell(async (copies) => {
-    const left = (await copies.leftBehind()).map(sessionFrom);
+    const left = await copies.leftBehind();
     const changes = left.map((copy) => takeUp(copy, copy === left.at(-1)));
     if (changes.includes(true)) events.historyUpdated.send();
   });
   return takingUp;
 }
 
-/** Answers whether anything was missing. */
-function takeUp({ session, submittedAt }: LeftSession, isLatest: boolean) {
+/** Answers whether anything was missing. A copy that the power cut has damaged brings nothing back. */
+function takeUp(copy: TestCopy, isLatest: boolean) {
+  try {
+    return bringBack(sessionFrom(copy), isLatest);
+  } catch {
+    return false;
+  }
+}
+
+function bringBack({ session, submittedAt }: LeftSession, isLatest: boolean) {
   const active = getActiveTestSession();
   if (submittedAt) {
     const result = resultOf({ session, ...session.run }, new Date(submittedAt));
-    if (!getTestHistory().some(({ id }) => id === result.id)) return keepResult(result);
-    if (active?.startedAt === session.startedAt) clearActiveTestSession();
-    return false;
+    const history = getTestHistory();
+    if (history.some(({ id }) => id === result.id)) {
+      if (active?.startedAt === session.startedAt) clearActiveTestSession();
+      return false;
+    }
+    // One that is older than the latest was there and made way for it when the storage was full.
+    const [latest] = history;
+    return (!latest || latest.timestamp < result.timestamp) && keepResult(result);
   }
   // Only the latest can still be running, and a test saved since then has taken its place.
   if (!isLatest || (active && active.startedAt > session.startedAt)) return false;
