@@ -97,8 +97,10 @@ const readSubjects = (entries: unknown) =>
 function readSubject(entry: unknown, position: number): CatalogSubject | null {
   if (!isRecord(entry) || typeof entry.slug !== "string" || !entry.slug) return null;
   const { slug, name, version, aliases, sortOrder, questionCount, hasContent } = entry;
-  const text = <Otherwise>(field: string, otherwise: Otherwise) =>
-    (entry[field] as string | null | undefined) ?? otherwise;
+  const text = <Otherwise>(field: string, otherwise: Otherwise) => {
+    const value = entry[field];
+    return typeof value === "string" ? value : otherwise;
+  };
   return {
     slug,
     name: typeof name === "string" && name ? name : slug,

@@ -44,6 +44,7 @@ test("each item goes where its type is kept, and cards only to a computer that h
     card("nowhere"),
     { type: "hologram", id: "1", payload: {} },
     { type: "lesson", id: "2" },
+    null,
   ];
   const deletions = [{ type: "syllabus_node", id: "bio-old", itemId: "server-old" }];
   send({ items, deletions });
@@ -136,17 +137,17 @@ test.each([
   expect(asked()).toEqual([START]);
 });
 
-test("a subject installed while a run is under way gets what was passed over for it", async () => {
-  const pages = [{ items: [card("atom", "physics")] }, { items: [card("atom", "physics")] }, {}];
+test("while a page is on its way one subject is removed, another installed: only that one gets its cards", async () => {
   const calls = answerRequests(() => {
     if (calls.length === 1) {
-      installed = ["biology", "physics"];
+      installed = ["physics"];
       beginContentSyncAnew();
     }
-    return [200, { cursor: "the end", hasMore: false, ...pages[calls.length - 1] }];
+    return [200, { cursor: "the end", items: [card("cell", "biology"), card("atom", "physics")] }];
   });
   await syncUnifiedContent();
-  expect(applyContentSyncPage).toHaveBeenCalledOnce();
-  expect(calls).toHaveLength(2);
-  expect(stored.contentSyncCursor.read()).toBe("the end");
+  const applied = JSON.stringify(applyContentSyncPage.mock.calls);
+  expect([applied.includes("physics"), applied.includes("biology")]).toEqual([true, false]);
+  // What came before the install was passed over, so it is asked for again.
+  expect(calls.map(({ url }) => new URL(url).searchParams.get("since"))).toEqual([START, START]);
 });

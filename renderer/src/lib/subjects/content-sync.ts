@@ -60,13 +60,14 @@ let isBegunAnew = false;
 export async function syncUnifiedContent(): Promise<ContentSyncResult> {
   let itemsSeen = 0;
   try {
+    let installed = await subjectsHere();
     for (let pages = 1; pages <= MOST_PAGES; pages++) {
       isBegunAnew = false;
-      // Asked for each page: on a slow line subjects come and go while a run lasts.
-      const installed = (await bridge()?.query.listInstalledSubjects()) ?? [];
       const since = stored.contentSyncCursor.read();
       const page = await fetchPage(installed.length > 0, since);
       itemsSeen += page.items.length;
+      // Asked again with each page: on a slow line subjects come and go while it is on its way.
+      installed = await subjectsHere();
       await takePage(page, installed);
       if (isBegunAnew) {
         pages = 0;
@@ -90,6 +91,8 @@ export function beginContentSyncAnew() {
   stored.contentSyncCursor.remove();
 }
 
+const subjectsHere = async () => (await bridge()?.query.listInstalledSubjects()) ?? [];
+
 async function fetchPage(hasSubjects: boolean, since: string): Promise<ContentSyncPage> {
   const types = hasSubjects ? [...GLOBAL_TYPES, ...SUBJECT_TYPES] : GLOBAL_TYPES;
   const query = `?types=${types.join(",")}&since=${encodeURIComponent(since)}`;
@@ -102,13 +105,16 @@ async function fetchPage(hasSubjects: boolean, since: string): Promise<ContentSy
     throw new Error("malformed /content/sync response");
   }
   return {
-    items,
-    deletions,
-    relationships: Array.isArray(relationships) ? relationships : [],
+    // One damaged entry would otherwise hold up the whole sync for good.
+    items: recordsIn(items),
+    deletions: recordsIn(deletions),
+    relationships: recordsIn(relationships),
     cursor,
     hasMore: typeof hasMore === "boolean" ? hasMore : items.length + deletions.length >= FULL_PAGE,
   };
 }
+
+const recordsIn = <Entry>(list: unknown) => (Array.isArray(list) ? (list.filter(isRecord) as Entry[]) : []);
 
 /** Everything in here may happen twice: a page that was not taken whole comes again. */
 async function takePage({ items, deletions, relationships }: ContentSyncPage, installed: string[]) {

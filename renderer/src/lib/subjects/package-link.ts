@@ -14,11 +14,11 @@ export interface PackageLink {
 /** Asks the server where a subject's package is, and for the key that opens it. */
 export async function requestPackageLink(slug: string) {
   const { data: link } = await apiClient
-    .post<Partial<PackageLink>>(ENDPOINTS.CONTENT_DOWNLOAD_URL, { subjectSlug: slug, lean: true })
+    .post<Partial<PackageLink> | null>(ENDPOINTS.CONTENT_DOWNLOAD_URL, { subjectSlug: slug, lean: true })
     .catch((failure) => {
       throw new InstallError(describeLinkFailure(failure), "requesting");
     });
-  if (!link.signedUrl || !link.packageKey) {
+  if (!link?.signedUrl || !link.packageKey) {
     throw new InstallError("The server did not return a usable download.", "requesting");
   }
   return link as PackageLink;
