@@ -21,8 +21,8 @@ export interface Outbox<Item> {
   identify(item: Item): string;
   send(item: Item): Promise<unknown>;
   afterFailure: StatusTable;
-  /** The item after one more failed try; null gives it up. */
-  failedAgain?(item: Item): Item | null;
+  /** The item after one more failed try; null gives it up. The status is 0 when no answer came. */
+  failedAgain?(item: Item, status: number): Item | null;
 }
 
 /** False when the storage refused the items. */
@@ -40,7 +40,7 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
   for (const item of items) {
     const status = await trySending(outbox, item);
     const outcome = status === ACCEPTED ? "drop" : afterStatus(outbox.afterFailure, status);
-    const left = whatIsLeft(outbox, item, outcome);
+    const left = whatIsLeft(outbox, item, outcome, status);
     if (left !== item) changed.set(outbox.identify(item), left);
     if (status === ACCEPTED) delivery.sent++;
     else if (left === null) delivery.givenUp++;
@@ -72,9 +72,9 @@ const trySending = <Item>(outbox: Outbox<Item>, item: Item) =>
 const afterStatus = (table: StatusTable, status: number) =>
   table[status] ?? (status >= 500 ? table.server : table.refused);
 
-function whatIsLeft<Item>(outbox: Outbox<Item>, item: Item, outcome: AfterFailure) {
+function whatIsLeft<Item>(outbox: Outbox<Item>, item: Item, outcome: AfterFailure, status: number) {
   if (outcome === "drop") return null;
-  return outcome.startsWith("retry") ? (outbox.failedAgain?.(item) ?? null) : item;
+  return outcome.startsWith("retry") ? (outbox.failedAgain?.(item, status) ?? null) : item;
 }
 
 function write<Item>({ stored, limit }: Outbox<Item>, items: Item[]) {

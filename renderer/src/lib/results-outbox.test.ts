@@ -22,8 +22,8 @@ test.each([
   expect(useSyncStore.getState().pendingResults).toBe(left.length);
 });
 
-test("without a connection one try is enough, and two calls at once make one run", async () => {
-  wait(0, "a", "b");
+test("without a connection one try is enough and gives nothing up, and two calls at once make one run", async () => {
+  wait(11, "a", "b");
   await Promise.all([flushResults(), flushResults()]);
-  expect(waiting()).toEqual(["a1", "b0"]);
+  expect(waiting()).toEqual(["a12", "b11"]);
 });

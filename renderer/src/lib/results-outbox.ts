@@ -26,8 +26,11 @@ const outbox: Outbox<WaitingResult> = {
     server: "retry",
     refused: "drop",
   },
-  failedAgain: (result) =>
-    result.attempts + 1 < MOST_TRIES ? { ...result, attempts: result.attempts + 1 } : null,
+  // Who is offline for weeks keeps their results: only a server that answers can use the tries up.
+  failedAgain: (result, status) => {
+    const attempts = result.attempts + 1;
+    return status === 0 || attempts < MOST_TRIES ? { ...result, attempts } : null;
+  },
 };
 
 export const pendingResultCount = () => stored.resultsOutbox.read().length;
