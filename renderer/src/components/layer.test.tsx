@@ -35,6 +35,31 @@ test.each([
   await waitFor(() => expect(screen.getByText(expected)).toHaveFocus());
 });
 
+function ListOfOne() {
+  const [post, setPost] = useState<"listed" | "in question" | "deleted">("listed");
+  return (
+    <>
+      <ul>
+        {post !== "deleted" && (
+          <li>
+            <button type="button" onClick={() => setPost("in question")}>
+              Delete
+            </button>
+          </li>
+        )}
+      </ul>
+      <Dialog open={post === "in question"} onOpenChange={() => setPost("deleted")} title="Delete?" />
+    </>
+  );
+}
+
+test("when the button has gone with what was deleted, the focus stays in its list", async () => {
+  renderPage(<ListOfOne />);
+  await userEvent.click(screen.getByText("Delete"));
+  await userEvent.keyboard("{Escape}");
+  await waitFor(() => expect(screen.getByRole("list")).toHaveFocus());
+});
+
 test("a dialog over a sheet begins at the button that is expected", () => {
   const layers = (isAsking: boolean) => (
     <>

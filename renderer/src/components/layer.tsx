@@ -19,10 +19,13 @@ export const Layer = ({ open, onOpenChange, ...content }: LayerProps) => (
 
 /** Mounted only while the layer is open, so its first render still finds the focus where it was. */
 function Content(props: ComponentProps<typeof Primitive.Content>) {
-  const [opener] = useState(focusedControl);
+  const [opener] = useState(() => withSurroundings(focusedControl()));
   const returnFocus = (closing: Event) => {
     closing.preventDefault();
-    opener?.focus();
+    // The control may have gone with what the student has just removed: then to the list it stood in.
+    const place = opener.find(({ isConnected }) => isConnected);
+    if (place && place !== opener[0]) place.tabIndex = -1;
+    place?.focus({ preventScroll: true });
   };
   return <Primitive.Content onOpenAutoFocus={focusExpected} onCloseAutoFocus={returnFocus} {...props} />;
 }
@@ -40,4 +43,10 @@ function focusedControl() {
   const focused = document.activeElement as HTMLElement | null;
   const menu = focused?.closest("[role=menu]");
   return menu ? document.getElementById(menu.getAttribute("aria-labelledby") ?? "") : focused;
+}
+
+function withSurroundings(control: HTMLElement | null) {
+  const elements: HTMLElement[] = [];
+  for (let element = control; element; element = element.parentElement) elements.push(element);
+  return elements;
 }
