@@ -3,6 +3,7 @@ import { ArrowLeft, type LucideProps } from "lucide-react";
 import type { ComponentType } from "react";
 import { useNavigate } from "react-router";
 import { Pressable, type PressableProps } from "./pressable.tsx";
+import { Spinner } from "./spinner.tsx";
 import { Hint } from "./tooltip.tsx";
 
 interface IconButtonProps extends Omit<PressableProps, "children"> {
@@ -10,14 +11,22 @@ interface IconButtonProps extends Omit<PressableProps, "children"> {
   /** Its name for screen readers, and its tooltip where there is no `hint`. */
   label: string;
   hint?: string;
+  /** Shows that its work runs; until then it takes no further press, but keeps the focus. */
+  busy?: boolean;
   /** A drawn circle, for buttons that stand alone on the page. */
   edge?: boolean;
 }
 
-export function IconButton({ icon: Icon, label, hint = label, edge, className, ...props }: IconButtonProps) {
+export function IconButton({ icon, label, hint = label, busy, edge, className, ...props }: IconButtonProps) {
+  const Icon = busy ? Spinner : icon;
   return (
     <Hint text={hint}>
-      <Pressable aria-label={label} className={clsx("icon-button", edge && "edge", className)} {...props}>
+      <Pressable
+        aria-label={label}
+        className={clsx("icon-button", edge && "edge", className)}
+        {...props}
+        {...(busy && { "aria-busy": true, onClick: undefined })}
+      >
         <Icon size={20} />
       </Pressable>
     </Hint>

@@ -3,7 +3,6 @@ import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { flashcardsOf, type ListedSubject, questionsOf } from "~/lib/subjects/subject-list.ts";
 import { Group, IconButton, Pill, Section } from "../page-kit.tsx";
 import { EmptyState } from "../page-layout.tsx";
-import { Spinner } from "../spinner.tsx";
 import { InstallJobStatus } from "./install-job-status.tsx";
 import { SubjectTile } from "./subject-tile.tsx";
 import type { SubjectActions } from "./use-subject-actions.ts";
@@ -52,10 +51,10 @@ function InstalledSubject({ subject, actions }: { subject: ListedSubject; action
       </div>
       {catalog?.hasPackage && (
         <IconButton
-          icon={isBusy ? Spinner : CloudDownload}
+          icon={CloudDownload}
           label={`Re-download ${name}`}
           hint="Re-download this subject from the server"
-          disabled={isBusy}
+          busy={isBusy}
           onClick={() => actions.download(subject)}
         />
       )}

@@ -105,10 +105,11 @@ test("after a failed download the shipped copy is offered, but never in place of
   expect(stored.contentVersions.read().physics).toMatchObject({ version: "bundled", questionCount: 2 });
 });
 
-test("a subject that was chosen but never arrived can be added first", async () => {
-  stored.userStats.write({ subjects: ["Biology", "Physics"] });
+test("a subject that was chosen but never arrived can be added first, or given up", async () => {
+  stored.userStats.write({ subjects: ["Biology", "Physics", "Drama"] });
   open({ slug: "art", name: "Art" }, BIOLOGY, PHYSICS);
-  expect(await screen.findByText(/^1 subject installed/)).toBeVisible();
+  // Drama can't be had from the server, so it stays where it can be removed.
+  expect(await screen.findByText(/^2 subjects installed/)).toBeVisible();
   const addable = within(screen.getByRole("region", { name: /^Add subjects/ }));
   await waitFor(() =>
     expect(addable.getAllByRole("listitem").map((card) => card.textContent)).toEqual([
@@ -120,6 +121,10 @@ test("a subject that was chosen but never arrived can be added first", async () 
   expect(addable.getAllByRole("listitem")).toHaveLength(1);
   await userEvent.type(screen.getByRole("searchbox"), "x");
   expect(screen.getByText("No subject matches “SCIENCE x”.")).toBeVisible();
+  await userEvent.clear(screen.getByRole("searchbox"));
+  await press("Remove Physics");
+  await press("Remove");
+  await waitFor(() => expect(stored.userStats.read().subjects).toEqual(["Biology", "Drama"]));
 });
 
 test("a removed subject leaves the student's list; one that may not be removed says why", async () => {

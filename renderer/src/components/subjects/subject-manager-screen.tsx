@@ -2,13 +2,11 @@ import { Archive, ArrowLeft, HardDrive, RefreshCw } from "lucide-react";
 import { useEffect, useState } from "react";
 import { Link, useNavigate } from "react-router";
 import { toast } from "sonner";
-import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { API_URL } from "~/lib/api/config.ts";
 import { useSubjectContentCounts } from "~/lib/question-bank.ts";
 import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
-import { useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { hasUpdate, type ListedSubject, listSubjects, summaryOf } from "~/lib/subjects/subject-list.ts";
-import { loadVersions } from "~/lib/subjects/versions.ts";
+import { useSubjectRecords } from "~/lib/subjects/versions.ts";
 import { Action, Pill } from "../page-kit.tsx";
 import { Page } from "../page-layout.tsx";
 import { AddSubjects } from "./add-subjects.tsx";
@@ -19,13 +17,11 @@ import { useSubjectActions } from "./use-subject-actions.ts";
 export function SubjectManagerScreen() {
   const [catalog, setCatalog] = useState(cachedSubjectCatalog);
   useEffect(() => void loadSubjectCatalog().then(setCatalog), []);
-  // Every install and removal ends with a change of the jobs: what it has stored is read again then.
-  useInstallJobs();
-  const names = getInstalledSubjectNames();
+  const { names, versions } = useSubjectRecords();
   const { data: counts = {}, isLoading } = useSubjectContentCounts(names);
   const { dialog, ...actions } = useSubjectActions();
 
-  const list = (offered: SubjectCatalog) => listSubjects(names, offered.subjects, loadVersions(), counts);
+  const list = (offered: SubjectCatalog) => listSubjects(names, offered.subjects, versions, counts);
   const { installed, addable } = list(catalog);
 
   async function checkForUpdates() {

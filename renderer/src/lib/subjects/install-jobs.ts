@@ -30,9 +30,7 @@ export async function installSubject(slug: string, name: string, from: "server" 
         ? `${name} ready — ${questions} installed`
         : `${name} added from bundled content — ${questions}`,
     );
-    // Set once more, for whoever lists the subjects: only now are they written down.
-    const finished = { ...jobOf(slug) } as InstallJob;
-    useInstallJobs.setState({ [slug]: finished });
+    const finished = jobOf(slug);
     setTimeout(() => jobOf(slug) === finished && forgetJob(slug), FINISHED_SHOWN_MS);
   } catch (failure) {
     const error =

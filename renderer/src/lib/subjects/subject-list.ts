@@ -7,6 +7,8 @@ import type { ContentVersionRecord, ContentVersions } from "./versions.ts";
 export interface ListedSubject {
   name: string;
   slug: string;
+  /** One of the student's own. */
+  isChosen: boolean;
   record?: Partial<ContentVersionRecord>;
   catalog?: CatalogSubject;
   /** What the question bank holds; unknown while it cannot be read. */
@@ -26,16 +28,17 @@ export function listSubjects(
   const subjects = chosen.map((name): ListedSubject => {
     const slug = resolveSlug(name, offered);
     const catalog = offered.find((subject) => subject.slug === slug);
-    return { name, slug, record: versions[slug], catalog, counts: counts[name] };
+    return { name, slug, isChosen: true, record: versions[slug], catalog, counts: counts[name] };
   });
   const others = offered
     .filter(({ slug }) => !subjects.some((subject) => subject.slug === slug))
-    .map((catalog): ListedSubject => ({ name: catalog.name, slug: catalog.slug, catalog }));
-  const missing = subjects.filter((subject) => !isHere(subject) && subject.catalog);
-  return { installed: subjects.filter(isHere), addable: [...missing, ...others] };
+    .map((catalog): ListedSubject => ({ name: catalog.name, slug: catalog.slug, isChosen: false, catalog }));
+  const installed = subjects.filter((subject) => !isMissing(subject));
+  return { installed, addable: [...subjects.filter(isMissing), ...others] };
 }
 
-const isHere = ({ counts }: ListedSubject) => !counts || Object.values(counts).some((count) => count > 0);
+const isMissing = ({ counts, catalog }: ListedSubject) =>
+  counts !== undefined && catalog !== undefined && Object.values(counts).every((count) => count === 0);
 
 export function isFound({ name, slug, catalog }: ListedSubject, search: string) {
   const wanted = search.trim().toLowerCase();

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
 import { stored } from "../stored.ts";
 import { leaveStorageFree } from "../tests/examples.ts";
@@ -20,7 +20,10 @@ test("a subject has an update when the server's package is any other than the on
     offered("unrecorded", 1),
     offered("nothing-to-download", 4, false),
     offered("no-version", null),
+    offered("elsewhere", 4),
   ];
+  const here = subjects.map(({ slug }) => slug).filter((slug) => slug !== "elsewhere");
+  vi.stubGlobal("vazuzevu", { query: { listInstalledSubjects: async () => here } });
   answerRequests(() => [200, { subjects }]);
   for (const { slug } of subjects) {
     addInstalledSubjectName(slug);
@@ -32,6 +35,8 @@ test("a subject has an update when the server's package is any other than the on
   const stale = ["older", "newer", "bundled", "unrecorded"];
   expect(await checkContentUpdatesAtLaunch()).toEqual(stale);
   expect(pendingContentUpdates()).toEqual(stale);
+  recordSubjectVersion("older", { version: "4", source: "server" });
+  expect(pendingContentUpdates()).toEqual(stale.slice(1));
 });
 
 test("a new version keeps what is known of the subject", () => {

@@ -1,4 +1,5 @@
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { bridge } from "../bridge.ts";
 import { stored } from "../stored.ts";
 import { type CatalogSubject, loadSubjectCatalog, resolveSlug } from "./catalog.ts";
 import { type ContentVersionRecord, loadVersions } from "./versions.ts";
@@ -25,16 +26,18 @@ export function checkContentUpdatesAtLaunch() {
 async function findStaleSubjects() {
   const names = getInstalledSubjectNames();
   if (names.length === 0) return [];
+  // The account may know subjects that were never downloaded to this computer.
+  const here = await bridge()
+    ?.query.listInstalledSubjects()
+    .catch(() => undefined);
   const { subjects } = await loadSubjectCatalog();
   const versions = loadVersions();
   const stale = names
     .map((name) => resolveSlug(name, subjects))
-    .filter((slug) =>
-      isSubjectStale(
-        versions[slug],
-        subjects.find((subject) => subject.slug === slug),
-      ),
-    );
+    .filter((slug) => {
+      const offered = subjects.find((subject) => subject.slug === slug);
+      return isSubjectStale(versions[slug], offered) && here?.includes(slug) !== false;
+    });
   stored.contentUpdatesPending.keep(stale);
   return stale;
 }

@@ -1,4 +1,6 @@
+import { useEffect, useState } from "react";
 import { getInstalledSubjectNames, readUserStats } from "../account/user-stats.ts";
+import { events } from "../events.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 
@@ -20,6 +22,15 @@ export interface ContentVersionRecord {
 
 export type ContentVersions = Record<string, Partial<ContentVersionRecord>>;
 
+/** Follows every install and removal, also of a page that the student has left. */
+export function useSubjectRecords() {
+  const [records, setRecords] = useState(readRecords);
+  useEffect(() => events.subjectsChanged.on(() => setRecords(readRecords())), []);
+  return records;
+}
+
+const readRecords = () => ({ names: getInstalledSubjectNames(), versions: loadVersions() });
+
 /** Answers the list as it is now, as the next operation does. */
 export function addInstalledSubjectName(name: string) {
   const names = getInstalledSubjectNames();
@@ -31,14 +42,17 @@ export const removeInstalledSubjectName = (name: string) =>
 
 export const loadVersions = () => stored.contentVersions.read();
 
-export const saveVersions = (versions: ContentVersions) =>
+export function saveVersions(versions: ContentVersions) {
   insist(stored.contentVersions.write(versions), "The list of your subjects");
+  events.subjectsChanged.send();
+}
 
 /** For a subject whose content is gone from this computer. */
 export function forgetSubject(slug: string, name: string) {
   removeInstalledSubjectName(name);
   const { [slug]: _, ...others } = loadVersions();
   saveVersions(others);
+  forgetUpdate(slug);
 }
 
 /** Changes what is given and keeps the rest of the subject's record. */
@@ -47,10 +61,16 @@ export function recordSubjectVersion(slug: string, patch: Partial<ContentVersion
   const record = { questionCount: 0, flashcardCount: 0, ...versions[slug], ...patch };
   const changed = { ...versions, [slug]: { ...record, updatedAt: new Date().toISOString() } };
   saveVersions(changed);
+  forgetUpdate(slug);
   return changed;
 }
 
+/** Home would offer it until the next check has its answer. */
+const forgetUpdate = (slug: string) =>
+  stored.contentUpdatesPending.keep(stored.contentUpdatesPending.read().filter((other) => other !== slug));
+
 function writeNames(subjects: string[]) {
   insist(stored.userStats.write({ ...readUserStats(), subjects }), "The list of your subjects");
+  events.subjectsChanged.send();
   return subjects;
 }
