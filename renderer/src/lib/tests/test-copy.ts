@@ -11,6 +11,7 @@ import {
   type TestProgress,
   type TestRun,
   type TestSession,
+  withoutAttachedQuestions,
 } from "./test-session.ts";
 
 /*
@@ -32,8 +33,8 @@ type DealtSession = TestSession & { run: TestRun };
 
 export const beginCopy = (sitting: Sitting) =>
   tell((copies) => {
-    const session: DealtSession = {
-      ...sitting.session,
+    const session: TestSession = {
+      ...withoutAttachedQuestions(sitting.session),
       run: runOf(sitting),
       progressState: sitting.position,
     };

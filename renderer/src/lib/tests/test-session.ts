@@ -84,8 +84,17 @@ export const clearActiveTestSession = () => stored.activeTest.remove();
 export function saveSessionRun(run: TestRun, progress: TestProgress) {
   const session = getActiveTestSession();
   if (!session) return false;
-  return withRoom(() => stored.activeTest.write({ ...session, run, progressState: progress }));
+  const saved = { ...session, run, progressState: progress };
+  return (
+    withRoom(() => stored.activeTest.write(saved)) || stored.activeTest.write(withoutAttachedQuestions(saved))
+  );
 }
+
+/** Once a test is dealt, its questions stand in its run. */
+export const withoutAttachedQuestions = (session: TestSession): TestSession => ({
+  ...session,
+  preloadedQuestions: undefined,
+});
 
 export function activeSessionProgress() {
   const run = getActiveTestSession()?.run;
