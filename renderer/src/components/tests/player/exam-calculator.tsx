@@ -1,3 +1,4 @@
+import "./exam-calculator.css";
 import { X } from "lucide-react";
 import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { IconButton } from "~/components/icon-button.tsx";

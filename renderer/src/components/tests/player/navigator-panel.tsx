@@ -1,3 +1,4 @@
+import "./navigator-panel.css";
 import clsx from "clsx";
 import { Flag } from "lucide-react";
 import { Action } from "~/components/action.tsx";
