@@ -30,11 +30,12 @@ export const HELP_ANSWERS: HelpAnswer[] = [
   {
     question: "How do I change my exam or its date?",
     answer:
-      "Open your profile and choose “Subjects and exams”. The countdown on Home and your plan follow the new date.",
+      "Choose the pencil beside the countdown on Home. To choose your subjects anew as well, open your profile and “Subjects and exams”.",
   },
   {
     question: "What happens to a test when the computer goes off?",
-    answer: "Your answers are saved as you give them. Open Tests again and choose “Finish your test”.",
+    answer:
+      "Your answers are saved as you give them. Home offers the test as your next step: choose “Resume test”.",
   },
   {
     question: "Where do I find my old results?",
@@ -43,7 +44,7 @@ export const HELP_ANSWERS: HelpAnswer[] = [
   {
     question: "A question or its answer looks wrong. Can I report it?",
     answer:
-      "Yes. Choose “Report this question” beside it. Without a connection the report is kept and sent later.",
+      "Yes. Choose “Report a problem with this question” beside it. Without a connection the report is kept and sent later.",
   },
   {
     question: "How do I move to another computer?",
