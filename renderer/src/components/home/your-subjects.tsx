@@ -1,5 +1,5 @@
 import { Link } from "react-router";
-import { type HomeData, subjectInNeed } from "~/lib/home/home-data.ts";
+import { type HomeData, standingIn, subjectInNeed } from "~/lib/home/home-data.ts";
 import type { SubjectPrep } from "~/lib/learn/prep-score.ts";
 import { Action } from "../action.tsx";
 import { Group, Pill } from "../page-kit.tsx";
@@ -21,7 +21,7 @@ export function YourSubjectsList({ data: { subjects, prep } }: { data: HomeData 
           <Subject
             key={subject}
             name={subject}
-            prep={prep?.bySubject.find((entry) => entry.subject === subject)}
+            prep={standingIn(subject, prep)}
             needsWork={subject === inNeed}
           />
         ))}

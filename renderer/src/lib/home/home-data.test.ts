@@ -2,7 +2,14 @@ import { afterEach, expect, test, vi } from "vitest";
 import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../learn/prep-score.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { stored } from "../stored.ts";
-import { completeHomeData, type HomeContext, readHomeData, subjectInNeed, summaryOf } from "./home-data.ts";
+import {
+  completeHomeData,
+  type HomeContext,
+  readHomeData,
+  standingIn,
+  subjectInNeed,
+  summaryOf,
+} from "./home-data.ts";
 
 const now = new Date(2026, 4, 14, 12);
 
@@ -75,4 +82,11 @@ test.each([
     (pct, at) => ({ subject: at === 0 ? "Biology" : "Physics", pct }) as SubjectPrep,
   );
   expect(subjectInNeed({ ...EMPTY_PREP, empty: false, bySubject })).toBe(subject);
+});
+
+test("who has answered nothing yet has no readiness, though guesses would score", () => {
+  const biology = { subject: "Biology", pct: 5, coverage: 0 } as SubjectPrep;
+  const prep = { ...EMPTY_PREP, bySubject: [biology] };
+  expect(standingIn("Biology", prep)).toBeUndefined();
+  expect(standingIn("Biology", { ...prep, empty: false })).toBe(biology);
 });

@@ -91,6 +91,10 @@ export function summaryOf({ exam, coverage, streak }: HomeContext) {
     .join(" ");
 }
 
+/** Guessing alone is worth a few per cent, so a subject has no readiness before the first answer of all. */
+export const standingIn = (subject: string, prep: PrepScore | null) =>
+  prep?.empty ? undefined : prep?.bySubject.find((entry) => entry.subject === subject);
+
 /** The subject that is clearly behind the others. */
 export function subjectInNeed(prep: PrepScore | null) {
   if (!prep || prep.empty || prep.bySubject.length < 2) return null;
