@@ -2,7 +2,6 @@ import { useEffect, useState } from "react";
 import { events } from "../events.ts";
 import { flushResults, pendingResultCount } from "../results-outbox.ts";
 import { stored } from "../stored.ts";
-import { runContentSync } from "../subjects/content-sync-runner.ts";
 import { flushAttempts } from "../tests/attempt-upload.ts";
 import { pullHistory } from "../tests/history-pull.ts";
 import { flushQuestionReports } from "../tests/question-reports.ts";
@@ -36,12 +35,8 @@ export function useSyncView() {
   return view;
 }
 
-/**
- * Sends what waits here, then fetches what other computers have sent. New content comes beside it: on a slow
- * line that takes long, and the rail says how it goes.
- */
+/** Sends what waits here, then fetches what other computers have sent. */
 export async function syncNow() {
-  void runContentSync();
   await Promise.allSettled([flushAttempts(), flushResults(), flushQuestionReports()]);
   await pullHistory();
 }
