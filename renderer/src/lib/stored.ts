@@ -6,6 +6,7 @@ import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
+import type { LessonPosition } from "./learn/lesson-positions.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { WaitingResult } from "./results-outbox.ts";
@@ -72,6 +73,7 @@ export const stored = {
   resultsOutbox: record<WaitingResult[]>("vazuzevu_results_outbox", []),
 
   // learning
+  lessonPositions: record<Record<string, LessonPosition>>("vazuzevu_lesson_progress", {}),
   syncedLessons: record<CachedLesson[]>("vazuzevu_lessons_cache", []),
   syncedUnits: record<CachedLearningUnit[]>("vazuzevu_learning_units_cache", []),
   syncedExplainers: record<CachedExplainer[]>("vazuzevu_explainers_cache", []),

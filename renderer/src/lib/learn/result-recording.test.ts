@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { LearningEvent } from "../../../../common/records.ts";
-import { recordTestResults } from "./result-recording.ts";
+import { recordLessonResults, recordTestResults } from "./result-recording.ts";
 
 const monday = Date.parse("2026-10-05T09:00:00.700Z");
 const log: LearningEvent[][] = [];
@@ -40,6 +40,21 @@ test("an answer counts for its skill, else for its topic, and without either not
       timestamp: monday,
     },
     { itemId: "b", skillIds: ["cells"], correct: false },
+  ]);
+});
+
+test("what a lesson only shows is not recorded; the rest counts for its skill, else for the lesson", async () => {
+  withLog();
+  const items = [
+    { id: "intro", content: { kind: 1 } },
+    { id: "a", skillIds: ["osmosis"], difficulty: 1.5, content: { kind: 5 } },
+    { content: { kind: 11 } },
+  ];
+  const results = [{ correct: true }, { correct: false, chosenOptionId: "x" }, { correct: true }];
+  expect(await recordLessonResults({ id: "cells", items }, results, monday)).toBe(2);
+  expect(log.flat()).toMatchObject([
+    { itemId: "a", skillIds: ["osmosis"], difficulty: 1.5, correct: false, chosenOptionId: "x" },
+    { itemId: "cells:2", skillIds: ["cells"], difficulty: 0, correct: true },
   ]);
 });
 

@@ -1,5 +1,6 @@
 import type { LearningEvent } from "../../../../common/records.ts";
 import { bridge } from "../bridge.ts";
+import { isTeaching, type LessonItem } from "./item-kinds.ts";
 import { invalidatePrepScore } from "./prep-score.ts";
 
 export interface AnsweredQuestion {
@@ -16,8 +17,38 @@ export interface QuestionOutcome {
   chosen?: string;
 }
 
+/** How one item of a lesson went. */
+export interface ItemResult {
+  correct: boolean;
+  chosenOptionId?: string;
+  misconceptionId?: string;
+  responseTimeMs?: number;
+}
+
 /** The channel refuses longer lists as a whole. */
 const MOST_EVENTS = 500;
+
+/** Tells the learner model how a lesson went. Answers how many events were recorded. */
+export async function recordLessonResults(
+  lesson: { id: string; items: LessonItem[] } | null | undefined,
+  results: ItemResult[],
+  now = Date.now(),
+) {
+  if (!lesson) return 0;
+  const events = results.flatMap(({ chosenOptionId, ...result }, at) => {
+    const item = lesson.items[at];
+    if (!item || isTeaching(item.content.kind)) return [];
+    const skillIds = item.skillIds?.length ? item.skillIds : [lesson.id];
+    const event = eventOf(
+      item.id || `${lesson.id}:${at}`,
+      skillIds,
+      { ...result, chosen: chosenOptionId },
+      now,
+    );
+    return [{ ...event, difficulty: typeof item.difficulty === "number" ? item.difficulty : 0 }];
+  });
+  return record(events);
+}
 
 /** Tells the learner model how the questions of a test were answered. Answers how many events were recorded. */
 export function recordTestResults(

@@ -1,0 +1,100 @@
+/** How the numbered kinds of lesson items are played, and how their differing contents are read. */
+
+export type Interaction =
+  "teach" | "choice" | "fill" | "match" | "chain" | "order" | "numeric" | "hotspot" | "tiles" | "unsupported";
+
+/** What an item shows and asks: its kind and that kind's own fields, as the server sent them. */
+export type ItemContent = Record<string, unknown>;
+
+export interface LessonItem {
+  id?: string;
+  skillIds?: string[];
+  /** On the learner model's scale; an exam question stands at 0. */
+  difficulty?: number;
+  content: ItemContent;
+}
+
+export interface ItemOption {
+  id: string;
+  text: string;
+  correct: boolean;
+  misconceptionId?: string;
+}
+
+const KIND_INTERACTIONS: Record<number, Interaction> = {
+  1: "teach",
+  2: "teach",
+  3: "fill",
+  4: "match",
+  5: "choice",
+  6: "teach",
+  7: "chain",
+  8: "choice",
+  9: "choice",
+  10: "order",
+  11: "numeric",
+  12: "hotspot",
+  13: "choice",
+  14: "tiles",
+  15: "numeric",
+  16: "numeric",
+  17: "tiles",
+  18: "fill",
+  19: "tiles",
+  20: "choice",
+  21: "choice",
+  22: "match",
+  23: "choice",
+  24: "choice",
+  25: "order",
+  26: "order",
+  27: "choice",
+  28: "choice",
+};
+const FACT_OR_MYTH = 9;
+const ODD_TOKEN = 20;
+
+export const interactionFor = (kind: unknown): Interaction =>
+  KIND_INTERACTIONS[Number(kind)] ?? "unsupported";
+
+/** Such items are shown, but there is nothing in them to be right or wrong about. */
+export const isTeaching = (kind: unknown) => interactionFor(kind) === "teach";
+
+export const promptOf = ({ stem, prompt, statement, headline, term }: ItemContent) =>
+  String(stem ?? prompt ?? statement ?? headline ?? term ?? "");
+
+export const imageOf = ({ imageUrl }: ItemContent) => textOrNone(imageUrl) || undefined;
+
+export function optionsOf(content: ItemContent): ItemOption[] {
+  const listed = content.options ?? content.items ?? content.regions;
+  if (Array.isArray(listed)) return listed.map(listedOption);
+  if (content.kind === FACT_OR_MYTH) return factAndMyth(content);
+  if (content.kind === ODD_TOKEN && Array.isArray(content.tokens)) {
+    return content.tokens.map((token, at) => ({
+      id: String(at),
+      text: String(token),
+      correct: at === content.correctIndex,
+    }));
+  }
+  return [];
+}
+
+function listedOption(element: ItemContent | null | undefined, at: number): ItemOption {
+  const { id, text, label, correct, isOdd, misconceptionId } = element ?? {};
+  return {
+    id: textOrNone(id) ?? String(at),
+    text: String(text ?? label ?? ""),
+    correct: correct === true || isOdd === true,
+    misconceptionId: textOrNone(misconceptionId),
+  };
+}
+
+function factAndMyth({ isFact, misconceptionId }: ItemContent): ItemOption[] {
+  const fact = isFact === true;
+  return [
+    { id: "fact", text: "Fact", correct: fact },
+    { id: "myth", text: "Myth", correct: !fact, misconceptionId: textOrNone(misconceptionId) },
+  ];
+}
+
+const textOrNone = (value: unknown) => (typeof value === "string" ? value : undefined);
