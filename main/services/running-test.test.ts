@@ -35,11 +35,11 @@ test("a line that was cut off while it was written does not count", () => {
   expect(start().leftBehind()).toEqual([{ session: "test", progress: "1 answer" }]);
 });
 
-test("the older copy makes way, also after a restart", () => {
+test("the older copy makes way, also after a restart with a clock that was set back", () => {
   const copies = start();
   copies.begin("old");
   copies.begin("new");
-  utimesSync(join(folder, "running-test-1.jsonl"), 1, 1);
+  utimesSync(join(folder, "running-test-2.jsonl"), 1, 1);
   const restarted = start();
   restarted.begin("newest");
   expect(restarted.leftBehind().map(({ session }) => session)).toEqual(["new", "newest"]);

@@ -1,4 +1,14 @@
-import { closeSync, fdatasync, openSync, readFileSync, rmSync, statSync, writeSync } from "node:fs";
+import {
+  closeSync,
+  existsSync,
+  fdatasync,
+  openSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeSync,
+} from "node:fs";
 import { join } from "node:path";
 import type { TestCopy } from "../../common/records.ts";
 import { groups } from "../contract.ts";
@@ -45,6 +55,8 @@ export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
         files.reverse();
         file = openSync(files[1], "w");
         if (before !== null) closeSync(before);
+        // Older than anything, as old computers begin each day with a clock that is years behind.
+        if (existsSync(files[0])) utimesSync(files[0], 0, 0);
         write(session);
       }),
     note: (progress: string) => orNone(() => write(progress)),

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree, question, running } from "./examples.ts";
 import { getTestHistory } from "./history.ts";
 import { listMistakes } from "./mistake-ledger.ts";
-import { createPlayer } from "./player.ts";
+import { createPlayer, type Player } from "./player.ts";
 import { runClock, saveChanges } from "./player-timers.ts";
 import { sittingOf } from "./sitting.ts";
 import {
@@ -19,8 +19,13 @@ function sit(changes: Partial<TestSession> = {}) {
   const session = running({ Biology: [question("a", null), question("b", null)] }, changes);
   saveActiveTestSession(session);
   const player = createPlayer(sittingOf(session, session.run as TestRun, Date.now()), open);
-  undo.push(runClock(player), saveChanges(player));
+  undo.push(saveChanges(player));
+  if (player.getState().phase === "running") undo.push(runClock(player));
   return player;
+}
+function startHall(player: Player) {
+  player.startExam();
+  undo.push(runClock(player));
 }
 const savedAnswers = () => getActiveTestSession()?.run?.questions.biology?.map(({ answer }) => answer);
 
@@ -46,11 +51,30 @@ test("answers and place are saved in the pauses, the time every five seconds", (
   expect(getActiveTestSession()?.run?.remainingSeconds).toBe(55);
 });
 
-test("a computer that puts its clock right ends no test", () => {
-  const player = sit();
-  vi.setSystemTime(Date.parse("2031-01-01"));
+test.each([
+  ["2031-01-01", null],
+  ["2031-01-01", "deadline"],
+  ["2009-01-01", "deadline"],
+])("a computer that sets its clock to %s neither ends a test nor prolongs it (%s)", (day, deadline) => {
+  const player = sit(deadline ? { cbt: "jamb" } : {});
+  if (deadline) startHall(player);
+  vi.setSystemTime(Date.parse(day));
   vi.advanceTimersByTime(10_000);
   expect(player.getState()).toMatchObject({ phase: "running", sitting: { remainingSeconds: 50 } });
+  const session = getActiveTestSession() as TestSession;
+  expect(sittingOf(session, session.run as TestRun, Date.now()).remainingSeconds).toBe(50);
+});
+
+test("a night with the lid closed takes no time from a test, but from an examination hall", () => {
+  const [practice, hall] = [sit(), sit({ cbt: "jamb" })];
+  startHall(hall);
+  const awake = performance.now.bind(performance);
+  vi.spyOn(performance, "now").mockImplementation(() => awake() + 3_600_000);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  vi.advanceTimersByTime(1000);
+  expect(practice.getState()).toMatchObject({ phase: "running" });
+  expect(hall.getState().phase).toBe("completed");
+  vi.restoreAllMocks();
 });
 
 test("at zero the test is handed in, also while the student is asked whether to", () => {
@@ -105,5 +129,5 @@ test("an examination hall's deadline is fixed when the student starts", () => {
   vi.advanceTimersByTime(1000);
   player.startExam();
   expect(player.getState().phase).toBe("running");
-  expect(getActiveTestSession()?.run?.endsAt).toBe(Date.now() + 60_000 - 1000);
+  expect(getActiveTestSession()?.run?.endsAt).toBe(Date.now() + 60_000);
 });

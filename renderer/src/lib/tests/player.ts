@@ -127,6 +127,10 @@ export function createPlayer(loaded: Sitting, open: (path: string) => void) {
       raise("start");
       autosaveRun();
     },
+    moveDeadline(byMs: number) {
+      const { sitting } = getState();
+      if (sitting.endsAt !== null) change({ ...sitting, endsAt: sitting.endsAt + byMs });
+    },
     showTimeLeft(remainingSeconds: number) {
       const { sitting } = getState();
       if (remainingSeconds !== sitting.remainingSeconds) {

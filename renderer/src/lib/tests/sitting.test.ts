@@ -59,9 +59,10 @@ test("a stored place outside the test opens the nearest one", () => {
 
 test("the time of an examination hall passes while the application is closed", () => {
   const startedAt = Date.parse("2026-10-05T10:00");
-  const hall = { ...run, endsAt: startedAt + 3_600_000 };
+  const hall = { ...run, durationSeconds: 3600, endsAt: startedAt + 3_600_000 };
   expect(sittingOf(session, hall, startedAt + 1_800_000).remainingSeconds).toBe(1800);
   expect(sittingOf(session, hall, startedAt + 4_000_000).remainingSeconds).toBe(0);
+  expect(sittingOf(session, hall, Date.parse("2009-01-01")).remainingSeconds).toBe(3600);
 });
 
 test.each<[Phase, PhaseEvent, Phase]>([

@@ -97,7 +97,8 @@ export function sittingOf(session: TestSession, run: TestRun, now: number): Sitt
   const { subIdx = 0, qIdx = 0 } = session.progressState ?? {};
   const subject = within(subIdx, run.subjects.length);
   const questions = run.questions[run.subjects[subject]?.id ?? ""] ?? [];
-  const endsAt = run.endsAt ?? null;
+  // A clock that was set back while the test was closed would give it years.
+  const endsAt = run.endsAt ? Math.min(run.endsAt, now + 1000 * run.durationSeconds) : null;
   return {
     session,
     subjects: run.subjects,

@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { TestCopy } from "../../../../common/records.ts";
-import { question, running } from "./examples.ts";
+import { stored } from "../stored.ts";
+import { leaveStorageFree, question, result, running } from "./examples.ts";
 import { getTestHistory } from "./history.ts";
 import { createPlayer } from "./player.ts";
+import type { TestResult } from "./results.ts";
 import { sittingOf } from "./sitting.ts";
 import {
   getActiveTestSession,
@@ -33,13 +35,10 @@ function sit(session: TestSession) {
   return createPlayer(sittingOf(session, session.run as TestRun, Date.now()), () => {});
 }
 
-async function startAfterPowerCut(onDisk: TestSession | null) {
+async function startAfterPowerCut(onDisk: TestSession | null, alsoOnDisk = () => {}) {
   localStorage.clear();
   if (onDisk) saveActiveTestSession(onDisk);
-  await startAgain();
-}
-
-async function startAgain() {
+  alsoOnDisk();
   vi.resetModules();
   const { takeUpTestCopies } = await import("./test-copy.ts");
   await takeUpTestCopies();
@@ -71,13 +70,25 @@ test.each([
   });
 });
 
+test("answers for which local storage never had room are there after a power cut", async () => {
+  const dealt = { ...biology, run: undefined };
+  const player = sit(biology);
+  player.chooseOption(3);
+  await startAfterPowerCut(dealt, () => leaveStorageFree(0));
+  const { loadActiveRun } = await import("./open-test.ts");
+  expect(await loadActiveRun()).toMatchObject({
+    questions: { biology: [{ id: "a", answer: 3 }, { id: "b" }] },
+  });
+});
+
 test("a result that was lost right after its test is saved again, and its test is over", async () => {
   const player = sit(biology);
   player.chooseOption(0);
   player.submitTest();
   const history = getTestHistory();
-  await startAfterPowerCut(biology);
-  expect(getTestHistory()).toEqual(history);
+  const beforeClockWasSetBack = result("2100-01-01", {});
+  await startAfterPowerCut(biology, () => stored.testHistory.write([beforeClockWasSetBack]));
+  expect(getTestHistory()).toEqual([...history, beforeClockWasSetBack]);
   expect(getActiveTestSession()).toBeNull();
 });
 
@@ -90,10 +101,10 @@ test("the result survives also when the next test has begun", async () => {
   expect(getActiveTestSession()?.run?.questions.physics).toMatchObject([{ answer: 1 }]);
 });
 
-test("a test that was replaced by a newer one does not come back", async () => {
-  sit(biology).chooseOption(1);
-  await startAfterPowerCut(physics);
-  expect(getActiveTestSession()).toEqual(physics);
+test("a test that was replaced does not come back, whatever the clock said", async () => {
+  sit(physics).chooseOption(1);
+  await startAfterPowerCut(biology);
+  expect(getActiveTestSession()).toEqual(biology);
 });
 
 test("a result that has made way for a newer one stays away", async () => {
@@ -103,8 +114,6 @@ test("a result that has made way for a newer one stays away", async () => {
   sit(physics).submitTest();
   vi.useRealTimers();
   const [latest] = getTestHistory();
-  localStorage.clear();
-  localStorage.setItem("test_history", JSON.stringify([latest]));
-  await startAgain();
+  await startAfterPowerCut(null, () => stored.testHistory.write([latest as TestResult]));
   expect(getTestHistory()).toEqual([latest]);
 });

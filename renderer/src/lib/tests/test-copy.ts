@@ -2,12 +2,13 @@ import type { TestCopy } from "../../../../common/records.ts";
 import { bridge } from "../bridge.ts";
 import { events } from "../events.ts";
 import { getTestHistory } from "./history.ts";
+import type { TestResult } from "./results.ts";
 import { runOf, type Sitting } from "./sitting.ts";
 import { keepResult, resultOf } from "./submission.ts";
 import {
   clearActiveTestSession,
   getActiveTestSession,
-  saveActiveTestSession,
+  keepActiveTestSession,
   type TestProgress,
   type TestRun,
   type TestSession,
@@ -52,49 +53,57 @@ let takingUp: Promise<void> | undefined;
 /** Brings back, once a page load, what a power cut has kept from local storage. */
 export function takeUpTestCopies() {
   takingUp ??= tell(async (copies) => {
-    const left = await copies.leftBehind();
-    const changes = left.map((copy) => takeUp(copy, copy === left.at(-1)));
+    const left = (await copies.leftBehind()).flatMap(readable);
+    const changes = left.map((copy) => takeUp(copy, left));
     if (changes.includes(true)) events.historyUpdated.send();
   });
   return takingUp;
 }
 
-/** Answers whether anything was missing. A copy that the power cut has damaged brings nothing back. */
-function takeUp(copy: TestCopy, isLatest: boolean) {
-  try {
-    return bringBack(sessionFrom(copy), isLatest);
-  } catch {
-    return false;
-  }
-}
-
-function bringBack({ session, submittedAt }: LeftSession, isLatest: boolean) {
-  const active = getActiveTestSession();
-  if (submittedAt) {
-    const result = resultOf({ session, ...session.run }, new Date(submittedAt));
-    const history = getTestHistory();
-    if (history.some(({ id }) => id === result.id)) {
-      if (active?.startedAt === session.startedAt) clearActiveTestSession();
+/**
+ * Answers whether anything was missing. The order of the copies tells what came first, not their times:
+ * old computers begin each day with a clock that is years behind.
+ */
+function takeUp(copy: LeftTest, left: LeftTest[]) {
+  const later = left.slice(left.indexOf(copy) + 1);
+  if (copy.result) {
+    if (isInHistory(copy)) {
+      if (isActive(copy)) clearActiveTestSession();
       return false;
     }
-    // One that is older than the latest was there and made way for it when the storage was full.
-    const [latest] = history;
-    return (!latest || latest.timestamp < result.timestamp) && keepResult(result);
+    // With a later test in the storage, this one was there too, and made way when there was no more room.
+    return !later.some((test) => isActive(test) || isInHistory(test)) && keepResult(copy.result);
   }
-  // Only the latest can still be running, and a test saved since then has taken its place.
-  if (!isLatest || (active && active.startedAt > session.startedAt)) return false;
-  saveActiveTestSession(session);
+  // Only the latest can still be running, and a test without a copy has been started since then.
+  if (later.length > 0 || (getActiveTestSession() && !left.some(isActive))) return false;
+  keepActiveTestSession(copy.session);
   return true;
 }
 
-interface LeftSession {
+const isActive = ({ session }: LeftTest) => getActiveTestSession()?.startedAt === session.startedAt;
+
+const isInHistory = ({ result }: LeftTest) => getTestHistory().some(({ id }) => id === result?.id);
+
+interface LeftTest {
   session: DealtSession;
-  submittedAt?: string;
+  /** Of a test that was handed in. */
+  result: TestResult | null;
 }
 
-function sessionFrom({ session: text, progress }: TestCopy): LeftSession {
+/** A copy that the power cut has damaged brings nothing back. */
+function readable(copy: TestCopy): LeftTest[] {
+  try {
+    const { submittedAt, ...session } = sessionFrom(copy);
+    const result = submittedAt ? resultOf({ session, ...session.run }, new Date(submittedAt)) : null;
+    return [{ session, result }];
+  } catch {
+    return [];
+  }
+}
+
+function sessionFrom({ session: text, progress }: TestCopy): DealtSession & Pick<Note, "submittedAt"> {
   const session: DealtSession = JSON.parse(text);
-  if (progress === null) return { session };
+  if (progress === null) return session;
   const { position, marks, submittedAt, ...time }: Note = JSON.parse(progress);
   const questions = Object.entries(session.run.questions).map(([subject, dealt]) => [
     subject,
@@ -104,7 +113,7 @@ function sessionFrom({ session: text, progress }: TestCopy): LeftSession {
     }),
   ]);
   const run = { ...session.run, ...time, questions: Object.fromEntries(questions) };
-  return { session: { ...session, run, progressState: position }, submittedAt };
+  return { ...session, run, progressState: position, submittedAt };
 }
 
 const noteOf = ({ position, remainingSeconds, endsAt, questions }: Sitting, submittedAt?: string): Note => ({

@@ -3,6 +3,7 @@ import { leaveStorageFree, question, running } from "./examples.ts";
 import { storedQuestionToRow } from "./stored-question.ts";
 import {
   activeSessionProgress,
+  clearActiveTestSession,
   getActiveTestSession,
   saveActiveTestSession,
   saveSessionRun,
@@ -47,10 +48,12 @@ test("a running test takes the place of the questions that were attached to it",
   expect(getActiveTestSession()?.run).toEqual(run);
 });
 
-test("a full storage is reported, and keeps the session that is there", () => {
+test("a full storage is reported; the run can be taken up again all the same, and no other test begins", () => {
   saveActiveTestSession({ ...session, run: undefined });
   leaveStorageFree(100);
   expect(saveSessionRun(run, { subIdx: 0, qIdx: 0 })).toBe(false);
-  expect(() => saveActiveTestSession(session)).toThrow("full");
-  expect(getActiveTestSession()).toEqual({ ...session, run: undefined });
+  expect(() => saveActiveTestSession({ ...session, mode: "study" })).toThrow("full");
+  expect(getActiveTestSession()).toMatchObject({ mode: "exam", run });
+  clearActiveTestSession();
+  expect(getActiveTestSession()).toBeNull();
 });

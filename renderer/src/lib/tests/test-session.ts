@@ -69,25 +69,42 @@ export interface PaperSource {
   seed?: number;
 }
 
-export const getActiveTestSession = () => stored.activeTest.read();
+/** The test in progress while the storage has no room for it: so it can be left and taken up again all the same. */
+let unstored: TestSession | null = null;
+
+export const getActiveTestSession = () => unstored ?? stored.activeTest.read();
 
 /** Replaces the test in progress. Fails when the storage is full, so that no test opens without its session. */
 export function saveActiveTestSession(session: TestSession) {
-  if (!withRoom(() => stored.activeTest.write(session))) {
+  if (!store(session)) {
     throw new Error("The test could not be started: the storage Vazuzevu uses here is full.");
   }
 }
 
-export const clearActiveTestSession = () => stored.activeTest.remove();
+/** The same for a test that has begun, which goes on in any case. False when the storage refused it. */
+export function keepActiveTestSession(session: TestSession) {
+  const isStored = store(session);
+  if (!isStored) unstored = session;
+  return isStored;
+}
+
+export function clearActiveTestSession() {
+  unstored = null;
+  stored.activeTest.remove();
+}
+
+function store(session: TestSession) {
+  const isStored = withRoom(() => stored.activeTest.write(session));
+  if (isStored) unstored = null;
+  return isStored;
+}
 
 /** False when the storage refused the run, or when the session has gone. */
 export function saveSessionRun(run: TestRun, progress: TestProgress) {
   const session = getActiveTestSession();
   if (!session) return false;
   const saved = { ...session, run, progressState: progress };
-  return (
-    withRoom(() => stored.activeTest.write(saved)) || stored.activeTest.write(withoutAttachedQuestions(saved))
-  );
+  return keepActiveTestSession(saved) || keepActiveTestSession(withoutAttachedQuestions(saved));
 }
 
 /** Once a test is dealt, its questions stand in its run. */
