@@ -1,7 +1,7 @@
-/** Saves a picture of each route, light and dark, as a signed-in student sees it: npm run look -- /tests /plan */
+/** Saves a picture of each route, light and dark, as a student sees it who has studied for two weeks: npm run look -- /tests /plan */
 import { mkdirSync } from "node:fs";
 import { startApp } from "../tests/e2e/running-app.ts";
-import { signIn } from "../tests/e2e/signed-in.ts";
+import { letThemStudy, signIn } from "../tests/e2e/signed-in.ts";
 
 const routes = process.argv.slice(2);
 mkdirSync("looks", { recursive: true });
@@ -10,6 +10,7 @@ const app = await startApp();
 try {
   await app.page.setViewportSize({ width: 1366, height: 768 });
   await signIn(app);
+  await letThemStudy(app);
   for (const route of routes.length > 0 ? routes : ["/"]) {
     for (const theme of ["light", "dark"] as const) await look(route, theme);
   }
