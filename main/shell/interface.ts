@@ -43,7 +43,6 @@ export interface ShellOptions {
 }
 
 export interface ServedFile {
-  status?: number;
   type: string;
   body: Uint8Array;
   /** Its address changes with its content, so the browser may keep it for good. */

@@ -50,12 +50,12 @@ export async function interceptRequests(
 
   async function servePage({ requestId, request }: Paused) {
     const url = toOwnUrl(request.url);
-    const { status = 200, type, body, isImmutable } = await serve(new URL(url));
+    const { type, body, isImmutable } = await serve(new URL(url));
     const headers: Header[] = [
       ["Content-Type", type],
       ["Cache-Control", isImmutable ? "max-age=31536000, immutable" : "no-cache"],
     ];
-    fulfill(requestId, status, [...responseHeaders(url, headers), NO_WINDOWS], body);
+    fulfill(requestId, 200, [...responseHeaders(url, headers), NO_WINDOWS], body);
   }
 
   function changeHeaders({ requestId, request, responseStatusCode, responseHeaders: received }: Paused) {

@@ -9,7 +9,8 @@ test("what was saved outlives a power cut, and the next start is like any other"
     window.vazuzevu?.mutation.recordLearningEvents([{ id: "e1", itemId: "q1", correct: true }]),
   );
   await app.restartAfterKill();
-  expect(await record()).toBe(1);
+  // The page may load once more, for flags that it got just before.
+  await expect(async () => expect(await record()).toBe(1)).toPass();
 });
 
 test("an application that is killed while it starts leaves no process and a usable folder", async ({
