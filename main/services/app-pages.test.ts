@@ -1,11 +1,12 @@
-import { mkdirSync, mkdtempSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { expect, test } from "vitest";
+import { afterAll, expect, test } from "vitest";
 import { servePages } from "./app-pages.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "vazuzevu-pages-"));
+afterAll(() => rmSync(folder, { recursive: true }));
 for (const path of [
   "renderer/out/index.html",
   "renderer/out/404.html",
