@@ -1,5 +1,5 @@
 import { Dialog as Primitive } from "radix-ui";
-import { type ComponentProps, useState } from "react";
+import { type ComponentProps, useRef, useState } from "react";
 
 interface LayerProps extends ComponentProps<typeof Primitive.Content> {
   open: boolean;
@@ -12,13 +12,20 @@ export const Layer = ({ open, onOpenChange, ...content }: LayerProps) => (
   <Primitive.Root open={open} onOpenChange={onOpenChange}>
     <Primitive.Portal>
       <Primitive.Overlay className="scrim" />
-      <Content {...content} />
+      <Content isOpen={open} {...content} />
     </Primitive.Portal>
   </Primitive.Root>
 );
 
 /** Mounted only while the layer is open, so its first render still finds the focus where it was. */
-function Content(props: ComponentProps<typeof Primitive.Content>) {
+function Content({
+  isOpen,
+  children,
+  ...props
+}: ComponentProps<typeof Primitive.Content> & { isOpen: boolean }) {
+  // What closes a layer often ends what it shows as well; that stays to be seen until the layer has gone.
+  const shown = useRef(children);
+  if (isOpen) shown.current = children;
   const [opener] = useState(() => withSurroundings(focusedControl()));
   const returnFocus = (closing: Event) => {
     closing.preventDefault();
@@ -27,7 +34,11 @@ function Content(props: ComponentProps<typeof Primitive.Content>) {
     if (place && place !== opener[0]) place.tabIndex = -1;
     place?.focus({ preventScroll: true });
   };
-  return <Primitive.Content onOpenAutoFocus={focusExpected} onCloseAutoFocus={returnFocus} {...props} />;
+  return (
+    <Primitive.Content onOpenAutoFocus={focusExpected} onCloseAutoFocus={returnFocus} {...props}>
+      {shown.current}
+    </Primitive.Content>
+  );
 }
 
 /** A sheet underneath has taken the focus back from the button with `autoFocus`, as this layer did not stand yet. */

@@ -34,6 +34,7 @@ export function ReportQuestionDialog({ question, mode, onClose }: ReportQuestion
       onOpenChange={onClose}
       title="Report this question"
       description="Tell us what is wrong. Your report goes to the Vazuzevu content team."
+      className="w-[min(640px,100vw-48px)]"
     >
       {/* Within the dialog, so that it is empty each time it opens. */}
       {question && <ReportForm question={question} mode={mode} onClose={onClose} />}

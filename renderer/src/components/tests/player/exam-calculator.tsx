@@ -15,7 +15,13 @@ export const CALCULATOR_KEYPAD = [..."C()÷789×456−123+0.⌫="];
 export function ExamCalculator({ onClose }: { onClose: () => void }) {
   const [display, setDisplay] = useState("");
   const panel = useRef<HTMLElement>(null);
-  useEffect(() => panel.current?.focus(), []);
+  useEffect(() => {
+    const opener = document.activeElement as HTMLElement | null;
+    panel.current?.focus();
+    return () => {
+      if (document.activeElement === document.body) opener?.focus();
+    };
+  }, []);
 
   function press(key: string) {
     if (key === "C") setDisplay("");

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "react";
 import { RichText } from "~/components/rich-text.tsx";
 import type { Player } from "~/lib/tests/player.ts";
 import { currentQuestion } from "~/lib/tests/sitting.ts";
@@ -67,6 +68,7 @@ function Asked({ player }: { player: Player }) {
 
 function Answering({ player, isNewer }: QuestionPaneProps) {
   const question = usePlayer(player, ({ sitting }) => currentQuestion(sitting));
+  const feedback = useSeenWhenMarked(question?.locked);
   if (!question) return null;
   const Feedback = isNewer ? AnswerFeedback : ClassicFeedback;
   return (
@@ -78,7 +80,7 @@ function Answering({ player, isNewer }: QuestionPaneProps) {
           marking={isNewer ? "words" : "marks"}
         />
       </div>
-      <div aria-live="polite">
+      <div ref={feedback} aria-live="polite" className="scroll-mb-5">
         {question.locked && (
           <Feedback
             isRight={isAnswerCorrect(question)}
@@ -89,4 +91,15 @@ function Answering({ player, isNewer }: QuestionPaneProps) {
       </div>
     </>
   );
+}
+
+/** Under a long question an answer would be marked out of sight. One that was marked before stays at its top. */
+function useSeenWhenMarked(isMarked = false) {
+  const element = useRef<HTMLDivElement>(null);
+  const wasMarked = useRef(isMarked);
+  useLayoutEffect(() => {
+    if (isMarked && !wasMarked.current) element.current?.scrollIntoView({ block: "nearest" });
+    wasMarked.current = isMarked;
+  }, [isMarked]);
+  return element;
 }

@@ -42,7 +42,12 @@ export function SubmitDialog({ player }: { player: Player }) {
           <Action kind="quiet" onClick={player.keepGoing}>
             Keep going
           </Action>
-          <Action autoFocus onClick={player.submitTest}>
+          {/* The key that opened the dialog may still be held down. */}
+          <Action
+            autoFocus
+            onKeyDown={(press) => press.repeat && press.preventDefault()}
+            onClick={player.submitTest}
+          >
             Submit test
           </Action>
         </>
