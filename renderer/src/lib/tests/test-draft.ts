@@ -77,7 +77,7 @@ export function yearsToChoose({ subjects, yearCounts }: TestDraft, name: string)
 }
 
 /** How many questions a subject's choice can be dealt from; nothing while the bank has not answered. */
-export function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
+function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
   const { year } = subjects[name] ?? {};
   return yearCounts[name]
     ?.filter((entry) => year === "Random" || entry.year === year)

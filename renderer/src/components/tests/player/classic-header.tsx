@@ -12,7 +12,7 @@ export function ClassicHeader({ player, calculator }: SittingHeaderProps) {
   const session = usePlayer(player, ({ sitting }) => sitting.session);
   const subject = usePlayer(player, ({ sitting }) => currentSubject(sitting)?.name);
   return (
-    <header className="col-span-full flex items-center gap-3 border-b bg-card px-5 py-2">
+    <header className="col-span-full flex items-center justify-end gap-3 border-b bg-card px-5 py-2">
       <div className="flex min-w-0 flex-1 items-center gap-4 max-lg:hidden">
         <span className="lead">Vazuzevu</span>
         <i className="h-6 border-l" />
