@@ -27,7 +27,8 @@ export function resultOf(test: FinishedTest, now: Date) {
 /** Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on. */
 export function keepResult(result: TestResult) {
   if (!appendTestHistory(result)) return false;
-  const steps = [recordMistakes, clearActiveTestSession, queueAttempt, recordAnswers, tickStudyTasks];
+  // The running test goes first: in a full storage its room is what the mistakes need.
+  const steps = [clearActiveTestSession, recordMistakes, queueAttempt, recordAnswers, tickStudyTasks];
   for (const step of steps) {
     try {
       step(result);
