@@ -12,6 +12,14 @@ test("a missing, damaged or wrong value reads as the fallback", () => {
   expect(history.read()).toEqual(["a"]);
 });
 
+test("a long value is parsed once, and again when another window has changed it", () => {
+  const history = record<string[]>("history", []);
+  history.write(["a"]);
+  expect(history.read()).toBe(history.read());
+  localStorage.setItem("history", '["b"]');
+  expect(history.read()).toEqual(["b"]);
+});
+
 test("a full storage is reported, not thrown", () => {
   vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
     throw new DOMException("full", "QuotaExceededError");

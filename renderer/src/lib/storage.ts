@@ -8,7 +8,7 @@ export { isRecord };
  */
 export interface Stored<T> {
   readonly key: string;
-  /** The stored value, or the fallback when there is none or it cannot be read. */
+  /** The stored value, or the fallback when there is none or it cannot be read. All readers share it: change a copy. */
   read(): T;
   /** False when the storage refused the value (it is full): say so where work would be lost. */
   write(value: T): boolean;
@@ -23,9 +23,14 @@ export function record<T>(
   fallback: T,
   isUsable: (value: unknown) => boolean = sameKind(fallback),
 ): Stored<T> {
+  // Many parts of a page ask for the test history, which can be millions of characters long.
+  let last: { text: string; value: T } | undefined;
   return stored(key, fallback, JSON.stringify, (text) => {
-    const value = JSON.parse(text) as T;
-    return isUsable(value) ? value : fallback;
+    if (text !== last?.text) {
+      const value = JSON.parse(text) as T;
+      last = { text, value: isUsable(value) ? value : fallback };
+    }
+    return last.value;
   });
 }
 

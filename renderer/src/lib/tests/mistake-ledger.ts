@@ -50,31 +50,27 @@ export const restoreMistake = (mistake: MistakeEntry) =>
   writeLedger({ ...loadLedger(), [mistake.question.id]: mistake });
 
 /** Enters what was missed in a result and strikes out what was answered right. */
-export function recordMistakes(result: TestResult) {
-  const ledger = stored.mistakeLedger.read();
-  // The history holds the result already, so a fresh ledger starts with it.
-  if (!ledger) return void loadLedger();
-  for (const appearance of appearancesIn(result)) judge(ledger, appearance);
-  writeLedger(ledger);
-}
+export const recordMistakes = (result: TestResult) => enter(appearancesIn(result));
 
 /**
  * The same for results that arrived from another computer. They may be old: a question that was asked
  * again since keeps the standing that the later result gave it.
  */
 export function recordPulledMistakes(pulled: TestResult[], history: TestResult[]) {
-  const ledger = stored.mistakeLedger.read();
-  if (!ledger) return void loadLedger();
   const arrived = new Set(pulled.map(({ id }) => id));
-  for (const appearance of lastAppearances(history)) {
-    if (arrived.has(appearance.result.id)) judge(ledger, appearance);
-  }
-  writeLedger(ledger);
+  enter(lastAppearances(history).filter(({ result }) => arrived.has(result.id)));
 }
 
 /** The questions that were not answered right when they were last asked, by subject display name. */
 export const buildMistakeBank = (history: TestResult[]) =>
   mistakesBySubject(Object.values(ledgerFrom(history)));
+
+function enter(appearances: Appearance[]) {
+  const ledger = stored.mistakeLedger.read();
+  if (ledger) writeLedger(judged(ledger, appearances));
+  // The history holds the results already, so a fresh ledger starts with them.
+  else loadLedger();
+}
 
 function loadLedger(): MistakeLedger {
   const ledger = stored.mistakeLedger.read();
@@ -84,11 +80,7 @@ function loadLedger(): MistakeLedger {
   return seed;
 }
 
-function ledgerFrom(history: TestResult[]) {
-  const ledger: MistakeLedger = {};
-  for (const appearance of lastAppearances(history)) judge(ledger, appearance);
-  return ledger;
-}
+const ledgerFrom = (history: TestResult[]) => judged({}, lastAppearances(history));
 
 /** Each question as it stands in the newest result that holds it. */
 function lastAppearances(history: TestResult[]) {
@@ -105,17 +97,21 @@ const appearancesIn = (result: TestResult): Appearance[] =>
     .filter(({ q }) => q.id)
     .map(({ subName, q }) => ({ subject: subName, question: q, result }));
 
-function judge(ledger: MistakeLedger, { subject, question, result }: Appearance) {
-  if (isAnswerCorrect(question)) {
-    delete ledger[question.id];
-    return;
+function judged(before: MistakeLedger, appearances: Appearance[]) {
+  const ledger = { ...before };
+  for (const { subject, question, result } of appearances) {
+    if (isAnswerCorrect(question)) {
+      delete ledger[question.id];
+      continue;
+    }
+    ledger[question.id] = {
+      subject,
+      question: { ...question, locked: false, flagged: false },
+      wrongCount: (ledger[question.id]?.wrongCount ?? 0) + 1,
+      lastWrongAt: result.timestamp || UNKNOWN_TIME,
+    };
   }
-  ledger[question.id] = {
-    subject,
-    question: { ...question, locked: false, flagged: false },
-    wrongCount: (ledger[question.id]?.wrongCount ?? 0) + 1,
-    lastWrongAt: result.timestamp || UNKNOWN_TIME,
-  };
+  return ledger;
 }
 
 /** A full storage keeps the newest mistakes that fit; when none fits, the ledger stays as it was. */
