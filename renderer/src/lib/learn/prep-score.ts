@@ -4,9 +4,9 @@ import {
   projectMastery,
   subjectReadiness,
 } from "../../../../common/learner-model.ts";
-import type { LearningEvent, SkillUniverseEntry } from "../../../../common/records.ts";
+import type { SkillUniverseEntry } from "../../../../common/records.ts";
 import { subKey } from "../../../../common/slugs.ts";
-import { bridge } from "../bridge.ts";
+import { requireBridge } from "../bridge.ts";
 
 /** How ready the student is for their exams. */
 export interface PrepScore {
@@ -52,39 +52,48 @@ export const EMPTY_PREP: PrepScore = {
   empty: true,
 };
 
+/** By skill id. */
+export type Mastery = Map<string, MasteryState>;
+
 /** The log is answered oldest first, so a lower limit would cut off the newest answers. */
-export const WHOLE_LOG = 100_000;
+const WHOLE_LOG = 100_000;
 
-let cached: { key: string; score: PrepScore } | null = null;
+let mastery: Promise<Mastery> | undefined;
+let lastScore = EMPTY_PREP;
 
-export const invalidatePrepScore = () => {
-  cached = null;
-};
+/** What the student knows, replayed from all their answers once for as long as there are no new ones. */
+export function readMastery() {
+  mastery ??= replayAnswers().catch((failure) => {
+    mastery = undefined;
+    throw failure;
+  });
+  return mastery;
+}
+
+/** For whoever adds to the log. */
+export function invalidatePrepScore() {
+  mastery = undefined;
+  lastScore = EMPTY_PREP;
+}
 
 /** Never fails: the last score, or the empty one, stands in. */
 export async function getPrepScore(subjects: string[]): Promise<PrepScore> {
-  const query = bridge()?.query;
-  if (!query?.getLearningEvents || subjects.length === 0) return EMPTY_PREP;
+  if (subjects.length === 0) return EMPTY_PREP;
   try {
-    const log = await query.getLearningEvents(WHOLE_LOG);
-    const key = `${subjects.join(",")}:${log.length}`;
-    if (cached?.key === key) return cached.score;
-    const syllabuses = await Promise.all(
-      subjects.map(async (subject) => ({
-        subject,
-        universe: (await query.getSkillUniverse?.(subject)) ?? [],
-      })),
-    );
-    const score = prepScoreOf(syllabuses, log, Date.now());
-    cached = { key, score };
-    return score;
-  } catch {
-    return cached?.score ?? EMPTY_PREP;
-  }
+    const [known, ...syllabuses] = await Promise.all([readMastery(), ...subjects.map(readSyllabus)]);
+    lastScore = prepScoreOf(syllabuses, known, Date.now());
+  } catch {}
+  return lastScore;
 }
 
-export function prepScoreOf(syllabuses: SubjectSyllabus[], log: LearningEvent[], now: number): PrepScore {
-  const mastery = projectMastery(log);
+const replayAnswers = async () => projectMastery(await requireBridge().query.getLearningEvents(WHOLE_LOG));
+
+const readSyllabus = async (subject: string): Promise<SubjectSyllabus> => ({
+  subject,
+  universe: await requireBridge().query.getSkillUniverse(subject),
+});
+
+export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number): PrepScore {
   const rows = syllabuses.map((syllabus) => subjectPrep(syllabus, mastery, now));
   const skillIds = syllabuses.flatMap(idsOf);
   const weighed = skillIds.length > 0 ? rows.filter(({ universeSize }) => universeSize > 0) : rows;
@@ -94,7 +103,7 @@ export function prepScoreOf(syllabuses: SubjectSyllabus[], log: LearningEvent[],
     provisional: rows.some(({ provisional }) => provisional),
     bySubject: rows.toSorted((one, other) => one.pct - other.pct),
     weakest: weakestSkill(syllabuses, mastery, now),
-    empty: log.length === 0,
+    empty: mastery.size === 0,
   };
 }
 
@@ -148,6 +157,5 @@ const shareSeen = (skillIds: string[], mastery: Mastery) =>
     ? null
     : percent(skillIds.filter((skill) => mastery.has(skill)).length / skillIds.length);
 
-type Mastery = Map<string, MasteryState>;
 const idsOf = ({ universe }: SubjectSyllabus) => universe.map(({ skillId }) => skillId);
 const percent = (share: number) => Math.round(100 * share);

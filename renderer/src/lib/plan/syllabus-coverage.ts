@@ -1,7 +1,7 @@
-import { CFG, type MasteryState, predictedRecall, projectMastery } from "../../../../common/learner-model.ts";
+import { CFG, type MasteryState, predictedRecall } from "../../../../common/learner-model.ts";
 import type { SkillUniverseEntry } from "../../../../common/records.ts";
 import { requireBridge } from "../bridge.ts";
-import { WHOLE_LOG } from "../learn/prep-score.ts";
+import { readMastery } from "../learn/prep-score.ts";
 import { stored } from "../stored.ts";
 
 export interface TopicCoverage {
@@ -29,9 +29,12 @@ export interface SubjectCoverage extends CoverageSummary {
 const COVERED_ATTEMPTS = 8;
 
 /** How far the student is through a subject's syllabus; empty when there is none or it can't be read. */
-export async function getSubjectCoverage(subject: string, learned = readMastery()): Promise<SubjectCoverage> {
+export async function getSubjectCoverage(subject: string): Promise<SubjectCoverage> {
   try {
-    const [universe, mastery] = await Promise.all([readUniverse(subject), learned]);
+    const [universe, mastery] = await Promise.all([
+      requireBridge().query.getSkillUniverse(subject),
+      readMastery(),
+    ]);
     const marked = getMarkedTopics(subject);
     const now = Date.now();
     return summedUp(
@@ -45,9 +48,7 @@ export async function getSubjectCoverage(subject: string, learned = readMastery(
 
 /** The subjects that have a syllabus, least covered first. */
 export async function getCoverageSummary(subjects: string[]): Promise<CoverageSummary[]> {
-  if (subjects.length === 0) return [];
-  const learned = readMastery();
-  const coverages = await Promise.all(subjects.map((subject) => getSubjectCoverage(subject, learned)));
+  const coverages = await Promise.all(subjects.map(getSubjectCoverage));
   return coverages
     .filter(({ total }) => total > 0)
     .map(({ subject, percent, covered, total }) => ({ subject, percent, covered, total }))
@@ -81,9 +82,6 @@ function statusOf(attempts: number, recall: number | null, selfMarked: boolean):
   if (attempts >= COVERED_ATTEMPTS || selfMarked) return "covered";
   return recall === null ? "not-started" : "started";
 }
-
-const readUniverse = async (subject: string) => requireBridge().query.getSkillUniverse(subject);
-const readMastery = async () => projectMastery(await requireBridge().query.getLearningEvents(WHOLE_LOG));
 
 function summedUp(subject: string, topics: TopicCoverage[]): SubjectCoverage {
   const covered = topics.filter(({ status }) => status === "covered" || status === "strong").length;

@@ -1,5 +1,4 @@
 import { bridge } from "../bridge.ts";
-import { invalidatePrepScore } from "../learn/prep-score.ts";
 import { useSyncStore } from "../sync-store.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
 
@@ -27,8 +26,6 @@ export async function runContentSync() {
   isRunning = false;
   if (ok) {
     retries = 0;
-    // It may have been worked out before the syllabus of a new subject came.
-    invalidatePrepScore();
     return setContent("synced");
   }
   setContent("failed", error);
