@@ -1,5 +1,5 @@
 import type { Context } from "hono";
-import type { z } from "zod";
+import type * as z from "zod";
 import { refusal } from "./refusal.ts";
 
 /** The body of a request. One that the application should never send is refused, so that tests notice. */

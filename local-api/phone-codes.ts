@@ -1,5 +1,5 @@
 import { randomInt } from "node:crypto";
-import { z } from "zod";
+import * as z from "zod";
 import { OTP_ERROR_MESSAGES, type OtpError } from "../common/otp-errors.ts";
 import { refusal } from "./refusal.ts";
 import type { Store } from "./store.ts";

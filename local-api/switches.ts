@@ -1,7 +1,7 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { Hono, type MiddlewareHandler } from "hono";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
-import { z } from "zod";
+import * as z from "zod";
 import type { Backend } from "./backend.ts";
 import { queryOf } from "./checked.ts";
 import type { EnvelopeVersion } from "./editions.ts";

@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import { Hono } from "hono";
-import { z } from "zod";
+import * as z from "zod";
 import type { Backend } from "../backend.ts";
 import { queryOf } from "../checked.ts";
 

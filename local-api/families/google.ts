@@ -1,6 +1,6 @@
 import { Hono } from "hono";
 import { html } from "hono/html";
-import { z } from "zod";
+import * as z from "zod";
 import { AUTH_SERVICE_PATH, URL_SCHEME } from "../../common/settings.ts";
 import type { Backend } from "../backend.ts";
 import { queryOf } from "../checked.ts";

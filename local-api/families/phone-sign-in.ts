@@ -1,5 +1,5 @@
 import { Hono } from "hono";
-import { z } from "zod";
+import * as z from "zod";
 import type { Backend } from "../backend.ts";
 import { bodyOf } from "../checked.ts";
 import { phoneNumber } from "../phone-codes.ts";

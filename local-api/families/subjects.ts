@@ -1,6 +1,6 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { type Context, Hono } from "hono";
-import { z } from "zod";
+import * as z from "zod";
 import { SUBJECTS, type Subject } from "../../common/subjects.ts";
 import type { Backend } from "../backend.ts";
 import { bodyOf, queryOf } from "../checked.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 
 export type CheckedArguments =
   { success: true; values: unknown[] } | { success: false; issues: { path: string; message: string }[] };

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { readFileSync, writeFileSync } from "node:fs";
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { z } from "zod";
+import * as z from "zod";
 import { APP_NAME } from "../../common/settings.ts";
 import { groups, members } from "../contract.ts";
 import { type Application, serve } from "./application.ts";

@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { messageOf } from "../../common/failure.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";

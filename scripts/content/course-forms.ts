@@ -1,4 +1,4 @@
-import { z } from "zod";
+import * as z from "zod";
 import { exam, id, marked, plain } from "./forms.ts";
 
 /* Lessons, practicals and explainers: what a student works through step by step. */
