@@ -40,12 +40,11 @@ test("a student builds a test, sits it without a connection, and sees what to do
   await expect(page.getByText("Saved. We'll send your report when you're back online.")).toBeVisible();
 
   const asked = await questionsAsked(page);
+  // Not just any radio: those of the report are there until its dialog has gone.
+  const options = page.getByRole("radiogroup", { name: "Options" }).getByRole("radio");
   for (const [place, { correctAnswer }] of asked.slice(0, 5).entries()) {
     const right = "abcde".indexOf(correctAnswer);
-    await page
-      .getByRole("radio")
-      .nth(place < 3 ? right : (right + 1) % 4)
-      .click();
+    await options.nth(place < 3 ? right : (right + 1) % 4).click();
     await click(/^Next/);
   }
   await click("Submit");
