@@ -2,6 +2,7 @@ import type { ErrorReport } from "../../../common/records.ts";
 import { authFetch } from "./api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "./api/config.ts";
 import { bridge } from "./bridge.ts";
+import { oneAtATime } from "./one-at-a-time.ts";
 import { stored } from "./stored.ts";
 
 /** An error as it waits on this computer to be reported. */
@@ -39,16 +40,13 @@ function shortened(log: ErrorLogEntry[]) {
   return log.filter((entry) => !surplus.includes(entry));
 }
 
-let isUploading = false;
-
 /** Sends the oldest reports that wait, ten at most. What is refused waits for the next time. */
-export async function flushErrorReports() {
+export const flushErrorReports = oneAtATime(async () => {
   const waiting = stored.errorLog
     .read()
     .filter(({ sent }) => !sent)
     .slice(0, BATCH);
-  if (isUploading || waiting.length === 0) return;
-  isUploading = true;
+  if (waiting.length === 0) return;
   try {
     const appVersion = await bridge()
       ?.getAppVersion()
@@ -62,10 +60,8 @@ export async function flushErrorReports() {
     if (response.ok) markSent(waiting);
   } catch {
     // Reporting errors must not make new ones.
-  } finally {
-    isUploading = false;
   }
-}
+});
 
 const reportOf = ({ route, message, stack, fatal }: ErrorLogEntry, appVersion?: string): ErrorReport => ({
   platform: "desktop",

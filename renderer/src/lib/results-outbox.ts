@@ -1,4 +1,5 @@
 import apiClient from "./api/client.ts";
+import { oneAtATime } from "./one-at-a-time.ts";
 import { drain, type Outbox } from "./outbox.ts";
 import { stored } from "./stored.ts";
 import { useSyncStore } from "./sync-store.ts";
@@ -35,19 +36,10 @@ const outbox: Outbox<WaitingResult> = {
 
 export const pendingResultCount = () => stored.resultsOutbox.read().length;
 
-let underWay: Promise<void> | undefined;
-
-/** Sends what waits; a call while it is under way shares that run. */
-export function flushResults() {
-  underWay ??= flush().finally(() => {
-    underWay = undefined;
-  });
-  return underWay;
-}
-
-async function flush() {
+/** Sends what waits. */
+export const flushResults = oneAtATime(async () => {
   await drain(outbox);
   showPendingResults();
-}
+});
 
 export const showPendingResults = () => useSyncStore.getState().setPendingResults(pendingResultCount());

@@ -3,6 +3,7 @@ import { toBundleSlug } from "../../../../common/slugs.ts";
 import { BUILT_IN_SUBJECTS, SUBJECTS } from "../../../../common/subjects.ts";
 import { authFetch } from "../api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "../api/config.ts";
+import { oneAtATime } from "../one-at-a-time.ts";
 import { isRecord } from "../storage.ts";
 import { stored } from "../stored.ts";
 
@@ -40,20 +41,8 @@ export interface StoredCatalog {
   fetchedAt?: string | null;
 }
 
-let loading: Promise<SubjectCatalog> | undefined;
-
-/**
- * What the server offers or, out of its reach, what it offered last. Never fails. Several parts of a page ask
- * for it at once when it opens, and share one request.
- */
-export function loadSubjectCatalog() {
-  loading ??= fetchSubjectCatalog().finally(() => {
-    loading = undefined;
-  });
-  return loading;
-}
-
-async function fetchSubjectCatalog(): Promise<SubjectCatalog> {
+/** What the server offers or, out of its reach, what it offered last. Never fails. */
+export const loadSubjectCatalog = oneAtATime(async (): Promise<SubjectCatalog> => {
   try {
     const response = await authFetch(API_URL + ENDPOINTS.CONTENT_SUBJECTS_META);
     const subjects = response.ok ? readSubjects((await response.json()).subjects).sort(inOrder) : [];
@@ -64,7 +53,7 @@ async function fetchSubjectCatalog(): Promise<SubjectCatalog> {
   } catch {
     return cachedSubjectCatalog();
   }
-}
+});
 
 export function cachedSubjectCatalog(): SubjectCatalog {
   const cached = stored.subjectCatalog.read();

@@ -1,4 +1,5 @@
 import { bridge } from "../bridge.ts";
+import { oneAtATime } from "../one-at-a-time.ts";
 import { useSyncStore } from "../sync-store.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
 
@@ -7,23 +8,19 @@ const RETRY_AFTER_MS = [30_000, 60_000, 120_000];
 const NEXT_INSTALL_MS = 1000;
 
 let isStarted = false;
-let isRunning = false;
 let retries = 0;
 let nextRetry: ReturnType<typeof setTimeout> | undefined;
 let installs = 0;
 let isSyncDue = false;
 
 /** Brings lessons, notes, cards and the rest up to date, and says in the sync store how that goes. */
-export async function runContentSync() {
-  if (isRunning) return;
+export const runContentSync = oneAtATime(async () => {
   clearTimeout(nextRetry);
   const { setContent } = useSyncStore.getState();
   if (!navigator.onLine) return setContent("idle");
 
-  isRunning = true;
   setContent("syncing");
   const { ok, error = "failed" } = await syncUnifiedContent();
-  isRunning = false;
   if (ok) {
     retries = 0;
     return setContent("synced");
@@ -34,7 +31,7 @@ export async function runContentSync() {
   if (delay === undefined || isFinal(error)) return;
   retries++;
   nextRetry = setTimeout(runContentSync, delay);
-}
+});
 
 export function startContentSyncOnce() {
   if (isStarted) return;

@@ -1,5 +1,6 @@
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
+import { oneAtATime } from "../one-at-a-time.ts";
 import { stored } from "../stored.ts";
 import { type CatalogSubject, loadSubjectCatalog, resolveSlug } from "./catalog.ts";
 import { type ContentVersionRecord, loadVersions } from "./versions.ts";
@@ -10,20 +11,8 @@ export function isSubjectStale(record?: Partial<ContentVersionRecord>, offered?:
   return record?.source === "bundle" || String(record?.version) !== offered.version;
 }
 
-let underWay: Promise<string[]> | undefined;
-
-/**
- * Looks which of the student's subjects have a newer package, and remembers them for the home page. When the
- * application starts on that page both ask, and share one answer.
- */
-export function checkContentUpdatesAtLaunch() {
-  underWay ??= findStaleSubjects().finally(() => {
-    underWay = undefined;
-  });
-  return underWay;
-}
-
-async function findStaleSubjects() {
+/** Looks which of the student's subjects have a newer package, and remembers them for the home page. */
+export const checkContentUpdatesAtLaunch = oneAtATime(async () => {
   const names = getInstalledSubjectNames();
   if (names.length === 0) return [];
   // The account may know subjects that were never downloaded to this computer.
@@ -40,7 +29,7 @@ async function findStaleSubjects() {
     });
   stored.contentUpdatesPending.keep(stale);
   return stale;
-}
+});
 
 export const pendingContentUpdates = () =>
   stored.contentUpdatesPending.read().filter((slug) => typeof slug === "string");

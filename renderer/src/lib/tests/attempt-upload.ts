@@ -1,4 +1,5 @@
 import apiClient from "../api/client.ts";
+import { oneAtATime } from "../one-at-a-time.ts";
 import { drain, enqueue, type Outbox, statusOf } from "../outbox.ts";
 import { stored } from "../stored.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
@@ -43,16 +44,8 @@ export function queueAttempt(result: TestResult) {
   void flushAttempts();
 }
 
-let pass: Promise<void> | null = null;
-
-/** Uploads what waits. A call during an upload gets that same upload. */
-export function flushAttempts() {
-  pass ??= upload().finally(() => {
-    pass = null;
-    changeSyncStatus({ running: false });
-  });
-  return pass;
-}
+/** Uploads what waits. */
+export const flushAttempts = oneAtATime(() => upload().finally(() => changeSyncStatus({ running: false })));
 
 async function upload() {
   const owner = currentOwner();

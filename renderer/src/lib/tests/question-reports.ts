@@ -1,4 +1,5 @@
 import apiClient from "../api/client.ts";
+import { oneAtATime } from "../one-at-a-time.ts";
 import { deliver, drain, enqueue, type Outbox } from "../outbox.ts";
 import { stored } from "../stored.ts";
 
@@ -65,10 +66,10 @@ export async function submitQuestionReport(report: Omit<QuestionReport, "clientR
 }
 
 /** Answers how many reports left the outbox. */
-export async function flushQuestionReports() {
+export const flushQuestionReports = oneAtATime(async () => {
   const { sent, givenUp } = await drain(outbox);
   return sent + givenUp;
-}
+});
 
 const bodyOf = (report: QuestionReport) => ({
   category: report.category,
