@@ -33,5 +33,9 @@ export function addDays(iso: string, days: number) {
 
 export const dayKeyOf = (iso: string) => DAY_KEYS[parseDay(iso).getDay()] as DayKey;
 
+/** Full spans of 24 hours since a moment; none for one that a wrong clock has put into the future. */
+export const daysSince = (moment: string, now: number) =>
+  Math.max(0, Math.floor((now - Date.parse(moment)) / DAY_MS));
+
 /** Whole days until the day begins in UTC, rounded up: 0 on the day itself, negative afterwards. */
 export const daysUntil = (iso: string, now: number) => Math.ceil((Date.parse(iso) - now) / DAY_MS) + 0;

@@ -48,6 +48,16 @@ export const getSessionId = () => readSecret(stored.sessionId);
 export const getUser = () => stored.user.read();
 export const isSignedIn = () => getToken() !== null;
 
+/** By these the server knows whose request it is. */
+export function sessionHeaders(): Record<string, string> {
+  const token = getToken();
+  const sessionId = getSessionId();
+  return {
+    ...(token && { Authorization: `Bearer ${token}` }),
+    ...(sessionId && { "x-session-id": sessionId }),
+  };
+}
+
 export function isAccessTokenExpiring(marginSeconds = 60) {
   const expiresAt = Number(stored.tokenExpiry.read());
   return expiresAt > 0 && Number.isFinite(expiresAt) && Date.now() / 1000 >= expiresAt - marginSeconds;

@@ -21,6 +21,13 @@ export function nearestTrack(tracks: ExamTrack[], today = todayIso()) {
 export const nearestDate = (tracks: ExamTrack[], today = todayIso()) =>
   nearestTrack(tracks, today)?.examDate ?? null;
 
+/** The exams as they stand in the student's record, with the list and the one date that some readers take. */
+export const examFields = (examTracks: ExamTrack[]) => ({
+  examTracks,
+  exams: examTracks.map(({ examType }) => examType),
+  examDate: nearestDate(examTracks),
+});
+
 export const subjectsAcrossTracks = (tracks: ExamTrack[]) => [
   ...new Set(tracks.flatMap(({ subjects }) => subjects)),
 ];

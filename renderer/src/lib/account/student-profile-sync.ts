@@ -2,7 +2,7 @@ import type { ExamTrack } from "../../../../common/records.ts";
 import apiClient from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { bridge } from "../bridge.ts";
-import { migrateLegacyTracks, nearestDate, subjectsAcrossTracks } from "./exam-tracks.ts";
+import { examFields, migrateLegacyTracks, subjectsAcrossTracks } from "./exam-tracks.ts";
 import { mergeUserStats, readUserStats } from "./user-stats.ts";
 
 /*
@@ -33,13 +33,10 @@ export const getExamTracks = () => migrateLegacyTracks(readUserStats());
 export async function saveExamTracks(choice: ExamChoice) {
   const { tracks, gradeLevel = null, department, dailyGoalHours } = choice;
   const subjects = choice.subjects ?? subjectsAcrossTracks(tracks);
-  const exams = tracks.map(({ examType }) => examType);
-  const examDate = nearestDate(tracks);
+  const record = examFields(tracks);
   const chosenDepartment = department !== undefined && { department };
   mergeUserStats({
-    examTracks: tracks,
-    exams,
-    examDate,
+    ...record,
     onboardingVersion: 2,
     ...(gradeLevel && { educationStage: gradeLevel }),
     ...chosenDepartment,
@@ -50,8 +47,8 @@ export async function saveExamTracks(choice: ExamChoice) {
     ?.mutation.saveStudentProfile({
       gradeLevel: gradeLevel as "SS3" | null,
       examTrack: tracks.length > 0,
-      examTypes: exams,
-      examDate,
+      examTypes: record.exams,
+      examDate: record.examDate,
       examTracks: tracks,
       ...chosenDepartment,
     })
@@ -92,9 +89,7 @@ export function adoptServerProfile(profile: NonNullable<Awaited<ReturnType<typeo
     educationStage: educationStage ?? undefined,
     department,
     subjects,
-    examTracks,
-    exams: examTracks.map(({ examType }) => examType),
-    examDate: nearestDate(examTracks),
+    ...examFields(examTracks),
     onboardingVersion: 2,
   });
   return true;
@@ -111,14 +106,15 @@ export async function syncProfileToServer(profile: AcademicProfile) {
     subjects = [],
     dailyGoalHours,
   } = profile;
+  const { exams: targetExams, examDate } = examFields(examTracks);
   try {
     await apiClient.put(
       ENDPOINTS.PROFILE,
       {
         educationStage,
         examTracks,
-        targetExams: examTracks.map(({ examType }) => examType),
-        examDate: nearestDate(examTracks),
+        targetExams,
+        examDate,
         department,
         subjects,
         ...(Number.isFinite(dailyGoalHours) && { dailyGoalHours }),

@@ -1,4 +1,4 @@
-import { getSessionId, getToken } from "../session.ts";
+import { sessionHeaders } from "../session.ts";
 import { API_URL, ENDPOINTS, isUnauthenticatedEndpoint } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
@@ -24,9 +24,8 @@ function pathInApi(url: string) {
 
 function withSession(input: RequestInfo | URL, init?: RequestInit): RequestInit {
   const headers = new Headers(init?.headers ?? (input instanceof Request ? input.headers : undefined));
-  const token = getToken();
-  const sessionId = getSessionId();
-  if (token && !headers.has("Authorization")) headers.set("Authorization", `Bearer ${token}`);
-  if (sessionId && !headers.has("x-session-id")) headers.set("x-session-id", sessionId);
+  for (const [name, value] of Object.entries(sessionHeaders())) {
+    if (!headers.has(name)) headers.set(name, value);
+  }
   return { ...init, headers };
 }

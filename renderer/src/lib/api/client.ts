@@ -1,5 +1,5 @@
 import { SUPPORT_EMAIL } from "../../../../common/settings.ts";
-import { getRefreshToken, getSessionId, getToken, isAccessTokenExpiring } from "../session.ts";
+import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from "../session.ts";
 import { API_URL, isUnauthenticatedEndpoint, REQUEST_TIMEOUT_MS } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
@@ -65,7 +65,7 @@ async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
   }
 
   const token = getToken();
-  const { ok, status, data } = await exchange(call, token);
+  const { ok, status, data } = await exchange(call);
   if (ok) return { data: data as T };
   if (!needsSession) throw new ApiError(status, data, textOf(data));
 
@@ -85,20 +85,14 @@ async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
   throw new ApiError(status, data, refusal.message);
 }
 
-async function exchange({ method, path, headers, signal, body }: Call, token: string | null) {
+async function exchange({ method, path, headers, signal, body }: Call) {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
-  const sessionId = getSessionId();
   try {
     const response = await nativeFetch(API_URL + path, {
       method,
-      headers: {
-        "Content-Type": "application/json",
-        ...headers,
-        ...(token && { Authorization: `Bearer ${token}` }),
-        ...(sessionId && { "x-session-id": sessionId }),
-      },
+      headers: { "Content-Type": "application/json", ...headers, ...sessionHeaders() },
       body,
       signal: abort,
     });

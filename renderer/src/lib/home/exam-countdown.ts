@@ -1,5 +1,5 @@
 import { daysUntil, localDayIso } from "../../../../common/calendar-days.ts";
-import { byDate, type DatedTrack, migrateLegacyTracks, nearestDate } from "../account/exam-tracks.ts";
+import { byDate, type DatedTrack, examFields, migrateLegacyTracks } from "../account/exam-tracks.ts";
 import { syncProfileToServer } from "../account/student-profile-sync.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { getExamInfo } from "../plan/exam-info.ts";
@@ -40,8 +40,7 @@ export function saveExamCountdown(name: string, date: string) {
   const examTracks = tracks.some(({ examType }) => examType === name)
     ? tracks.map((track) => (track.examType === name ? { ...track, examDate: date } : track))
     : [...tracks, { examType: name, examDate: date, subjects: [] }];
-  const exams = examTracks.map(({ examType }) => examType);
-  mergeUserStats({ examTracks, exams, examDate: nearestDate(examTracks) });
+  mergeUserStats(examFields(examTracks));
   const { educationStage, department, dailyGoalHours } = stats;
   const subjects = getPlanSubjects(stats);
   void syncProfileToServer({ examTracks, educationStage, department, subjects, dailyGoalHours });

@@ -1,4 +1,4 @@
-import { DAY_MS } from "../../../../common/calendar-days.ts";
+import { daysSince } from "../../../../common/calendar-days.ts";
 import type { TestResult } from "../tests/results.ts";
 import { countAnswers, type TestSession } from "../tests/test-session.ts";
 
@@ -40,8 +40,7 @@ export function chooseHubStep({ activeTest, subjects, history: [newest], now }: 
     (sum, { total = 0, correct = 0 }) => sum + Math.max(0, total - correct),
     0,
   );
-  const daysAgo = Math.max(0, Math.floor((now - Date.parse(newest.timestamp)) / DAY_MS));
-  if (missed > 0 && daysAgo <= FRESH_DAYS) {
+  if (missed > 0 && daysSince(newest.timestamp, now) <= FRESH_DAYS) {
     return {
       title: `Review ${names}`,
       body: missed === 1 ? "1 question to put right." : `${missed} questions to put right.`,

@@ -1,3 +1,4 @@
+import { daysSince } from "../../../../common/calendar-days.ts";
 import apiClient from "../api/client.ts";
 
 export interface AppNotification {
@@ -75,7 +76,7 @@ export async function markNotificationsRead(ids: string[] = []) {
 /** The time today, then the day in fewer and fewer words. */
 export function notificationTime(createdAt: string, now = Date.now()) {
   const created = new Date(createdAt);
-  const days = Math.floor((now - created.getTime()) / 86_400_000);
+  const days = daysSince(createdAt, now);
   if (days < 1) return created.toLocaleTimeString([], { hour: "numeric", minute: "2-digit" });
   if (days === 1) return "Yesterday";
   if (days < 7) return created.toLocaleDateString([], { weekday: "long" });

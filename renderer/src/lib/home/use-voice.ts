@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from "react";
-import { DAY_MS } from "../../../../common/calendar-days.ts";
+import { daysSince } from "../../../../common/calendar-days.ts";
 import { studentName } from "../account/student.ts";
 import { stored } from "../stored.ts";
 import { getTestHistory } from "../tests/history.ts";
@@ -34,13 +34,13 @@ export function pickVoice(now = new Date()) {
 function contextOf(memory: VoiceMemory, now: Date): VoiceContext {
   const name = studentName();
   const history = getTestHistory();
-  const lastTest = history[0] && Date.parse(history[0].timestamp);
+  const [newest] = history;
   const exam = getExamAhead(now);
   return {
     now,
     name: name === "Student" ? undefined : name.split(/\s+/)[0],
     streak: computeStreak(history, now),
-    daysAway: lastTest ? Math.max(0, Math.floor((now.getTime() - lastTest) / DAY_MS)) : undefined,
+    daysAway: newest && daysSince(newest.timestamp, now.getTime()),
     examDays: exam.isSuggestion ? undefined : exam.daysLeft,
     firstVisit: !memory.slot && history.length === 0,
   };

@@ -1,4 +1,4 @@
-import { DAY_MS } from "../../../../common/calendar-days.ts";
+import { daysSince } from "../../../../common/calendar-days.ts";
 import type { PaperSource } from "./test-session.ts";
 
 export const MODE_LABELS: Record<string, string> = {
@@ -21,11 +21,9 @@ export const fmtDuration = (seconds?: number | null) =>
 /** How long ago something was, in periods of 24 hours. */
 export function fmtRelativeDate(iso?: string | null, now = Date.now()) {
   if (!iso) return "";
-  const then = new Date(iso);
-  // A result from a computer whose clock is ahead counts as taken today.
-  const days = Math.max(0, Math.floor((now - then.getTime()) / DAY_MS));
+  const days = daysSince(iso, now);
   if (days === 0) return "Today";
   if (days === 1) return "Yesterday";
   if (days < 7) return `${days}d ago`;
-  return then.toLocaleDateString("en-GB", { day: "numeric", month: "short" });
+  return new Date(iso).toLocaleDateString("en-GB", { day: "numeric", month: "short" });
 }
