@@ -1,14 +1,25 @@
-import type { Application } from "./application.ts";
+import type { Services } from "../shell/interface.ts";
+import type { Application, Log } from "./application.ts";
 
-/** The application as its services see it, with a page that calls channels and collects events. For tests. */
-export function fakeApplication(userData: string, settings: Partial<Application> = {}) {
+/**
+ * The application as its services see it, for tests: a page that calls channels and collects events, and
+ * a system that has the given services.
+ */
+export function fakeApplication(
+  userData: string,
+  settings: Partial<Application> = {},
+  services: Partial<Services> = {},
+) {
   const channels = new Map<string, (...args: unknown[]) => unknown>();
   const events: unknown[] = [];
   const lines: unknown[][] = [];
   const write = (...values: unknown[]) => lines.push(values);
-  const answer = (channel: string, run: (...args: unknown[]) => unknown) => channels.set(channel, run);
+  const answer = (channel: string, run: (...args: unknown[]) => unknown) => {
+    if (channels.has(channel)) throw new Error(`${channel} is answered already`);
+    channels.set(channel, run);
+  };
   const application = {
-    shell: { handle: answer, handleSync: answer, services: { fetch } },
+    shell: { handle: answer, handleSync: answer, services: { fetch, ...services } },
     log: { debug: write, info: write, log: write, warn: write, error: write },
     mode: "shipping",
     isPackaged: false,
@@ -26,3 +37,5 @@ export function fakeApplication(userData: string, settings: Partial<Application>
     channels.get(member.channel)?.(...args);
   return { application, call, events, lines };
 }
+
+export const silentLog: Log = { debug() {}, info() {}, log() {}, warn() {}, error() {} };

@@ -1,12 +1,11 @@
 import { createHash } from "node:crypto";
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { emptyFolder } from "../../tests/empty-folder.ts";
 import { groups } from "../contract.ts";
-import { fakeApplication } from "./fake-application.ts";
+import { fakeApplication, silentLog } from "./fake-application.ts";
 import { downloadPackage } from "./package-downloader.ts";
 import { registerPackageDownloads } from "./package-downloads.ts";
 import { finalPath, partPath } from "./package-files.ts";
@@ -41,13 +40,11 @@ await new Promise<void>((ready) => server.listen(0, "127.0.0.1", ready));
 const origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
 beforeEach(() => {
-  userData = mkdtempSync(join(tmpdir(), "downloads-"));
+  userData = emptyFolder();
   ranges = [];
 });
-afterEach(() => rmSync(userData, { recursive: true }));
 afterAll(() => server.close());
 
-const { log } = fakeApplication("").application;
 const download = (progress: unknown[] = []) =>
   downloadPackage({
     userData,
@@ -55,7 +52,7 @@ const download = (progress: unknown[] = []) =>
     url: `${origin}/biology`,
     checksum,
     fetch,
-    log,
+    log: silentLog,
     onProgress: (report) => progress.push(report),
     retryDelayMs: [0],
   });

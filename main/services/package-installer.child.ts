@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { openQuestionBank } from "../db/connection.ts";
-import { fakeApplication } from "./fake-application.ts";
+import { silentLog as log } from "./fake-application.ts";
 import { downloadPackage } from "./package-downloader.ts";
 import { finalPath } from "./package-files.ts";
 import { installPackage } from "./package-installer.ts";
@@ -8,7 +8,6 @@ import { installPackage } from "./package-installer.ts";
 /* Downloads and installs one package in a process of its own, for the tests that kill it on the way. */
 
 const [userData = "", url = "", packageKey = "", workerPath = ""] = process.argv.slice(2);
-const { log } = fakeApplication("").application;
 const databasePath = join(userData, "vazuzevu.db");
 const bank = openQuestionBank(databasePath);
 const slug = "biology";

@@ -1,15 +1,15 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
-import { copyFileSync, existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { copyFileSync, existsSync, mkdirSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { build } from "esbuild";
-import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test } from "vitest";
+import { beforeAll, beforeEach, expect, onTestFinished, test } from "vitest";
 import type { PackagePayload } from "../../common/records.ts";
 import { newPackageKey, sealFirst, sealSecond, sealThird } from "../../local-api/package-sealing.ts";
+import { emptyFolder } from "../../tests/empty-folder.ts";
 import { groups } from "../contract.ts";
 import { openQuestionBank, type QuestionBank } from "../db/connection.ts";
 import { flashcards, questions } from "../db/schema.ts";
@@ -49,14 +49,13 @@ let userData: string;
 let bank: QuestionBank;
 let page: ReturnType<typeof fakeApplication>;
 beforeEach(() => {
-  userData = mkdtempSync(join(tmpdir(), "installs-"));
+  userData = emptyFolder();
   bank = openQuestionBank(join(userData, "vazuzevu.db"));
   installSubjectBundle(bank, "biology", { questions: [question("old"), question("kept")] });
   setReady(Promise.resolve(bank));
   page = fakeApplication(userData, { folder: built });
   registerPackageInstalls(page.application);
 });
-afterEach(() => rmSync(userData, { recursive: true }));
 
 const install = (sealed: string | Buffer, packageKey = key) => {
   writeFileSync(finalPath(userData, "biology"), sealed);

@@ -7,7 +7,7 @@ import { openQuestionBank, type QuestionBank } from "../../main/db/connection.ts
 import { toStoredRow } from "../../main/db/content-rows.ts";
 import { questions } from "../../main/db/schema.ts";
 import { writeRows } from "../../main/db/write-rows.ts";
-import { fakeApplication } from "../../main/services/fake-application.ts";
+import { silentLog } from "../../main/services/fake-application.ts";
 import { installPackage } from "../../main/services/package-installer.ts";
 import { median, questionOf, timed } from "../measure.ts";
 
@@ -58,7 +58,7 @@ async function install(bank: QuestionBank) {
     slug,
     workerPath: resolve("dist/package-worker.js"),
     start: { filePath, packageKey, slug, databasePath: bank.$client.name },
-    log: fakeApplication("").application.log,
+    log: silentLog,
     onProgress: () => {},
   });
   if (!success) throw new Error(error);
