@@ -1,8 +1,7 @@
 import { MASTER_FLAG, SURFACED_FLAGS } from "../../../common/feature-flags.ts";
-import { type FeatureFlags, refreshFlags, sessionFlags, surfaceFlag } from "./flags.ts";
+import { cachedFlags, type FeatureFlags, refreshFlags, sessionFlags, surfaceFlag } from "./flags.ts";
 import { stored } from "./stored.ts";
 
-const APPLIED = "vazuzevu_first_flags_applied";
 const EARLY_MS = 10_000;
 
 /**
@@ -22,13 +21,5 @@ const areFirst = (before: FeatureFlags, fresh: FeatureFlags) =>
   SURFACED_FLAGS.some((name) => surfaceFlag(name, before) !== surfaceFlag(name, fresh));
 
 /** A window that cannot remember that it has reloaded would do so for ever. */
-function canRemember() {
-  try {
-    if (sessionStorage.getItem(APPLIED) || localStorage.getItem(stored.featureFlags.key) === null)
-      return false;
-    sessionStorage.setItem(APPLIED, "1");
-    return true;
-  } catch {
-    return false;
-  }
-}
+const canRemember = () =>
+  MASTER_FLAG in cachedFlags() && !stored.firstFlagsApplied.read() && stored.firstFlagsApplied.write("1");

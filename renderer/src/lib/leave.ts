@@ -1,9 +1,9 @@
 import { toast } from "sonner";
+import { stored } from "./stored.ts";
 
 const SIGN_IN = "/login/";
-const PARTING_WORDS = "vazuzevu_parting_words";
 
-interface PartingWords {
+export interface PartingWords {
   message: string;
   durationMs?: number;
 }
@@ -13,15 +13,14 @@ interface PartingWords {
  * signed in stays in its memory; what there is to say is said by the new page.
  */
 export function goToSignIn(words?: PartingWords) {
-  if (words) sessionStorage.setItem(PARTING_WORDS, JSON.stringify(words));
+  if (words) stored.partingWords.keep(words);
   if (`${location.pathname}/`.startsWith(SIGN_IN)) sayPartingWords();
   else location.assign(SIGN_IN);
 }
 
 export function sayPartingWords() {
-  const words = sessionStorage.getItem(PARTING_WORDS);
+  const words = stored.partingWords.read();
   if (!words) return;
-  sessionStorage.removeItem(PARTING_WORDS);
-  const { message, durationMs }: PartingWords = JSON.parse(words);
-  toast.error(message, { duration: durationMs });
+  stored.partingWords.remove();
+  toast.error(words.message, { duration: words.durationMs });
 }

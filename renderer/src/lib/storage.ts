@@ -2,8 +2,11 @@ import { isRecord } from "../../../common/is-record.ts";
 
 export { isRecord };
 
+/** The second one lasts as long as the window: a new start of the application begins without it. */
+type Place = "localStorage" | "sessionStorage";
+
 /**
- * What the pages keep in local storage. Each key has one row in a table like `stored`; everything
+ * What the pages keep in the browser's storage. Each key has one row in a table like `stored`; everything
  * else reads and writes through it, so a damaged or missing value reads the same everywhere.
  */
 export interface Stored<T> {
@@ -22,10 +25,11 @@ export function record<T>(
   key: string,
   fallback: T,
   isUsable: (value: unknown) => boolean = sameKind(fallback),
+  place: Place = "localStorage",
 ): Stored<T> {
   // Many parts of a page ask for the test history, which can be millions of characters long.
   let last: { text: string; value: T } | undefined;
-  return stored(key, fallback, JSON.stringify, (text) => {
+  return stored(place, key, fallback, JSON.stringify, (text) => {
     if (text !== last?.text) {
       const value = JSON.parse(text) as T;
       last = { text, value: isUsable(value) ? value : fallback };
@@ -35,10 +39,11 @@ export function record<T>(
 }
 
 /** A plain text, stored as it is and not as JSON. */
-export const plainText = (key: string, fallback = ""): Stored<string> =>
-  stored(key, fallback, String, (text) => text);
+export const plainText = (key: string, fallback = "", place: Place = "localStorage"): Stored<string> =>
+  stored(place, key, fallback, String, (text) => text);
 
 function stored<T>(
+  place: Place,
   key: string,
   fallback: T,
   toText: (value: T) => string,
@@ -46,7 +51,7 @@ function stored<T>(
 ): Stored<T> {
   const write = (value: T) => {
     try {
-      localStorage.setItem(key, toText(value));
+      window[place].setItem(key, toText(value));
       return true;
     } catch {
       return false;
@@ -56,7 +61,7 @@ function stored<T>(
     key,
     read() {
       try {
-        const text = localStorage.getItem(key);
+        const text = window[place].getItem(key);
         return text === null ? fallback : fromText(text);
       } catch {
         return fallback;
@@ -66,7 +71,7 @@ function stored<T>(
     keep: (value) => void write(value),
     remove() {
       try {
-        localStorage.removeItem(key);
+        window[place].removeItem(key);
       } catch {
         // Storage that cannot be reached holds nothing either.
       }

@@ -7,6 +7,7 @@ import type { FeatureFlags } from "./flags.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn/lesson-positions.ts";
+import type { PartingWords } from "./leave.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { WaitingResult } from "./results-outbox.ts";
@@ -22,13 +23,14 @@ import type {
   CachedPractical,
 } from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
+import type { FetchedAnnouncements } from "./tests/announcements.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./tests/attempt-upload.ts";
 import type { MistakeLedger } from "./tests/mistake-ledger.ts";
 import type { QuestionReport } from "./tests/question-reports.ts";
 import type { TestResult } from "./tests/results.ts";
 import type { TestSession } from "./tests/test-session.ts";
 
-/** Every key that the pages keep in local storage, by area. Types come from the areas themselves. */
+/** Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. */
 export const stored = {
   // frame
   theme: plainText("vazuzevu_theme"),
@@ -91,5 +93,14 @@ export const stored = {
   olderExamDate: plainText("vazuzevu_exam_date"),
   olderExamName: plainText("vazuzevu_exam_name"),
 
-  // community
+  // for as long as the window
+  firstFlagsApplied: plainText("vazuzevu_first_flags_applied", "", "sessionStorage"),
+  googleSignInStartedAt: plainText("vazuzevu_oauth_pending_at", "", "sessionStorage"),
+  partingWords: record<PartingWords | null>("vazuzevu_parting_words", null, isRecord, "sessionStorage"),
+  announcements: record<FetchedAnnouncements | null>(
+    "learn_announcements_cache",
+    null,
+    isRecord,
+    "sessionStorage",
+  ),
 };

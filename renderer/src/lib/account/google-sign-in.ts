@@ -3,10 +3,10 @@ import apiClient from "../api/client.ts";
 import { AUTH_SERVICE_URL, ENDPOINTS } from "../api/config.ts";
 import { bridge, requireBridge } from "../bridge.ts";
 import { clearSession, type StoredUser, saveSession } from "../session.ts";
+import { stored } from "../stored.ts";
 import { buildDeviceLabel, failureText, type SignInResult } from "./auth-flow.ts";
 
 const CALLBACK = `${URL_SCHEME}://auth/callback`;
-const STARTED_AT = "vazuzevu_oauth_pending_at";
 const START_LIMIT_MS = 600_000;
 
 let stopListening: (() => void) | undefined;
@@ -17,7 +17,7 @@ let stopListening: (() => void) | undefined;
  */
 export async function startOAuth(onResult: (result: SignInResult) => void, provider = "google") {
   stopListening?.();
-  rememberStart();
+  stored.googleSignInStartedAt.keep(String(Date.now()));
   stopListening = bridge()?.onOAuthCallbackRepeat(async (url) => {
     if (!url.startsWith(CALLBACK)) return;
     stopListening?.();
@@ -50,24 +50,12 @@ async function completeOAuth(url: string): Promise<SignInResult> {
   }
 }
 
-function rememberStart() {
-  try {
-    sessionStorage.setItem(STARTED_AT, String(Date.now()));
-  } catch {
-    // Without it the way back is refused, with words that say what to do.
-  }
-}
-
 /** Each start is good for one way back. */
 function wasJustStarted() {
-  try {
-    const startedAt = Number(sessionStorage.getItem(STARTED_AT));
-    sessionStorage.removeItem(STARTED_AT);
-    const elapsed = Date.now() - startedAt;
-    return startedAt > 0 && elapsed >= 0 && elapsed <= START_LIMIT_MS;
-  } catch {
-    return false;
-  }
+  const startedAt = Number(stored.googleSignInStartedAt.read());
+  stored.googleSignInStartedAt.remove();
+  const elapsed = Date.now() - startedAt;
+  return startedAt > 0 && elapsed >= 0 && elapsed <= START_LIMIT_MS;
 }
 
 const NOT_STARTED =

@@ -1,5 +1,6 @@
 import { authFetch } from "../api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "../api/config.ts";
+import { stored } from "../stored.ts";
 
 export interface Announcement {
   type?: string;
@@ -8,7 +9,12 @@ export interface Announcement {
   description: string;
 }
 
-const CACHE_KEY = "learn_announcements_cache";
+export interface FetchedAnnouncements {
+  data: Announcement[];
+  /** When, in epoch milliseconds. */
+  ts: number;
+}
+
 const CACHE_MS = 600_000;
 
 const COLOURS: Record<string, string> = {
@@ -23,24 +29,15 @@ export const announcementColor = (type = "update") => COLOURS[type] ?? "#2563eb"
 
 /** What is new in the product. Asked for at most every ten minutes a window; a failure reads as no news. */
 export async function loadAnnouncements(): Promise<Announcement[]> {
-  const cached = readCache();
+  const cached = stored.announcements.read();
   if (cached && Date.now() - cached.ts < CACHE_MS) return cached.data;
   try {
     const response = await authFetch(API_URL + ENDPOINTS.ANNOUNCEMENTS);
     if (!response.ok) return [];
     const { announcements = [] }: { announcements?: Announcement[] } = await response.json();
-    // The window's own storage, so that a new start asks again.
-    sessionStorage.setItem(CACHE_KEY, JSON.stringify({ data: announcements, ts: Date.now() }));
+    stored.announcements.keep({ data: announcements, ts: Date.now() });
     return announcements;
   } catch {
     return [];
-  }
-}
-
-function readCache(): { data: Announcement[]; ts: number } | null {
-  try {
-    return JSON.parse(sessionStorage.getItem(CACHE_KEY) ?? "null");
-  } catch {
-    return null;
   }
 }
