@@ -9,6 +9,7 @@ import { useUnreadCount } from "~/lib/home/use-unread-count.ts";
 import { settleXp } from "~/lib/home/xp-ledger.ts";
 import { shortCount } from "~/lib/short-count.ts";
 import { getTestHistory } from "~/lib/tests/history.ts";
+import { useUpToDate } from "~/lib/use-up-to-date.ts";
 import { Pressable, type PressableProps } from "../pressable.tsx";
 import { InboxSheet } from "./inbox-sheet.tsx";
 import { SyncIcon, SyncSheet } from "./sync-sheet.tsx";
@@ -18,7 +19,7 @@ type OpenSheet = "xp" | "sync" | "inbox" | null;
 
 /** Streak, XP, notifications and sync; each opens what is behind its figure. */
 export function HomeStatusPills() {
-  const { streak, xp } = useProgress();
+  const { streak, xp } = useUpToDate(readProgress, CHANGES);
   const view = useSyncView();
   const [unread, markRead] = useUnreadCount();
   const [sheet, setSheet] = useState<OpenSheet>(null);
@@ -68,19 +69,5 @@ const StatusPill = ({ round, ...props }: PressableProps & { round?: boolean }) =
   <Pressable className={clsx("chip status-pill", round && "round")} {...props} />
 );
 
-/** Looked at again when a test has been finished and when the student comes back to the window. */
-function useProgress() {
-  const [progress, setProgress] = useState(readProgress);
-  useEffect(() => {
-    const update = () => setProgress(readProgress());
-    const stopListening = events.historyUpdated.on(update);
-    window.addEventListener("focus", update);
-    return () => {
-      stopListening();
-      window.removeEventListener("focus", update);
-    };
-  }, []);
-  return progress;
-}
-
+const CHANGES = [events.historyUpdated.name, "focus"];
 const readProgress = () => ({ streak: computeStreak(getTestHistory()), xp: settleXp() });

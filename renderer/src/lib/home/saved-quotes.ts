@@ -1,7 +1,7 @@
-import { useEffect, useState } from "react";
 import { WEBSITE } from "../../../../common/settings.ts";
 import { events } from "../events.ts";
 import { stored } from "../stored.ts";
+import { useUpToDate } from "../use-up-to-date.ts";
 import type { Quotation } from "./quotations.ts";
 
 /** Saves the quotation, or removes it when it is saved. Answers whether it is saved afterwards. */
@@ -15,22 +15,11 @@ export function toggleSavedQuote(id: string) {
 }
 
 /** Most recently saved first; follows changes in this and in other windows. */
-export function useSavedQuoteIds() {
-  const [saved, setSaved] = useState(readSavedQuotes);
-  useEffect(() => {
-    const update = () => setSaved(readSavedQuotes());
-    const stopListening = events.savedQuotes.on(update);
-    window.addEventListener("storage", update);
-    return () => {
-      stopListening();
-      window.removeEventListener("storage", update);
-    };
-  }, []);
-  return saved;
-}
+export const useSavedQuoteIds = () => useUpToDate(readSavedQuotes, CHANGES);
 
 export const quoteShareText = (quote: Quotation) => `“${quote.text}”\n${sourceOf(quote)}\n\n${WEBSITE}`;
 
 export const sourceOf = ({ by, work }: Quotation) => (work ? `${by}, ${work}` : by);
 
+const CHANGES = [events.savedQuotes.name, "storage"];
 const readSavedQuotes = () => stored.savedQuotes.read().filter((id) => typeof id === "string");

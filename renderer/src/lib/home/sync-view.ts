@@ -1,4 +1,3 @@
-import { useEffect, useState } from "react";
 import { events } from "../events.ts";
 import { flushResults, pendingResultCount } from "../results-outbox.ts";
 import { stored } from "../stored.ts";
@@ -6,6 +5,7 @@ import { flushAttempts } from "../tests/attempt-upload.ts";
 import { pullHistory } from "../tests/history-pull.ts";
 import { flushQuestionReports } from "../tests/question-reports.ts";
 import { type HistorySyncStatus, historySyncStatus } from "../tests/sync-status.ts";
+import { useUpToDate } from "../use-up-to-date.ts";
 
 /** Whether what the student did on this computer has reached their account. */
 export interface SyncView {
@@ -19,21 +19,7 @@ export interface SyncView {
 
 const REFRESH_MS = 15_000;
 
-export function useSyncView() {
-  const [view, setView] = useState(readSyncView);
-  useEffect(() => {
-    const update = () => setView(readSyncView());
-    const stopListening = events.syncStatus.on(update);
-    const timer = setInterval(update, REFRESH_MS);
-    for (const occasion of OCCASIONS) window.addEventListener(occasion, update);
-    return () => {
-      stopListening();
-      clearInterval(timer);
-      for (const occasion of OCCASIONS) window.removeEventListener(occasion, update);
-    };
-  }, []);
-  return view;
-}
+export const useSyncView = () => useUpToDate(readSyncView, OCCASIONS, REFRESH_MS);
 
 /** Sends what waits here, then fetches what other computers have sent. */
 export async function syncNow() {
@@ -85,5 +71,5 @@ export function savedAgo(savedAt: number, now = Date.now()) {
   return minutes < 60 ? ago(minutes, "minute") : ago(Math.floor(minutes / 60), "hour");
 }
 
-const OCCASIONS = ["online", "offline", "focus"];
+const OCCASIONS = [events.syncStatus.name, "online", "offline", "focus"];
 const ago = (count: number, unit: string) => `${count} ${unit}${count === 1 ? "" : "s"} ago`;

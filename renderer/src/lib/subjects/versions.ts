@@ -1,8 +1,8 @@
-import { useEffect, useState } from "react";
 import { getInstalledSubjectNames, readUserStats } from "../account/user-stats.ts";
 import { events } from "../events.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
+import { useUpToDate } from "../use-up-to-date.ts";
 
 /*
  * Which subjects the student has on this computer, and in which version: their names in the student's own
@@ -23,12 +23,9 @@ export interface ContentVersionRecord {
 export type ContentVersions = Record<string, Partial<ContentVersionRecord>>;
 
 /** Follows every install and removal, also of a page that the student has left. */
-export function useSubjectRecords() {
-  const [records, setRecords] = useState(readRecords);
-  useEffect(() => events.subjectsChanged.on(() => setRecords(readRecords())), []);
-  return records;
-}
+export const useSubjectRecords = () => useUpToDate(readRecords, CHANGES);
 
+const CHANGES = [events.subjectsChanged.name];
 const readRecords = () => ({ names: getInstalledSubjectNames(), versions: loadVersions() });
 
 /** Answers the list as it is now, as the next operation does. */
