@@ -1,6 +1,5 @@
 import { createHash } from "node:crypto";
 import type { PackagePayload } from "../../common/records.ts";
-import { SUBJECTS } from "../../common/subjects.ts";
 import { idOf } from "./ids.ts";
 import { latestPapers, payloadOf } from "./rows.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
@@ -21,14 +20,14 @@ export type Scope = keyof typeof SCOPES;
 
 /** The text of a subject's file, and what the manifest says about it. */
 export function subjectFile(subject: WrittenSubject, questionsScope: Scope, generated: string) {
-  const { slug } = subject;
+  const { slug, name } = subject;
   const payload = SCOPES[questionsScope](subject);
   const subjectId = idOf(slug);
   const text = JSON.stringify({
     _source: "content",
     _generated: generated,
     _subjectId: subjectId,
-    _subjectName: SUBJECTS.find((known) => known.slug === slug)?.name,
+    _subjectName: name,
     _dbSlug: slug,
     _flashcardsSource: "content",
     _librarySource: "content",

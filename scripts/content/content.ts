@@ -1,5 +1,4 @@
 import { readdirSync } from "node:fs";
-import { SUBJECTS } from "../../common/subjects.ts";
 import { faultsIn } from "./faults.ts";
 import { readSubject } from "./subject-folder.ts";
 
@@ -9,10 +8,6 @@ export function readContent(folder: string, slugs = slugsIn(folder)) {
   const subjects = read.map(({ subject }) => subject);
   // Where a file breaks its form, everything that refers to it would be told as a fault too.
   const faults = read.flatMap(({ subject, faults }) => (faults.length > 0 ? faults : faultsIn(subject)));
-
-  for (const slug of slugs)
-    if (!SUBJECTS.some((subject) => subject.slug === slug))
-      faults.push(`${slug}: no subject of this name in common/subjects.ts`);
 
   // Questions and progress name a topic by its id alone, whatever its subject.
   const ownerOf = new Map<string, string>();

@@ -1,5 +1,4 @@
 import type { ContentRow } from "../../common/records.ts";
-import { SUBJECTS } from "../../common/subjects.ts";
 import type { Activity, Explainer, Lesson, Practical, Unit } from "./course-forms.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
@@ -79,10 +78,13 @@ export const practicalRow = ({ slug, topics }: WrittenSubject, practical: Practi
   }),
 });
 
-export const explainerRow = (slug: string, { id, title, topic, lesson, beats }: Explainer): ContentRow => ({
+export const explainerRow = (
+  { slug, name }: WrittenSubject,
+  { id, title, topic, lesson, beats }: Explainer,
+): ContentRow => ({
   id: ownId(slug, id),
   // Pages ask for explainers by the subject's name, and for everything else by its slug.
-  subject: SUBJECTS.find((subject) => subject.slug === slug)?.name,
+  subject: name,
   title,
   skill_ids: [topic],
   related_lesson_id: ownId(slug, lesson),

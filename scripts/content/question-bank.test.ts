@@ -1,5 +1,4 @@
 import { expect, test, vi } from "vitest";
-import { SUBJECTS } from "../../common/subjects.ts";
 import { openQuestionBank } from "../../main/db/connection.ts";
 import { installBundle } from "../../main/db/install-bundle.ts";
 import { getPaperCatalogRows, getPaperQuestions } from "../../main/db/papers.ts";
@@ -14,8 +13,7 @@ test("every question that is written can be asked, under the name that students 
   const { subjects } = readContent("content");
   for (const subject of subjects) installBundle(bank, subject.slug, payloadOf(subject));
 
-  for (const { slug, papers } of subjects) {
-    const name = SUBJECTS.find((subject) => subject.slug === slug)?.name ?? "";
+  for (const { name, papers } of subjects) {
     const catalog = getPaperCatalogRows(bank, name);
     const inCatalog = (exam: string, year: string, paper: number) =>
       catalog.find((row) => row.exam_type === exam && row.year === year && row.paper === paper);

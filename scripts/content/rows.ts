@@ -1,5 +1,4 @@
 import type { ContentRow, PackagePayload } from "../../common/records.ts";
-import { SUBJECTS } from "../../common/subjects.ts";
 import {
   isObjective,
   type Note,
@@ -61,7 +60,7 @@ function questionRow(subject: WrittenSubject, paper: Paper, question: Question):
       groupPosition: questions.filter(({ passage }) => passage === question.passage).indexOf(question) + 1,
     }),
     ...(paper.novel && { novel: paper.novel }),
-    ...(isObjective(question) && placeInSet(slug, paper, question)),
+    ...(isObjective(question) && placeInSet(subject, paper, question)),
   };
 }
 
@@ -83,8 +82,11 @@ const writtenFields = ({ text, scheme, marks }: WrittenQuestion) => ({
 });
 
 /** The questions are ours, in the manner of the examination; the label says so wherever it is read. */
-function placeInSet(slug: string, { exam, year, paper, questions }: Paper, question: Question) {
-  const name = SUBJECTS.find((subject) => subject.slug === slug)?.name;
+function placeInSet(
+  { slug, name }: WrittenSubject,
+  { exam, year, paper, questions }: Paper,
+  question: Question,
+) {
   const isOral = paper === 3;
   return {
     collectionId: idOf(slug, "set", exam, year, String(paper)),

@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join, sep } from "node:path";
 import { parse } from "yaml";
 import type * as z from "zod";
+import { SUBJECTS } from "../../common/subjects.ts";
 import {
   type Explainer,
   explainersForm,
@@ -23,6 +24,7 @@ import {
 
 export interface WrittenSubject {
   slug: string;
+  name: string;
   topics: Topic[];
   papers: Paper[];
   decks: Deck[];
@@ -46,8 +48,11 @@ export function readSubject(contentFolder: string, slug: string) {
     )
     .sort();
 
+  const name = SUBJECTS.find((known) => known.slug === slug)?.name ?? "";
+  if (!name) faults.push(`${slug}: no subject of this name in common/subjects.ts`);
   const subject: WrittenSubject = {
     slug,
+    name,
     topics: [],
     papers: [],
     decks: [],

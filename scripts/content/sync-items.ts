@@ -23,7 +23,9 @@ export function syncItemsOf(subject: WrittenSubject): SyncItem[] {
   return [
     ...units.map((unit, place) => unitRow(slug, unit, place)).map(keptUnder("learning_unit", "id")),
     ...lessons.map((lesson, place) => lessonRow(slug, lesson, place)).map(keptUnder("lesson", "lesson_id")),
-    ...subject.explainers.map((explainer) => explainerRow(slug, explainer)).map(keptUnder("explainer", "id")),
+    ...subject.explainers
+      .map((explainer) => explainerRow(subject, explainer))
+      .map(keptUnder("explainer", "id")),
     ...subject.practicals
       .map((practical) => practicalRow(subject, practical))
       .map(keptUnder("practical", "practical_id")),
