@@ -1,5 +1,6 @@
-import { readFileSync, writeFileSync } from "node:fs";
+import { writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { readJsonFile } from "../read-json-file.ts";
 
 /** Which once-only steps a student's question bank has behind it. */
 export interface DbMeta {
@@ -9,13 +10,7 @@ export interface DbMeta {
   bundlesMadeFrom?: string;
 }
 
-export function readMeta(userData: string): DbMeta {
-  try {
-    return JSON.parse(readFileSync(pathIn(userData), "utf8")) ?? {};
-  } catch {
-    return {};
-  }
-}
+export const readMeta = (userData: string) => readJsonFile<DbMeta>(pathIn(userData)) ?? {};
 
 export function writeMeta(userData: string, done: DbMeta) {
   try {

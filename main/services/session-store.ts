@@ -1,7 +1,8 @@
-import { readFileSync, renameSync, writeFileSync } from "node:fs";
+import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { SECRET_KEYS } from "../../common/session-keys.ts";
 import { secureMembers } from "../contract.ts";
+import { readJsonFile } from "../read-json-file.ts";
 import type { Services } from "../shell/interface.ts";
 import { type Application, type Log, serve } from "./application.ts";
 
@@ -76,16 +77,12 @@ export function registerSessionStore({ shell, userData, log }: Application) {
 const isAllowed = (key: string) => (SECRET_KEYS as readonly string[]).includes(key);
 
 function read(file: string) {
-  try {
-    const members = Object.entries(JSON.parse(readFileSync(file, "utf8")));
-    return new Map(
-      members.filter(
-        (member): member is [string, string] => isAllowed(member[0]) && typeof member[1] === "string",
-      ),
-    );
-  } catch {
-    return new Map<string, string>();
-  }
+  const members = Object.entries(readJsonFile<Record<string, unknown>>(file) ?? {});
+  return new Map(
+    members.filter(
+      (member): member is [string, string] => isAllowed(member[0]) && typeof member[1] === "string",
+    ),
+  );
 }
 
 /** Whole or not at all: a power cut while it writes must not sign the student out. */

@@ -1,5 +1,6 @@
-import { readFileSync, writeFileSync } from "node:fs";
+import { writeFileSync } from "node:fs";
 import { join } from "node:path";
+import { readJsonFile } from "../read-json-file.ts";
 import type { Rect, ShellWindow } from "../shell/interface.ts";
 
 /** The smallest window that the screens are laid out for. */
@@ -66,13 +67,9 @@ export function createDebouncedSave(
   return Object.assign(saveSoon, { flush });
 }
 
-function read(userData: string): WindowState | null {
-  try {
-    const saved = JSON.parse(readFileSync(fileIn(userData), "utf8"));
-    return typeof saved.width === "number" && typeof saved.height === "number" ? saved : null;
-  } catch {
-    return null;
-  }
+function read(userData: string) {
+  const saved = readJsonFile<WindowState>(fileIn(userData));
+  return typeof saved?.width === "number" && typeof saved.height === "number" ? saved : null;
 }
 
 function isOnSomeDisplay({ x, y, width, height }: WindowState, displays: Rect[]) {
