@@ -103,8 +103,7 @@ function store(session: TestSession) {
 export function saveSessionRun(run: TestRun, progress: TestProgress) {
   const session = getActiveTestSession();
   if (!session) return false;
-  const saved = { ...session, run, progressState: progress };
-  return keepActiveTestSession(saved) || keepActiveTestSession(withoutAttachedQuestions(saved));
+  return keepActiveTestSession({ ...withoutAttachedQuestions(session), run, progressState: progress });
 }
 
 /** Once a test is dealt, its questions stand in its run. */
