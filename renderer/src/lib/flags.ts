@@ -1,4 +1,5 @@
 import { MASTER_FLAG, type SURFACED_FLAGS, topicFeaturesOn } from "../../../common/feature-flags.ts";
+import { isRecord } from "../../../common/is-record.ts";
 import { authFetch } from "./api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "./api/config.ts";
 import { stored } from "./stored.ts";
@@ -58,7 +59,7 @@ async function fetchFlags(): Promise<FeatureFlags> {
     const response = await authFetch(API_URL + ENDPOINTS.CONTENT_FEATURE_FLAGS);
     if (!response.ok) return cachedFlags();
     const { flags } = await response.json();
-    const fresh = typeof flags === "object" && flags !== null ? flags : {};
+    const fresh = isRecord(flags) ? flags : {};
     stored.featureFlags.keep(fresh);
     return fresh;
   } catch {

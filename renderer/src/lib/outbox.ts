@@ -1,4 +1,5 @@
-import { isRecord, type Stored } from "./storage.ts";
+import { isRecord } from "../../../common/is-record.ts";
+import type { Stored } from "./storage.ts";
 
 /**
  * What a failed request means for its item and for those after it. A stop leaves the rest untried;

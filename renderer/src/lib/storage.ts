@@ -1,7 +1,3 @@
-import { isRecord } from "../../../common/is-record.ts";
-
-export { isRecord };
-
 /** The second one lasts as long as the window: a new start of the application begins without it. */
 type Place = "localStorage" | "sessionStorage";
 

@@ -1,3 +1,4 @@
+import { isRecord } from "../../../common/is-record.ts";
 import { KEYS } from "../../../common/session-keys.ts";
 import { subKey } from "../../../common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
@@ -13,7 +14,7 @@ import type { StudyTask } from "./plan/study-tasks.ts";
 import type { WaitingResult } from "./results-outbox.ts";
 import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
-import { isRecord, plainText, record } from "./storage.ts";
+import { plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
 import type { ContentItemIndexEntry, ContentRelationship } from "./subjects/content-graph.ts";
 import type {

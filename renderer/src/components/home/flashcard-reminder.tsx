@@ -4,7 +4,7 @@ import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
 import { useBestFlashcardReminder } from "~/lib/question-bank.ts";
-import { subKey } from "../../../../common/slugs.ts";
+import { toSlug } from "../../../../common/slugs.ts";
 import { Row } from "../page-kit.tsx";
 
 /** Only while there are cards to review and a page to review them on. */
@@ -25,4 +25,4 @@ export function FlashcardReminderCard() {
 }
 
 const installedNameFor = (slug: string) =>
-  getInstalledSubjectNames().find((name) => subKey(name) === slug) ?? slug;
+  getInstalledSubjectNames().find((name) => toSlug(name) === slug) ?? slug;

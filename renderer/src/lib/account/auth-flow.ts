@@ -1,3 +1,4 @@
+import { isRecord } from "../../../../common/is-record.ts";
 import apiClient, { ApiError } from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { bridge } from "../bridge.ts";
@@ -8,7 +9,6 @@ import {
   type StoredUser,
   saveSession,
 } from "../session.ts";
-import { isRecord } from "../storage.ts";
 import { adoptServerProfile, fetchProfileFromServer } from "./student-profile-sync.ts";
 
 /** None of these operations fails: a refusal is an answer with a sentence for the student. */

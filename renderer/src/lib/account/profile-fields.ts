@@ -1,5 +1,6 @@
+import { isRecord } from "../../../../common/is-record.ts";
 import { getUser, type StoredUser } from "../session.ts";
-import { insist, isRecord } from "../storage.ts";
+import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 import * as profileNameSync from "./profile-name-sync.ts";
 import { initialOf, studentName, studentPicture } from "./student.ts";

@@ -1,5 +1,6 @@
 import { messageOf } from "../../../../common/failure.ts";
 import type { ExamTrack } from "../../../../common/records.ts";
+import { toBundleSlug } from "../../../../common/slugs.ts";
 import { saveExamTracks } from "../account/student-profile-sync.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
@@ -9,7 +10,7 @@ import { stored } from "../stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
 import type { SubjectInstallProgress } from "../subjects/install-progress.ts";
 import { type ContentVersionRecord, loadVersions, recordSubjectVersion } from "../subjects/versions.ts";
-import { type Department, toBundleSlug } from "./onboarding-config.ts";
+import type { Department } from "./onboarding-config.ts";
 
 export interface SetupChoice {
   /** The student's class; empty when it was not asked for. */

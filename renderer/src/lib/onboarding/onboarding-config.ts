@@ -1,5 +1,3 @@
-export { toBundleSlug } from "../../../../common/slugs.ts";
-
 /** Every student writes it: it is chosen from the start and stays. */
 export const COMPULSORY_SUBJECT = "English Language";
 

@@ -1,9 +1,10 @@
 import { messageOf } from "../../../../common/failure.ts";
+import { isRecord } from "../../../../common/is-record.ts";
 import type { ContentRow, ContentSyncBatch } from "../../../../common/records.ts";
 import { authFetch } from "../api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "../api/config.ts";
 import { bridge } from "../bridge.ts";
-import { insist, isRecord } from "../storage.ts";
+import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 import { type ContentRelationship, updateContentGraph } from "./content-graph.ts";
 import {

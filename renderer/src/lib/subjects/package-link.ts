@@ -1,7 +1,7 @@
 import { messageOf } from "../../../../common/failure.ts";
+import { isRecord } from "../../../../common/is-record.ts";
 import apiClient, { ApiError } from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
-import { isRecord } from "../storage.ts";
 import { InstallError } from "./install-progress.ts";
 
 export interface PackageLink {

@@ -1,5 +1,5 @@
+import { isRecord } from "../../../../common/is-record.ts";
 import type { QuestionGroup, QuestionRow } from "../../../../common/records.ts";
-import { isRecord } from "../storage.ts";
 
 /** A question inside a test, a result or the mistake ledger. Older entries lack the optional fields. */
 export interface StoredQuestion {
