@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { counted } from "~/lib/counted.ts";
 import { computeStats, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { dailyGoal, usePomodoroStore } from "~/lib/home/focus-timer.ts";
 import { Action } from "../action.tsx";
@@ -47,7 +48,7 @@ export function DailyGoalCard() {
 
 const CHOICES = [1, 2, 3, 4].map((hours) => ({
   id: String(hours),
-  label: hours === 1 ? "1 hour" : `${hours} hours`,
+  label: counted(hours, "hour"),
 }));
 
 interface GoalFormProps {

@@ -1,6 +1,7 @@
 import { Layers } from "lucide-react";
 import { useState } from "react";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
+import { counted } from "~/lib/counted.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
 import { useBestFlashcardReminder } from "~/lib/question-bank.ts";
@@ -18,7 +19,7 @@ export function FlashcardReminderCard() {
     <Row
       icon={Layers}
       title={`Review ${name} flashcards`}
-      subtitle={`${reminder.due} ${reminder.due === 1 ? "card" : "cards"} due · ~${minutes} min`}
+      subtitle={`${counted(reminder.due, "card")} due · ~${minutes} min`}
       href={`/flashcards?subject=${encodeURIComponent(name)}`}
     />
   );

@@ -1,7 +1,8 @@
 import clsx from "clsx";
 import { useEffect, useState } from "react";
+import { clockFace } from "~/lib/clock-text.ts";
+import { counted } from "~/lib/counted.ts";
 import {
-  clockFace,
   type FocusTimer,
   POMODORO_PRESETS,
   sessionLength,
@@ -46,11 +47,7 @@ export function PomodoroCard() {
       </div>
       <p className="note flex gap-4 tabular-nums">
         {todayMinutes > 0 && <span>{todayMinutes}m today</span>}
-        {todaySessions > 0 && (
-          <span>
-            {todaySessions} {todaySessions === 1 ? "session" : "sessions"}
-          </span>
-        )}
+        {todaySessions > 0 && <span>{counted(todaySessions, "session")}</span>}
       </p>
       <StartDialog open={isStarting} onOpenChange={setIsStarting} onStart={timer.start} />
     </section>

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { clockFace, dailyGoal, sessionLength, usePomodoroStore } from "./focus-timer.ts";
+import { dailyGoal, sessionLength, usePomodoroStore } from "./focus-timer.ts";
 
 const timer = () => usePomodoroStore.getState();
 const passSeconds = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
@@ -83,8 +83,7 @@ test.each([
   expect(sessionLength(typed, 25)).toBe(minutes);
 });
 
-test("figures on the dials", () => {
-  expect([clockFace(1500), clockFace(9), clockFace(10_800)]).toEqual(["25:00", "00:09", "180:00"]);
+test("the day's goal is full at most, and half an hour at least", () => {
   expect(dailyGoal(30, 2)).toEqual({ minutes: 120, pct: 25 });
   expect(dailyGoal(45, 0.25)).toEqual({ minutes: 30, pct: 100 });
 });

@@ -137,10 +137,6 @@ function readToday(): PomodoroDay {
   return kept.date === date ? kept : { date, mins: 0, sessions: 0 };
 }
 
-/** "25:00"; long sessions keep counting in minutes. */
-export const clockFace = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, "0")).join(":");
-
 /** The minutes that the student typed, or the preset while the field is empty; 0 when they won't do. */
 export function sessionLength(typed: string, preset: number) {
   if (typed === "") return preset;

@@ -1,4 +1,5 @@
 import { daysSince } from "../../../../common/calendar-days.ts";
+import { counted } from "../counted.ts";
 import type { TestResult } from "../tests/results.ts";
 import { countAnswers, type TestSession } from "../tests/test-session.ts";
 
@@ -43,7 +44,7 @@ export function chooseHubStep({ activeTest, subjects, history: [newest], now }: 
   if (missed > 0 && daysSince(newest.timestamp, now) <= FRESH_DAYS) {
     return {
       title: `Review ${names}`,
-      body: missed === 1 ? "1 question to put right." : `${missed} questions to put right.`,
+      body: `${counted(missed, "question")} to put right.`,
       route: `/review/?result=${encodeURIComponent(newest.id)}`,
     };
   }

@@ -1,3 +1,4 @@
+import { counted } from "../counted.ts";
 import { events } from "../events.ts";
 import { flushResults, pendingResultCount } from "../results-outbox.ts";
 import { stored } from "../stored.ts";
@@ -55,7 +56,7 @@ export function syncStateLabel(state: SyncView["state"], waiting: number) {
     case "syncing":
       return "Syncing";
     case "waiting":
-      return waiting === 1 ? "1 item waiting to sync" : `${waiting} items waiting to sync`;
+      return `${counted(waiting, "item")} waiting to sync`;
     case "offline":
       return waiting > 0 ? `Offline, ${waiting} waiting` : "Offline";
     case "attention":
@@ -68,8 +69,8 @@ export function syncStateLabel(state: SyncView["state"], waiting: number) {
 export function savedAgo(savedAt: number, now = Date.now()) {
   const minutes = Math.floor((now - savedAt) / 60_000);
   if (minutes < 1) return "just now";
-  return minutes < 60 ? ago(minutes, "minute") : ago(Math.floor(minutes / 60), "hour");
+  const time = minutes < 60 ? counted(minutes, "minute") : counted(Math.floor(minutes / 60), "hour");
+  return `${time} ago`;
 }
 
 const OCCASIONS = [events.syncStatus.name, "online", "offline", "focus"];
-const ago = (count: number, unit: string) => `${count} ${unit}${count === 1 ? "" : "s"} ago`;

@@ -1,4 +1,5 @@
 import type { SubjectContentCounts } from "../../../../common/records.ts";
+import { counted } from "../counted.ts";
 import { type CatalogSubject, resolveSlug } from "./catalog.ts";
 import { isSubjectStale } from "./updates.ts";
 import type { ContentVersionRecord, ContentVersions } from "./versions.ts";
@@ -64,6 +65,5 @@ export function updateLosses({ counts, catalog }: ListedSubject) {
 export function summaryOf(installed: ListedSubject[]) {
   const sum = (countOf: (subject: ListedSubject) => number) =>
     installed.reduce((total, subject) => total + countOf(subject), 0).toLocaleString();
-  const noun = installed.length === 1 ? "subject" : "subjects";
-  return `${installed.length} ${noun} installed · ${sum(questionsOf)} questions · ${sum(flashcardsOf)} flashcards`;
+  return `${counted(installed.length, "subject")} installed · ${sum(questionsOf)} questions · ${sum(flashcardsOf)} flashcards`;
 }

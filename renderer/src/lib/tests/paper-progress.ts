@@ -1,3 +1,4 @@
+import { counted } from "../counted.ts";
 import { historyItemPct, type TestResult } from "./results.ts";
 import type { PaperSource, TestSession } from "./test-session.ts";
 
@@ -66,10 +67,12 @@ export function summariseYear({ entries }: CatalogYear) {
   const objective = entries.filter(({ kind }) => kind === "objective");
   const papers = objective.filter(({ partial }) => !partial);
   const single = papers.filter(({ setNumber }) => setNumber === null);
+  const sets = papers.length - single.length;
+  const practiceSets = objective.length - papers.length;
   return [
-    counted(papers.length - single.length, "Vazuzevu set"),
+    sets > 0 && counted(sets, "Vazuzevu set"),
     ...single.map(({ title, count }) => `${count} ${title === "Past questions" ? "questions" : "objective"}`),
-    counted(objective.length - papers.length, "practice set"),
+    practiceSets > 0 && counted(practiceSets, "practice set"),
     ...entries.flatMap(({ kind }) => (kind === "objective" ? [] : kind)),
   ]
     .filter(Boolean)
@@ -104,5 +107,3 @@ const isSamePaper = (source: PaperIdentity | undefined, paper: PaperIdentity) =>
 
 const newestFirst = (results: TestResult[]) =>
   results.toSorted((a, b) => (a.timestamp < b.timestamp ? 1 : a.timestamp > b.timestamp ? -1 : 0));
-
-const counted = (count: number, what: string) => count > 0 && `${count} ${what}${count === 1 ? "" : "s"}`;

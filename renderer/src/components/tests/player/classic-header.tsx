@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { Calculator, Clock } from "lucide-react";
 import { Action } from "~/components/action.tsx";
-import { formatClock } from "~/lib/tests/clock-text.ts";
+import { formatClock } from "~/lib/clock-text.ts";
 import type { Player } from "~/lib/tests/player.ts";
 import { currentSubject } from "~/lib/tests/sitting.ts";
 import type { TestSession } from "~/lib/tests/test-session.ts";

@@ -3,7 +3,7 @@ import { Calculator, X } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import type { PressableProps } from "~/components/pressable.tsx";
-import { formatClock } from "~/lib/tests/clock-text.ts";
+import { formatClock } from "~/lib/clock-text.ts";
 import type { Player } from "~/lib/tests/player.ts";
 import { currentSubject } from "~/lib/tests/sitting.ts";
 import { useCounts, usePlayer } from "./use-player.ts";

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { ArrowDownRight, ArrowUpRight, Minus, X } from "lucide-react";
 import { IconButton } from "~/components/icon-button.tsx";
+import { counted } from "~/lib/counted.ts";
 import type { PreviousAttempt } from "~/lib/tests/paper-progress.ts";
 import { fmtDuration, modeLabel, paperLabel } from "~/lib/tests/result-labels.ts";
 import type { ResultSummary } from "~/lib/tests/result-summary.ts";
@@ -45,7 +46,7 @@ export function ScoreBand({ result, summary, previous }: ScoreBandProps) {
 }
 
 function Comparison({ delta, pct }: PreviousAttempt) {
-  const points = `${Math.abs(delta)} point${Math.abs(delta) === 1 ? "" : "s"}`;
+  const points = counted(Math.abs(delta), "point");
   const [Icon, words, tone] =
     delta === 0
       ? [Minus, `Same as your last attempt, ${pct}%`, ""]

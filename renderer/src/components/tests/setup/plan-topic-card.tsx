@@ -1,4 +1,5 @@
 import { Action } from "~/components/action.tsx";
+import { counted } from "~/lib/counted.ts";
 import { useTopicQuestions } from "~/lib/question-bank.ts";
 import { buildPatSession } from "~/lib/tests/session-builders.ts";
 import type { PlanTopic } from "~/lib/tests/setup-request.ts";
@@ -32,5 +33,5 @@ function remarkOn(count: number) {
   if (count === 0) {
     return "No questions on this computer are tagged to this topic yet. Practise the subject instead, or update it in Subject Manager.";
   }
-  return `${count} question${count === 1 ? "" : "s"} on this topic, with answers explained as you go.`;
+  return `${counted(count, "question")} on this topic, with answers explained as you go.`;
 }

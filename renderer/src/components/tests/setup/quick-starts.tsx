@@ -2,6 +2,7 @@ import { RotateCcw } from "lucide-react";
 import { useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
+import { counted } from "~/lib/counted.ts";
 import { getTestHistory } from "~/lib/tests/history.ts";
 import { mistakeCount } from "~/lib/tests/mistake-ledger.ts";
 import { fmtRelativeDate } from "~/lib/tests/result-labels.ts";
@@ -42,9 +43,7 @@ type WeakestProps = NonNullable<ReturnType<typeof detectWeakness>> & { onPractis
 
 const WeakestSubject = ({ subject, avg, sampleSize, onPractise }: WeakestProps) => (
   <section className="rounded-surface border border-warning-border bg-warning-soft px-5 pt-4 pb-4.5">
-    <p className="label text-warning">
-      From your last {sampleSize} {sampleSize === 1 ? "test" : "tests"}
-    </p>
+    <p className="label text-warning">From your last {counted(sampleSize, "test")}</p>
     <h2 className="lead mt-0.5 mb-3">
       {subject} is your weakest subject ({avg}% average)
     </h2>
@@ -80,5 +79,5 @@ function QuickRetake({ history }: { history: TestResult[] }) {
 
 function toFix(count: number) {
   if (count === 0) return "Nothing to fix — nice!";
-  return `${count} question${count === 1 ? "" : "s"} to fix`;
+  return `${counted(count, "question")} to fix`;
 }

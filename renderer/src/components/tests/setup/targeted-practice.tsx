@@ -1,6 +1,7 @@
 import type { Ref } from "react";
 import { Action } from "~/components/action.tsx";
 import { Select } from "~/components/select.tsx";
+import { counted } from "~/lib/counted.ts";
 import { useQuestionSearch, useSyllabus } from "~/lib/question-bank.ts";
 import { buildPatSession } from "~/lib/tests/session-builders.ts";
 import { useStartTest } from "~/lib/tests/use-start-test.ts";
@@ -51,9 +52,7 @@ export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPr
         onChange={(id) => onAim({ subject, topicId: id })}
       />
       <p role="status" className={found?.length ? "label text-success" : "note"}>
-        {search.isFetching
-          ? "Loading…"
-          : found && `${found.length} question${found.length === 1 ? "" : "s"} found`}
+        {search.isFetching ? "Loading…" : found && `${counted(found.length, "question")} found`}
       </p>
       <Action
         kind="secondary"

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { formatClock } from "./clock-text.ts";
+import { clockFace, formatClock } from "./clock-text.ts";
 
 test.each([
   [3725, "1:02:05"],
@@ -8,4 +8,8 @@ test.each([
   [-3, "00:00"],
 ])("%i seconds read %s", (seconds, text) => {
   expect(formatClock(seconds)).toBe(text);
+});
+
+test("a dial keeps counting in minutes", () => {
+  expect([clockFace(1500), clockFace(10_800)]).toEqual(["25:00", "180:00"]);
 });
