@@ -41,6 +41,7 @@ export const ENDPOINTS = {
   CONTENT_LEARNING_UNITS: "/content/learning-units",
   CONTENT_PAPERS: "/content/papers",
   CONTENT_FEATURE_FLAGS: "/content/feature-flags",
+  ATTEMPTS: "/me/attempts",
   ANNOUNCEMENTS: "/content/announcements",
   AI_CHAT: "/ai/chat",
   AI_EXPLAIN: "/ai/explain",

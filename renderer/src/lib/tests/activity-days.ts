@@ -28,6 +28,13 @@ export const testedDays = (history: Pick<TestResult, "timestamp">[]) =>
       .map(localDayIso),
   );
 
+/** The last seven days, today last, each with the letter of its weekday. */
+export const weekUpTo = (today: string) =>
+  [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
+    const day = addDays(today, offset);
+    return { day, letter: parseDay(day).toLocaleDateString("en-GB", { weekday: "narrow" }) };
+  });
+
 /** Whole weeks, each from Sunday to Saturday; the last one is today's. */
 export function heatmapWeeks(days: ActiveDays, weeks = 26, today = todayIso()): HeatmapCell[][] {
   const thisSunday = addDays(today, -parseDay(today).getDay());

@@ -1,4 +1,5 @@
 import apiClient from "../api/client.ts";
+import { ENDPOINTS } from "../api/config.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
 import { drain, enqueue, type Outbox, statusOf } from "../outbox.ts";
 import { stored } from "../stored.ts";
@@ -27,7 +28,9 @@ const outbox: Outbox<AttemptOutboxItem> = {
   limit: 100,
   identify: ({ owner, payload }) => `${owner} ${payload.id}`,
   send: ({ payload }) =>
-    apiClient.post("/me/attempts", withEntry(payload), { skipAuthRedirect: true }).catch(noteServerTrouble),
+    apiClient
+      .post(ENDPOINTS.ATTEMPTS, withEntry(payload), { skipAuthRedirect: true })
+      .catch(noteServerTrouble),
   afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
   failedAgain: (item) => (item.attempts < 20 ? { ...item, attempts: item.attempts + 1 } : null),
 };

@@ -1,11 +1,12 @@
 import apiClient from "../api/client.ts";
+import { ENDPOINTS } from "../api/config.ts";
 import { events } from "../events.ts";
 import { statusOf } from "../outbox.ts";
 import { isSignedIn } from "../session.ts";
 import { stored } from "../stored.ts";
 import { getTestHistory, HISTORY_LIMIT } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
-import type { TestResult } from "./results.ts";
+import { newestFirst, type TestResult } from "./results.ts";
 import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
 
 interface Account {
@@ -24,7 +25,7 @@ export async function pullHistory() {
 
 async function readAccount() {
   try {
-    return (await apiClient.get<Account>("/me/attempts?limit=200", { skipAuthRedirect: true })).data;
+    return (await apiClient.get<Account>(`${ENDPOINTS.ATTEMPTS}?limit=200`, { skipAuthRedirect: true })).data;
   } catch (failure) {
     const status = statusOf(failure);
     changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
@@ -41,11 +42,9 @@ function merge(entries: TestResult[]) {
     return isNew;
   });
   if (arrived.length === 0) return 0;
-  const merged = [...history, ...arrived].sort(newestFirst).slice(0, HISTORY_LIMIT);
+  const merged = newestFirst([...history, ...arrived]).slice(0, HISTORY_LIMIT);
   if (!stored.testHistory.write(merged)) return 0;
   recordPulledMistakes(arrived, merged);
   events.historyUpdated.send();
   return arrived.length;
 }
-
-const newestFirst = (a: TestResult, b: TestResult) => (b.timestamp ?? "").localeCompare(a.timestamp ?? "");

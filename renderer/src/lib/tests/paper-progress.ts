@@ -1,5 +1,5 @@
 import { counted } from "../counted.ts";
-import { historyItemPct, type TestResult } from "./results.ts";
+import { historyItemPct, newestFirst, type TestResult } from "./results.ts";
 import type { PaperSource, TestSession } from "./test-session.ts";
 
 /** How the student stands with one past paper, or with all papers of an exam's year. */
@@ -104,6 +104,3 @@ const isSamePaper = (source: PaperIdentity | undefined, paper: PaperIdentity) =>
   source?.examBody === paper.examBody &&
   source.year === paper.year &&
   (source.code && paper.code ? source.code === paper.code : source.title === paper.title);
-
-const newestFirst = (results: TestResult[]) =>
-  results.toSorted((a, b) => (a.timestamp < b.timestamp ? 1 : a.timestamp > b.timestamp ? -1 : 0));

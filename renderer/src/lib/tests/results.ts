@@ -85,6 +85,9 @@ export const flattenResultQuestions = (result: TestResult): ResultQuestion[] =>
 
 export const historyItemPct = ({ subjects }: Pick<TestResult, "subjects">) => accuracyPct(sumOf(subjects));
 
+export const newestFirst = (results: TestResult[]) =>
+  results.toSorted((one, other) => (other.timestamp ?? "").localeCompare(one.timestamp ?? ""));
+
 export function sumOf(counts: Counts[]) {
   const sum = { total: 0, correct: 0 };
   for (const { total = 0, correct = 0 } of counts) {

@@ -1,4 +1,5 @@
-import { addDays, localDayIso, parseDay } from "../../../../common/calendar-days.ts";
+import { localDayIso } from "../../../../common/calendar-days.ts";
+import { weekUpTo } from "./activity-days.ts";
 import { getTestHistory } from "./history.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "./results.ts";
 
@@ -45,13 +46,11 @@ export function detectWeakness(history: TestResult[]) {
 
 /** The last seven days up to today, and the days in a row with a test that end today. */
 export function computeConsistency(history: TestResult[], now = new Date()) {
-  const today = localDayIso(now);
   const tested = history.map(({ timestamp }) => timestamp && localDayIso(new Date(timestamp)));
-  const days = [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
-    const day = addDays(today, offset);
-    const weekday = parseDay(day).toLocaleDateString("en-GB", { weekday: "short" });
-    return { label: weekday.charAt(0), count: tested.filter((other) => other === day).length };
-  });
+  const days = weekUpTo(localDayIso(now)).map(({ day, letter }) => ({
+    label: letter,
+    count: tested.filter((other) => other === day).length,
+  }));
   const lastGap = days.findLastIndex(({ count }) => count === 0);
   return { days, streak: days.length - 1 - lastGap };
 }
