@@ -1,7 +1,10 @@
+import { renderHook, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
+import { events } from "../events.ts";
 import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../learn/prep-score.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { stored } from "../stored.ts";
+import { question, running } from "../tests/examples.ts";
 import {
   completeHomeData,
   type HomeContext,
@@ -10,6 +13,7 @@ import {
   subjectInNeed,
   summaryOf,
 } from "./home-data.ts";
+import { useHomeData } from "./use-home-data.ts";
 
 const now = new Date(2026, 4, 14, 12);
 
@@ -34,6 +38,14 @@ test("home can be drawn from this computer alone", () => {
     activeTest: null,
     mistakes: 0,
   });
+});
+
+test("home leads to a running test that comes back after a power cut", async () => {
+  const { result } = renderHook(useHomeData);
+  await waitFor(() => expect(result.current?.prep).toBeTruthy());
+  stored.activeTest.write(running({ Biology: [question("a", 0), question("b", null)] }));
+  events.historyUpdated.send();
+  await waitFor(() => expect(result.current?.context.activeTest).toMatchObject({ answered: 1, total: 2 }));
 });
 
 test("the subject with the most cards due is named, the first of equals, and none without learning content", async () => {
