@@ -18,10 +18,17 @@ export async function buildMain() {
   mkdirSync("dist", { recursive: true });
   const table = await bridgeTable();
   await Promise.all([
+    // In two parts: the main process loads the larger one while the browser starts.
+    build({
+      ...forNode,
+      entryPoints: ["main.ts"],
+      outdir: "dist",
+      splitting: true,
+      chunkNames: "main-[name]",
+    }),
     build({
       ...forNode,
       entryPoints: {
-        main: "main.ts",
         "package-worker": "main/services/package-worker.ts",
         "local-api": "local-api/start.ts",
       },

@@ -15,10 +15,12 @@ export function endWithWindow({ shell }: Application) {
 }
 
 /** A second start brings the window forward, with the link that it was started with. */
-export function secondLaunch({ window }: Application, args: string[]) {
-  const shown = window();
-  if (!shown) return;
-  shown.focus();
-  const link = args.find((arg) => arg.startsWith(`${URL_SCHEME}://`));
-  if (link) tell(shown, members.onOAuthCallbackRepeat, link);
+export function welcomeSecondLaunch({ shell, window }: Application) {
+  shell.on("second-launch", (args) => {
+    const shown = window();
+    if (!shown) return;
+    shown.focus();
+    const link = args.find((arg) => arg.startsWith(`${URL_SCHEME}://`));
+    if (link) tell(shown, members.onOAuthCallbackRepeat, link);
+  });
 }

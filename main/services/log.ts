@@ -1,7 +1,5 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from "node:fs";
 import { join } from "node:path";
-import { members } from "../contract.ts";
-import type { Shell } from "../shell/interface.ts";
 import type { Log, LogLevel } from "./application.ts";
 
 export const MAX_BYTES = 5 * 1024 * 1024;
@@ -51,8 +49,5 @@ export function createLog(mirror: Log = console, now = () => new Date()): LogFil
     error: writer("error"),
   };
 }
-
-export const registerLog = (shell: Shell, log: LogFile) =>
-  shell.onMessage(members.log.channel, log.fromRenderer);
 
 const textForm = (value: unknown) => (value === undefined ? "" : String(value));

@@ -22,6 +22,8 @@ export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
   };
 }
 
+export type RunSettings = ReturnType<typeof runSettings>;
+
 const rendererMode = (wanted: string | undefined): RendererMode =>
   wanted === "development" || wanted === "legacy" ? wanted : "shipping";
 

@@ -8,8 +8,8 @@ export interface Rect {
 }
 
 export interface Shell {
-  /** False when another instance runs; it has then been given this process's arguments. */
-  requestSingleInstance(onSecondLaunch: (args: string[]) => void): Promise<boolean>;
+  /** False when another instance runs; it hears of this launch, with this process's arguments. */
+  requestSingleInstance(): Promise<boolean>;
   registerUrlScheme(scheme: string, command: string[]): Promise<boolean>;
   handle(channel: string, run: (...args: unknown[]) => unknown): void;
   /** The page stands still until the answer, so it may not be a promise. */
@@ -21,6 +21,7 @@ export interface Shell {
   /** Ends the browser, then resolves; leaves no process behind. */
   quit(): Promise<void>;
   on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
+  on(event: "second-launch", run: (args: string[]) => void): () => void;
   readonly services: Services;
 }
 

@@ -41,16 +41,17 @@ export async function interceptRequests(
     if (isPage && !gate.permits(url)) {
       return browser.tell("Fetch.failRequest", { requestId, errorReason: "Aborted" });
     }
-    if (isPage) await gate.ready();
-    if (url !== toOwnUrl(url)) return servePage(paused);
+    const ready = isPage ? gate.ready() : null;
+    if (url !== toOwnUrl(url)) return servePage(paused, ready);
+    await ready;
     // The server's own list of origins doesn't know the application, so it is never asked.
     if (method === "OPTIONS" && isApi(url)) return fulfill(requestId, 204, responseHeaders(url, []));
     browser.tell("Fetch.continueRequest", { requestId });
   }
 
-  async function servePage({ requestId, request }: Paused) {
+  async function servePage({ requestId, request }: Paused, ready: Promise<unknown> | null) {
     const url = toOwnUrl(request.url);
-    const { type, body, isImmutable } = await serve(new URL(url));
+    const [{ type, body, isImmutable }] = await Promise.all([serve(new URL(url)), ready]);
     const headers: Header[] = [
       ["Content-Type", type],
       ["Cache-Control", isImmutable ? "max-age=31536000, immutable" : "no-cache"],

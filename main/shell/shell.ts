@@ -21,7 +21,8 @@ import { type HostedWindow, hostWindow } from "./window.ts";
 /** Far more than the slowest computer needs. */
 const OPENING_LIMIT_MS = 60_000;
 
-type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []>;
+type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> &
+  Record<"second-launch", [args: string[]]>;
 
 interface Page {
   session: Session;
@@ -86,7 +87,8 @@ export function createShell(options: ShellOptions): Shell {
       void link.attachFrame(frame, options.bridgeScript, settings, onReport).catch(() => {});
       frame.tell("Runtime.runIfWaitingForDebugger");
     });
-    await Promise.all([
+    const [hosted] = await Promise.all([
+      hostWindow(browser, session, targetId, wanted, link.send),
       settlePermissions(browser, new URL(toBrowserUrl(wanted.url)).origin, options.apiOrigins),
       session.ask("Page.setLifecycleEventsEnabled", { enabled: true }),
       link.attach(session, options.bridgeScript, settings, onReport),
@@ -99,7 +101,7 @@ export function createShell(options: ShellOptions): Shell {
       }),
       session.ask("Runtime.runIfWaitingForDebugger"),
     ]);
-    window = await hostWindow(browser, session, targetId, wanted, link.send);
+    window = hosted;
     return window;
   }
 
@@ -129,7 +131,8 @@ export function createShell(options: ShellOptions): Shell {
       return opening;
     },
     quit: async () => void (await browser?.end()),
-    requestSingleInstance: (onSecondLaunch) => requestSingleInstance(options.userData, onSecondLaunch),
+    requestSingleInstance: () =>
+      requestSingleInstance(options.userData, (args) => events.emit("second-launch", args)),
     registerUrlScheme: (scheme, command) => registerUrlScheme(options, scheme, command),
     services: {
       ...fileDialogs(() => browser as Browser, link),
