@@ -1,4 +1,5 @@
-/** What the pages' requests meet in a test: nothing, as without a connection, until the test says otherwise. */
+/* What the pages' requests meet in a test: nothing, as without a connection, until the test says otherwise. */
+
 export interface Call {
   method: string;
   url: string;

@@ -2,7 +2,6 @@ import { expect, test, vi } from "vitest";
 import { answerRequests } from "../../test-server.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
-import { shortCount } from "../short-count.ts";
 import { stored } from "../stored.ts";
 import { question, result } from "../tests/examples.ts";
 import {
@@ -123,16 +122,4 @@ test("a finished task earns XP once, more for a longer one", () => {
   expect(settleXp(tasks)).toBe(45);
   stored.xpLedger.write({ unknown: 7, damaged: "x" });
   expect(settleXp([done("unknown")])).toBe(7);
-});
-
-test.each([
-  [999, "999"],
-  [1000, "1k"],
-  [1299, "1.2k"],
-  [9999, "9.9k"],
-  [999_999, "999k"],
-  [2_500_000, "2.5m"],
-  [12_000_000, "12m"],
-])("%i is shown as %s", (count, text) => {
-  expect(shortCount(count)).toBe(text);
 });

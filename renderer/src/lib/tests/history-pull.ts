@@ -1,6 +1,7 @@
 import apiClient from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { events } from "../events.ts";
+import { oneAtATime } from "../one-at-a-time.ts";
 import { statusOf } from "../outbox.ts";
 import { isSignedIn } from "../session.ts";
 import { stored } from "../stored.ts";
@@ -14,14 +15,14 @@ interface Account {
 }
 
 /** Brings the tests that the student took on other computers into the history. Answers how many there were. */
-export async function pullHistory() {
+export const pullHistory = oneAtATime(async () => {
   if (!isSignedIn()) return 0;
   const account = await readAccount();
   if (!account) return 0;
   const { waiting, problem } = historySyncStatus();
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
   return merge((account.attempts ?? []).flatMap(({ details }) => details?.entry ?? []));
-}
+});
 
 async function readAccount() {
   try {
