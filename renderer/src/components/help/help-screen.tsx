@@ -55,7 +55,7 @@ const Answer = ({ answer: { question, answer } }: { answer: HelpAnswer }) => (
 
 /** Tickets belong to an account; whoever can't sign in writes an email. */
 const SupportTickets = () => (
-  <section className="surface px-5 py-4.5">
+  <section className="card">
     <h2 className="lead">Support Tickets</h2>
     {isSignedIn() && (
       <>

@@ -12,7 +12,7 @@ export function ContentUpdateBanner() {
     <Link
       to="/subject-manager"
       aria-label={`Updated questions are ready for ${names.join(", ")}. Open Subject Manager to update`}
-      className="home-updates row rounded-surface border border-accent-border bg-accent text-accent-foreground"
+      className="home-updates surface blue row text-accent-foreground"
     >
       <RefreshCw size={20} />
       <span className="min-w-0 flex-1">

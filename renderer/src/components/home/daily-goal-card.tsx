@@ -28,7 +28,7 @@ export function DailyGoalCard() {
       >
         <span className="strong w-full text-left">Today's Goal</span>
         <Ring part={pct / 100}>
-          <span className="block font-display text-4xl font-semibold tabular-nums">{pct}%</span>
+          <span className="figure block text-4xl">{pct}%</span>
           <span className="note tabular-nums">
             {todayMinutes}/{Math.round(minutes)} min
           </span>

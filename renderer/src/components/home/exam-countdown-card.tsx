@@ -23,7 +23,7 @@ export function ExamCountdownCard() {
     setIsEditing(false);
   }
   return (
-    <section className="surface px-5 py-4.5">
+    <section className="card">
       <header className="flex h-6 items-center justify-between">
         <h2 className="strong">Exam Countdown</h2>
         <button

@@ -11,13 +11,13 @@ export function NextStepCard({ data }: { data: HomeData }) {
   return (
     <section
       aria-labelledby={heading}
-      className={clsx("next-step flex flex-wrap items-center gap-x-7 gap-y-4 px-5.5 pt-4.5 pb-5", tone)}
+      className={clsx("card flex flex-wrap items-center gap-x-7 gap-y-4", LOOKS[tone])}
     >
       <div className="min-w-0 flex-[1_1_20rem]">
         <p className={clsx("label", tone === "neutral" ? "text-accent-foreground" : "text-warning")}>
           Your next step
         </p>
-        <h2 id={heading} className="mt-0.5 mb-1 font-display text-[1.625rem]/8 font-semibold">
+        <h2 id={heading} className="lead mt-0.5 mb-1 text-[1.625rem]/8">
           {title}
         </h2>
         <p>{reason}</p>
@@ -39,3 +39,9 @@ export function NextStepCard({ data }: { data: HomeData }) {
     </section>
   );
 }
+
+const LOOKS = {
+  neutral: "blue",
+  attention: "warm",
+  urgent: "warm border-warning inset-ring inset-ring-warning",
+};

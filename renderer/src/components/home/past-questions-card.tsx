@@ -3,7 +3,7 @@ import { Action } from "../action.tsx";
 import { SubjectDot } from "../subject-dot.tsx";
 
 export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
-  <section className="home-past-questions surface px-5 py-4.5">
+  <section className="home-past-questions card">
     <header className="flex flex-wrap items-center gap-3">
       <div className="min-w-0 flex-[1_1_16rem] min-[1900px]:basis-full">
         <h2 className="lead">Past questions</h2>

@@ -29,7 +29,7 @@ export function PomodoroCard() {
         <span className={clsx("pill", BADGES[state])}>{state}</span>
       </header>
       <Ring part={part}>
-        <p className="font-display text-4xl font-semibold tabular-nums">{clockFace(secondsLeft)}</p>
+        <p className="figure text-4xl">{clockFace(secondsLeft)}</p>
       </Ring>
       <div className="grid w-full gap-1.5">
         {state === "PAUSED" ? (

@@ -18,9 +18,7 @@ export function QuoteSheet({ quote, open, onOpenChange }: QuoteSheetProps) {
   const { text, by, work, url } = quote;
   return (
     <Sheet wide title="Quote" open={open} onOpenChange={onOpenChange}>
-      <blockquote className="mt-1 mb-4 font-display text-2xl/9 font-semibold text-balance">
-        “{text}”
-      </blockquote>
+      <blockquote className="lead mt-1 mb-4 text-2xl/9 text-balance">“{text}”</blockquote>
       <p className="strong">{by}</p>
       {work && <p className="note">{work}</p>}
       {url && (

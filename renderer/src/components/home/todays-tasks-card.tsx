@@ -8,7 +8,7 @@ export function TodaysTasksCard() {
   const [tasks] = useState(() => getTodaysTasks());
   const open = tasks.filter(({ completed }) => !completed);
   return (
-    <section className="surface px-5 py-4.5">
+    <section className="card">
       <header className="flex items-baseline justify-between gap-4">
         <h2 className="strong">Today's Tasks</h2>
         <Link to="/plan" className="link">

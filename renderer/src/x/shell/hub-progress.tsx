@@ -43,7 +43,7 @@ export function HubReadinessRow({ onGo }: HubPartProps) {
     >
       <Target size={20} className="text-muted-foreground" />
       <span className="flex-1 text-left">Exam readiness</span>
-      <b className="font-display text-lg/none font-semibold">{readiness}</b>
+      <b className="figure text-lg/none">{readiness}</b>
     </button>
   );
 }

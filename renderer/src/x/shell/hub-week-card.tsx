@@ -49,7 +49,7 @@ export function HubWeekCard({ onGo }: HubPartProps) {
 
 const Figure = ({ value, unit }: { value: string; unit: string }) => (
   <span className="note">
-    <b className="block font-display text-xl/6 font-semibold text-foreground">{value}</b>
+    <b className="figure block text-xl/6 text-foreground">{value}</b>
     {unit}
   </span>
 );

@@ -42,7 +42,7 @@ function ExamButton({ onGo }: HubPartProps) {
     >
       {hasExam ? (
         <>
-          <b className="mr-1.5 font-display text-[1.375rem]/6 font-semibold text-primary">{figure}</b>
+          <b className="figure mr-1.5 text-[1.375rem]/6 text-primary">{figure}</b>
           {label}
         </>
       ) : (

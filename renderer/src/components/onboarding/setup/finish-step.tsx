@@ -20,9 +20,7 @@ export function FinishStep({ run: { phase, percent, text, missing }, onRetry }: 
       </p>
       <div className="my-7">
         <Ring part={percent / 100} size={176}>
-          <span className="font-display text-[2.5rem] font-semibold tabular-nums">
-            {Math.floor(percent)}%
-          </span>
+          <span className="figure text-[2.5rem]">{Math.floor(percent)}%</span>
         </Ring>
       </div>
       <p role="status" className="mb-7 min-h-13 max-w-[42ch]">

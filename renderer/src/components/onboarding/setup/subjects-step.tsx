@@ -47,7 +47,7 @@ export function SubjectsStep(props: SubjectsStepProps) {
           ? `Pick what you'll study for ${exams.join(" & ")}.`
           : "Pick the subjects you'll study."}
       </p>
-      <section className="surface px-5 py-4.5">
+      <section className="card">
         <header className="mb-3.5 flex items-center justify-between">
           <h2 className="lead">Pick Your Subjects</h2>
           <Pill tone={subjects.length === cap ? "blue" : "plain"}>
@@ -97,7 +97,7 @@ const SubjectTile = ({ name, isChosen, onPress }: SubjectTileProps) => (
 );
 
 const DailyGoal = ({ hours, onChange }: { hours: number; onChange: (hours: number) => void }) => (
-  <section className="surface mt-3.5 flex items-center gap-5 px-5 py-4">
+  <section className="card mt-3.5 flex items-center gap-5">
     <label htmlFor="daily-goal" className="strong">
       Daily study goal
     </label>
@@ -110,7 +110,7 @@ const DailyGoal = ({ hours, onChange }: { hours: number; onChange: (hours: numbe
       className="min-w-0 flex-1 accent-primary"
       onChange={(event) => onChange(event.target.valueAsNumber)}
     />
-    <output htmlFor="daily-goal" className="w-9 text-right font-display text-lead font-semibold tabular-nums">
+    <output htmlFor="daily-goal" className="figure w-9 text-right text-lead">
       {hours}h
     </output>
   </section>

@@ -17,7 +17,7 @@ export function ActivityHeatmap() {
   const days = useActiveDays();
   const current = currentStreak(days);
   return (
-    <section aria-label="Study activity" className="surface flex flex-wrap gap-x-9 gap-y-4 px-5 py-4.5">
+    <section aria-label="Study activity" className="card flex flex-wrap gap-x-9 gap-y-4">
       <div className="min-w-0 flex-1">
         <h2 className="lead">Study activity</h2>
         <p className="note">Every lesson, test and flashcard review from the last six months.</p>
@@ -106,7 +106,7 @@ const Streak = ({ icon: Icon, look, length, children }: StreakProps) => (
     <Icon size={24} className={look || "text-muted-foreground"} />
     <div className="flex flex-col-reverse">
       <dt className="note">{children}</dt>
-      <dd className="font-display text-2xl/7 font-semibold tabular-nums">{length}</dd>
+      <dd className="figure text-2xl/7">{length}</dd>
     </div>
   </div>
 );

@@ -58,7 +58,7 @@ export function EveryTest({ history }: { history: TestResult[] }) {
         </div>
       </div>
       {shown.length === 0 ? (
-        <p className="surface px-5 py-4 text-muted-foreground">
+        <p className="card text-muted-foreground">
           {search ? "No tests match your search." : "Nothing of this kind yet."}
         </p>
       ) : (
@@ -87,9 +87,7 @@ function HistoryRow({ result, onReview }: { result: TestResult; onReview: () => 
   const { title } = historyTitle(result);
   return (
     <li className="row">
-      <span className={`w-14 font-display text-xl font-semibold tabular-nums ${TONE_TEXT[scoreTone(pct)]}`}>
-        {pct}%
-      </span>
+      <span className={`figure w-14 text-xl ${TONE_TEXT[scoreTone(pct)]}`}>{pct}%</span>
       <span className="min-w-0 flex-1">
         <Link to={`/review?result=${encodeURIComponent(result.id)}`} className="strong hover:underline">
           {title}

@@ -80,7 +80,7 @@ function LatestResult({ result }: { result: TestResult }) {
         <span className="note block">Latest result · {fmtRelativeDate(result.timestamp)}</span>
         <span className="strong block">{historyTitle(result).title}</span>
       </span>
-      <span className={`font-display text-2xl font-semibold ${TONE_TEXT[scoreTone(pct)]}`}>{pct}%</span>
+      <span className={`figure text-2xl ${TONE_TEXT[scoreTone(pct)]}`}>{pct}%</span>
       <ChevronRight size={20} />
     </Link>
   );
@@ -93,7 +93,7 @@ function WeakerSubjects({ history }: { history: TestResult[] }) {
   return (
     <section
       aria-label="Subjects to reinforce"
-      className="flex flex-wrap items-center gap-x-5 gap-y-3 rounded-surface border border-warning-border bg-warning-soft px-5 py-4"
+      className="card warm flex flex-wrap items-center gap-x-5 gap-y-3"
     >
       <div className="min-w-0 flex-1">
         <h2 className="lead">Reinforce your weaker subjects</h2>
@@ -113,7 +113,7 @@ function YourNumbers({ history }: { history: TestResult[] }) {
   const { tests, avgPct, bestPct, change } = historySummary(history);
   const isUp = change !== null && change >= 0;
   return (
-    <dl aria-label="Your numbers" className="surface grid grid-cols-2 gap-y-4 px-5 py-4 lg:grid-cols-4">
+    <dl aria-label="Your numbers" className="card grid grid-cols-2 gap-y-4 lg:grid-cols-4">
       <Figure name="Average score">{percent(avgPct)}</Figure>
       <Figure name="Best score">{percent(bestPct)}</Figure>
       <Figure name="Tests taken">{tests}</Figure>
@@ -132,14 +132,14 @@ const percent = (value: number | null) => (value === null ? "–" : `${value}%`)
 const Figure = ({ name, children }: { name: string; children: React.ReactNode }) => (
   <div className="flex flex-col-reverse">
     <dt className="note">{name}</dt>
-    <dd className="font-display text-[1.75rem]/8 font-semibold tabular-nums">{children}</dd>
+    <dd className="figure text-[1.75rem]/8">{children}</dd>
   </div>
 );
 
 function BySubject({ history }: { history: TestResult[] }) {
   const subjects = computeSubjectPerf(history);
   return (
-    <section className="surface px-5 py-4.5">
+    <section className="card">
       <h2 className="lead">Performance by subject</h2>
       {subjects.length === 0 && <p className="note mt-1">No test data yet.</p>}
       <ul className="mt-3 grid gap-3">

@@ -24,7 +24,7 @@ export function ReadinessPanel({ subjects }: { subjects: string[] }) {
   }
   const { overall, bySubject, weakest } = prep;
   return (
-    <section aria-label="Exam readiness" className="surface flex flex-wrap gap-x-9 gap-y-5 px-5 py-4.5">
+    <section aria-label="Exam readiness" className="card flex flex-wrap gap-x-9 gap-y-5">
       <div className="flex flex-[1_1_24rem] items-start gap-6">
         <ReadinessRing pct={overall} />
         <div className="min-w-0 flex-1">
@@ -54,7 +54,7 @@ function usePrepScore(subjects: string[]) {
 }
 
 const ReadinessSkeleton = () => (
-  <div role="status" aria-label="Loading" className="surface flex items-center gap-6 px-5 py-4.5">
+  <div role="status" aria-label="Loading" className="card flex items-center gap-6">
     <Skeleton className="size-30 rounded-full" />
     <span className="grid flex-1 gap-3">
       <Skeleton className="w-1/4" />
@@ -66,11 +66,7 @@ const ReadinessSkeleton = () => (
 
 const ReadinessRing = ({ pct }: { pct: number }) => (
   <Ring part={Math.min(100, Math.max(0, pct)) / 100} size={120} tone={TONE_MARK[readinessTone(pct)]}>
-    <p
-      className={`${TONE_TEXT[readinessTone(pct)]} font-display text-[1.75rem]/8 font-semibold tabular-nums`}
-    >
-      {pct}%
-    </p>
+    <p className={`figure text-[1.75rem]/8 ${TONE_TEXT[readinessTone(pct)]}`}>{pct}%</p>
     <p className="note">Ready</p>
   </Ring>
 );

@@ -8,7 +8,7 @@ export function YourScores({ history }: { history: TestResult[] }) {
   const scores = trendOf(history);
   const hasTrend = scores.length >= 2;
   return (
-    <section className="surface px-5 py-4.5">
+    <section className="card">
       <header className="flex items-baseline justify-between gap-4">
         <h2 className="lead">Your scores</h2>
         <p className="note">{hasTrend ? `Last ${scores.length}, oldest to newest` : "Needs two tests"}</p>

@@ -89,7 +89,7 @@ function ScoreBlock({ result, summary, previous }: ScoreBlockProps) {
     ["Time", fmtDuration(result.timeTaken)],
   ];
   return (
-    <section aria-label="Score" className="surface px-5 py-4.5">
+    <section aria-label="Score" className="card">
       <div className="flex flex-wrap items-end justify-between gap-x-9 gap-y-4">
         <div>
           <p className="label text-muted-foreground">Score</p>
@@ -100,7 +100,7 @@ function ScoreBlock({ result, summary, previous }: ScoreBlockProps) {
           {figures.map(([name, figure]) => (
             <div key={name} className="flex flex-col-reverse">
               <dt className="note">{name}</dt>
-              <dd className="font-display text-2xl font-semibold tabular-nums">{figure}</dd>
+              <dd className="figure text-2xl">{figure}</dd>
             </div>
           ))}
         </dl>
@@ -138,7 +138,7 @@ const BySubject = ({ subjects }: { subjects: SubjectScore[] }) => (
 function WhatNext({ result, summary }: { result: TestResult; summary: ResultSummary }) {
   const missed = summary.wrong + summary.blank;
   return (
-    <section className="surface grid gap-3 px-5 py-4.5">
+    <section className="card grid gap-3">
       <h2 className="lead">What to do next</h2>
       <p>{adviceOn(missed, summary.pct)}</p>
       <NextTest result={result} summary={summary} />

@@ -27,7 +27,7 @@ export function MarksGrid({ result: { subjects }, questions, onOpen }: MarksGrid
   }));
   const isGrouped = subjects.length > 1 || marks.length > MOST_UNNAMED;
   return (
-    <section aria-label="Marks, question by question" className="surface grid gap-4 px-5 py-4">
+    <section aria-label="Marks, question by question" className="card grid gap-4">
       {isGrouped ? (
         subjects.map(({ name, correct, total }) => (
           <div key={name}>

@@ -49,7 +49,7 @@ export function QuestionReviewList({ questions, initialFilter = "all", jump }: Q
         </fieldset>
       </header>
       {shown.length === 0 ? (
-        <p className="surface px-5 py-4 text-muted-foreground">No questions match this filter.</p>
+        <p className="card text-muted-foreground">No questions match this filter.</p>
       ) : (
         <ul aria-label="Questions" className="surface rows">
           {shown.map((question, place) => (

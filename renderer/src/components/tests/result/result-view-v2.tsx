@@ -58,8 +58,8 @@ const Figures = ({ summary: { correct, wrong, blank } }: { summary: ResultSummar
 
 const JambEstimate = ({ sum }: { sum: number | null }) =>
   sum !== null && (
-    <section className="surface flex items-center gap-5 px-5 py-3">
-      <p className="font-display text-[1.75rem]/8 font-semibold whitespace-nowrap tabular-nums">
+    <section className="card flex items-center gap-5 py-3">
+      <p className="figure text-[1.75rem]/8 whitespace-nowrap">
         {sum} <span className="text-lead text-muted-foreground">/ 400</span>
       </p>
       <p className="note">JAMB estimate: your four subjects, each out of 100, the way UTME is marked.</p>
@@ -84,7 +84,7 @@ function Missed({ questions, onOpen }: MissedProps) {
         {missed.map(({ q, index }) => (
           <li key={q.id}>
             <button type="button" className="row" onClick={() => onOpen(index)}>
-              <b className="w-6 font-display text-lg/none font-semibold text-destructive">{index + 1}</b>
+              <b className="figure w-6 text-lg/none text-destructive">{index + 1}</b>
               <span className="line-clamp-2 min-w-0 flex-1">{questionPreview(q.text)}</span>
               <ChevronRight size={20} />
             </button>

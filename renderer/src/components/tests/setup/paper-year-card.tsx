@@ -8,7 +8,7 @@ const NO_YEARS = [{ id: "", label: "Select subjects first" }];
 export function PaperYearCard({ draft, onChange }: DraftProps) {
   const years = paperYears(draft).map((year) => ({ id: year, label: year }));
   return (
-    <section className="surface flex flex-wrap items-center gap-x-4 gap-y-2.5 px-5 py-3.5">
+    <section className="card flex flex-wrap items-center gap-x-4 gap-y-2.5 py-3.5">
       <div className="min-w-0 flex-1">
         <h2 className="lead">Sit a full past paper</h2>
         <p className="note">

@@ -10,7 +10,7 @@ export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
   const { data: questions = [], isLoading } = useTopicQuestions(subject, skillId);
   const startTest = useStartTest();
   return (
-    <section className="flex flex-wrap items-center gap-x-5 gap-y-3 rounded-surface border border-accent-border bg-accent px-5 py-3.5">
+    <section className="card blue flex flex-wrap items-center gap-x-5 gap-y-3 py-3.5">
       <div className="min-w-0 flex-1">
         <p className="label text-accent-foreground">From your plan · {subject}</p>
         <h2 className="lead">Practise {topic || "this topic"}</h2>

@@ -42,7 +42,7 @@ export function QuickStarts({ subjects }: { subjects: string[] }) {
 type WeakestProps = NonNullable<ReturnType<typeof detectWeakness>> & { onPractise: () => void };
 
 const WeakestSubject = ({ subject, avg, sampleSize, onPractise }: WeakestProps) => (
-  <section className="rounded-surface border border-warning-border bg-warning-soft px-5 pt-4 pb-4.5">
+  <section className="card warm">
     <p className="label text-warning">From your last {counted(sampleSize, "test")}</p>
     <h2 className="lead mt-0.5 mb-3">
       {subject} is your weakest subject ({avg}% average)
@@ -56,7 +56,7 @@ const WeakestSubject = ({ subject, avg, sampleSize, onPractise }: WeakestProps) 
 function QuickRetake({ history }: { history: TestResult[] }) {
   const startTest = useStartTest();
   return (
-    <section className="surface px-5 py-4.5">
+    <section className="card">
       <h2 className="lead">Quick Re-take</h2>
       {history.length === 0 && <p className="note mt-1">No tests taken yet.</p>}
       {history.slice(0, 3).map((result) => (

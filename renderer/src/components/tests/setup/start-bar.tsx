@@ -10,7 +10,7 @@ export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => 
     <section aria-label="Your test" className="start-bar">
       <p className="min-w-0 flex-1">
         <span className="label mr-3.5 text-muted-foreground">Your test</span>
-        <span className="font-display text-lead font-semibold whitespace-nowrap">
+        <span className="figure text-lead whitespace-nowrap">
           {questions} questions · {minutes} min
         </span>
         {unserved.length > 0 && (

@@ -10,7 +10,7 @@ import type { DraftProps } from "./test-setup-screen.tsx";
 export function SubjectPicker({ subjects, draft, onChange }: DraftProps & { subjects: string[] }) {
   const heading = useId();
   return (
-    <section aria-labelledby={heading} className="surface px-5 py-4.5">
+    <section aria-labelledby={heading} className="card">
       <header className="mb-3.5 flex flex-wrap items-center justify-between gap-3">
         <h2 id={heading} className="lead">
           Select Subjects

@@ -34,7 +34,7 @@ export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPr
   // A weakest subject may have been removed from this computer since.
   const names = [...new Set([...subjects, subject])];
   return (
-    <section className="surface grid gap-2 px-5 py-4.5">
+    <section className="card grid gap-2">
       <h2 className="lead mb-1">Targeted Practice</h2>
       <Select
         aria-label="Subject"
