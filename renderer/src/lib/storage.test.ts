@@ -16,6 +16,7 @@ test("a long value is parsed once, and again when another window has changed it"
   const history = record<string[]>("history", []);
   history.write(["a"]);
   expect(history.read()).toBe(history.read());
+  expect(() => history.read().push("b")).toThrow();
   localStorage.setItem("history", '["b"]');
   expect(history.read()).toEqual(["b"]);
 });

@@ -28,7 +28,8 @@ export function record<T>(
   return stored(place, key, fallback, JSON.stringify, (text) => {
     if (text !== last?.text) {
       const value = JSON.parse(text) as T;
-      last = { text, value: isUsable(value) ? value : fallback };
+      // Who changes it in place is told at once, and not who reads it next.
+      last = { text, value: Object.freeze(isUsable(value) ? value : fallback) as T };
     }
     return last.value;
   });
