@@ -15,4 +15,3 @@ server.on("error", () => {
   console.error(`The local API can't use port ${port}: please set VAZUZEVU_LOCAL_API_PORT to a free one.`);
   process.exit(1);
 });
-process.on("SIGTERM", () => server.close());

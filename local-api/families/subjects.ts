@@ -90,7 +90,7 @@ function partOf(file: Uint8Array<ArrayBuffer>, context: Context, cut: number) {
 
 async function* brokenOff(bytes: Uint8Array, length: number) {
   yield bytes.subarray(0, length);
-  // An error that comes at once would turn into an answer of its own.
-  await wait(50);
+  // An error that comes at once turns into an answer of its own; one that comes soon can overtake the bytes.
+  await wait(500);
   throw new Error("The connection broke off, as the switch asked.");
 }
