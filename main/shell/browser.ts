@@ -82,6 +82,9 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     // The update query of the browser's parts has no switch, so it is sent to nobody.
     "--component-updater=url-source=https://127.0.0.1:9/",
     "--disable-features=NetworkTimeServiceQuerying",
+    // Date fields in the order of the page's language. The browser's own is mostly American English, in
+    // which students would take 03/02 for the third of February.
+    "--enable-features=LangAttributeAwareFormControlUI",
     // Otherwise what pages store stays in memory, for minutes when they store much: lost in a power cut.
     "--enable-aggressive-domstorage-flushing",
     ...(process.platform === "linux" ? [`--class=${appName}`] : []),

@@ -1,4 +1,4 @@
-import { addDays, todayIso } from "../../common/calendar-days.ts";
+import { daysUntil } from "../../common/calendar-days.ts";
 import { expect, test } from "./app.ts";
 
 test("a new student signs up, chooses exam and subjects, and is at home from then on", async ({ app }) => {
@@ -24,7 +24,8 @@ test("a new student signs up, chooses exam and subjects, and is at home from the
   await signIn();
 
   await press("SS3 — WAEC / JAMB Exam-focused preparation with countdown mode");
-  await fill("When is your JAMB exam?", addDays(todayIso(), 10));
+  const year = new Date().getFullYear() + 1;
+  await app.page.getByLabel("When is your JAMB exam?").pressSequentially(`2805${year}`);
   await press("Continue");
 
   await press("Science");
@@ -49,7 +50,7 @@ test("a new student signs up, chooses exam and subjects, and is at home from the
 
   const seeHome = async () => {
     await expect(app.page.getByRole("button", { name: "Your profile: Ngozi Eze" })).toBeVisible();
-    await see("JAMB in 10 days.");
+    await see(`JAMB in ${daysUntil(`${year}-05-28`, Date.now())} days.`);
   };
   await seeHome();
   await app.restart();

@@ -42,6 +42,15 @@ export const Input = ({ className, ...props }: ComponentProps<"input">) => (
   <input className={clsx("input", className)} {...props} />
 );
 
+/**
+ * A day, written day first: the browser's own order is mostly the American one. The field chooses its order
+ * before it stands in the page, so the page's language must be said here again. The last day keeps the year
+ * at four digits.
+ */
+export const DateInput = (props: Omit<ComponentProps<"input">, "type" | "max">) => (
+  <Input type="date" lang={document.documentElement.lang} max="9999-12-31" {...props} />
+);
+
 /** Grows with its text. */
 export const TextArea = ({ className, ...props }: ComponentProps<"textarea">) => (
   <textarea className={clsx("input", className)} {...props} />

@@ -7,7 +7,7 @@ import { dayInWords, todayIso } from "../../../../common/calendar-days.ts";
 import { Action } from "../action.tsx";
 import { Chips } from "../choices.tsx";
 import { Dialog } from "../dialog.tsx";
-import { Field, Input } from "../field.tsx";
+import { DateInput, Field, Input } from "../field.tsx";
 import { Pill } from "../page-kit.tsx";
 
 const OTHER = "Other";
@@ -104,7 +104,7 @@ function ExamForm({ exam, onSave }: ExamFormProps) {
         </div>
       )}
       <Field label="Exam Date">
-        <Input type="date" min={todayIso()} value={date} onChange={(event) => setDate(event.target.value)} />
+        <DateInput min={todayIso()} value={date} onChange={(event) => setDate(event.target.value)} />
       </Field>
       <Action type="submit" className="mt-1">
         Save Changes

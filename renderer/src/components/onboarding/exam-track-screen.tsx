@@ -5,7 +5,7 @@ import { saveExamTracks } from "~/lib/account/student-profile-sync.ts";
 import { dayInWords, todayIso } from "../../../../common/calendar-days.ts";
 import type { ExamTrack } from "../../../../common/records.ts";
 import { Action } from "../action.tsx";
-import { Field, Input } from "../field.tsx";
+import { DateInput, Field } from "../field.tsx";
 import { BackButton } from "../icon-button.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 
@@ -101,7 +101,7 @@ function Exam({ name, isChosen, date, today, onToggle, onDate }: ExamProps) {
           error={hasPassed && "Pick a date that hasn't passed yet."}
           className="exam-date"
         >
-          <Input type="date" min={today} value={date} onChange={(event) => onDate(event.target.value)} />
+          <DateInput min={today} value={date} onChange={(event) => onDate(event.target.value)} />
         </Field>
       )}
     </>
