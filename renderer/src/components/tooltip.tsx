@@ -1,6 +1,7 @@
 import clsx from "clsx";
+import { Info } from "lucide-react";
 import { Tooltip as Primitive } from "radix-ui";
-import type { ComponentProps, FocusEvent, ReactElement, ReactNode } from "react";
+import { type ComponentProps, type FocusEvent, type ReactElement, type ReactNode, useState } from "react";
 
 export const Tooltip = Primitive.Root;
 export const TooltipTrigger = Primitive.Trigger;
@@ -52,4 +53,26 @@ export function Hint({ text, side, children }: HintProps) {
 /** A menu or sheet that closes gives the focus back to its button, which must not open the tooltip. */
 function onlyFromTheKeyboard(focus: FocusEvent) {
   if (!focus.target.matches(":focus-visible")) focus.preventDefault();
+}
+
+/** A sign behind which a few words explain what stands beside it, also for whoever presses it. */
+export function InfoTip({ label, children }: { label: string; children: string }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <Tooltip open={isOpen} onOpenChange={setOpen}>
+      <TooltipTrigger
+        aria-label={label}
+        className="icon-button size-8"
+        // The tooltip of any other button closes on a press, as something else happens then.
+        onPointerDown={(press) => press.preventDefault()}
+        onClick={(press) => {
+          press.preventDefault();
+          setOpen(true);
+        }}
+      >
+        <Info size={18} />
+      </TooltipTrigger>
+      <TooltipContent>{children}</TooltipContent>
+    </Tooltip>
+  );
 }

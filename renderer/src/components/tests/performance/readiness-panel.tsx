@@ -1,10 +1,10 @@
-import { Info, TrendingUp } from "lucide-react";
+import { TrendingUp } from "lucide-react";
 import { useEffect, useState } from "react";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { Ring } from "~/components/ring.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
-import { Hint } from "~/components/tooltip.tsx";
+import { InfoTip } from "~/components/tooltip.tsx";
 import { getPrepScore, type PrepScore, type SubjectPrep, type WeakestSkill } from "~/lib/learn/prep-score.ts";
 import { topicLabel } from "~/lib/plan/topic-label.ts";
 import { readinessTone, TONE_MARK, TONE_TEXT } from "~/lib/tests/score-tones.ts";
@@ -72,11 +72,10 @@ const ReadinessRing = ({ pct }: { pct: number }) => (
 );
 
 const HowCalculated = () => (
-  <Hint text="Scored across your whole syllabus, not just the topics you have already tried — so it starts low and climbs as you cover more ground.">
-    <button type="button" aria-label="How readiness is calculated" className="icon-button size-8">
-      <Info size={18} />
-    </button>
-  </Hint>
+  <InfoTip label="How readiness is calculated">
+    Scored across your whole syllabus, not just the topics you have already tried — so it starts low and
+    climbs as you cover more ground.
+  </InfoTip>
 );
 
 const Coverage = ({ coverage, provisional }: PrepScore) => (
