@@ -35,7 +35,7 @@ export function ResultViewV2({ result }: { result: TestResult }) {
         <NextSteps result={result} summary={summary} />
         <MarksLost losses={losses.slice(0, 4)} />
       </aside>
-      <div className="col-span-full">
+      <div className="min-w-0">
         <QuestionReviewList questions={questions} initialFilter={firstFilterFor(summary)} jump={jump} />
       </div>
     </main>
