@@ -29,7 +29,8 @@ function Content({
   const [opener] = useState(() => withSurroundings(focusedControl()));
   const returnFocus = (closing: Event) => {
     closing.preventDefault();
-    // The control may have gone with what the student has just removed: then to the list it stood in.
+    // The control may have gone with what the student has just removed: then to the list it stood in. When
+    // the whole screen has gone, the next one takes care of the focus.
     const place = opener.find(({ isConnected }) => isConnected);
     if (place && place !== opener[0]) place.tabIndex = -1;
     place?.focus({ preventScroll: true });
@@ -56,8 +57,10 @@ function focusedControl() {
   return menu ? document.getElementById(menu.getAttribute("aria-labelledby") ?? "") : focused;
 }
 
+/** Nothing that a screen stands in: it outlives the screen, and nobody would know where they are. */
 function withSurroundings(control: HTMLElement | null) {
   const elements: HTMLElement[] = [];
-  for (let element = control; element; element = element.parentElement) elements.push(element);
+  for (let element = control; element && !element.querySelector("main"); element = element.parentElement)
+    elements.push(element);
   return elements;
 }

@@ -7,6 +7,7 @@ import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { flushResults, showPendingResults } from "./results-outbox.ts";
+import { keepFocusOnScreen } from "./screen-focus.ts";
 import { isSignedIn } from "./session.ts";
 import { onReconnectSync, startContentSyncOnce } from "./subjects/content-sync-runner.ts";
 import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
@@ -25,6 +26,7 @@ const steps: (() => unknown)[] = [
   watchSession,
   keepStorage,
   sayPartingWords,
+  keepFocusOnScreen,
   takeUpTestCopies,
   startContentSyncOnce,
   showPendingResults,

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from "react";
 import { RichText } from "~/components/rich-text.tsx";
 import type { Player } from "~/lib/tests/player.ts";
+import { questionPreview } from "~/lib/tests/question-preview.ts";
 import { currentQuestion } from "~/lib/tests/sitting.ts";
 import { isAnswerCorrect } from "~/lib/tests/stored-question.ts";
 import type { QuestionGroup } from "../../../../../common/records.ts";
@@ -26,6 +27,7 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
   const Heading = isNewer ? QuestionHeading : ClassicHeading;
   return (
     <div className="question-pane">
+      <QuestionAnnouncement player={player} />
       {passage?.body && <Passage key={passage.id} passage={passage} />}
       {/* A new question begins at its top. */}
       <section key={id} aria-label="Question" className="asked">
@@ -36,6 +38,16 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
         </div>
       </section>
     </div>
+  );
+}
+
+/** For whoever stands on "Next", and would not hear that it did anything. */
+function QuestionAnnouncement({ player }: { player: Player }) {
+  const text = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.text);
+  return (
+    <p role="status" className="sr-only">
+      {text && questionPreview(text)}
+    </p>
   );
 }
 
