@@ -73,7 +73,7 @@ export const auth = ({ accounts, sessions }: Backend) =>
       return context.json({});
     });
 
-export const userOf = ({ id, email, name, phone }: Account) => ({
+const userOf = ({ id, email, name, phone }: Account) => ({
   id,
   email,
   name,
