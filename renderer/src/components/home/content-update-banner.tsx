@@ -27,16 +27,7 @@ export function ContentUpdateBanner() {
 /** Those known at once, then those that the server names; without an answer the first stay. */
 function useUpdatedSubjects() {
   const [slugs, setSlugs] = useState(pendingContentUpdates);
-  useEffect(() => {
-    let isShown = true;
-    checkContentUpdatesAtLaunch().then(
-      (fresh) => isShown && setSlugs(fresh),
-      () => {},
-    );
-    return () => {
-      isShown = false;
-    };
-  }, []);
+  useEffect(() => void checkContentUpdatesAtLaunch().then(setSlugs, () => {}), []);
   if (slugs.length === 0) return [];
   const { subjects } = cachedSubjectCatalog();
   return slugs.map((slug) => resolveName(slug, subjects));

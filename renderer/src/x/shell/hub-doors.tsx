@@ -73,7 +73,7 @@ const DOOR = "flex min-h-11 w-full items-center gap-3.5 rounded-control px-4 tex
 
 export function HubDoors({ onGo, onSignOut }: HubPartProps & { onSignOut: () => void }) {
   const flags = useSessionFlags();
-  const isMember = useSchoolMembership();
+  const { member: isMember } = useSchoolFeed();
   const isOpen = ({ id, flag }: Door) => (id !== "school" || isMember) && (!flag || surfaceFlag(flag, flags));
   return (
     <>
@@ -110,17 +110,8 @@ function DoorGroup({ name, doors, onGo }: HubPartProps & { name: string; doors: 
 }
 
 /** As last known at first, then as the server says; without an answer it stays. */
-function useSchoolMembership() {
-  const [isMember, setIsMember] = useState(() => cachedSchoolFeed().member);
-  useEffect(() => {
-    let isShown = true;
-    syncSchoolFeed().then(
-      ({ member }) => isShown && setIsMember(member),
-      () => {},
-    );
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  return isMember;
+function useSchoolFeed() {
+  const [feed, setFeed] = useState(cachedSchoolFeed);
+  useEffect(() => void syncSchoolFeed().then(setFeed, () => {}), []);
+  return feed;
 }

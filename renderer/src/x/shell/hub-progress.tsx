@@ -1,8 +1,9 @@
 import { ArrowRight, Target } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
-import { getPrepScore, type PrepScore } from "~/lib/learn/prep-score.ts";
+import type { PrepScore } from "~/lib/learn/prep-score.ts";
+import { usePrepScore } from "~/lib/learn/use-prep-score.ts";
 import { getTestHistory } from "~/lib/tests/history.ts";
 import { getActiveTestSession } from "~/lib/tests/test-session.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
@@ -33,7 +34,9 @@ const readStep = () =>
   });
 
 export function HubReadinessRow({ onGo }: HubPartProps) {
-  const readiness = useReadiness();
+  const [subjects] = useState(getInstalledSubjectNames);
+  const prep = usePrepScore(subjects);
+  const readiness = subjects.length === 0 ? "No subjects" : prep ? readinessOf(prep) : "…";
   return (
     <button
       type="button"
@@ -46,20 +49,6 @@ export function HubReadinessRow({ onGo }: HubPartProps) {
       <b className="figure text-lg/none">{readiness}</b>
     </button>
   );
-}
-
-function useReadiness() {
-  const [subjects] = useState(getInstalledSubjectNames);
-  const [readiness, setReadiness] = useState(subjects.length > 0 ? "…" : "No subjects");
-  useEffect(() => {
-    if (subjects.length === 0) return;
-    let isShown = true;
-    void getPrepScore(subjects).then((prep) => isShown && setReadiness(readinessOf(prep)));
-    return () => {
-      isShown = false;
-    };
-  }, [subjects]);
-  return readiness;
 }
 
 function readinessOf({ overall, coverage, weakest }: PrepScore) {

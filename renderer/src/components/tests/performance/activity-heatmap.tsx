@@ -14,7 +14,8 @@ import { parseDay } from "../../../../../common/calendar-days.ts";
 
 /** On which days of the last half year the student studied. */
 export function ActivityHeatmap() {
-  const days = useActiveDays();
+  const [days, setDays] = useState<ActiveDays>(new Set());
+  useEffect(() => void loadActiveDays(getTestHistory()).then(setDays), []);
   const current = currentStreak(days);
   return (
     <section aria-label="Study activity" className="card flex flex-wrap gap-x-9 gap-y-4">
@@ -33,18 +34,6 @@ export function ActivityHeatmap() {
       </dl>
     </section>
   );
-}
-
-function useActiveDays() {
-  const [days, setDays] = useState<ActiveDays>(new Set());
-  useEffect(() => {
-    let isShown = true;
-    void loadActiveDays(getTestHistory()).then((loaded) => isShown && setDays(loaded));
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  return days;
 }
 
 const WEEKDAYS = ["", "Mon", "", "Wed", "", "Fri", ""];

@@ -1,11 +1,11 @@
 import { TrendingUp } from "lucide-react";
-import { useEffect, useState } from "react";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { Ring } from "~/components/ring.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
 import { InfoTip } from "~/components/tooltip.tsx";
-import { getPrepScore, type PrepScore, type SubjectPrep, type WeakestSkill } from "~/lib/learn/prep-score.ts";
+import type { PrepScore, SubjectPrep, WeakestSkill } from "~/lib/learn/prep-score.ts";
+import { usePrepScore } from "~/lib/learn/use-prep-score.ts";
 import { topicLabel } from "~/lib/plan/topic-label.ts";
 import { readinessTone, TONE_MARK, TONE_TEXT } from "~/lib/tests/score-tones.ts";
 
@@ -38,19 +38,6 @@ export function ReadinessPanel({ subjects }: { subjects: string[] }) {
       {bySubject.length > 0 && <BySubject rows={bySubject} />}
     </section>
   );
-}
-
-/** The last answer stays until the next one is there. */
-function usePrepScore(subjects: string[]) {
-  const [prep, setPrep] = useState<PrepScore | null>(null);
-  useEffect(() => {
-    let isWanted = true;
-    void getPrepScore(subjects).then((score) => isWanted && setPrep(score));
-    return () => {
-      isWanted = false;
-    };
-  }, [subjects]);
-  return prep;
 }
 
 const ReadinessSkeleton = () => (
