@@ -1,4 +1,4 @@
-import { useId } from "react";
+import { type ComponentProps, useId } from "react";
 
 export interface Choice<Id extends string = string> {
   id: Id;
@@ -33,6 +33,11 @@ export function Chips<Id extends string>({ items, value, onChange, label }: Choi
     </div>
   );
 }
+
+/** A choice of its own: any number of them may be on. */
+export const ToggleChip = ({ isOn, ...props }: ComponentProps<"button"> & { isOn: boolean }) => (
+  <button type="button" aria-pressed={isOn} className="chip" {...props} />
+);
 
 /** One of a few views. The arrow keys choose; the whole group is a single stop of the Tab key. */
 export function Segmented<Id extends string>({ items, value, onChange, label }: ChoicesProps<Id>) {

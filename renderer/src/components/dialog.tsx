@@ -1,8 +1,7 @@
 import clsx from "clsx";
-import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import type { ReactNode } from "react";
-import { Layer } from "./layer.tsx";
+import { CloseButton, Layer } from "./layer.tsx";
 
 interface DialogProps {
   open: boolean;
@@ -31,9 +30,7 @@ export function Dialog(props: DialogProps) {
       {description && <Primitive.Description className="mt-1">{description}</Primitive.Description>}
       {children && <div className="mt-4">{children}</div>}
       {footer && <div className="dialog-actions">{footer}</div>}
-      <Primitive.Close aria-label="Close" className="icon-button absolute top-3 right-3">
-        <X size={20} />
-      </Primitive.Close>
+      <CloseButton className="absolute top-3 right-3" />
     </Layer>
   );
 }
@@ -57,9 +54,7 @@ export function ReadingDialog(props: ReadingDialogProps) {
           <Primitive.Description className="note">{description}</Primitive.Description>
         </div>
         {actions}
-        <Primitive.Close aria-label="Close" className="icon-button">
-          <X size={22} />
-        </Primitive.Close>
+        <CloseButton />
       </header>
       <div key={id}>{children}</div>
     </Layer>

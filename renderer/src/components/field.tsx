@@ -1,4 +1,5 @@
 import clsx from "clsx";
+import { Search } from "lucide-react";
 import { Slot } from "radix-ui";
 import { type ComponentProps, type ReactElement, type ReactNode, useId } from "react";
 
@@ -55,3 +56,33 @@ export const DateInput = (props: Omit<ComponentProps<"input">, "type" | "max">) 
 export const TextArea = ({ className, ...props }: ComponentProps<"textarea">) => (
   <textarea className={clsx("input", className)} {...props} />
 );
+
+interface SearchInputProps {
+  label: string;
+  placeholder: string;
+  value: string;
+  onChange: (text: string) => void;
+  className?: string;
+}
+
+/** As high as the selects and chips that it stands beside. */
+export const SearchInput = ({ label, onChange, className, ...props }: SearchInputProps) => (
+  <span className={clsx("relative block", className)}>
+    <Search size={18} className="absolute inset-y-0 left-4 my-auto text-muted-foreground" />
+    <Input
+      type="search"
+      aria-label={label}
+      className="min-h-11 pl-11"
+      onChange={(event) => onChange(event.target.value)}
+      {...props}
+    />
+  </span>
+);
+
+/** Why a whole form was not taken, read out as soon as it stands there. */
+export const FormError = ({ children }: { children?: ReactNode }) =>
+  children && (
+    <p role="alert" className="text-destructive">
+      {children}
+    </p>
+  );

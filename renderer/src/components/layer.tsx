@@ -1,3 +1,5 @@
+import clsx from "clsx";
+import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import { type ComponentProps, useRef, useState } from "react";
 
@@ -15,6 +17,12 @@ export const Layer = ({ open, onOpenChange, ...content }: LayerProps) => (
       <Content isOpen={open} {...content} />
     </Primitive.Portal>
   </Primitive.Root>
+);
+
+export const CloseButton = ({ className }: { className?: string }) => (
+  <Primitive.Close aria-label="Close" className={clsx("icon-button", className)}>
+    <X size={20} />
+  </Primitive.Close>
 );
 
 /** Mounted only while the layer is open, so its first render still finds the focus where it was. */

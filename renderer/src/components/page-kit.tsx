@@ -7,7 +7,7 @@ import { Pressable } from "./pressable.tsx";
 import { Skeleton } from "./skeleton.tsx";
 
 export { Action } from "./action.tsx";
-export { Chips, Segmented } from "./choices.tsx";
+export { Chips, Segmented, ToggleChip } from "./choices.tsx";
 export { BackButton, IconButton } from "./icon-button.tsx";
 
 interface ScreenHeaderProps {

@@ -5,12 +5,12 @@ interface ProgressProps {
   value: number;
   /** What is under way, for screen readers; the number belongs beside the bar, in words. */
   label: string;
-  /** Yellow: this one needs work. */
-  warm?: boolean;
+  /** Yellow where it needs work, green where it is good. */
+  tone?: "blue" | "right" | "warm";
   className?: string;
 }
 
-export function Progress({ value, label, warm, className }: ProgressProps) {
+export function Progress({ value, label, tone, className }: ProgressProps) {
   const percent = Math.round(Math.min(Math.max(value, 0), 100));
   return (
     <div
@@ -19,7 +19,7 @@ export function Progress({ value, label, warm, className }: ProgressProps) {
       aria-valuemin={0}
       aria-valuemax={100}
       aria-valuenow={percent}
-      className={clsx("progress", warm && "warm", className)}
+      className={clsx("progress", tone, className)}
     >
       <i style={{ width: `${percent}%` }} />
     </div>

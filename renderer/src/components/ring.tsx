@@ -27,7 +27,7 @@ export const Ring = ({ part, size = 148, tone = "text-primary", children }: Ring
         strokeLinecap="round"
         pathLength="100"
         strokeDasharray={`${100 * part} 100`}
-        className={clsx("transition-[stroke-dasharray] duration-700", part === 0 && "invisible")}
+        className={clsx("duration-700 motion-safe:transition-[stroke-dasharray]", part === 0 && "invisible")}
       />
     </svg>
     <div className="relative text-center">{children}</div>

@@ -1,8 +1,7 @@
 import clsx from "clsx";
-import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import type { ReactNode } from "react";
-import { Layer } from "./layer.tsx";
+import { CloseButton, Layer } from "./layer.tsx";
 
 interface SheetProps {
   open: boolean;
@@ -34,9 +33,7 @@ export function Sheet(props: SheetProps) {
             {description}
           </Primitive.Description>
         </div>
-        <Primitive.Close aria-label="Close" className="icon-button">
-          <X size={20} />
-        </Primitive.Close>
+        <CloseButton />
       </header>
       <div className="flex-1 overflow-auto overscroll-contain px-5.5 pb-5.5">{children}</div>
       {footer && <footer className="border-t px-5.5 py-4">{footer}</footer>}

@@ -1,8 +1,17 @@
 import { ArrowRight, Pencil } from "lucide-react";
 import { useState } from "react";
-import { Field, Input, TextArea } from "~/components/field.tsx";
+import { Field, FormError, Input, SearchInput, TextArea } from "~/components/field.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
-import { Action, BackButton, Chips, IconButton, Pill, Section, Segmented } from "~/components/page-kit.tsx";
+import {
+  Action,
+  BackButton,
+  Chips,
+  IconButton,
+  Pill,
+  Section,
+  Segmented,
+  ToggleChip,
+} from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import { Checkbox, Switch, SwitchRow } from "~/components/switch.tsx";
 import { Tabs } from "~/components/tabs.tsx";
@@ -49,6 +58,7 @@ export function Actions() {
 export function Fields() {
   const [length, setLength] = useState("40 Qs");
   const [isOn, setOn] = useState(true);
+  const [search, setSearch] = useState("");
   return (
     <Section title="Fields">
       <Field label="Full name" className="mb-3">
@@ -60,7 +70,14 @@ export function Fields() {
       <Field label="Your question" note="As many words as you need." className="mb-3">
         <TextArea />
       </Field>
-      <div className={LINE}>
+      <FormError>Wrong email address or password.</FormError>
+      <div className={`${LINE} mt-3`}>
+        <SearchInput
+          label="Search subjects"
+          placeholder="Search subjects"
+          value={search}
+          onChange={setSearch}
+        />
         <Select
           aria-label="Length"
           items={choices("20 Qs", "40 Qs", "60 Qs")}
@@ -90,6 +107,7 @@ export function Choosing() {
   const [view, setView] = useState("Topics");
   const [filter, setFilter] = useState("All");
   const [tab, setTab] = useState("Profile");
+  const [isChosen, setIsChosen] = useState(true);
   return (
     <Section title="Choosing">
       <div className={LINE}>
@@ -107,6 +125,12 @@ export function Choosing() {
           value={filter}
           onChange={setFilter}
         />
+      </div>
+      <div className={LINE}>
+        <ToggleChip isOn={isChosen} onClick={() => setIsChosen(!isChosen)}>
+          Physics
+        </ToggleChip>
+        <ToggleChip isOn={false}>Music</ToggleChip>
       </div>
       <Tabs label="Settings" items={choices("Profile", "Reminders", "Storage")} value={tab} onChange={setTab}>
         <p className="note py-3">{tab}</p>

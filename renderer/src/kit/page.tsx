@@ -4,7 +4,7 @@ import { Toaster } from "~/components/toaster.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
 import { Actions, Choosing, Fields } from "./controls.tsx";
 import { Layers, Messages, Search } from "./layers.tsx";
-import { Lists, Missing, TextRoles, Waiting } from "./surfaces.tsx";
+import { Cards, Lists, Missing, TextRoles, Waiting } from "./surfaces.tsx";
 import { Texts } from "./texts.tsx";
 
 const LOOKS = [
@@ -41,6 +41,7 @@ export default function KitPage() {
           <Waiting />
           <Missing />
           <Lists />
+          <Cards />
           <Layers />
           <TextRoles />
           <Texts />

@@ -1,5 +1,6 @@
-import { GraduationCap, Layers, Timer } from "lucide-react";
+import { Flame, GraduationCap, Layers, Timer } from "lucide-react";
 import { Avatar, AvatarFallback } from "~/components/avatar.tsx";
+import { Figure } from "~/components/figure.tsx";
 import { NoSubjects } from "~/components/no-subjects.tsx";
 import { Group, PageRow, Pill, Row, RowSkeleton, Section, StatePanel } from "~/components/page-kit.tsx";
 import { ErrorState, LoadingState } from "~/components/page-layout.tsx";
@@ -11,7 +12,7 @@ export const Waiting = () => (
     <LoadingState />
     <Progress value={62} label="Download" />
     <p className="note mt-2">Downloading Physics, 62%</p>
-    <Progress value={38} label="Chemistry" warm className="mt-3" />
+    <Progress value={38} label="Chemistry" tone="warm" className="mt-3" />
   </Section>
 );
 
@@ -59,6 +60,19 @@ export const Lists = () => (
         href="/flashcards"
       />
     </div>
+  </Section>
+);
+
+export const Cards = () => (
+  <Section title="Cards">
+    <dl className="card grid grid-cols-2">
+      <Figure name="Average score">52%</Figure>
+      <Figure name="day streak">
+        <Flame size={24} className="fill-lamp text-warning-border" />5
+      </Figure>
+    </dl>
+    <p className="card blue mt-3">The next step.</p>
+    <p className="card warm mt-3">What needs work.</p>
   </Section>
 );
 

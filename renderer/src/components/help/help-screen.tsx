@@ -1,11 +1,11 @@
-import { ChevronDown, Search } from "lucide-react";
+import { ChevronDown } from "lucide-react";
 import { useState } from "react";
 import { bridge } from "~/lib/bridge.ts";
 import { findAnswers, type HelpAnswer } from "~/lib/help-answers.ts";
 import { isSignedIn } from "~/lib/session.ts";
 import { SUPPORT_EMAIL } from "../../../../common/settings.ts";
 import { Action } from "../action.tsx";
-import { Input } from "../field.tsx";
+import { SearchInput } from "../field.tsx";
 import { Group, Screen, Section } from "../page-kit.tsx";
 
 export function HelpScreen() {
@@ -13,17 +13,13 @@ export function HelpScreen() {
   const answers = findAnswers(text);
   return (
     <Screen width="reading" title="How can we help you?" onBack={() => history.back()}>
-      <div className="relative mb-6">
-        <Search size={20} className="absolute top-3.5 left-4 text-muted-foreground" />
-        <Input
-          type="search"
-          aria-label="Search for answers"
-          placeholder="Search for answers..."
-          className="pl-12"
-          value={text}
-          onChange={(event) => setText(event.target.value)}
-        />
-      </div>
+      <SearchInput
+        label="Search for answers"
+        placeholder="Search for answers..."
+        className="mb-6"
+        value={text}
+        onChange={setText}
+      />
       <Section title="Frequently Asked Questions">
         {answers.length > 0 ? (
           <Group>

@@ -8,7 +8,7 @@ import { Action } from "../action.tsx";
 import { Chips } from "../choices.tsx";
 import { Dialog } from "../dialog.tsx";
 import { DateInput, Field, Input } from "../field.tsx";
-import { Pill } from "../page-kit.tsx";
+import { IconButton, Pill } from "../page-kit.tsx";
 
 const OTHER = "Other";
 const EXAM_NAME_CHOICES = [...EXAM_NAMES, "BECE", OTHER].map((name) => ({ id: name, label: name }));
@@ -26,15 +26,7 @@ export function ExamCountdownCard() {
     <section className="card">
       <header className="flex h-6 items-center justify-between">
         <h2 className="strong">Exam Countdown</h2>
-        <button
-          type="button"
-          title="Edit Exam"
-          aria-label="Edit Exam"
-          className="icon-button -mr-3"
-          onClick={() => setIsEditing(true)}
-        >
-          <Pencil size={17} />
-        </button>
+        <IconButton icon={Pencil} label="Edit Exam" className="-mr-3" onClick={() => setIsEditing(true)} />
       </header>
       <div className="mt-2.5 flex items-center gap-4">
         <p className={clsx("figure", exam.daysLeft < 30 ? "text-warning" : "text-primary")}>

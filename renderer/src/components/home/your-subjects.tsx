@@ -55,7 +55,7 @@ function Subject({ name, prep, needsWork }: SubjectProps) {
       <Progress
         label={`${name}: exam readiness`}
         value={isStarted ? Math.max(3, pct) : 0}
-        warm={needsWork}
+        tone={needsWork ? "warm" : "blue"}
         className="mr-2 w-33 max-sm:hidden"
       />
       <Action kind="quiet" compact href={`/learn?subject=${subject}`}>

@@ -5,7 +5,7 @@ import * as profileNameSync from "~/lib/account/profile-name-sync.ts";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
 import { getUser } from "~/lib/session.ts";
 import { Action } from "../action.tsx";
-import { Field, Input } from "../field.tsx";
+import { Field, FormError, Input } from "../field.tsx";
 import { Checkbox } from "../switch.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 import { StatePicker } from "./state-picker.tsx";
@@ -87,11 +87,7 @@ export function ProfileCompleteScreen() {
             sold to third parties.
           </span>
         </Checkbox>
-        {error && (
-          <p role="alert" className="text-destructive">
-            {error}
-          </p>
-        )}
+        <FormError>{error}</FormError>
         <Action onClick={complete}>Complete Profile</Action>
       </div>
     </OnboardingShell>

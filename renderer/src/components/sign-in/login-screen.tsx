@@ -3,7 +3,7 @@ import { Link, useLocation } from "react-router";
 import { toast } from "sonner";
 import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
 import { Action } from "../action.tsx";
-import { Field, Input } from "../field.tsx";
+import { Field, FormError, Input } from "../field.tsx";
 import { PasswordInput } from "../password-input.tsx";
 import { useConfirm } from "../use-confirm.tsx";
 import { GoogleSignIn } from "./google-sign-in.tsx";
@@ -80,13 +80,7 @@ export function LoginScreen() {
 type Refusal = Extract<SignInResult, { ok: false }>;
 
 function RefusalNote({ refusal: { error, unverifiedEmail } }: { refusal: Refusal }) {
-  if (!unverifiedEmail) {
-    return (
-      <p role="alert" className="text-destructive">
-        {error}
-      </p>
-    );
-  }
+  if (!unverifiedEmail) return <FormError>{error}</FormError>;
   return (
     <div role="alert" className="grid justify-items-start gap-3 rounded-control bg-warning-soft px-4 py-3.5">
       <p>

@@ -5,7 +5,7 @@ import { fmtSize } from "~/lib/file-size.ts";
 import type { CatalogSubject } from "~/lib/subjects/catalog.ts";
 import { useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { isFound, type ListedSubject } from "~/lib/subjects/subject-list.ts";
-import { Input } from "../field.tsx";
+import { SearchInput } from "../field.tsx";
 import { Action, IconButton, Section } from "../page-kit.tsx";
 import { EmptyState } from "../page-layout.tsx";
 import { InstallJobStatus } from "./install-job-status.tsx";
@@ -29,12 +29,11 @@ export function AddSubjects({ subjects, isLive, actions }: AddSubjectsProps) {
         isLive ? "Live from the Vazuzevu catalog." : "Cached catalog — connect to see everything on offer."
       }
       meta={
-        <Input
-          type="search"
-          aria-label="Search subjects"
+        <SearchInput
+          label="Search subjects"
           placeholder="Search subjects"
           value={search}
-          onChange={(event) => setSearch(event.target.value)}
+          onChange={setSearch}
         />
       }
     >

@@ -6,6 +6,9 @@ export const PASS = 50;
 
 export const scoreTone = (pct: number): ScoreTone => (pct >= PASS ? "right" : "warm");
 
+/** For bars, which are long or short whatever their colour. */
+export const barTone = (pct: number): ScoreTone => (pct >= PASS ? "blue" : "warm");
+
 /** For what builds up over weeks, readiness and history, which has a middle too. */
 export const readinessTone = (pct: number): ScoreTone => (pct >= 70 ? "right" : pct >= 40 ? "blue" : "warm");
 

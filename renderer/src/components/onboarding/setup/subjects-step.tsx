@@ -8,7 +8,7 @@ import {
   toggleSubject,
 } from "~/lib/onboarding/onboarding-config.ts";
 import { Action } from "../../action.tsx";
-import { Pill } from "../../page-kit.tsx";
+import { Pill, ToggleChip } from "../../page-kit.tsx";
 import { StepActions } from "./step-actions.tsx";
 
 interface SubjectsStepProps {
@@ -31,14 +31,14 @@ export function SubjectsStep(props: SubjectsStepProps) {
   const [isElsewhereOpen, setIsElsewhereOpen] = useState(() =>
     electives.some((name) => subjects.includes(name)),
   );
-  const tile = (name: string) => (
-    <SubjectTile
-      key={name}
-      name={name}
-      isChosen={subjects.includes(name)}
-      onPress={() => onSubjects(toggleSubject(name, subjects, cap))}
-    />
-  );
+  const chip = (name: string) => {
+    const isChosen = subjects.includes(name);
+    return (
+      <ToggleChip key={name} isOn={isChosen} onClick={() => onSubjects(toggleSubject(name, subjects, cap))}>
+        {isChosen ? <Check size={16} /> : <Plus size={16} className="text-muted-foreground" />} {name}
+      </ToggleChip>
+    );
+  };
   return (
     <>
       <h1 className="title">Your Subjects</h1>
@@ -55,10 +55,10 @@ export function SubjectsStep(props: SubjectsStepProps) {
           </Pill>
         </header>
         <div className="chips">
-          <button type="button" aria-pressed disabled className="chip">
+          <ToggleChip isOn disabled>
             <Check size={16} /> {COMPULSORY_SUBJECT} <span className="font-normal">Compulsory</span>
-          </button>
-          {core.map(tile)}
+          </ToggleChip>
+          {core.map(chip)}
         </div>
         <button
           type="button"
@@ -72,7 +72,7 @@ export function SubjectsStep(props: SubjectsStepProps) {
           </span>
           {isElsewhereOpen ? <X size={20} /> : <Plus size={20} />}
         </button>
-        {isElsewhereOpen && <div className="chips mt-3.5">{electives.map(tile)}</div>}
+        {isElsewhereOpen && <div className="chips mt-3.5">{electives.map(chip)}</div>}
       </section>
       <DailyGoal hours={props.dailyGoalHours} onChange={props.onDailyGoalHours} />
       <StepActions onBack={onBack}>
@@ -83,18 +83,6 @@ export function SubjectsStep(props: SubjectsStepProps) {
     </>
   );
 }
-
-interface SubjectTileProps {
-  name: string;
-  isChosen: boolean;
-  onPress: () => void;
-}
-
-const SubjectTile = ({ name, isChosen, onPress }: SubjectTileProps) => (
-  <button type="button" aria-pressed={isChosen} className="chip" onClick={onPress}>
-    {isChosen ? <Check size={16} /> : <Plus size={16} className="text-muted-foreground" />} {name}
-  </button>
-);
 
 const DailyGoal = ({ hours, onChange }: { hours: number; onChange: (hours: number) => void }) => (
   <section className="card mt-3.5 flex items-center gap-5">

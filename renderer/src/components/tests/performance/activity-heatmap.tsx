@@ -1,6 +1,7 @@
 import clsx from "clsx";
-import { Flame, type LucideIcon, Trophy } from "lucide-react";
+import { Flame, Trophy } from "lucide-react";
 import { useEffect, useState } from "react";
+import { Figure } from "~/components/figure.tsx";
 import {
   type ActiveDays,
   bestStreak,
@@ -25,12 +26,17 @@ export function ActivityHeatmap() {
         <DayGrid weeks={heatmapWeeks(days)} />
       </div>
       <dl className="grid content-center gap-4">
-        <Streak icon={Flame} look={clsx(current > 0 && "fill-lamp text-warning-border")} length={current}>
-          day streak
-        </Streak>
-        <Streak icon={Trophy} length={bestStreak(days)}>
-          best ever
-        </Streak>
+        <Figure name="day streak">
+          <Flame
+            size={24}
+            className={current > 0 ? "fill-lamp text-warning-border" : "text-muted-foreground"}
+          />
+          {current}
+        </Figure>
+        <Figure name="best ever">
+          <Trophy size={24} className="text-muted-foreground" />
+          {bestStreak(days)}
+        </Figure>
       </dl>
     </section>
   );
@@ -82,20 +88,3 @@ const Day = ({ day, active, today, future }: HeatmapCell) => (
 
 const dateOf = (day: string) =>
   parseDay(day).toLocaleDateString([], { day: "numeric", month: "short", year: "numeric" });
-
-interface StreakProps {
-  icon: LucideIcon;
-  look?: string;
-  length: number;
-  children: string;
-}
-
-const Streak = ({ icon: Icon, look, length, children }: StreakProps) => (
-  <div className="flex items-center gap-3">
-    <Icon size={24} className={look || "text-muted-foreground"} />
-    <div className="flex flex-col-reverse">
-      <dt className="note">{children}</dt>
-      <dd className="figure text-2xl/7">{length}</dd>
-    </div>
-  </div>
-);

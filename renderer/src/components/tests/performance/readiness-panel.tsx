@@ -1,6 +1,5 @@
 import { TrendingUp } from "lucide-react";
 import { EmptyState } from "~/components/page-layout.tsx";
-import { Progress } from "~/components/progress.tsx";
 import { Ring } from "~/components/ring.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
 import { InfoTip } from "~/components/tooltip.tsx";
@@ -8,6 +7,7 @@ import type { PrepScore, SubjectPrep, WeakestSkill } from "~/lib/learn/prep-scor
 import { usePrepScore } from "~/lib/learn/use-prep-score.ts";
 import { topicLabel } from "~/lib/plan/topic-label.ts";
 import { readinessTone, TONE_MARK, TONE_TEXT } from "~/lib/tests/score-tones.ts";
+import { SubjectBar } from "../subject-bar.tsx";
 
 /** How ready the student is for the exams in these subjects. */
 export function ReadinessPanel({ subjects }: { subjects: string[] }) {
@@ -93,21 +93,18 @@ const BySubject = ({ rows }: { rows: SubjectPrep[] }) => (
     <p className="note mb-2">By subject — weakest first</p>
     <ul className="grid gap-2.5">
       {rows.map(({ subject, pct, coverage }) => (
-        <li
+        <SubjectBar
           key={subject}
-          className="grid grid-cols-[minmax(0,9rem)_1fr_3rem_6.5rem] items-center gap-3 leading-5.5"
+          subject={subject}
+          pct={Math.max(2, pct)}
+          tone={readinessTone(pct)}
+          label={`${subject}: exam readiness`}
         >
-          <span className="truncate" title={subject}>
-            {subject}
+          <span className={`strong w-12 text-right tabular-nums ${TONE_TEXT[readinessTone(pct)]}`}>
+            {pct}%
           </span>
-          <Progress
-            label={`${subject}: exam readiness`}
-            value={Math.max(2, pct)}
-            className={`${readinessTone(pct)} [&>i]:transition-[width] [&>i]:duration-700`}
-          />
-          <span className={`strong text-right tabular-nums ${TONE_TEXT[readinessTone(pct)]}`}>{pct}%</span>
-          <span className="note">{coverage === null ? "estimate" : `${coverage}% covered`}</span>
-        </li>
+          <span className="note w-26">{coverage === null ? "estimate" : `${coverage}% covered`}</span>
+        </SubjectBar>
       ))}
     </ul>
   </div>

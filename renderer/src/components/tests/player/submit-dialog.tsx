@@ -1,5 +1,6 @@
 import { Action } from "~/components/action.tsx";
 import { Dialog } from "~/components/dialog.tsx";
+import { FormError } from "~/components/field.tsx";
 import type { Player } from "~/lib/tests/player.ts";
 import { useCounts, usePlayer } from "./use-player.ts";
 
@@ -53,11 +54,7 @@ export function SubmitDialog({ player }: { player: Player }) {
         </>
       }
     >
-      {error && (
-        <p role="alert" className="text-destructive">
-          {error}
-        </p>
-      )}
+      {error && <FormError>{error}</FormError>}
     </Dialog>
   );
 }

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { Check, Flag, Minus, X } from "lucide-react";
 import { memo, useState } from "react";
+import { ToggleChip } from "~/components/choices.tsx";
 import { questionPreview } from "~/lib/tests/question-preview.ts";
 import { passesFilter, REVIEW_FILTERS, type ReviewFilter } from "~/lib/tests/result-summary.ts";
 import type { ResultQuestion } from "~/lib/tests/results.ts";
@@ -36,15 +37,9 @@ export function QuestionReviewList({ questions, initialFilter = "all", jump }: Q
         <h2 className="lead">Questions</h2>
         <fieldset aria-label="Show" className="chips">
           {REVIEW_FILTERS.map(({ id, label }) => (
-            <button
-              key={id}
-              type="button"
-              aria-pressed={id === filter}
-              className="chip"
-              onClick={() => setFilter(id)}
-            >
+            <ToggleChip key={id} isOn={id === filter} onClick={() => setFilter(id)}>
               {label}
-            </button>
+            </ToggleChip>
           ))}
         </fieldset>
       </header>

@@ -35,7 +35,7 @@ export function SubjectPicker({ subjects, draft, onChange }: DraftProps & { subj
               key={name}
               type="button"
               aria-pressed={isSelected}
-              className="subject subject-tile"
+              className="subject subject-toggle"
               style={subjectColours(name)}
               onClick={() => onChange(isSelected ? withoutSubject(draft, name) : withSubject(draft, name))}
             >

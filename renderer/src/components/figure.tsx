@@ -1,0 +1,15 @@
+import type { ReactNode } from "react";
+
+interface FigureProps {
+  name: string;
+  /** The number, with an icon before it where there is one. */
+  children: ReactNode;
+}
+
+/** A number with its name under it; they stand in a `dl`. */
+export const Figure = ({ name, children }: FigureProps) => (
+  <div className="flex flex-col-reverse">
+    <dt className="note">{name}</dt>
+    <dd className="figure flex items-center gap-2 text-[1.75rem]/8">{children}</dd>
+  </div>
+);
