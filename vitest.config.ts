@@ -9,6 +9,7 @@ const pages = fileURLToPath(new URL("renderer/src", import.meta.url));
 export default defineConfig({
   cacheDir: ".cache/vitest",
   test: {
+    silent: "passed-only",
     projects: [
       {
         test: {

@@ -40,7 +40,6 @@ test.each([
 });
 
 test("a page that fails is replaced by a way on, and comes back when it works again", async () => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
   let works = false;
   open("/help", () => {
     if (!works) throw new Error("broken");
@@ -51,7 +50,6 @@ test("a page that fails is replaced by a way on, and comes back when it works ag
   works = true;
   await userEvent.click(screen.getByRole("button", { name: "Try again" }));
   expect(screen.getByRole("heading", { name: "The page" })).toBeVisible();
-  vi.restoreAllMocks();
 });
 
 test("theme and page kit are set before anything is painted", () => {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { isSetupComplete, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { leaveStorageFree } from "../tests/examples.ts";
@@ -11,8 +11,6 @@ const bundle = { questions: [{}] };
 beforeEach(() => {
   questions = {};
   saveSession("token", "refresh", undefined, { id: "ada" });
-  vi.spyOn(console, "warn").mockImplementation(() => {});
-  vi.spyOn(console, "error").mockImplementation(() => {});
   vi.stubGlobal("vazuzevu", {
     log: () => {},
     content: { installPackage: vi.fn() },
@@ -29,7 +27,6 @@ beforeEach(() => {
     },
   });
 });
-afterEach(() => vi.restoreAllMocks());
 
 const choice = {
   stage: "SS3",
