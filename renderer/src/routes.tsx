@@ -1,5 +1,5 @@
 import type { ComponentType } from "react";
-import { Outlet, type RouteObject, ScrollRestoration, useRouteError } from "react-router";
+import { type Location, Outlet, type RouteObject, ScrollRestoration, useRouteError } from "react-router";
 import { BootSplash } from "./components/root/boot-splash.tsx";
 import { Providers } from "./components/root/providers.tsx";
 
@@ -44,11 +44,14 @@ export const routes: RouteObject[] = [
 function RootLayout() {
   return (
     <Providers>
-      <ScrollRestoration />
+      <ScrollRestoration getKey={placeInHistory} />
       <Outlet />
     </Providers>
   );
 }
+
+/** Every page that is loaded anew has the same key, and would begin where another one was scrolled to. */
+const placeInHistory = ({ key, pathname }: Location) => (key === "default" ? pathname : key);
 
 /** Hands what the router has caught on to the error screen of the providers. */
 function Failure(): never {

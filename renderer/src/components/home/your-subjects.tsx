@@ -58,10 +58,15 @@ function Subject({ name, prep, needsWork }: SubjectProps) {
         tone={needsWork ? "warm" : "blue"}
         className="mr-2 w-33 max-sm:hidden"
       />
-      <Action kind="quiet" compact href={`/learn?subject=${subject}`}>
+      <Action kind="quiet" compact aria-label={`Learn ${name}`} href={`/learn?subject=${subject}`}>
         Learn
       </Action>
-      <Action kind="secondary" compact href={`/test-setup?subject=${subject}`}>
+      <Action
+        kind="secondary"
+        compact
+        aria-label={`Practise ${name}`}
+        href={`/test-setup?subject=${subject}`}
+      >
         Practise
       </Action>
     </div>
