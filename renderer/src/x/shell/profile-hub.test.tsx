@@ -51,3 +51,14 @@ test("signing out asks first, ends the session here and tells the server", async
   expect(logout?.headers.get("authorization")).toBe("Bearer token");
   vi.unstubAllGlobals();
 });
+
+test("offline, a student learns before signing out that they could not come back", async () => {
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  renderPage(<ProfileHubHost />);
+  act(events.openHub.send);
+  await userEvent.click(screen.getByRole("button", { name: "Sign out" }));
+  expect(screen.getByRole("dialog", { name: "Sign out?" })).toHaveTextContent(
+    "you need a connection to sign in again",
+  );
+  vi.restoreAllMocks();
+});

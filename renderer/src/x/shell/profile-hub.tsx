@@ -5,6 +5,7 @@ import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { studentName } from "~/lib/account/student.ts";
 import { events } from "~/lib/events.ts";
+import { readSyncView } from "~/lib/home/sync-view.ts";
 import { goToSignIn } from "~/lib/leave.ts";
 import { HubDoors } from "./hub-doors.tsx";
 import { HubNextStepCard, HubReadinessRow } from "./hub-progress.tsx";
@@ -28,6 +29,10 @@ export function ProfileHubHost() {
   return <ProfileHubSheet open={isOpen} onOpenChange={setIsOpen} />;
 }
 
+const SAVED = "Your progress is saved to your account and comes back when you sign in.";
+const LOCKED_OUT =
+  "You're offline. Your work stays on this computer, but you need a connection to sign in again.";
+
 interface ProfileHubSheetProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
@@ -45,7 +50,7 @@ export function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
   async function leave() {
     const isSure = await confirm({
       title: "Sign out?",
-      description: "Your progress is saved to your account and comes back when you sign in.",
+      description: readSyncView().state === "offline" ? LOCKED_OUT : SAVED,
       confirmLabel: "Sign out",
     });
     if (!isSure) return;
