@@ -51,7 +51,7 @@ function RootLayout() {
 }
 
 /** Every page that is loaded anew has the same key, and would begin where another one was scrolled to. */
-const placeInHistory = ({ key, pathname }: Location) => (key === "default" ? pathname : key);
+const placeInHistory = ({ key, pathname, search }: Location) => (key === "default" ? pathname + search : key);
 
 /** Hands what the router has caught on to the error screen of the providers. */
 function Failure(): never {
