@@ -41,7 +41,7 @@ export function Screen(props: ScreenProps) {
       {rail ? (
         <div className="screen-columns">
           <div className="min-w-0">{children}</div>
-          <aside aria-label="More" className={clsx(railLead && "lead-column")}>
+          <aside aria-label="More" className={clsx("side-column gap-4.5", railLead && "first")}>
             {rail}
           </aside>
         </div>

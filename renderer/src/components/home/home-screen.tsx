@@ -19,7 +19,7 @@ export function HomeScreen() {
   const hasStatus = useSurfaceFlag("learn_hub_v2_enabled");
   const summary = data && summaryOf(data.context);
   return (
-    <main className="home">
+    <main className="screen home">
       {hasStatus && <HomeStatusPills />}
       <div className="home-main">
         <ContentUpdateBanner />
@@ -28,7 +28,7 @@ export function HomeScreen() {
         <PastQuestionsCard subjects={data?.subjects ?? []} />
         {data && <YourSubjectsList data={data} />}
       </div>
-      <aside aria-label="Today" className="home-side">
+      <aside aria-label="Today" className="home-side side-column gap-3.5">
         <ExamCountdownCard />
         <TodaysTasksCard />
         <div className="surface rows">

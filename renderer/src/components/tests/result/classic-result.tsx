@@ -35,7 +35,7 @@ export function ClassicResult({ result }: { result: TestResult }) {
           <ScoreBlock result={result} summary={summary} previous={previous} />
           <QuestionReviewList questions={questions} initialFilter={firstFilterFor(summary)} />
         </div>
-        <aside aria-label="What to do next">
+        <aside aria-label="What to do next" className="side-column gap-4.5">
           <WhatNext result={result} summary={summary} />
           <MarksLost losses={losses.slice(0, 5)} canRevise />
           <Link to="/review" className="link px-1">

@@ -23,7 +23,7 @@ export function ResultViewV2({ result }: { result: TestResult }) {
   const openQuestion = (index: number) => setJump({ index });
 
   return (
-    <main className="result">
+    <main className="screen result">
       <ScoreBand result={result} summary={summary} previous={previous} />
       <div className="result-main">
         <Figures summary={summary} />
@@ -31,7 +31,7 @@ export function ResultViewV2({ result }: { result: TestResult }) {
         <MarksGrid result={result} questions={questions} onOpen={openQuestion} />
         <Missed questions={questions} onOpen={openQuestion} />
       </div>
-      <aside aria-label="What to do next" className="result-side">
+      <aside aria-label="What to do next" className="result-side side-column gap-x-6 gap-y-5">
         <NextSteps result={result} summary={summary} />
         <MarksLost losses={losses.slice(0, 4)} />
       </aside>

@@ -28,7 +28,7 @@ export function QuickStarts({ subjects }: { subjects: string[] }) {
   }
 
   return (
-    <aside aria-label="Quicker starts" className="setup-side">
+    <aside aria-label="Quicker starts" className="setup-side side-column gap-3.5">
       {weakest && <WeakestSubject {...weakest} onPractise={() => aimAt(weakest.subject)} />}
       <TargetedPractice subjects={subjects} aim={aim} onAim={setAim} topicsRef={topics} />
       <Group>

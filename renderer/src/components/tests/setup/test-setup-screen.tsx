@@ -30,7 +30,7 @@ function TestBuilder({ query }: { query: URLSearchParams }) {
   const startTest = useStartTest();
 
   return (
-    <main className="setup">
+    <main className="screen setup">
       <div className="setup-main">
         <SetupHeader draft={draft} onChange={setDraft} />
         {planTopic && <PlanTopicCard {...planTopic} />}
