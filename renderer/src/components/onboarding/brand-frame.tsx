@@ -27,4 +27,19 @@ export const BrandFrame = ({ pane, width = "form", children }: BrandFrameProps) 
   </div>
 );
 
+interface BrandHeadingProps {
+  /** In the lines that it is written in. */
+  title: string;
+  /** A sentence that says more. */
+  children: ReactNode;
+}
+
+/** What a step asks of the student. */
+export const BrandHeading = ({ title, children }: BrandHeadingProps) => (
+  <>
+    <h1 className="title whitespace-pre-line">{title}</h1>
+    <p className="mt-1 mb-5 text-muted-foreground">{children}</p>
+  </>
+);
+
 const Logo = () => <img src="/images/logo.png" alt="Vazuzevu" className="brand-logo" />;

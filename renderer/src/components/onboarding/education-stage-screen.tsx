@@ -3,6 +3,7 @@ import type { CSSProperties } from "react";
 import { useNavigate } from "react-router";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
 import { Group, Row } from "../page-kit.tsx";
+import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 
 interface Stage {
@@ -35,14 +36,9 @@ export function EducationStageScreen({ stages = EDUCATION_STAGES }) {
   return (
     <OnboardingShell activeStep="stage" wide>
       <OnboardingEyebrow>YOUR JOURNEY</OnboardingEyebrow>
-      <h1 className="title">
-        What class
-        <br />
-        are you in?
-      </h1>
-      <p className="mt-2 mb-6 text-muted-foreground">
+      <BrandHeading title={"What class\nare you in?"}>
         Select your current level so we can personalise your content and study plan.
-      </p>
+      </BrandHeading>
       <Group>
         {stages.map((stage, place) => (
           <div

@@ -7,6 +7,7 @@ import type { ExamTrack } from "../../../../common/records.ts";
 import { Action } from "../action.tsx";
 import { DateInput, Field } from "../field.tsx";
 import { BackButton } from "../icon-button.tsx";
+import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 
 export function ExamTrackScreen() {
@@ -34,15 +35,10 @@ export function ExamTrackScreen() {
         <BackButton />
         <OnboardingEyebrow>YOUR JOURNEY</OnboardingEyebrow>
       </div>
-      <h1 className="title">
-        Which exams
-        <br />
-        are you sitting?
-      </h1>
-      <p className="mt-2 mb-6 text-muted-foreground">
+      <BrandHeading title={"Which exams\nare you sitting?"}>
         Select every exam you're preparing for — most students sit more than one. Tell us the date for each
         and we'll build your countdown and study plan around them.
-      </p>
+      </BrandHeading>
       <ul className="surface rows">
         {EXAM_NAMES.map((exam) => (
           <li key={exam}>

@@ -7,6 +7,7 @@ import { getUser } from "~/lib/session.ts";
 import { Action } from "../action.tsx";
 import { Field, FormError, Input } from "../field.tsx";
 import { Checkbox } from "../switch.tsx";
+import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 import { StatePicker } from "./state-picker.tsx";
 
@@ -43,14 +44,9 @@ export function ProfileCompleteScreen() {
   return (
     <OnboardingShell>
       <OnboardingEyebrow>PROFILE</OnboardingEyebrow>
-      <h1 className="title">
-        Tell us about
-        <br />
-        yourself
-      </h1>
-      <p className="mt-2 mb-5 text-muted-foreground">
+      <BrandHeading title={"Tell us about\nyourself"}>
         This helps us personalise your experience and lets teachers find you on Vazuzevu.
-      </p>
+      </BrandHeading>
       <div className="grid gap-4">
         {knownName ? (
           <div className="surface px-4 py-3">

@@ -3,7 +3,7 @@ import type { CSSProperties } from "react";
 import { Link, useNavigate } from "react-router";
 import { stored } from "~/lib/stored.ts";
 import { Group, Pill, Row } from "../page-kit.tsx";
-import { BrandFrame } from "./brand-frame.tsx";
+import { BrandFrame, BrandHeading } from "./brand-frame.tsx";
 
 interface Role {
   id: string;
@@ -67,10 +67,9 @@ export function RoleSelectionScreen() {
         </>
       }
     >
-      <h1 className="title">Who are you?</h1>
-      <p className="mt-1 mb-5 text-muted-foreground">
+      <BrandHeading title="Who are you?">
         Select your role to customize your Vazuzevu experience.
-      </p>
+      </BrandHeading>
       <Group>
         {ROLE_OPTIONS.map((role, place) => (
           <div key={role.id} className="in-turn" style={{ "--place": place } as CSSProperties}>

@@ -4,6 +4,7 @@ import { toast } from "sonner";
 import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
 import { Action } from "../action.tsx";
 import { Field, FormError, Input } from "../field.tsx";
+import { BrandHeading } from "../onboarding/brand-frame.tsx";
 import { PasswordInput } from "../password-input.tsx";
 import { useConfirm } from "../use-confirm.tsx";
 import { GoogleSignIn } from "./google-sign-in.tsx";
@@ -32,8 +33,7 @@ export function LoginScreen() {
   }
   return (
     <SignInFrame>
-      <h1 className="title">Sign in</h1>
-      <p className="mb-5 text-muted-foreground">Welcome back. Carry on where you stopped.</p>
+      <BrandHeading title="Sign in">Welcome back. Carry on where you stopped.</BrandHeading>
       <GoogleSignIn onResult={finish} />
       <form className="mt-3 grid gap-4" onSubmit={signIn}>
         <Field label="Email address">

@@ -3,6 +3,7 @@ import { Link } from "react-router";
 import { register } from "~/lib/account/auth-flow.ts";
 import { Action } from "../action.tsx";
 import { Field, FormError, Input } from "../field.tsx";
+import { BrandHeading } from "../onboarding/brand-frame.tsx";
 import { PasswordInput } from "../password-input.tsx";
 import { GoogleSignIn } from "./google-sign-in.tsx";
 import { ResendVerification } from "./resend-verification.tsx";
@@ -37,8 +38,9 @@ function NewAccount({ onRegistered }: { onRegistered: (email: string) => void })
   }
   return (
     <>
-      <h1 className="title">Create an account</h1>
-      <p className="mb-5 text-muted-foreground">It keeps your results, also when you change computers.</p>
+      <BrandHeading title="Create an account">
+        It keeps your results, also when you change computers.
+      </BrandHeading>
       <GoogleSignIn onResult={(result) => (result.ok ? openFirstScreen() : setError(result.error))} />
       <form className="mt-3 grid gap-4" onSubmit={createAccount}>
         <Field label="Full name">

@@ -2,6 +2,7 @@ import { BriefcaseBusiness, Feather, FlaskConical, type LucideIcon } from "lucid
 import type { CSSProperties } from "react";
 import type { Department } from "~/lib/onboarding/onboarding-config.ts";
 import { Action } from "../../action.tsx";
+import { BrandHeading } from "../brand-frame.tsx";
 import { StepActions } from "./step-actions.tsx";
 
 const DEPARTMENTS: { id: Department; label: string; icon: LucideIcon; accent: string; light: string }[] = [
@@ -19,8 +20,7 @@ interface DepartmentStepProps {
 
 export const DepartmentStep = ({ department, onChoose, onBack, onContinue }: DepartmentStepProps) => (
   <>
-    <h1 className="title">Select Department</h1>
-    <p className="mt-1 mb-6 text-muted-foreground">What's your core focus?</p>
+    <BrandHeading title="Select Department">What's your core focus?</BrandHeading>
     <div className="grid grid-cols-3 gap-3.5">
       {DEPARTMENTS.map(({ id, label, icon: Icon, accent, light }) => (
         <button

@@ -9,6 +9,7 @@ import {
 } from "~/lib/onboarding/onboarding-config.ts";
 import { Action } from "../../action.tsx";
 import { Pill, ToggleChip } from "../../page-kit.tsx";
+import { BrandHeading } from "../brand-frame.tsx";
 import { StepActions } from "./step-actions.tsx";
 
 interface SubjectsStepProps {
@@ -41,12 +42,11 @@ export function SubjectsStep(props: SubjectsStepProps) {
   };
   return (
     <>
-      <h1 className="title">Your Subjects</h1>
-      <p className="mt-1 mb-5 text-muted-foreground">
+      <BrandHeading title="Your Subjects">
         {exams.length > 0
           ? `Pick what you'll study for ${exams.join(" & ")}.`
           : "Pick the subjects you'll study."}
-      </p>
+      </BrandHeading>
       <section className="card">
         <header className="mb-3.5 flex items-center justify-between">
           <h2 className="lead">Pick Your Subjects</h2>
