@@ -3,7 +3,9 @@ import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { renderPage } from "~/test-page.tsx";
-import { BackButton, Group, Row, Screen, Segmented, StatePanel } from "./page-kit.tsx";
+import { Segmented } from "./choices.tsx";
+import { BackButton } from "./icon-button.tsx";
+import { Group, Row, Screen, StatePanel } from "./page-kit.tsx";
 
 test("a row leads somewhere, does something, or is only there", () => {
   renderPage(

@@ -6,10 +6,6 @@ import { BackButton } from "./icon-button.tsx";
 import { Pressable } from "./pressable.tsx";
 import { Skeleton } from "./skeleton.tsx";
 
-export { Action } from "./action.tsx";
-export { Chips, Segmented, ToggleChip } from "./choices.tsx";
-export { BackButton, IconButton } from "./icon-button.tsx";
-
 interface ScreenHeaderProps {
   title?: ReactNode;
   subtitle?: ReactNode;

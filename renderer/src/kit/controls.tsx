@@ -1,17 +1,11 @@
 import { ArrowRight, Pencil } from "lucide-react";
 import { useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { Chips, Segmented, ToggleChip } from "~/components/choices.tsx";
 import { Field, FormError, Input, SearchInput, TextArea } from "~/components/field.tsx";
+import { BackButton, IconButton } from "~/components/icon-button.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
-import {
-  Action,
-  BackButton,
-  Chips,
-  IconButton,
-  Pill,
-  Section,
-  Segmented,
-  ToggleChip,
-} from "~/components/page-kit.tsx";
+import { Pill, Section } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import { Checkbox, Switch, SwitchRow } from "~/components/switch.tsx";
 import { Tabs } from "~/components/tabs.tsx";

@@ -1,6 +1,7 @@
 import { Bookmark, Ellipsis, FileText, Flag, Map as MapIcon, Trash2 } from "lucide-react";
 import { useState } from "react";
 import { toast } from "sonner";
+import { Action } from "~/components/action.tsx";
 import {
   CommandDialog,
   CommandGroup,
@@ -10,9 +11,10 @@ import {
   CommandResults,
 } from "~/components/command-list.tsx";
 import { Dialog } from "~/components/dialog.tsx";
+import { IconButton } from "~/components/icon-button.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Menu } from "~/components/menu.tsx";
-import { Action, Group, IconButton, Row, Section } from "~/components/page-kit.tsx";
+import { Group, Row, Section } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { Hint } from "~/components/tooltip.tsx";

@@ -1,5 +1,6 @@
 import { GraduationCap, Layers, Lightbulb, Pencil, Play, RefreshCw } from "lucide-react";
-import { Group, IconButton, PageRow, Row, Screen, Section } from "~/components/page-kit.tsx";
+import { IconButton } from "~/components/icon-button.tsx";
+import { Group, PageRow, Row, Screen, Section } from "~/components/page-kit.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
 import { AppShell } from "~/x/shell/app-shell.tsx";
 

@@ -8,7 +8,8 @@ import { Action } from "../action.tsx";
 import { Chips } from "../choices.tsx";
 import { Dialog } from "../dialog.tsx";
 import { DateInput, Field, Input } from "../field.tsx";
-import { IconButton, Pill } from "../page-kit.tsx";
+import { IconButton } from "../icon-button.tsx";
+import { Pill } from "../page-kit.tsx";
 
 const OTHER = "Other";
 const EXAM_NAME_CHOICES = [...EXAM_NAMES, "BECE", OTHER].map((name) => ({ id: name, label: name }));

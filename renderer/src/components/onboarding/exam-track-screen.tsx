@@ -7,6 +7,7 @@ import type { ExamTrack } from "../../../../common/records.ts";
 import { Action } from "../action.tsx";
 import { DateInput, Field } from "../field.tsx";
 import { BackButton } from "../icon-button.tsx";
+import { Group } from "../page-kit.tsx";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 
@@ -39,20 +40,19 @@ export function ExamTrackScreen() {
         Select every exam you're preparing for — most students sit more than one. Tell us the date for each
         and we'll build your countdown and study plan around them.
       </BrandHeading>
-      <ul className="surface rows">
+      <Group>
         {EXAM_NAMES.map((exam) => (
-          <li key={exam}>
-            <Exam
-              name={exam}
-              isChosen={chosen.includes(exam)}
-              date={dates[exam] ?? ""}
-              today={today}
-              onToggle={() => toggle(exam)}
-              onDate={(date) => setDates({ ...dates, [exam]: date })}
-            />
-          </li>
+          <Exam
+            key={exam}
+            name={exam}
+            isChosen={chosen.includes(exam)}
+            date={dates[exam] ?? ""}
+            today={today}
+            onToggle={() => toggle(exam)}
+            onDate={(date) => setDates({ ...dates, [exam]: date })}
+          />
         ))}
-      </ul>
+      </Group>
       <Action
         className="mt-5 w-full"
         disabled={!areTracksComplete(tracks)}

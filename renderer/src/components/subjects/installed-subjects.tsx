@@ -1,7 +1,8 @@
 import { CloudDownload, Trash2 } from "lucide-react";
 import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { flashcardsOf, type ListedSubject, questionsOf } from "~/lib/subjects/subject-list.ts";
-import { Group, IconButton, Pill, Section } from "../page-kit.tsx";
+import { IconButton } from "../icon-button.tsx";
+import { Group, Pill, Section } from "../page-kit.tsx";
 import { EmptyState } from "../page-layout.tsx";
 import { InstallJobStatus } from "./install-job-status.tsx";
 import { SubjectTile } from "./subject-tile.tsx";

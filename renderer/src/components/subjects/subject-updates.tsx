@@ -1,7 +1,8 @@
 import { fmtSize } from "~/lib/file-size.ts";
 import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
-import { Action, Group, Section } from "../page-kit.tsx";
+import { Action } from "../action.tsx";
+import { Group, Section } from "../page-kit.tsx";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface SubjectUpdatesProps {

@@ -8,7 +8,8 @@ import {
   toggleSubject,
 } from "~/lib/onboarding/onboarding-config.ts";
 import { Action } from "../../action.tsx";
-import { Pill, ToggleChip } from "../../page-kit.tsx";
+import { ToggleChip } from "../../choices.tsx";
+import { Pill } from "../../page-kit.tsx";
 import { BrandHeading } from "../brand-frame.tsx";
 import { StepActions } from "./step-actions.tsx";
 

@@ -6,6 +6,7 @@ import { Chips } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
+import { Group } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import {
   historyDetail,
@@ -58,11 +59,11 @@ export function EveryTest({ history }: { history: TestResult[] }) {
           {search ? "No tests match your search." : "Nothing of this kind yet."}
         </p>
       ) : (
-        <ul aria-label="Every test" className="surface rows">
+        <Group label="Every test">
           {shown.map((result) => (
             <HistoryRow key={result.id} result={result} onReview={() => setReviewed(result)} />
           ))}
-        </ul>
+        </Group>
       )}
       <Dialog
         wide
@@ -82,7 +83,7 @@ function HistoryRow({ result, onReview }: { result: TestResult; onReview: () => 
   const pct = historyItemPct(result);
   const { title } = historyTitle(result);
   return (
-    <li className="row">
+    <div className="row">
       <span className={`figure w-14 text-xl ${TONE_TEXT[scoreTone(pct)]}`}>{pct}%</span>
       <span className="min-w-0 flex-1">
         <Link to={`/review?result=${encodeURIComponent(result.id)}`} className="strong hover:underline">
@@ -99,6 +100,6 @@ function HistoryRow({ result, onReview }: { result: TestResult; onReview: () => 
       <Action kind="secondary" compact onClick={onReview}>
         Review
       </Action>
-    </li>
+    </div>
   );
 }

@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { Check, Flag, Minus, X } from "lucide-react";
 import { memo, useState } from "react";
 import { ToggleChip } from "~/components/choices.tsx";
+import { Group } from "~/components/page-kit.tsx";
 import { questionPreview } from "~/lib/tests/question-preview.ts";
 import { passesFilter, REVIEW_FILTERS, type ReviewFilter } from "~/lib/tests/result-summary.ts";
 import type { ResultQuestion } from "~/lib/tests/results.ts";
@@ -46,11 +47,11 @@ export function QuestionReviewList({ questions, initialFilter = "all", jump }: Q
       {shown.length === 0 ? (
         <p className="card text-muted-foreground">No questions match this filter.</p>
       ) : (
-        <ul aria-label="Questions" className="surface rows">
+        <Group label="Questions">
           {shown.map((question, place) => (
             <ReviewRow key={question.q.id} {...question} place={place} onOpen={setPosition} />
           ))}
-        </ul>
+        </Group>
       )}
       <QuestionReviewDialog
         questions={shown}
@@ -67,16 +68,14 @@ type ReviewRowProps = ResultQuestion & { place: number; onOpen: (place: number) 
 /** Remembered: turning the pages of a long review must not draw its list again. */
 const ReviewRow = memo(function ReviewRow({ subName, q, place, onOpen }: ReviewRowProps) {
   return (
-    <li>
-      <button type="button" className="row" onClick={() => onOpen(place)}>
-        <StatusMark status={getAnswerStatus(q)} />
-        <span className="min-w-0 flex-1">
-          <span className="note block">{[subName, q.topic].filter(Boolean).join(" · ")}</span>
-          <span className="block truncate">{questionPreview(q.text)}</span>
-        </span>
-        {q.flagged && <Flag size={18} role="img" aria-label="Flagged" className="text-warning" />}
-      </button>
-    </li>
+    <button type="button" className="row" onClick={() => onOpen(place)}>
+      <StatusMark status={getAnswerStatus(q)} />
+      <span className="min-w-0 flex-1">
+        <span className="note block">{[subName, q.topic].filter(Boolean).join(" · ")}</span>
+        <span className="block truncate">{questionPreview(q.text)}</span>
+      </span>
+      {q.flagged && <Flag size={18} role="img" aria-label="Flagged" className="text-warning" />}
+    </button>
   );
 });
 
