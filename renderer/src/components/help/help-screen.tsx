@@ -1,7 +1,7 @@
 import { ChevronDown } from "lucide-react";
 import { useState } from "react";
-import { bridge } from "~/lib/bridge.ts";
 import { findAnswers, type HelpAnswer } from "~/lib/help-answers.ts";
+import { openOutside } from "~/lib/open-outside.ts";
 import { isSignedIn } from "~/lib/session.ts";
 import { SUPPORT_EMAIL } from "../../../../common/settings.ts";
 import { Action } from "../action.tsx";
@@ -69,11 +69,7 @@ const SupportTickets = () => (
     )}
     <p className="note mt-3">
       Direct Email:{" "}
-      <button
-        type="button"
-        className="link"
-        onClick={() => bridge()?.openExternal(`mailto:${SUPPORT_EMAIL}`)}
-      >
+      <button type="button" className="link" onClick={() => openOutside(`mailto:${SUPPORT_EMAIL}`)}>
         {SUPPORT_EMAIL}
       </button>
     </p>

@@ -1,8 +1,8 @@
 import { Bookmark, BookmarkCheck, ExternalLink, Share } from "lucide-react";
 import { toast } from "sonner";
-import { bridge } from "~/lib/bridge.ts";
 import type { Quotation } from "~/lib/home/quotations.ts";
 import { quoteShareText, toggleSavedQuote, useSavedQuoteIds } from "~/lib/home/saved-quotes.ts";
+import { openOutside } from "~/lib/open-outside.ts";
 import { shareText } from "~/lib/share-text.ts";
 import { Action } from "../action.tsx";
 import { Sheet } from "../sheet.tsx";
@@ -22,7 +22,7 @@ export function QuoteSheet({ quote, open, onOpenChange }: QuoteSheetProps) {
       <p className="strong">{by}</p>
       {work && <p className="note">{work}</p>}
       {url && (
-        <Action kind="quiet" compact className="mt-2 -ml-3.5" onClick={() => openPage(url)}>
+        <Action kind="quiet" compact className="mt-2 -ml-3.5" onClick={() => openOutside(url)}>
           <ExternalLink size={18} /> Check the source
         </Action>
       )}
@@ -51,10 +51,4 @@ export function QuoteActions({ quote }: { quote: Quotation }) {
       </Action>
     </div>
   );
-}
-
-function openPage(url: string) {
-  const openExternal = bridge()?.openExternal;
-  if (openExternal) void openExternal(url);
-  else window.open(url, "_blank", "noopener,noreferrer");
 }

@@ -2,7 +2,7 @@ import { Quote } from "lucide-react";
 import { useState } from "react";
 import { type Quotation, quoteById } from "~/lib/home/quotations.ts";
 import { sourceOf, useSavedQuoteIds } from "~/lib/home/saved-quotes.ts";
-import { Group, Screen, StatePanel } from "../page-kit.tsx";
+import { Group, Row, Screen, StatePanel } from "../page-kit.tsx";
 import { QuoteSheet } from "./quote-sheet.tsx";
 
 export function SavedQuotesScreen() {
@@ -27,15 +27,12 @@ export function SavedQuotesScreen() {
       ) : (
         <Group label="Saved quotes">
           {quotes.map((quote) => (
-            <button
+            <Row
               key={quote.id}
-              type="button"
-              className="row block py-3.5"
+              title={`“${quote.text}”`}
+              subtitle={sourceOf(quote)}
               onClick={() => setOpened(quote)}
-            >
-              <span className="strong block">“{quote.text}”</span>
-              <span className="note block">{sourceOf(quote)}</span>
-            </button>
+            />
           ))}
         </Group>
       )}

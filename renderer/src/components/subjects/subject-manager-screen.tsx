@@ -8,7 +8,7 @@ import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~
 import { hasUpdate, type ListedSubject, listSubjects, summaryOf } from "~/lib/subjects/subject-list.ts";
 import { useSubjectRecords } from "~/lib/subjects/versions.ts";
 import { Action } from "../action.tsx";
-import { Pill } from "../page-kit.tsx";
+import { Group, Pill, Row } from "../page-kit.tsx";
 import { Page } from "../page-layout.tsx";
 import { AddSubjects } from "./add-subjects.tsx";
 import { InstalledSubjects } from "./installed-subjects.tsx";
@@ -38,13 +38,13 @@ export function SubjectManagerScreen() {
       {!isLoading && (
         <div className="grid items-start gap-x-6 min-[1600px]:grid-cols-[5fr_7fr]">
           <div>
-            <section className="surface row mb-6">
-              <HardDrive size={22} />
-              <div>
-                <p className="strong">{summaryOf(installed)}</p>
-                <p className="note">Stored on this computer and available offline</p>
-              </div>
-            </section>
+            <Group className="mb-6">
+              <Row
+                icon={HardDrive}
+                title={summaryOf(installed)}
+                subtitle="Stored on this computer and available offline"
+              />
+            </Group>
             <SubjectUpdates subjects={installed.filter(hasUpdate)} actions={actions} />
             <InstalledSubjects subjects={installed} actions={actions} />
           </div>

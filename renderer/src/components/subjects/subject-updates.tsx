@@ -2,7 +2,7 @@ import { fmtSize } from "~/lib/file-size.ts";
 import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
 import { Action } from "../action.tsx";
-import { Group, Section } from "../page-kit.tsx";
+import { Group, Row, Section } from "../page-kit.tsx";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface SubjectUpdatesProps {
@@ -20,25 +20,28 @@ export function SubjectUpdates({ subjects, actions }: SubjectUpdatesProps) {
         {subjects.map((subject) => {
           const losses = updateLosses(subject);
           return (
-            <div key={subject.slug} className="row">
-              <div className="min-w-0 flex-1">
-                <p className="strong">{subject.name}</p>
-                <p className="note">{versionsOf(subject)}</p>
-                {losses.length > 0 && (
-                  <p className="text-label text-warning">
+            <Row
+              key={subject.slug}
+              title={subject.name}
+              subtitle={versionsOf(subject)}
+              meta={
+                losses.length > 0 && (
+                  <span className="text-warning">
                     The server's copy has no {losses.join(" or ")} — updating would remove them.
-                  </p>
-                )}
-              </div>
-              <Action
-                compact
-                busy={isRunning(jobs[subject.slug]) && "Updating…"}
-                aria-label={`Update ${subject.name}`}
-                onClick={() => actions.download(subject)}
-              >
-                Update
-              </Action>
-            </div>
+                  </span>
+                )
+              }
+              trailing={
+                <Action
+                  compact
+                  busy={isRunning(jobs[subject.slug]) && "Updating…"}
+                  aria-label={`Update ${subject.name}`}
+                  onClick={() => actions.download(subject)}
+                >
+                  Update
+                </Action>
+              }
+            />
           );
         })}
       </Group>
