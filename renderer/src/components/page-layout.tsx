@@ -1,7 +1,7 @@
 import clsx from "clsx";
-import { ArrowLeft, type LucideIcon } from "lucide-react";
+import type { LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
-import { Link } from "react-router";
+import { BackButton } from "./icon-button.tsx";
 import { StatePanel } from "./page-kit.tsx";
 import { Spinner } from "./spinner.tsx";
 
@@ -30,15 +30,7 @@ interface PageHeaderProps {
 
 export const PageHeader = (props: PageHeaderProps) => (
   <header className={clsx("mb-5 flex flex-wrap items-center gap-3.5", props.className)}>
-    {props.back !== undefined && (
-      <Link
-        to={props.back}
-        aria-label={props.backLabel ?? "Back"}
-        className="icon-button edge rounded-control"
-      >
-        <ArrowLeft size={20} />
-      </Link>
-    )}
+    {props.back !== undefined && <BackButton href={props.back} label={props.backLabel} />}
     <div className="min-w-0 flex-1">
       <h1 className="title">{props.title}</h1>
       {props.description && <p className="note max-w-[65ch]">{props.description}</p>}

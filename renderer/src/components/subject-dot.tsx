@@ -1,10 +1,9 @@
-import type { CSSProperties } from "react";
 import { testSubjectMeta } from "~/lib/tests/subject-look.ts";
 
 /** For the style of an element with the class "subject": its subject's colours, in both themes. */
 export function subjectColours(subject: string) {
   const { accent, light } = testSubjectMeta(subject);
-  return { "--subject": accent, "--subject-light": light } as CSSProperties;
+  return { "--subject": accent, "--subject-light": light };
 }
 
 /** A subject's colour. It only decorates: the name stands beside it. */

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type FormEvent, useState } from "react";
 import { counted } from "~/lib/counted.ts";
 import { computeStats, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { dailyGoal, usePomodoroStore } from "~/lib/home/focus-timer.ts";
@@ -58,8 +58,13 @@ interface GoalFormProps {
 
 function GoalForm({ goalHours, onSave }: GoalFormProps) {
   const [typed, setTyped] = useState(String(goalHours));
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    onSave(Number.parseFloat(typed) || 2);
+  }
   return (
-    <div className="grid gap-4">
+    <form noValidate className="grid gap-4" onSubmit={submit}>
       <Chips label="Hours a day" items={CHOICES} value={typed} onChange={setTyped} />
       <Field label="Or your own number of hours">
         <Input
@@ -71,7 +76,7 @@ function GoalForm({ goalHours, onSave }: GoalFormProps) {
           onChange={(event) => setTyped(event.target.value)}
         />
       </Field>
-      <Action onClick={() => onSave(Number.parseFloat(typed) || 2)}>Save Goal</Action>
-    </div>
+      <Action type="submit">Save Goal</Action>
+    </form>
   );
 }

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { type CSSProperties, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import { shadeColor } from "~/lib/home/shade-color.ts";
 import styles from "./mascot.css?inline";
 
@@ -86,7 +86,7 @@ const Book = () => (
 function flightOf(colour: string, place: number) {
   const angle = ((60 * place - 30) * Math.PI) / 180;
   const [x, y] = [Math.cos(angle), Math.sin(angle)].map((part) => `${(42 * part).toFixed(1)}px`);
-  return { background: colour, "--x": x, "--y": y } as CSSProperties;
+  return { background: colour, "--x": x, "--y": y };
 }
 
 const upTo = (pixels: number) => (Math.random() * 2 - 1) * pixels;

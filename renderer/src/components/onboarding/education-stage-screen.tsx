@@ -1,5 +1,4 @@
 import { type LucideIcon, Zap } from "lucide-react";
-import type { CSSProperties } from "react";
 import { useNavigate } from "react-router";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
 import { Group, Row } from "../page-kit.tsx";
@@ -41,11 +40,7 @@ export function EducationStageScreen({ stages = EDUCATION_STAGES }) {
       </BrandHeading>
       <Group>
         {stages.map((stage, place) => (
-          <div
-            key={stage.id}
-            className="in-turn"
-            style={{ "--place": place, "--in-turn-delay": "40ms" } as CSSProperties}
-          >
+          <div key={stage.id} className="in-turn" style={{ "--place": place, "--in-turn-delay": "40ms" }}>
             <Row
               icon={stage.icon}
               title={stage.label}

@@ -1,5 +1,4 @@
 import { Check, GraduationCap, type LucideIcon, Presentation, Users } from "lucide-react";
-import type { CSSProperties } from "react";
 import { Link, useNavigate } from "react-router";
 import { stored } from "~/lib/stored.ts";
 import { Group, Pill, Row } from "../page-kit.tsx";
@@ -72,7 +71,7 @@ export function RoleSelectionScreen() {
       </BrandHeading>
       <Group>
         {ROLE_OPTIONS.map((role, place) => (
-          <div key={role.id} className="in-turn" style={{ "--place": place } as CSSProperties}>
+          <div key={role.id} className="in-turn" style={{ "--place": place }}>
             <Row
               icon={role.icon}
               title={

@@ -84,10 +84,7 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
   };
   return (
     <header className="mb-4">
-      <Link
-        to="/settings"
-        className="note inline-flex items-center gap-1 font-semibold hover:text-foreground"
-      >
+      <Link to="/settings" className="link quiet inline-flex items-center gap-1">
         <ArrowLeft size={16} /> Settings
       </Link>
       <div className="mt-1 flex flex-wrap items-center gap-x-3.5 gap-y-2">

@@ -28,7 +28,6 @@ import {
   Sprout,
   TrendingUp,
 } from "lucide-react";
-import type { CSSProperties } from "react";
 import type { CatalogSubject } from "~/lib/subjects/catalog.ts";
 
 /** The icons that subjects name; the rest of the set stays out of the application. */
@@ -64,11 +63,10 @@ const ICONS: Record<string, LucideIcon> = {
 /** A subject's mark in its own colours; grey for one that the catalog doesn't know. */
 export function SubjectTile({ subject }: { subject?: CatalogSubject }) {
   const Icon = ICONS[subject?.icon ?? ""] ?? Book;
-  const colours = subject && { "--subject": subject.color, "--subject-light": subject.bgLight };
   return (
     <span
       className="subject grid size-11 flex-none place-items-center rounded-control bg-subject-tint text-subject"
-      style={colours as CSSProperties}
+      style={{ "--subject": subject?.color, "--subject-light": subject?.bgLight }}
     >
       <Icon size={22} />
     </span>

@@ -39,15 +39,15 @@ export function HubWeekCard({ onGo }: HubPartProps) {
         className="grid w-full grid-cols-3 divide-x border-t py-2.5"
         onClick={() => onGo("/test-history/")}
       >
-        <Figure value={shortCount(xp)} unit="XP" />
-        <Figure value={shortCount(testsTaken)} unit={testsTaken === 1 ? "test" : "tests"} />
-        <Figure value={correct} unit="correct" />
+        <Count value={shortCount(xp)} unit="XP" />
+        <Count value={shortCount(testsTaken)} unit={testsTaken === 1 ? "test" : "tests"} />
+        <Count value={correct} unit="correct" />
       </button>
     </section>
   );
 }
 
-const Figure = ({ value, unit }: { value: string; unit: string }) => (
+const Count = ({ value, unit }: { value: string; unit: string }) => (
   <span className="note">
     <b className="figure block text-xl/6 text-foreground">{value}</b>
     {unit}

@@ -1,5 +1,4 @@
 import { BriefcaseBusiness, Feather, FlaskConical, type LucideIcon } from "lucide-react";
-import type { CSSProperties } from "react";
 import type { Department } from "~/lib/onboarding/onboarding-config.ts";
 import { Action } from "../../action.tsx";
 import { BrandHeading } from "../brand-frame.tsx";
@@ -28,7 +27,7 @@ export const DepartmentStep = ({ department, onChoose, onBack, onContinue }: Dep
           type="button"
           aria-pressed={id === department}
           className="subject department"
-          style={{ "--subject": accent, "--subject-light": light } as CSSProperties}
+          style={{ "--subject": accent, "--subject-light": light }}
           onClick={() => onChoose(id)}
         >
           <i>

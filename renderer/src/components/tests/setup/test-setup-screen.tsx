@@ -58,7 +58,7 @@ const MODES = [
 
 const SetupHeader = ({ draft, onChange }: DraftProps) => (
   <header className="grid gap-1">
-    <Link to="/tests" className="note justify-self-start font-semibold hover:text-foreground">
+    <Link to="/tests" className="link quiet justify-self-start">
       ← All tests
     </Link>
     <div className="flex flex-wrap items-end justify-between gap-x-4 gap-y-2">
