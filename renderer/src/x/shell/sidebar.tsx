@@ -1,4 +1,3 @@
-import clsx from "clsx";
 import {
   BookOpen,
   CalendarCheck,
@@ -134,12 +133,7 @@ interface RailLinkProps {
 
 function RailLink({ entry: { label, icon: Icon, path }, isCollapsed, isCurrent }: RailLinkProps) {
   const link = (
-    <Link
-      to={path}
-      aria-label={label}
-      aria-current={isCurrent ? "page" : undefined}
-      className={clsx("rail-entry", isCurrent && "current")}
-    >
+    <Link to={path} aria-label={label} aria-current={isCurrent ? "page" : undefined} className="rail-entry">
       <Icon size={21} />
       {!isCollapsed && label}
     </Link>
