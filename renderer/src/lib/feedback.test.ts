@@ -19,7 +19,6 @@ beforeEach(() => {
   });
 });
 afterEach(() => {
-  vi.restoreAllMocks();
   played.length = 0;
 });
 

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
 /** The enciphered store of the main process, as the bridge offers it. */
 function encipheredStore(values: Record<string, string> = {}) {
@@ -22,8 +22,6 @@ async function openPage(secure?: ReturnType<typeof encipheredStore>) {
   vi.stubGlobal("vazuzevuSecure", secure);
   return await import("./session.ts");
 }
-
-beforeEach(() => vi.unstubAllGlobals());
 
 const user = { id: "ada", name: "Ada" };
 

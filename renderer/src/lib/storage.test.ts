@@ -26,5 +26,4 @@ test("a full storage is reported, not thrown", () => {
     throw new DOMException("full", "QuotaExceededError");
   });
   expect(record("history", []).write([])).toBe(false);
-  vi.restoreAllMocks();
 });

@@ -79,5 +79,4 @@ test("theme and page kit are set before anything is painted", () => {
   system.matches = true;
   system.change();
   expect(look()).toEqual([false, "page"]);
-  vi.unstubAllGlobals();
 });

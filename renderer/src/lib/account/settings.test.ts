@@ -28,7 +28,6 @@ test("the system's theme holds while none is chosen", () => {
   setTheme("system");
   expect(look()).toEqual(["system", true]);
   expect(localStorage).toHaveLength(0);
-  vi.unstubAllGlobals();
 });
 
 test("a name is saved without stray blanks, and shown in its parts", () => {

@@ -18,7 +18,6 @@ import { useHomeData } from "./use-home-data.ts";
 const now = new Date(2026, 4, 14, 12);
 
 afterEach(() => {
-  vi.unstubAllGlobals();
   invalidatePrepScore();
 });
 

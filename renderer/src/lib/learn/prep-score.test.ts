@@ -59,7 +59,6 @@ test("the weakest skill was answered at least twice", () => {
 });
 
 afterEach(() => {
-  vi.unstubAllGlobals();
   invalidatePrepScore();
 });
 

@@ -16,7 +16,6 @@ const withLog = () =>
   });
 
 afterEach(() => {
-  vi.unstubAllGlobals();
   log.length = 0;
 });
 

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { coverageOf, getCoverageSummary, getMarkedTopics, setMarkedTopic } from "./syllabus-coverage.ts";
 
 const now = Date.parse("2026-03-02T12:00:00Z");
@@ -21,8 +21,6 @@ test.each([
 ] as const)("a skill is %s after %o, ticked off: %s", (status, state, marked) => {
   expect(coverageOf(skill, state, marked, now).status).toBe(status);
 });
-
-afterEach(() => vi.unstubAllGlobals());
 
 test("subjects are summed up least covered first, without those that have no syllabus", async () => {
   const sizes: Record<string, number> = { Physics: 1, Biology: 3, Chemistry: 3, Music: 0 };

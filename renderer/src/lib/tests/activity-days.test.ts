@@ -39,5 +39,4 @@ test("finished tests count on the student's own calendar, also when the log cann
   expect(await loadActiveDays(history)).toEqual(june(8, 10));
   vi.stubGlobal("vazuzevu", { query: { getActivityDates: () => Promise.reject(new Error()) } });
   expect(await loadActiveDays(history)).toEqual(june(10));
-  vi.unstubAllGlobals();
 });

@@ -14,5 +14,4 @@ test("announcements are asked for again after ten minutes, and a failure is no n
   expect(calls).toHaveLength(1);
   vi.mocked(Date.now).mockReturnValue(now + 11 * 60_000);
   expect(await loadAnnouncements()).toEqual([]);
-  vi.restoreAllMocks();
 });

@@ -1,11 +1,9 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { QuestionRow } from "../../../../common/records.ts";
 import { question, running } from "./examples.ts";
 import { loadActiveRun } from "./open-test.ts";
 import { storedQuestionToRow } from "./stored-question.ts";
 import { saveActiveTestSession, type TestSession } from "./test-session.ts";
-
-afterEach(() => void vi.unstubAllGlobals());
 
 const rows = (count: number) =>
   Array.from(

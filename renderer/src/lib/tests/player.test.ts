@@ -74,7 +74,6 @@ test("a night with the lid closed takes no time from a test, but from an examina
   vi.advanceTimersByTime(1000);
   expect(practice.getState()).toMatchObject({ phase: "running" });
   expect(hall.getState().phase).toBe("completed");
-  vi.restoreAllMocks();
 });
 
 test("at zero the test is handed in, also while the student is asked whether to", () => {

@@ -49,7 +49,6 @@ test("signing out asks first, ends the session here and tells the server", async
   await waitFor(() => expect(window.location.assign).toHaveBeenCalledWith("/login/"));
   const logout = calls.find(({ path }) => path === "/auth/logout");
   expect(logout?.headers.get("authorization")).toBe("Bearer token");
-  vi.unstubAllGlobals();
 });
 
 test("offline, a student learns before signing out that they could not come back", async () => {
@@ -60,5 +59,4 @@ test("offline, a student learns before signing out that they could not come back
   expect(screen.getByRole("dialog", { name: "Sign out?" })).toHaveTextContent(
     "you need a connection to sign in again",
   );
-  vi.restoreAllMocks();
 });

@@ -11,7 +11,6 @@ const maths = result("2026-10-05T09:00", { "Further Mathematics": [question("1",
 const mock = result("2026-10-04T09:00", { Physics: [question("2", 1)], Music: [question("3", 0)] });
 
 afterEach(() => {
-  vi.unstubAllGlobals();
   invalidatePrepScore();
 });
 
