@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { Pencil } from "lucide-react";
-import { type FormEvent, useState } from "react";
+import { type FormEvent, useRef, useState } from "react";
+import { toast } from "sonner";
 import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { type ExamCountdown, getExamAhead, saveExamCountdown } from "~/lib/home/exam-countdown.ts";
 import { dayInWords, todayIso } from "../../../../common/calendar-days.ts";
@@ -19,8 +20,12 @@ export function ExamCountdownCard() {
   const [isEditing, setIsEditing] = useState(false);
 
   function save(name: string, date: string) {
-    if (date) saveExamCountdown(name.trim() || "Exam", date);
-    setExam(getExamAhead());
+    const saved = name.trim() || "Exam";
+    if (date) saveExamCountdown(saved, date);
+    const next = getExamAhead();
+    // The card counts down to the next exam only, and would look as if nothing had happened.
+    if (date && next.name !== saved) toast.success(`Saved: ${saved} on ${dayInWords(date)}.`);
+    setExam(next);
     setIsEditing(false);
   }
   return (
@@ -61,6 +66,7 @@ interface ExamFormProps {
 function ExamForm({ exam, onSave }: ExamFormProps) {
   const [name, setName] = useState(exam.isSuggestion ? "" : exam.name);
   const [date, setDate] = useState(exam.date);
+  const ownName = useRef<HTMLInputElement>(null);
   const others = exam.all.filter((other) => other.name !== exam.name);
 
   function submit(event: FormEvent) {
@@ -75,9 +81,10 @@ function ExamForm({ exam, onSave }: ExamFormProps) {
           label="Exam Name"
           items={EXAM_NAME_CHOICES}
           value={name}
-          onChange={(choice) => choice !== OTHER && setName(choice)}
+          onChange={(choice) => (choice === OTHER ? ownName.current?.select() : setName(choice))}
         />
         <Input
+          ref={ownName}
           aria-label="Exam name of your own"
           placeholder="Or type custom exam name…"
           value={name}
