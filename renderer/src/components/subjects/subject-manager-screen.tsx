@@ -17,7 +17,14 @@ import { useSubjectActions } from "./use-subject-actions.ts";
 
 export function SubjectManagerScreen() {
   const [catalog, setCatalog] = useState(cachedSubjectCatalog);
-  useEffect(() => void loadSubjectCatalog().then(setCatalog), []);
+  // Until the server has answered or not, nobody knows whether the student is offline.
+  const [isChecked, setChecked] = useState(false);
+  useEffect(() => {
+    void loadSubjectCatalog().then((loaded) => {
+      setCatalog(loaded);
+      setChecked(true);
+    });
+  }, []);
   const { names, versions } = useSubjectRecords();
   const { data: counts = {}, isLoading } = useSubjectContentCounts(names);
   const { dialog, ...actions } = useSubjectActions();
@@ -34,7 +41,7 @@ export function SubjectManagerScreen() {
 
   return (
     <Page className="min-[1600px]:max-w-[1600px]">
-      <ManagerHeader source={catalog.source} onCheck={checkForUpdates} />
+      <ManagerHeader source={isChecked ? catalog.source : undefined} onCheck={checkForUpdates} />
       {!isLoading && (
         <div className="grid items-start gap-x-6 min-[1600px]:grid-cols-[5fr_7fr]">
           <div>
@@ -64,7 +71,7 @@ function updatesIn(installed: ListedSubject[]) {
 }
 
 interface ManagerHeaderProps {
-  source: SubjectCatalog["source"];
+  source?: SubjectCatalog["source"];
   onCheck: () => Promise<void>;
 }
 
@@ -89,7 +96,7 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
       </Link>
       <div className="mt-1 flex flex-wrap items-center gap-x-3.5 gap-y-2">
         <h1 className="title">Subject Manager</h1>
-        <Pill tone={source === "server" ? "right" : "plain"}>{SOURCES[source]}</Pill>
+        {source && <Pill tone={source === "server" ? "right" : "plain"}>{SOURCES[source]}</Pill>}
         <div className="ml-auto flex gap-2">
           <Action kind="secondary" compact onClick={openBackup}>
             <Archive size={18} /> Backup Data
