@@ -62,7 +62,7 @@ test("with corrections an answer is marked and explained at once, and is final",
   expect(screen.getByText(/^Not quite\./)).toHaveTextContent("The answer is A.");
   expect(screen.getByText("Water leaves the cells.")).toBeVisible();
   await user.keyboard("a");
-  expect(chosen()).toEqual(["worseYour answer, incorrect"]);
+  expect(chosen()).toEqual(["CworseYour answer, incorrect"]);
   expect(screen.getByRole("button", { name: "Question 1, current" })).toBeVisible();
   await user.keyboard("n");
   expect(screen.getByRole("button", { name: "Question 1, incorrect" })).toBeVisible();
