@@ -39,6 +39,14 @@ export function Field({ label, note, error, className, children }: FieldProps) {
   );
 }
 
+/** Controls that answer one question together, or one that is a group itself, such as `Chips`. */
+export const FieldGroup = ({ label, children }: { label: string; children: ReactNode }) => (
+  <fieldset className="grid min-w-0 gap-2">
+    <legend className="label mb-2">{label}</legend>
+    {children}
+  </fieldset>
+);
+
 export const Input = ({ className, ...props }: ComponentProps<"input">) => (
   <input className={clsx("input", className)} {...props} />
 );

@@ -8,7 +8,7 @@ import { dayInWords, todayIso } from "../../../../common/calendar-days.ts";
 import { Action } from "../action.tsx";
 import { Chips } from "../choices.tsx";
 import { Dialog } from "../dialog.tsx";
-import { DateInput, Field, Input } from "../field.tsx";
+import { DateInput, Field, FieldGroup, Input } from "../field.tsx";
 import { IconButton } from "../icon-button.tsx";
 import { Pill } from "../page-kit.tsx";
 
@@ -75,10 +75,8 @@ function ExamForm({ exam, onSave }: ExamFormProps) {
   }
   return (
     <form className="grid gap-4" onSubmit={submit}>
-      <div className="grid gap-2">
-        <p className="label">Exam Name</p>
+      <FieldGroup label="Exam Name">
         <Chips
-          label="Exam Name"
           items={EXAM_NAME_CHOICES}
           value={name}
           onChange={(choice) => (choice === OTHER ? ownName.current?.select() : setName(choice))}
@@ -90,7 +88,7 @@ function ExamForm({ exam, onSave }: ExamFormProps) {
           value={name}
           onChange={(event) => setName(event.target.value)}
         />
-      </div>
+      </FieldGroup>
       {others.length > 0 && (
         <div>
           <p className="label">Your other exams</p>

@@ -12,7 +12,7 @@ import {
 import { Action } from "../action.tsx";
 import { Chips } from "../choices.tsx";
 import { Dialog } from "../dialog.tsx";
-import { Input } from "../field.tsx";
+import { FieldGroup, Input } from "../field.tsx";
 import { Ring } from "../ring.tsx";
 
 export function PomodoroCard() {
@@ -94,31 +94,31 @@ function StartDialog({ open, onOpenChange, onStart }: StartDialogProps) {
         </>
       }
     >
-      <p className="label mb-2">Session Duration</p>
-      <Chips
-        label="Session Duration"
-        items={POMODORO_PRESETS.map((length) => ({ id: String(length), label: `${length} min` }))}
-        value={typed === "" ? String(preset) : undefined}
-        onChange={(length) => {
-          setPreset(Number(length));
-          setTyped("");
-        }}
-      />
-      <div className="mt-3 flex items-center gap-2.5">
-        <span className="note">or set your own</span>
-        <Input
-          type="number"
-          min={1}
-          max={180}
-          placeholder="—"
-          aria-label="Custom session length in minutes"
-          className="w-24"
-          value={typed}
-          onChange={(event) => setTyped(event.target.value)}
-          onKeyDown={(event) => event.key === "Enter" && start()}
+      <FieldGroup label="Session Duration">
+        <Chips
+          items={POMODORO_PRESETS.map((length) => ({ id: String(length), label: `${length} min` }))}
+          value={typed === "" ? String(preset) : undefined}
+          onChange={(length) => {
+            setPreset(Number(length));
+            setTyped("");
+          }}
         />
-        <span className="note">min</span>
-      </div>
+        <div className="mt-1 flex items-center gap-2.5">
+          <span className="note">or set your own</span>
+          <Input
+            type="number"
+            min={1}
+            max={180}
+            placeholder="—"
+            aria-label="Custom session length in minutes"
+            className="w-24"
+            value={typed}
+            onChange={(event) => setTyped(event.target.value)}
+            onKeyDown={(event) => event.key === "Enter" && start()}
+          />
+          <span className="note">min</span>
+        </div>
+      </FieldGroup>
       {typed !== "" && minutes === 0 && (
         <p role="alert" className="note mt-2 text-destructive">
           Pick a length between 1 and 180 minutes.

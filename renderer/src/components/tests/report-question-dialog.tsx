@@ -3,7 +3,7 @@ import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Chips, ToggleChip } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
-import { Field, TextArea } from "~/components/field.tsx";
+import { Field, FieldGroup, TextArea } from "~/components/field.tsx";
 import { optionLabel } from "~/lib/tests/options.ts";
 import {
   LETTER_CATEGORIES,
@@ -77,13 +77,11 @@ function ReportForm({ question, mode, onClose }: ReportFormProps) {
 
   return (
     <div className="grid gap-4">
-      <div className="grid gap-2">
-        <p className="label">What is wrong?</p>
-        <Chips label="What is wrong?" items={REPORT_CATEGORIES} value={category} onChange={setCategory} />
-      </div>
+      <FieldGroup label="What is wrong?">
+        <Chips items={REPORT_CATEGORIES} value={category} onChange={setCategory} />
+      </FieldGroup>
       {asksForLetter && letters.length > 0 && (
-        <div className="grid gap-2">
-          <p className="label">Which answer do you think is right? (optional)</p>
+        <FieldGroup label="Which answer do you think is right? (optional)">
           <div className="chips">
             {letters.map((option) => (
               <ToggleChip
@@ -95,7 +93,7 @@ function ReportForm({ question, mode, onClose }: ReportFormProps) {
               </ToggleChip>
             ))}
           </div>
-        </div>
+        </FieldGroup>
       )}
       <Field label={category === "other" ? "Describe the problem" : "Anything else? (optional)"}>
         <TextArea
