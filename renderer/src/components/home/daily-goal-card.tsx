@@ -1,12 +1,12 @@
 import { type FormEvent, useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { Chips } from "~/components/choices.tsx";
+import { Dialog } from "~/components/dialog.tsx";
+import { Field, Input } from "~/components/field.tsx";
+import { Ring } from "~/components/ring.tsx";
 import { counted } from "~/lib/counted.ts";
 import { computeStats, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { dailyGoal, usePomodoroStore } from "~/lib/home/focus-timer.ts";
-import { Action } from "../action.tsx";
-import { Chips } from "../choices.tsx";
-import { Dialog } from "../dialog.tsx";
-import { Field, Input } from "../field.tsx";
-import { Ring } from "../ring.tsx";
 
 export function DailyGoalCard() {
   const todayMinutes = usePomodoroStore((timer) => timer.todayMinutes);

@@ -1,8 +1,8 @@
 import { Timer } from "lucide-react";
 import { useEffect, useState } from "react";
+import { Dialog } from "~/components/dialog.tsx";
+import { Row } from "~/components/page-kit.tsx";
 import { usePomodoroStore } from "~/lib/home/focus-timer.ts";
-import { Dialog } from "../dialog.tsx";
-import { Row } from "../page-kit.tsx";
 import { DailyGoalCard } from "./daily-goal-card.tsx";
 import { PomodoroCard } from "./pomodoro-card.tsx";
 

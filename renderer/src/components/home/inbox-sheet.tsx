@@ -1,6 +1,9 @@
 import clsx from "clsx";
 import { useEffect, useRef, useState } from "react";
 import { useNavigate } from "react-router";
+import { Action } from "~/components/action.tsx";
+import { Group, RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
+import { Sheet } from "~/components/sheet.tsx";
 import {
   type AppNotification,
   addressOf,
@@ -9,9 +12,6 @@ import {
   type NotificationPage,
   notificationTime,
 } from "~/lib/home/notifications.ts";
-import { Action } from "../action.tsx";
-import { Group, RowSkeleton, StatePanel } from "../page-kit.tsx";
-import { Sheet } from "../sheet.tsx";
 
 interface InboxSheetProps {
   open: boolean;

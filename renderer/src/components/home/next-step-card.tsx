@@ -1,9 +1,9 @@
 import clsx from "clsx";
 import { ArrowRight, Clock } from "lucide-react";
 import { useId } from "react";
+import { Action } from "~/components/action.tsx";
 import type { HomeData } from "~/lib/home/home-data.ts";
 import { chooseNextStep } from "~/lib/home/next-step.ts";
-import { Action } from "../action.tsx";
 
 export function NextStepCard({ data }: { data: HomeData }) {
   const heading = useId();

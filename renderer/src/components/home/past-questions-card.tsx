@@ -1,6 +1,6 @@
 import { Link } from "react-router";
-import { Action } from "../action.tsx";
-import { SubjectDot } from "../subject-dot.tsx";
+import { Action } from "~/components/action.tsx";
+import { SubjectDot } from "~/components/subject-dot.tsx";
 
 export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
   <section className="home-past-questions card">

@@ -1,5 +1,10 @@
 import clsx from "clsx";
 import { useEffect, useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { Chips } from "~/components/choices.tsx";
+import { Dialog } from "~/components/dialog.tsx";
+import { FieldGroup, Input } from "~/components/field.tsx";
+import { Ring } from "~/components/ring.tsx";
 import { clockFace } from "~/lib/clock-text.ts";
 import { counted } from "~/lib/counted.ts";
 import {
@@ -9,11 +14,6 @@ import {
   USUAL_SESSION,
   usePomodoroStore,
 } from "~/lib/home/focus-timer.ts";
-import { Action } from "../action.tsx";
-import { Chips } from "../choices.tsx";
-import { Dialog } from "../dialog.tsx";
-import { FieldGroup, Input } from "../field.tsx";
-import { Ring } from "../ring.tsx";
 
 export function PomodoroCard() {
   const timer = usePomodoroStore();

@@ -1,11 +1,11 @@
 import { Bookmark, BookmarkCheck, ExternalLink, Share } from "lucide-react";
 import { toast } from "sonner";
+import { Action } from "~/components/action.tsx";
+import { Sheet } from "~/components/sheet.tsx";
 import type { Quotation } from "~/lib/home/quotations.ts";
 import { quoteShareText, toggleSavedQuote, useSavedQuoteIds } from "~/lib/home/saved-quotes.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { shareText } from "~/lib/share-text.ts";
-import { Action } from "../action.tsx";
-import { Sheet } from "../sheet.tsx";
 
 interface QuoteSheetProps {
   quote: Quotation | null;

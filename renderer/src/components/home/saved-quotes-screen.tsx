@@ -1,8 +1,8 @@
 import { Quote } from "lucide-react";
 import { useState } from "react";
+import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { type Quotation, quoteById } from "~/lib/home/quotations.ts";
 import { sourceOf, useSavedQuoteIds } from "~/lib/home/saved-quotes.ts";
-import { Group, Row, Screen, StatePanel } from "../page-kit.tsx";
 import { QuoteSheet } from "./quote-sheet.tsx";
 
 export function SavedQuotesScreen() {

@@ -1,5 +1,5 @@
-import { Action } from "../action.tsx";
-import { Sheet } from "../sheet.tsx";
+import { Action } from "~/components/action.tsx";
+import { Sheet } from "~/components/sheet.tsx";
 
 interface XpSheetProps {
   open: boolean;

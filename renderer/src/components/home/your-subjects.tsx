@@ -1,9 +1,9 @@
 import { Link } from "react-router";
+import { Action } from "~/components/action.tsx";
+import { Group, Pill } from "~/components/page-kit.tsx";
+import { Progress } from "~/components/progress.tsx";
 import { type HomeData, standingIn, subjectInNeed } from "~/lib/home/home-data.ts";
 import type { SubjectPrep } from "~/lib/learn/prep-score.ts";
-import { Action } from "../action.tsx";
-import { Group, Pill } from "../page-kit.tsx";
-import { Progress } from "../progress.tsx";
 
 export function YourSubjectsList({ data: { subjects, prep } }: { data: HomeData }) {
   const inNeed = subjectInNeed(prep);

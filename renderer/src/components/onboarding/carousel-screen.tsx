@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import { useState } from "react";
-import { Action } from "../action.tsx";
+import { Action } from "~/components/action.tsx";
 import { AnswerSheet, TICK } from "./answer-sheet.tsx";
 import { BrandFrame } from "./brand-frame.tsx";
 

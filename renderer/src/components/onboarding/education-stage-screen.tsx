@@ -1,7 +1,7 @@
 import { type LucideIcon, Zap } from "lucide-react";
 import { useNavigate } from "react-router";
+import { Group, Row } from "~/components/page-kit.tsx";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
-import { Group, Row } from "../page-kit.tsx";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 

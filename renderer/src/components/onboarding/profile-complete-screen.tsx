@@ -1,12 +1,12 @@
 import { type FormEvent, useState } from "react";
 import { useNavigate } from "react-router";
+import { Action } from "~/components/action.tsx";
+import { Field, FormError, Input } from "~/components/field.tsx";
+import { Checkbox } from "~/components/switch.tsx";
 import { changeUser } from "~/lib/account/profile-fields.ts";
 import * as profileNameSync from "~/lib/account/profile-name-sync.ts";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
 import { getUser } from "~/lib/session.ts";
-import { Action } from "../action.tsx";
-import { Field, FormError, Input } from "../field.tsx";
-import { Checkbox } from "../switch.tsx";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 import { StatePicker } from "./state-picker.tsx";

@@ -1,7 +1,7 @@
 import { Check, GraduationCap, type LucideIcon, Presentation, Users } from "lucide-react";
 import { Link, useNavigate } from "react-router";
+import { Group, Pill, Row } from "~/components/page-kit.tsx";
 import { stored } from "~/lib/stored.ts";
-import { Group, Pill, Row } from "../page-kit.tsx";
 import { BrandFrame, BrandHeading } from "./brand-frame.tsx";
 
 interface Role {

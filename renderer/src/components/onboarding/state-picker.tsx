@@ -1,8 +1,8 @@
 import { Check, ChevronDown, MapPin } from "lucide-react";
 import { type ComponentProps, useState } from "react";
+import { CommandInput, CommandItem, CommandList, CommandResults } from "~/components/command-list.tsx";
+import { Dialog } from "~/components/dialog.tsx";
 import { NIGERIAN_STATES } from "~/lib/onboarding/nigerian-states.ts";
-import { CommandInput, CommandItem, CommandList, CommandResults } from "../command-list.tsx";
-import { Dialog } from "../dialog.tsx";
 
 interface StatePickerProps extends Omit<ComponentProps<"button">, "value" | "onChange"> {
   /** Empty while none is chosen. */

@@ -1,8 +1,8 @@
 import { TriangleAlert } from "lucide-react";
 import { Component, type ErrorInfo, type PropsWithChildren } from "react";
+import { Action } from "~/components/action.tsx";
 import { bridge } from "~/lib/bridge.ts";
 import { recordRendererError } from "~/lib/error-log.ts";
-import { Action } from "../action.tsx";
 
 interface Props extends PropsWithChildren {
   /** The route that the error is recorded under, when it is not the page's own. */

@@ -1,10 +1,10 @@
 import { QueryClientProvider } from "@tanstack/react-query";
 import { type PropsWithChildren, useEffect, useState } from "react";
+import { Toaster } from "~/components/toaster.tsx";
+import { TooltipProvider } from "~/components/tooltip.tsx";
 import { authFetch } from "~/lib/api/auth-fetch.ts";
 import { createQueryClient } from "~/lib/query-client.ts";
 import { startUp } from "~/lib/start-up.ts";
-import { Toaster } from "../toaster.tsx";
-import { TooltipProvider } from "../tooltip.tsx";
 import { AppErrorBoundary } from "./error-boundary.tsx";
 import { RouteGate } from "./route-gate.tsx";
 

@@ -1,7 +1,7 @@
 import { useState } from "react";
+import { Action } from "~/components/action.tsx";
 import type { SignInResult } from "~/lib/account/auth-flow.ts";
 import { startOAuth } from "~/lib/account/google-sign-in.ts";
-import { Action } from "../action.tsx";
 
 interface GoogleSignInProps {
   onResult: (result: SignInResult) => void;

@@ -1,12 +1,12 @@
 import { type FormEvent, type MouseEvent, useState } from "react";
 import { Link, useLocation } from "react-router";
 import { toast } from "sonner";
+import { Action } from "~/components/action.tsx";
+import { Field, FormError, Input } from "~/components/field.tsx";
+import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
+import { PasswordInput } from "~/components/password-input.tsx";
+import { useConfirm } from "~/components/use-confirm.tsx";
 import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
-import { Action } from "../action.tsx";
-import { Field, FormError, Input } from "../field.tsx";
-import { BrandHeading } from "../onboarding/brand-frame.tsx";
-import { PasswordInput } from "../password-input.tsx";
-import { useConfirm } from "../use-confirm.tsx";
 import { GoogleSignIn } from "./google-sign-in.tsx";
 import { ResendVerification } from "./resend-verification.tsx";
 import { SignInFrame } from "./sign-in-frame.tsx";

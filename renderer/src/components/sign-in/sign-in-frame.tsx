@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { AnswerSheet, TICK } from "../onboarding/answer-sheet.tsx";
-import { BrandFrame } from "../onboarding/brand-frame.tsx";
+import { AnswerSheet, TICK } from "~/components/onboarding/answer-sheet.tsx";
+import { BrandFrame } from "~/components/onboarding/brand-frame.tsx";
 
 /** What the ways to sign in have in common. */
 export const SignInFrame = ({ children }: { children: ReactNode }) => (

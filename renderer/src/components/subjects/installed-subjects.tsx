@@ -1,9 +1,9 @@
 import { CloudDownload, Trash2 } from "lucide-react";
+import { IconButton } from "~/components/icon-button.tsx";
+import { Group, Pill, Section } from "~/components/page-kit.tsx";
+import { EmptyState } from "~/components/page-layout.tsx";
 import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { flashcardsOf, type ListedSubject, questionsOf } from "~/lib/subjects/subject-list.ts";
-import { IconButton } from "../icon-button.tsx";
-import { Group, Pill, Section } from "../page-kit.tsx";
-import { EmptyState } from "../page-layout.tsx";
 import { InstallJobStatus } from "./install-job-status.tsx";
 import { SubjectTile } from "./subject-tile.tsx";
 import type { SubjectActions } from "./use-subject-actions.ts";

@@ -1,12 +1,12 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { Toaster } from "~/components/toaster.tsx";
 import { stored } from "~/lib/stored.ts";
 import { useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { recordSubjectVersion } from "~/lib/subjects/versions.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
-import { Toaster } from "../toaster.tsx";
 import { SubjectManagerScreen } from "./subject-manager-screen.tsx";
 
 type Counts = { questions: number; flashcards: number };

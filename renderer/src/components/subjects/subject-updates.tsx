@@ -1,8 +1,8 @@
+import { Action } from "~/components/action.tsx";
+import { Group, Row, Section } from "~/components/page-kit.tsx";
 import { fmtSize } from "~/lib/file-size.ts";
 import { isRunning, useInstallJobs } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
-import { Action } from "../action.tsx";
-import { Group, Row, Section } from "../page-kit.tsx";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface SubjectUpdatesProps {

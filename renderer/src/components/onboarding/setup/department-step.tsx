@@ -1,6 +1,6 @@
 import { BriefcaseBusiness, Feather, FlaskConical, type LucideIcon } from "lucide-react";
+import { Action } from "~/components/action.tsx";
 import type { Department } from "~/lib/onboarding/onboarding-config.ts";
-import { Action } from "../../action.tsx";
 import { BrandHeading } from "../brand-frame.tsx";
 import { StepActions } from "./step-actions.tsx";
 

@@ -1,6 +1,6 @@
 import { ArrowRight } from "lucide-react";
-import { Action } from "../../action.tsx";
-import { Ring } from "../../ring.tsx";
+import { Action } from "~/components/action.tsx";
+import { Ring } from "~/components/ring.tsx";
 import type { SetupRun } from "./use-setup-run.ts";
 
 interface FinishStepProps {

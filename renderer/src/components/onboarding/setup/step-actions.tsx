@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Action } from "../../action.tsx";
+import { Action } from "~/components/action.tsx";
 
 /** The way back at the left, the way on at the right. */
 export const StepActions = ({ onBack, children }: { onBack: () => void; children: ReactNode }) => (

@@ -1,5 +1,8 @@
 import { Check, Plus, X } from "lucide-react";
 import { useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { ToggleChip } from "~/components/choices.tsx";
+import { Pill } from "~/components/page-kit.tsx";
 import {
   COMPULSORY_SUBJECT,
   canProceedFromSubjects,
@@ -7,9 +10,6 @@ import {
   SUBJECTS_DB,
   toggleSubject,
 } from "~/lib/onboarding/onboarding-config.ts";
-import { Action } from "../../action.tsx";
-import { ToggleChip } from "../../choices.tsx";
-import { Pill } from "../../page-kit.tsx";
 import { BrandHeading } from "../brand-frame.tsx";
 import { StepActions } from "./step-actions.tsx";
 
