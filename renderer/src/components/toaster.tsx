@@ -15,6 +15,8 @@ const icons = {
 export const Toaster = () => (
   <Primitive
     position="bottom-right"
+    // Pages with a bar at the bottom say how high it is, so that no message covers its buttons.
+    offset={{ bottom: "calc(24px + var(--bottom-bar, 0px))" }}
     closeButton
     icons={icons}
     toastOptions={{
