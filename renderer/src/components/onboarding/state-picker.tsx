@@ -22,6 +22,9 @@ export function StatePicker({ value, onChange, ...props }: StatePickerProps) {
     <>
       <button
         type="button"
+        aria-haspopup="dialog"
+        // A label beside a button takes the place of what stands in it.
+        aria-description={value}
         className="input flex items-center justify-between text-left"
         onClick={() => setIsOpen(true)}
         {...props}
