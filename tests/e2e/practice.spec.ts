@@ -26,7 +26,7 @@ test("a student builds a test, sits it without a connection, and sees what to do
   await click(/^Question diagram/);
   await click("Zoom in");
   await expect(page.getByRole("dialog", { name: "Diagram" })).toContainText("150%");
-  await click("Close");
+  await click(/^Close$/);
 
   await click("Calculator");
   for (const key of "2+3×4=") await page.getByRole("button", { name: key, exact: true }).click();
@@ -58,7 +58,7 @@ test("a student builds a test, sits it without a connection, and sees what to do
   await expect(page.getByRole("dialog", { name: "Physics · Question 2 of 2" })).toBeVisible();
   await page.keyboard.press("ArrowLeft");
   await expect(page.getByRole("dialog", { name: "Physics · Question 1 of 2" })).toBeVisible();
-  await click("Close");
+  await click(/^Close$/);
 
   await page.getByRole("link", { name: "Your overall performance" }).click();
   await expect(page.getByRole("list", { name: "Every test" })).toContainText("Physics, English Language");
