@@ -73,6 +73,10 @@ export const Cards = () => (
     </dl>
     <p className="card blue mt-3">The next step.</p>
     <p className="card warm mt-3">What needs work.</p>
+    <div className="card mt-3">
+      <p className="notice">A passage to read first.</p>
+      <p className="notice warm mt-3">What needs work, inside a card.</p>
+    </div>
   </Section>
 );
 

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { useEffect, useState } from "react";
+import { useEffect, useState, useSyncExternalStore } from "react";
 
 const UPDATE_SLIDES = ["/images/UPDATES FROM VAZUZEVU 2.png", "/images/UPDATES FROM VAZUZEVU 3.png"];
 const SLIDE_MS = 4500;
@@ -58,15 +58,12 @@ export function UpdatesCarousel() {
   );
 }
 
-function useReducedMotion() {
-  const [isReduced, setIsReduced] = useState(() => reducedMotion().matches);
-  useEffect(() => {
-    const preference = reducedMotion();
-    const update = () => setIsReduced(preference.matches);
-    preference.addEventListener("change", update);
-    return () => preference.removeEventListener("change", update);
-  }, []);
-  return isReduced;
-}
+const useReducedMotion = () => useSyncExternalStore(onPreference, () => reducedMotion().matches);
 
 const reducedMotion = () => window.matchMedia("(prefers-reduced-motion: reduce)");
+
+function onPreference(changed: () => void) {
+  const preference = reducedMotion();
+  preference.addEventListener("change", changed);
+  return () => preference.removeEventListener("change", changed);
+}

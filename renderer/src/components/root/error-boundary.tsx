@@ -58,9 +58,7 @@ function PageStopped({ error, onRetry }: { error: Error; onRetry: () => void }) 
         </div>
         <details className="mt-5 border-t pt-4">
           <summary className="label">Technical details</summary>
-          <pre className="mt-3 max-h-60 overflow-auto rounded-control bg-muted p-3 font-mono text-sm">
-            {details}
-          </pre>
+          <pre className="notice mt-3 max-h-60 overflow-auto font-mono text-sm">{details}</pre>
         </details>
       </div>
     </main>

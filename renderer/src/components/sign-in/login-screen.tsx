@@ -82,7 +82,7 @@ type Refusal = Extract<SignInResult, { ok: false }>;
 function RefusalNote({ refusal: { error, unverifiedEmail } }: { refusal: Refusal }) {
   if (!unverifiedEmail) return <FormError>{error}</FormError>;
   return (
-    <div role="alert" className="grid justify-items-start gap-3 rounded-control bg-warning-soft px-4 py-3.5">
+    <div role="alert" className="notice warm grid justify-items-start gap-3">
       <p>
         Your email address isn't verified yet. Open the link in the message that we sent to{" "}
         <b className="break-words">{unverifiedEmail}</b>, then sign in.

@@ -39,7 +39,7 @@ export function Explanation({ children }: { children: string }) {
 }
 
 export const ClassicFeedback = ({ isRight, rightLetter, explanation }: AnswerFeedbackProps) => (
-  <div className="mt-4 rounded-control border bg-muted px-5 py-4">
+  <div className="notice mt-4 border">
     <p className="strong">
       {isRight ? "Correct." : "Not quite."} The answer is {rightLetter}.
     </p>

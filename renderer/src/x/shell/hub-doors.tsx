@@ -69,7 +69,7 @@ const HUB_DOOR_ICONS: Record<string, LucideIcon> = {
   feedback: MessageSquare,
 };
 
-const DOOR = "flex min-h-11 w-full items-center gap-3.5 rounded-control px-4 text-left hover:bg-muted";
+const DOOR = "flex min-h-11 w-full items-center gap-3.5 rounded-control px-4 text-left hover:bg-hover";
 
 export function HubDoors({ onGo, onSignOut }: HubPartProps & { onSignOut: () => void }) {
   const flags = useSessionFlags();

@@ -79,7 +79,7 @@ const Coverage = ({ coverage, provisional }: PrepScore) => (
 );
 
 const WeakestNote = ({ topic, part, subject }: WeakestSkill) => (
-  <p className="mt-3 flex gap-2.5 rounded-control bg-warning-soft px-3.5 py-2.5 text-warning">
+  <p className="notice warm mt-3 flex gap-2.5 text-warning">
     <TrendingUp size={20} className="mt-0.5" />
     <span>
       Weakest right now: <b>{topicLabel(topic, part)}</b>

@@ -72,7 +72,7 @@ const HOW_ANSWERED = {
 const ReviewedQuestion = ({ question }: { question: StoredQuestion }) => (
   <>
     {question.group?.body && (
-      <details className="mb-4 rounded-control border bg-muted px-4 py-2.5">
+      <details className="notice mb-4 border">
         <summary className="strong">Read the passage</summary>
         <RichText as="div" mode="html" className="reading mt-2 whitespace-pre-line">
           {question.group.body}
