@@ -22,6 +22,7 @@ test("a download outlives a quit, an update changes the questions, and all of it
   await see(/^Downloading 39 KB of/);
   await student.restart();
 
+  await set("delay=3000");
   await student.open("/subject-manager");
   await download();
   await see("Resuming from 39 KB…");
