@@ -73,7 +73,7 @@ interface SearchInputProps {
   className?: string;
 }
 
-/** As high as the selects and chips that it stands beside. */
+/** As high as the selects that it stands beside. */
 export const SearchInput = ({ label, onChange, className, ...props }: SearchInputProps) => (
   <span className={clsx("relative block", className)}>
     <Search size={18} className="absolute inset-y-0 left-4 my-auto text-muted-foreground" />
