@@ -1,7 +1,9 @@
 import { createHash } from "node:crypto";
 import { expect, test } from "vitest";
+import type { Account } from "./accounts.ts";
 import { openBackend } from "./backend.ts";
 import type { PublishedContent } from "./published-content.ts";
+import { STUDENT } from "./seed.ts";
 import { localApi } from "./server.ts";
 import { openStore } from "./store.ts";
 import { syncLedger } from "./sync-ledger.ts";
@@ -35,11 +37,16 @@ function biology(notes: Record<string, string>): PublishedContent {
 }
 
 test("a package that broke off is resumed by a new link, until another version is published", async () => {
-  const api = localApi(openBackend(undefined, biology({ cells: "Cells", roots: "Roots" })));
+  const backend = openBackend(undefined, biology({ cells: "Cells", roots: "Roots" }));
+  const api = localApi(backend);
+  const { accessToken } = backend.sessions.start(backend.accounts.byEmail(STUDENT.email) as Account);
+  const headers = { Authorization: `Bearer ${accessToken}` };
   const call = (path: string, init?: RequestInit) => api.request(`http://127.0.0.1${path}`, init);
   const newLink = async () => {
     const body = JSON.stringify({ subjectSlug: "biology", lean: true });
-    return (await (await call("/api/content/download-url", { method: "POST", body })).json()) as Link;
+    return (await (
+      await call("/api/content/download-url", { method: "POST", headers, body })
+    ).json()) as Link;
   };
   const [first, later] = [await newLink(), await newLink()];
   const from = (start: number) =>

@@ -10,7 +10,7 @@ import { refusal } from "../refusal.ts";
 const list = z.string().transform((text) => text.split(",").filter(Boolean));
 
 /** The catalog of subjects, their packages and their images. */
-export const subjects = ({ content, editions, switches }: Backend) =>
+export const subjects = ({ content, editions, sessions, switches }: Backend) =>
   new Hono()
     .get("/content/subjects-meta", (context) => {
       const offered = SUBJECTS.filter(({ slug }) => content.slugs.includes(slug));
@@ -25,6 +25,7 @@ export const subjects = ({ content, editions, switches }: Backend) =>
       return context.json({ updates });
     })
     .post("/content/download-url", async (context) => {
+      sessions.current(context);
       const wanted = z.object({ subjectSlug: z.string(), lean: z.boolean().default(false) });
       const { subjectSlug, lean } = await bodyOf(context, wanted);
       const { id, key, file, checksum, version } = editions.sealed(

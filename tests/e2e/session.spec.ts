@@ -1,3 +1,4 @@
+import { STUDENT } from "../../local-api/seed.ts";
 import { PAGE_HOST } from "../../main/shell/addresses.ts";
 import { expect, test } from "./app.ts";
 
@@ -17,4 +18,23 @@ test("a student stays signed in over a restart, and an expired session renews it
 
 test("a new computer begins with the introduction", async ({ page }) => {
   await page.waitForURL("**/onboarding/carousel");
+});
+
+test("a student who signs in on another computer is told so here, and signs in again", async ({
+  student,
+}) => {
+  await student.open("/subject-manager");
+  await fetch(`${student.api}/auth/login`, {
+    method: "POST",
+    headers: { "content-type": "application/json" },
+    body: JSON.stringify(STUDENT),
+  });
+  await student.page
+    .getByRole("button", { name: /^Download/ })
+    .first()
+    .click();
+  await student.page.waitForURL("**/login/");
+  await expect(
+    student.page.getByText("Signed out because this account signed in on another device."),
+  ).toBeVisible();
 });
