@@ -43,10 +43,15 @@ export async function openApplication(run: RunSettings, shell: Shell, log: LogFi
   log.init(app.userData);
 
   const opened = openWindow();
-  // Only now, so that nobody looks at an empty window while the bank is opened. The legacy pages open it
-  // themselves.
+  // Only when there is something to see, as no file of the page is served while the bank is opened. The
+  // legacy pages open it themselves.
   if (app.mode !== "legacy") {
-    ipcBridge.setReady(opened.then(() => openLocalDatabase(app)).then(reportReady));
+    ipcBridge.setReady(
+      opened
+        .then(firstSight)
+        .then(() => openLocalDatabase(app))
+        .then(reportReady),
+    );
   }
   shell.on("activate", () => window ?? openWindow());
   // A run that shows no window is no place for a link to lead to.
@@ -54,11 +59,13 @@ export async function openApplication(run: RunSettings, shell: Shell, log: LogFi
   await opened;
 
   async function openWindow() {
-    window = await createWindow(app, timing);
+    const opened = await createWindow(app, timing);
+    window = opened;
     timing.mark("window");
-    window.on("closed", () => {
+    opened.on("closed", () => {
       window = null;
     });
+    return opened;
   }
 
   function reportReady<Bank>(bank: Bank) {
@@ -67,3 +74,10 @@ export async function openApplication(run: RunSettings, shell: Shell, log: LogFi
     return bank;
   }
 }
+
+/** A window that nobody sees paints nothing, but its page is loaded all the same. */
+const firstSight = (window: ShellWindow) =>
+  new Promise<void>((resolve) => {
+    window.on("first-paint", resolve);
+    window.on("loaded", resolve);
+  });

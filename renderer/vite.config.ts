@@ -1,4 +1,3 @@
-import { copyFileSync, mkdirSync, readdirSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import tailwindcss from "@tailwindcss/vite";
@@ -7,38 +6,31 @@ import { defineConfig, type Plugin } from "vite";
 import { DEVELOPMENT_SERVER } from "../common/settings.ts";
 import { nameApi } from "../main/services/app-pages.ts";
 import { runSettings } from "../main/services/run-settings.ts";
+import { exportPages } from "./export-pages.ts";
 
 const root = dirname(fileURLToPath(import.meta.url));
 const development = new URL(DEVELOPMENT_SERVER);
 
+/** Each file is a question to the main process, so what pages share comes in one. */
+const everyPage = { name: "start", tags: ["$initial" as const], priority: 1 };
+/** The large modules stay with the pages that need them: formulas are most of what a test loads. */
+const mostPages = { name: "shared", minShareCount: 3, maxModuleSize: 30_000 };
+
 export default defineConfig({
   root,
   base: "/",
-  plugins: [tailwindcss(), react(), onePageForEachRoute(), apiOfThisRun(), formulasInOneFontFormat()],
+  plugins: [tailwindcss(), react(), exportPages(), apiOfThisRun(), formulasInOneFontFormat()],
   resolve: { alias: { "~": join(root, "src") } },
   cacheDir: join(root, "../.cache/vite"),
-  build: { outDir: "out", emptyOutDir: true, target: "chrome120", chunkSizeWarningLimit: 2000 },
+  build: {
+    outDir: "out",
+    emptyOutDir: true,
+    target: "chrome120",
+    chunkSizeWarningLimit: 2000,
+    rolldownOptions: { output: { codeSplitting: { groups: [everyPage, mostPages] } } },
+  },
   server: { host: development.hostname, port: Number(development.port), strictPort: true },
 });
-
-/** The window asks for a document at each route's own address, so each gets a copy of the one page. */
-function onePageForEachRoute(): Plugin {
-  return {
-    name: "one-page-for-each-route",
-    apply: "build",
-    closeBundle() {
-      const out = join(root, "out");
-      const pages = readdirSync(join(root, "src/app"), { recursive: true, encoding: "utf8" })
-        .filter((file) => file.endsWith("page.tsx"))
-        .map((file) => dirname(file));
-      for (const route of pages) {
-        mkdirSync(join(out, route), { recursive: true });
-        if (route !== ".") copyFileSync(join(out, "index.html"), join(out, route, "index.html"));
-      }
-      copyFileSync(join(out, "index.html"), join(out, "404.html"));
-    },
-  };
-}
 
 /** The main process names the API in the pages that it serves, but the development server serves its own. */
 function apiOfThisRun(): Plugin {

@@ -81,10 +81,12 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     "--disable-component-update",
     // The update query of the browser's parts has no switch, so it is sent to nobody.
     "--component-updater=url-source=https://127.0.0.1:9/",
-    "--disable-features=NetworkTimeServiceQuerying",
+    `--disable-features=${UNUSED.join(",")}`,
     // Date fields in the order of the page's language. The browser's own is mostly American English, in
     // which students would take 03/02 for the third of February.
     "--enable-features=LangAttributeAwareFormControlUI",
+    // Other programs may have put theirs on this computer, and they would read along in the window.
+    "--disable-extensions",
     // Otherwise what pages store stays in memory, for minutes when they store much: lost in a power cut.
     "--enable-aggressive-domstorage-flushing",
     ...(process.platform === "linux" ? [`--class=${appName}`] : []),
@@ -93,6 +95,14 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     ...asRoot(),
   ];
 }
+
+/** A query of the time; a page process in reserve; and what would open under an address bar, a page of its own. */
+const UNUSED = [
+  "NetworkTimeServiceQuerying",
+  "SpareRendererForSitePerProcess",
+  "WebUIOmniboxPopup",
+  "WebUIOmniboxAimPopup",
+];
 
 /** The browser refuses to run as root with its sandbox on. */
 const asRoot = () => (process.getuid?.() === 0 ? ["--no-sandbox"] : []);
