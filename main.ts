@@ -28,15 +28,16 @@ const shell = createShell({
   responseHeaders: responseHeaders(run),
   apiOrigins: originsWithOurHeaders(run),
 });
-if (!(await shell.requestSingleInstance())) process.exit(0);
+if (!(await shell.requestSingleInstance().catch(giveUp))) process.exit(0);
 
 // Nothing takes as long as the browser's start, so all that stands behind the window is loaded meanwhile.
 const started = shell.start().catch(giveUp);
 const { openApplication } = await import("./main/open-application.ts");
 await openApplication(run, shell, log, started).catch(giveUp);
 
-/** Nothing can be shown, so the reason goes to whoever started the application. */
-function giveUp(failure: unknown): never {
+/** Nothing can be shown, so the reason goes to the terminal, and to students, who see none. */
+async function giveUp(failure: unknown): Promise<never> {
   console.error(messageOf(failure));
+  if (!run.headless) await shell.services.notify(APP_NAME, messageOf(failure));
   process.exit(1);
 }

@@ -40,6 +40,7 @@ export function createShell(options: ShellOptions): Shell {
   /** Settles once the window's bridge is in place. */
   let opening: Promise<HostedWindow> | null = null;
   let expectPage: ((page: Page) => void) | null = null;
+  let isEnding = false;
 
   async function start() {
     browser = await startBrowser(options);
@@ -130,9 +131,15 @@ export function createShell(options: ShellOptions): Shell {
       opening = openWindow(browser, wanted);
       return opening;
     },
-    quit: async () => void (await browser?.end()),
+    async quit() {
+      isEnding = true;
+      await browser?.end();
+    },
     requestSingleInstance: () =>
-      requestSingleInstance(options.userData, (args) => events.emit("second-launch", args)),
+      requestSingleInstance(options.userData, (args) => {
+        if (!isEnding) events.emit("second-launch", args);
+        return !isEnding;
+      }),
     registerUrlScheme: (scheme, command) => registerUrlScheme(options, scheme, command),
     services: {
       ...fileDialogs(() => browser as Browser, link),

@@ -3,6 +3,9 @@ import { createRequire } from "node:module";
 import { promisify } from "node:util";
 import type { ShellOptions } from "../interface.ts";
 
+/** A desktop that has no notifications may take long to say so. */
+const PATIENCE_MS = 5000;
+
 interface Notifier {
   notify(options: Record<string, unknown>, done: (failure: Error | null) => void): void;
 }
@@ -11,7 +14,9 @@ interface Notifier {
 export async function notify({ appId, appName, icon }: ShellOptions, title: string, body: string) {
   try {
     if (process.platform === "linux") {
-      await promisify(execFile)("notify-send", ["--app-name", appName, "--icon", icon, "--", title, body]);
+      await promisify(execFile)("notify-send", ["--app-name", appName, "--icon", icon, "--", title, body], {
+        timeout: PATIENCE_MS,
+      });
       return true;
     }
     // Brings the small programs along that Windows and macOS need for it.
