@@ -76,16 +76,22 @@ export function createPageLink(channels: Channels) {
       });
       await inject(to, script, settings);
     },
-    /** A frame of a foreign site: it reports the application's keys, as the focus may be in it. */
+    /**
+     * A frame of a foreign site: it reports the application's keys, as the focus may be in it, and the
+     * links that the student clicks there.
+     */
     async attachFrame(
       to: Session,
       script: string,
       settings: ScriptSettings,
-      onKey: (report: PageReport) => void,
+      onReport: (report: PageReport) => void,
     ) {
       to.on("Runtime.bindingCalled", ({ name, payload }) => {
         const message = JSON.parse(payload) as PageMessage;
-        if (name === binding && message.kind === "key") onKey(message);
+        if (name === binding && message.kind === "key") onReport(message);
+      });
+      to.on("Page.windowOpen", ({ url, userGesture }) => {
+        if (userGesture) onReport({ kind: "new-window", url });
       });
       await inject(to, script, settings);
     },

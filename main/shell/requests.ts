@@ -93,7 +93,8 @@ export async function interceptRequests(
 
   browser.on("Fetch.requestPaused", (paused) => {
     answer(paused).catch(() => {
-      browser.tell("Fetch.failRequest", { requestId: paused.requestId, errorReason: "Failed" });
+      // The page then stays where it is, and gives no place to an error page of the browser's.
+      browser.tell("Fetch.failRequest", { requestId: paused.requestId, errorReason: "Aborted" });
     });
   });
   await browser.ask("Fetch.enable", {

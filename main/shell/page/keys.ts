@@ -1,10 +1,14 @@
 import type { PageMessage, PageSettings } from "../wire.ts";
 
-/** The browser's own shortcuts: they open windows, tools and dialogs that the application doesn't have. */
+/**
+ * The browser's own shortcuts: they open windows, tools and dialogs that the application doesn't have. Those
+ * that make its texts larger and smaller stay.
+ */
 const BROWSER_KEYS = new Set([
-  ..."tnluhjdsofrpwg+-=0".split("").map((key) => `mod+${key}`),
-  ..."nijcmtbopwdr".split("").map((key) => `mod+shift+${key}`),
+  ..."tnluhjdsofrpwg".split("").map((key) => `mod+${key}`),
+  ..."nijcmtbopwdrg".split("").map((key) => `mod+shift+${key}`),
   "mod+shift+delete",
+  "mod+f4",
   "mod+f5",
   "alt+d",
   "alt+e",
@@ -12,6 +16,7 @@ const BROWSER_KEYS = new Set([
   "alt+home",
   "alt+arrowleft",
   "alt+arrowright",
+  "shift+escape",
   "f1",
   "f3",
   "f5",

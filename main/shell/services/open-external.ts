@@ -14,7 +14,10 @@ export function openExternal(url: string): Promise<void> {
     const opener = spawn(command, [...args, url], { stdio: "ignore", detached: true });
     opener.once("error", reject);
     opener.once("exit", (code) =>
-      code === 0 ? resolve() : reject(new Error(`The system could not open ${url}`)),
+      // Without the link: failures are logged and reported, and a link may hold a student's key to something.
+      code === 0
+        ? resolve()
+        : reject(new Error(`The system could not open a link: ${command} ended with ${code}`)),
     );
     // Some openers live as long as the browser that they start.
     setTimeout(resolve, PATIENCE_MS).unref();
