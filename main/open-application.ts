@@ -19,7 +19,12 @@ import { createWindow } from "./services/window.ts";
 import type { Shell, ShellWindow } from "./shell/interface.ts";
 
 /** Answers the pages, and shows them as soon as the shell has started. */
-export async function openApplication(run: RunSettings, shell: Shell, log: LogFile, started: Promise<void>) {
+export async function openApplication(
+  run: RunSettings,
+  shell: Shell,
+  log: LogFile,
+  started: Promise<string>,
+) {
   const timing = createStartupTiming(log);
   let window: ShellWindow | null = null;
   const app: Application = { ...run, shell, log, window: () => window };
@@ -38,9 +43,10 @@ export async function openApplication(run: RunSettings, shell: Shell, log: LogFi
   ipcBridge.register(app);
   registerLegacyDatabase(app);
 
-  await started;
+  const browser = await started;
   timing.mark("ready");
   log.init(app.userData);
+  log.info("[main] version", app.version, "in", browser);
 
   const opened = openWindow();
   // Only when there is something to see, as no file of the page is served while the bank is opened. The

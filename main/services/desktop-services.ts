@@ -27,8 +27,8 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
   serve(shell, members.getUserDataPath, () => userData);
   serve(shell, members.getAppVersion, () => version);
 
-  serve(shell, members.saveFile, async (options = {}) => {
-    const { data, ...proposal } = textFile.parse(options);
+  serve(shell, members.saveFile, async (options) => {
+    const { data, ...proposal } = textFile.parse(options ?? {});
     const filePath = await services.saveDialog(proposal);
     if (!filePath) return { success: false };
     if (data === undefined) throw new Error("There is nothing to save.");
@@ -52,8 +52,8 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
     return true;
   });
 
-  serve(shell, members.notify, (options = {}) => {
-    const { title, body } = notification.parse(options);
+  serve(shell, members.notify, (options) => {
+    const { title, body } = notification.parse(options ?? {});
     return services.notify(title || APP_NAME, body);
   });
 

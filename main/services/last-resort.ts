@@ -3,6 +3,9 @@ import { isNetworkError, type Report } from "./error-reports.ts";
 
 /** Keeps the process alive after an error that nobody handled: the student's test goes on. */
 export function keepRunning(log: Log, report: Report) {
+  // Whoever reads the terminal's lines may end first. As an error, that would be logged there too, for ever.
+  for (const terminal of [process.stdout, process.stderr]) terminal.on("error", () => {});
+
   process.on("uncaughtException", (error) => {
     log.error("[main] uncaughtException:", error?.stack ?? String(error));
     const { message = String(error), stack } = error ?? {};

@@ -3,14 +3,19 @@ import { members } from "../contract.ts";
 import { type Application, tell } from "./application.ts";
 
 /** Ends the process with its window, or when it is asked to; the browser never outlives it. */
-export function endWithWindow({ shell }: Application) {
+export function endWithWindow({ shell, log }: Application) {
+  let isEnding = false;
   const end = async () => {
+    isEnding = true;
     await shell.quit();
     process.exit(0);
   };
   // On macOS an application goes on without a window, until it is quit or its icon is clicked.
   if (process.platform !== "darwin") shell.on("all-windows-closed", end);
-  shell.on("browser-gone", end);
+  shell.on("browser-gone", () => {
+    if (!isEnding) log.error("[main] the browser has ended by itself");
+    return end();
+  });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, end);
 }
 

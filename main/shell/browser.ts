@@ -18,6 +18,8 @@ const NO_DISPLAY =
 const CLOSE_PATIENCE_MS = 3000;
 
 export interface Browser extends Connection {
+  /** Its name and version: "Chrome/156.0.8078.159". */
+  product: string;
   /** Opens the application's own window on a page. */
   openWindow(url: string): void;
   /** Ends the browser and every process that it started. */
@@ -41,14 +43,13 @@ export async function startBrowser(options: ShellOptions): Promise<Browser> {
     browser.once("error", () => resolve());
   });
   const connection = connect(browser.stdio[3] as Writable, browser.stdio[4] as Readable);
-  try {
-    await connection.ask("Browser.getVersion");
-  } catch {
+  const { product } = await connection.ask("Browser.getVersion").catch(() => {
     throw new Error(`The browser at ${executable} did not start. ${complaints()}`.trim());
-  }
+  });
 
   return {
     ...connection,
+    product,
     openWindow(url) {
       if (options.headless) return connection.tell("Target.createTarget", { url });
       // The running browser takes the request over, and this second process ends by itself.

@@ -15,8 +15,8 @@ export interface Shell {
   /** The page stands still until the answer, so it may not be a promise. */
   handleSync(channel: string, run: (...args: unknown[]) => unknown): void;
   onMessage(channel: string, run: (...args: unknown[]) => void): void;
-  /** Finds and starts the browser; fails with a sentence that a person can act on. */
-  start(): Promise<void>;
+  /** Finds and starts the browser, and names it; fails with a sentence that a person can act on. */
+  start(): Promise<string>;
   createWindow(options: WindowOptions): Promise<ShellWindow>;
   /** Ends the browser, then resolves; leaves no process behind. */
   quit(): Promise<void>;

@@ -70,6 +70,7 @@ export function createShell(options: ShellOptions): Shell {
       browser.ask("Target.setDiscoverTargets", { discover: true }),
       browser.ask("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
     ]);
+    return browser.product;
   }
 
   async function openWindow(browser: Browser, wanted: WindowOptions) {

@@ -17,6 +17,23 @@ test("a text can be read after a restart, and not once it was changed", () => {
   expect(() => start().decrypt(secret)).toThrow();
 });
 
+test("a keychain that was locked at first is used as soon as it is open", () => {
+  let kept: Uint8Array | null = null;
+  let isLocked = true;
+  const encryption = createEncryption(() => ({
+    getSecret() {
+      if (isLocked) throw new Error("locked");
+      return kept;
+    },
+    setSecret: (secret) => {
+      kept = secret;
+    },
+  }));
+  expect(encryption.available()).toBe(false);
+  isLocked = false;
+  expect(encryption.available()).toBe(true);
+});
+
 test.each([
   ["there is none", () => null],
   ["it forgets what it is given", () => ({ getSecret: () => null, setSecret: () => {} })],

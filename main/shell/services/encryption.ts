@@ -13,9 +13,10 @@ interface Keychain {
 
 /** Enciphers texts with one random key that the system's keychain keeps. */
 export function createEncryption(openKeychain: () => Keychain): Services["encryption"] {
-  let key: Buffer | null | undefined;
+  let key: Buffer | null = null;
   const keychainKey = () => {
-    if (key === undefined) key = readKey(openKeychain);
+    // A keychain that is locked may be open the next time.
+    key ??= readKey(openKeychain);
     return key;
   };
   const neededKey = () => {
