@@ -72,7 +72,11 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
     },
     api,
     userData,
-    open: async (route) => void (await running.page.goto(PAGE_HOST + route)),
+    async open(route) {
+      await running.page.goto(PAGE_HOST + route);
+      // The page's scripts are read once its splash is painted; before that, nothing in it works.
+      await running.page.locator("#boot-splash").waitFor({ state: "hidden" });
+    },
     async restart() {
       await stopApp();
       running = await launch();
