@@ -1,10 +1,10 @@
 import apiClient from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
-import { drain, enqueue, type Outbox, statusOf } from "../outbox.ts";
+import { deliver, drain, enqueue, type Outbox, statusOf } from "../outbox.ts";
 import { stored } from "../stored.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
-import { getTestHistory } from "./history.ts";
+import { getTestHistory, inPlaceOfOldest } from "./history.ts";
 import type { TestResult } from "./results.ts";
 import { changeSyncStatus, currentOwner } from "./sync-status.ts";
 
@@ -40,11 +40,10 @@ export function queueAttempt(result: TestResult) {
   const owner = currentOwner();
   if (!owner) return;
   const payloads = attemptPayloads(result).map(withoutEntry);
-  enqueue(
-    outbox,
-    payloads.map((payload) => ({ owner, payload, attempts: 0 })),
-  );
-  void flushAttempts();
+  const items = payloads.map((payload) => ({ owner, payload, attempts: 0 }));
+  const isWaiting = inPlaceOfOldest(() => enqueue(outbox, items));
+  // What found no room to wait in has this one try.
+  void (isWaiting ? flushAttempts() : deliver(outbox, items));
 }
 
 /** Uploads what waits. */

@@ -4,7 +4,7 @@ import { events } from "../events.ts";
 import { clearSession, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { flushAttempts, queueAttempt } from "./attempt-upload.ts";
-import { question, result } from "./examples.ts";
+import { leaveStorageFree, question, result } from "./examples.ts";
 import { appendTestHistory, getTestHistory } from "./history.ts";
 import { pullHistory } from "./history-pull.ts";
 import { startHistorySync } from "./history-sync.ts";
@@ -39,6 +39,21 @@ test("a result waits without a connection and is sent whole when there is one", 
     tests.map((entry) => ["/me/attempts", { resultId: entry.id, entry }]),
   );
   expect(historySyncStatus()).toMatchObject({ waiting: 0, problem: null });
+});
+
+test("in a full storage an attempt waits in place of the oldest result; with no room at all it is sent at once", async () => {
+  for (const day of [1, 2]) appendTestHistory(taken(day));
+  leaveStorageFree(0);
+  queueAttempt(taken(2));
+  await flushAttempts();
+  expect(waiting()).toHaveLength(1);
+  expect(getTestHistory()).toEqual([taken(2)]);
+
+  stored.attemptOutbox.remove();
+  leaveStorageFree(0);
+  const calls = answerRequests(() => [200]);
+  queueAttempt(taken(2));
+  await vi.waitFor(() => expect(calls).toHaveLength(1));
 });
 
 test.each([

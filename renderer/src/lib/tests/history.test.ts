@@ -24,6 +24,6 @@ test("the latest result is never an older one, also where there is room for one 
   appendTestHistory(taken(0, 10_000));
   leaveStorageFree(0);
   expect(appendTestHistory(taken(1, 15_000))).toBe(true);
-  expect(getLastTestResult()).toEqual(taken(1, 15_000));
+  expect([getLastTestResult(), getTestHistory()]).toEqual([taken(1, 15_000), [taken(1, 15_000)]]);
   expect(appendTestHistory(taken(2, 100_000))).toBe(false);
 });

@@ -11,22 +11,26 @@ export const getLastTestResult = () => stored.lastTestResult.read() ?? getTestHi
 
 /**
  * Puts a result at the head of the history. When the storage is full the oldest results make way for it.
- * False when it could not be kept anywhere.
+ * False when there is no room even for it alone.
  */
 export function appendTestHistory(result: TestResult) {
-  const isKeptAsLast = keepAsLast(result);
+  // The result before must not pass for the latest one.
+  stored.lastTestResult.remove();
   const history = [result, ...getTestHistory()].slice(0, HISTORY_LIMIT);
-  while (!stored.testHistory.write(history)) {
-    if (history.length === 1) return isKeptAsLast;
+  while (!withRoom(() => stored.testHistory.write(history))) {
+    if (history.length === 1) return false;
     history.pop();
   }
+  inPlaceOfOldest(() => stored.lastTestResult.write(result));
   return true;
 }
 
-function keepAsLast(result: TestResult) {
-  const write = () => stored.lastTestResult.write(result);
-  if (withRoom(write)) return true;
-  // The result before must not pass for the latest one, and its room may be enough.
-  stored.lastTestResult.remove();
-  return write();
+/** Tries a write until it fits, each time without the oldest result. The latest one always stays. */
+export function inPlaceOfOldest(write: () => boolean) {
+  while (!withRoom(write)) {
+    const history = getTestHistory();
+    if (history.length < 2) return false;
+    stored.testHistory.write(history.slice(0, -1));
+  }
+  return true;
 }

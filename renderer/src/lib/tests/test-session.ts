@@ -94,9 +94,16 @@ export function clearActiveTestSession() {
 }
 
 function store(session: TestSession) {
-  const isStored = withRoom(() => stored.activeTest.write(session));
+  const write = () => stored.activeTest.write(session);
+  const isStored = withRoom(write) || inPlaceOfLastResult(write);
   if (isStored) unstored = null;
   return isStored;
+}
+
+/** It stands in the history as well, so this is the room that a finished test leaves to the next one. */
+function inPlaceOfLastResult(write: () => boolean) {
+  stored.lastTestResult.remove();
+  return write();
 }
 
 /** False when the storage refused the run, or when the session has gone. */
