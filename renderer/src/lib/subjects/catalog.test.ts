@@ -1,12 +1,6 @@
 import { expect, test } from "vitest";
 import { answerRequests, disconnect } from "~/test-server.ts";
-import {
-  cachedSubjectCatalog,
-  loadSubjectCatalog,
-  resolveName,
-  resolveSlug,
-  subjectSlug,
-} from "./catalog.ts";
+import { cachedSubjectCatalog, loadSubjectCatalog, resolveName, resolveSlug } from "./catalog.ts";
 
 const offer = (...subjects: unknown[]) => answerRequests(() => [200, { subjects }]);
 const slugsOf = ({ subjects }: { subjects: { slug: string }[] }) => subjects.map(({ slug }) => slug);
@@ -54,21 +48,26 @@ test("a subject is found by any of its names", async () => {
     { slug: "crs", name: "Christian Religious Studies", shortName: "CRS" },
   );
   const { subjects } = await loadSubjectCatalog();
-  const named = [" English Language ", "crs", "USE OF  english", "Fine Arts", "Food/Nutrition", " "];
+  const named = [
+    " English Language ",
+    "crs",
+    "USE OF  english",
+    "Fine Arts",
+    "Food/Nutrition",
+    "Ridev Irizidizuv",
+    " ",
+  ];
   expect(named.map((name) => resolveSlug(name, subjects))).toEqual([
     "english-language",
     "crs",
     "english-language",
     "fine-arts",
     "food-nutrition",
+    "lekki-headmaster",
     "",
   ]);
   expect(["crs", "music"].map((slug) => resolveName(slug, subjects))).toEqual([
     "Christian Religious Studies",
     "music",
-  ]);
-  expect(["Ridev Irizidizuv", "Data Processing"].map(subjectSlug)).toEqual([
-    "lekki-headmaster",
-    "data-processing",
   ]);
 });

@@ -70,15 +70,17 @@ export function resolveSlug(text: string, subjects: CatalogSubject[]) {
     [slug, name.toLowerCase(), shortName?.toLowerCase()].includes(wanted);
   const isAlias = (alias: string) => toBundleSlug(alias.trim()) === toBundleSlug(wanted);
   const found = wanted && (subjects.find(isNamed) ?? subjects.find(({ aliases }) => aliases.some(isAlias)));
-  return found ? found.slug : toBundleSlug(wanted);
+  return found ? found.slug : subjectSlug(wanted);
 }
 
 export const resolveName = (slug: string, subjects: CatalogSubject[]) =>
   subjects.find((subject) => subject.slug === slug)?.name ?? slug;
 
-/** The slug of a subject that is written exactly as we write it. */
-export const subjectSlug = (name: string) =>
-  SUBJECTS.find((subject) => subject.name === name)?.slug ?? toBundleSlug(name);
+/** The slug of a subject by our own name for it. Only the set novel's does not follow from the name. */
+function subjectSlug(name: string) {
+  const slug = toBundleSlug(name);
+  return SUBJECTS.find((subject) => toBundleSlug(subject.name) === slug)?.slug ?? slug;
+}
 
 const readSubjects = (entries: unknown) =>
   Array.isArray(entries) ? entries.map(readSubject).filter((subject) => subject !== null) : [];
