@@ -14,6 +14,7 @@ import { phoneSignIn } from "./families/phone-sign-in.ts";
 import { profile } from "./families/profile.ts";
 import { questionReports } from "./families/question-reports.ts";
 import { results } from "./families/results.ts";
+import { schoolLife } from "./families/school-life.ts";
 import { subjects } from "./families/subjects.ts";
 import { obey, switchboard } from "./switches.ts";
 
@@ -31,6 +32,7 @@ const families = [
   announcements,
   notifications,
   results,
+  schoolLife,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */
