@@ -15,3 +15,6 @@ server.on("error", () => {
   console.error(`The local API can't use port ${port}: please set VAZUZEVU_LOCAL_API_PORT to a free one.`);
   process.exit(1);
 });
+
+// Left behind by whoever started it, it would answer the next run with what is by then old.
+process.once("disconnect", () => process.exit());

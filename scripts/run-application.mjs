@@ -9,8 +9,9 @@ export async function runApplication(env = process.env) {
     console.log("To see its screens as pictures: npm run look -- / /tests");
     surroundings.VAZUZEVU_HEADLESS = "1";
   }
-  const run = (script) => spawn(process.execPath, [script], { env: surroundings, stdio: "inherit" });
-  const api = run("dist/local-api.js");
+  const run = (script, ...link) =>
+    spawn(process.execPath, [script], { env: surroundings, stdio: ["inherit", "inherit", "inherit", ...link] });
+  const api = run("dist/local-api.js", "ipc");
   const app = run("dist/main.js");
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => app.kill(signal));
   const [code] = await once(app, "exit");
