@@ -10,7 +10,10 @@ export async function runApplication(env = process.env) {
     surroundings.VAZUZEVU_HEADLESS = "1";
   }
   const run = (script, ...link) =>
-    spawn(process.execPath, [script], { env: surroundings, stdio: ["inherit", "inherit", "inherit", ...link] });
+    spawn(process.execPath, [script], {
+      env: surroundings,
+      stdio: ["inherit", "inherit", "inherit", ...link],
+    });
   const api = run("dist/local-api.js", "ipc");
   const app = run("dist/main.js");
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => app.kill(signal));
