@@ -8,6 +8,7 @@ import {
   summaryOf,
   topicLosses,
 } from "./result-summary.ts";
+import type { SubjectScore } from "./results.ts";
 
 const waves = { topic: "Waves" };
 const mixed = result("2026-10-05", {
@@ -28,6 +29,8 @@ test("a summary counts the questions of all subjects", () => {
 test("a result that came without its questions keeps its score", () => {
   const { questions: _elsewhere, ...pulled } = mixed;
   expect(summaryOf(pulled)).toMatchObject({ total: 7, correct: 2, wrong: 4, blank: 1, pct: 29 });
+  const fromThePhone = { ...pulled, subjects: [{ name: "Physics", total: 10, correct: 7 } as SubjectScore] };
+  expect(summaryOf(fromThePhone)).toMatchObject({ total: 10, correct: 7, wrong: 3, blank: 0, pct: 70 });
 });
 
 test("the topics that cost most come first, each with its own subject", () => {

@@ -42,10 +42,12 @@ export function summaryOf(result: TestResult): ResultSummary {
   const sum = (field: keyof Omit<SubjectScore, "name">) =>
     counts.reduce((total, subject) => total + (subject[field] ?? 0), 0);
   const marks = { total: sum("total"), correct: sum("correct") };
+  const blank = sum("unanswered");
   return {
     ...marks,
-    wrong: sum("wrong"),
-    blank: sum("unanswered"),
+    // Other applications leave this count out.
+    wrong: marks.total - marks.correct - blank,
+    blank,
     flagged: questions.filter(({ flagged }) => flagged).length,
     pct: accuracyPct(marks),
     hasQuestions: questions.length > 0,
