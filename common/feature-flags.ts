@@ -19,6 +19,8 @@ export const CONTENT_FLAGS = [
   "desktop_syllabus_v2",
 ] as const;
 
+export const FLAGS = [MASTER_FLAG, ...SURFACED_FLAGS, ...CONTENT_FLAGS] as const;
+
 /** Syllabus topics stay away from every screen until the server has switched both flags on. */
 export const topicFeaturesOn = (flags: Record<string, unknown> | null) =>
   flags?.topic_features_enabled === true && flags.desktop_syllabus_v2 === true;

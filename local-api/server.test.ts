@@ -136,9 +136,20 @@ test("a switch refuses the calls below its path, as often as it says", async () 
     answers.push((await call("GET", path)).status);
   }
   expect(answers).toEqual([200, 503, 503, 200]);
-  await call("GET", "/switches?flags=older-screens");
-  const { flags } = (await call("GET", "/content/feature-flags")).body;
-  expect([flags?.desktop_experience_enabled, flags?.learning_content_enabled]).toEqual([false, true]);
+});
+
+test("feature flags are switched one by one, or as the older screens need them", async () => {
+  const { call } = device();
+  const flagsWith = async (setting: string) => {
+    await call("GET", `/switches?${setting}`);
+    const { flags = {} } = (await call("GET", "/content/feature-flags")).body;
+    return Object.keys(flags).filter((name) => !flags[name]);
+  };
+  expect(await flagsWith("off=circle_enabled,desktop_syllabus_v2")).toEqual([
+    "circle_enabled",
+    "desktop_syllabus_v2",
+  ]);
+  expect(await flagsWith("off=&flags=older-screens")).toEqual(["desktop_experience_enabled"]);
 });
 
 test("notifications come in pages, and marking them read lowers the count", async () => {

@@ -2,6 +2,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { Hono, type MiddlewareHandler } from "hono";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
 import * as z from "zod";
+import { FLAGS } from "../common/feature-flags.ts";
 import type { Backend } from "./backend.ts";
 import { queryOf } from "./checked.ts";
 import type { EnvelopeVersion } from "./editions.ts";
@@ -13,6 +14,7 @@ import type { EnvelopeVersion } from "./editions.ts";
  *   /api/switches?next=401&code=SESSION_REVOKED&path=/profile&times=2
  *   /api/switches?delay=3000                                  each answer waits so many milliseconds
  *   /api/switches?flags=older-screens                         or all-on, all-off
+ *   /api/switches?off=circle_enabled,session_v2_enabled       these feature flags; none when it is empty
  *   /api/switches?sms=off                                     phone numbers sign in without a code
  *   /api/switches?tokens=expired                              every access token has to be renewed
  *   /api/switches?publish=biology&questions=100               a new version of a subject, with so many questions
@@ -26,6 +28,7 @@ import type { EnvelopeVersion } from "./editions.ts";
 export interface Switches {
   delay: number;
   flags: "all-on" | "older-screens" | "all-off";
+  off: string[];
   sms: "on" | "off";
   cut: number;
   checksum: "right" | "wrong";
@@ -38,6 +41,7 @@ export interface Switches {
 export const switchesAtRest = (): Switches => ({
   delay: 0,
   flags: "all-on",
+  off: [],
   sms: "on",
   cut: 0,
   checksum: "right",
@@ -53,6 +57,11 @@ const wanted = z.object({
   times: z.coerce.number().int().min(1).default(1),
   delay: z.coerce.number().int().min(0).max(120_000).optional(),
   flags: z.enum(["all-on", "older-screens", "all-off"]).optional(),
+  off: z
+    .string()
+    .transform((names) => names.split(",").filter(Boolean))
+    .pipe(z.array(z.enum(FLAGS)))
+    .optional(),
   sms: z.enum(["on", "off"]).optional(),
   tokens: z.literal("expired").optional(),
   publish: z.string().optional(),

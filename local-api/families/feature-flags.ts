@@ -1,8 +1,6 @@
 import { Hono } from "hono";
-import { CONTENT_FLAGS, MASTER_FLAG, SURFACED_FLAGS } from "../../common/feature-flags.ts";
+import { FLAGS, MASTER_FLAG } from "../../common/feature-flags.ts";
 import type { Backend } from "../backend.ts";
-
-const FLAGS: string[] = [MASTER_FLAG, ...SURFACED_FLAGS, ...CONTENT_FLAGS];
 
 const isOn = {
   "all-on": () => true,
@@ -11,6 +9,9 @@ const isOn = {
 };
 
 export const featureFlags = ({ switches }: Backend) =>
-  new Hono().get("/content/feature-flags", (context) =>
-    context.json({ flags: Object.fromEntries(FLAGS.map((flag) => [flag, isOn[switches.flags](flag)])) }),
-  );
+  new Hono().get("/content/feature-flags", (context) => {
+    const { flags, off } = switches;
+    return context.json({
+      flags: Object.fromEntries(FLAGS.map((flag) => [flag, isOn[flags](flag) && !off.includes(flag)])),
+    });
+  });
