@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { loadByDay, type ScheduleItem, scheduleCandidates } from "./schedule.ts";
-import { estimateMins, type StudyTask, sortDayTasks } from "./study-tasks.ts";
+import { estimateMins, loadTasks, type StudyTask, saveTasks, sortDayTasks } from "./study-tasks.ts";
 import { taskLink } from "./task-link.ts";
 
 const task = (more: Partial<StudyTask> = {}): StudyTask => ({
@@ -13,6 +13,17 @@ const task = (more: Partial<StudyTask> = {}): StudyTask => ({
   source: "manual",
   createdAt: 0,
   ...more,
+});
+
+test("tasks that got the same id are told apart, and stay so", () => {
+  saveTasks([task({ completed: true }), task(), task({ id: "2" })]);
+  saveTasks([...loadTasks(), task()]);
+  expect(loadTasks().map(({ id, completed }) => [id, completed])).toEqual([
+    ["1", true],
+    ["1-2", false],
+    ["2", false],
+    ["1-3", false],
+  ]);
 });
 
 test("what is left comes before what is done, and the important before the rest", () => {
