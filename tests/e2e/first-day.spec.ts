@@ -53,6 +53,8 @@ test("a new student signs up, chooses exam and subjects, and is at home from the
     await see(`JAMB in ${daysUntil(`${year}-05-28`, Date.now())} days.`);
   };
   await seeHome();
+  await app.page.getByRole("button", { name: /^Focus timer/ }).click();
+  await see("0/180 min");
   await app.restart();
   await seeHome();
 

@@ -5,18 +5,18 @@ import { Dialog } from "~/components/dialog.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { Ring } from "~/components/ring.tsx";
 import { counted } from "~/lib/counted.ts";
-import { computeStats, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
+import { getStudyGoalHours, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { dailyGoal, usePomodoroStore } from "~/lib/home/focus-timer.ts";
 
 export function DailyGoalCard() {
   const todayMinutes = usePomodoroStore((timer) => timer.todayMinutes);
-  const [goalHours, setGoalHours] = useState(() => computeStats().studyGoalHours);
+  const [goalHours, setGoalHours] = useState(getStudyGoalHours);
   const [isEditing, setIsEditing] = useState(false);
   const { minutes, pct } = dailyGoal(todayMinutes, goalHours);
 
   function save(hours: number) {
     saveStudyGoalHours(hours);
-    setGoalHours(computeStats().studyGoalHours);
+    setGoalHours(getStudyGoalHours());
     setIsEditing(false);
   }
   return (

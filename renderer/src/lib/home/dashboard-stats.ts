@@ -33,6 +33,12 @@ export function computeStats(now = new Date()) {
 export const computeStreak = (history: Pick<TestResult, "timestamp">[], now = new Date()) =>
   currentStreak(testedDays(history), localDayIso(now));
 
+/** The daily goal that was set on home or, until there is one, chosen when the student was set up. */
+export function getStudyGoalHours() {
+  const { studyGoalHours, dailyGoalHours } = readUserStats();
+  return studyGoalHours || dailyGoalHours || 2;
+}
+
 export const saveStudyGoalHours = (hours: number) =>
   mergeUserStats({ studyGoalHours: Math.min(12, Math.max(0.5, hours)) });
 

@@ -8,6 +8,7 @@ import {
   computeStats,
   computeStreak,
   getGreeting,
+  getStudyGoalHours,
   getTodaysTasks,
   saveStudyGoalHours,
 } from "./dashboard-stats.ts";
@@ -47,9 +48,16 @@ test("the figures sum up the history, and fall back where the record is empty", 
     streak: 1,
     studyGoalHours: 2,
   });
-  expect([saveStudyGoalHours(20), saveStudyGoalHours(0.25)].map((stats) => stats.studyGoalHours)).toEqual([
-    12, 0.5,
-  ]);
+});
+
+test("the daily goal chosen at the start holds until home sets another, within reason", () => {
+  stored.userStats.write({ dailyGoalHours: 3 });
+  expect(getStudyGoalHours()).toBe(3);
+  const saved = [20, 0.25].map((hours) => {
+    saveStudyGoalHours(hours);
+    return getStudyGoalHours();
+  });
+  expect(saved).toEqual([12, 0.5]);
 });
 
 test.each([
