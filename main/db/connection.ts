@@ -12,6 +12,8 @@ export function openQuestionBank(path: string) {
     setUpTables(client);
     // A power cut is an everyday event where our students live: what they did is on the disk, not on its way.
     client.pragma("synchronous = FULL");
+    // An install leaves a long log of writes behind; the next write after it gives the space back.
+    client.pragma("journal_size_limit = 4000000");
   } catch (cause) {
     client.close();
     throw cause;

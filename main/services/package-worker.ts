@@ -53,9 +53,8 @@ answers.return?.();
 async function settleWrites() {
   const { default: Database } = await import("better-sqlite3");
   const bank = new Database(databasePath, { fileMustExist: true });
+  // The other kinds lock the bank, and the next subject's install may have begun to write.
   bank.pragma("wal_checkpoint(PASSIVE)");
-  // What is left is little, so nobody's writes wait long for this one.
-  bank.pragma("wal_checkpoint(TRUNCATE)");
   bank.close();
 }
 

@@ -17,13 +17,13 @@ const ROUNDS = 9;
 const RATIO_AT_MOST = 1.5;
 const PAUSE_AT_MOST_MS = 50;
 
-const slug = "biology";
+/** A new student's subjects are installed one after the other. */
+const [first, ...others] = ["biology", "physics", "chemistry", "economics", "geography", "history"] as const;
+
 const folder = mkdtempSync(join(tmpdir(), "bench-"));
-const filePath = join(folder, "package");
 const packageKey = newPackageKey();
-const rows = Array.from({ length: 10_000 }, (_, at) => questionOf(at));
-const chunks = Array.from({ length: 10 }, (_, at) => ({ questions: rows.slice(at * 1000, (at + 1) * 1000) }));
-writeFileSync(filePath, sealThird(chunks, packageKey));
+const rows = seal(first);
+others.forEach(seal);
 
 const insertingMs: number[] = [];
 const installingMs: number[] = [];
@@ -36,7 +36,8 @@ for (let round = 0; round < ROUNDS; round++) {
   const bank = openQuestionBank(join(folder, `installed-${round}.db`));
   const pauses = monitorEventLoopDelay({ resolution: 1 });
   pauses.enable();
-  installingMs.push(await timed(() => install(bank)));
+  installingMs.push(await timed(() => install(bank, first)));
+  for (const slug of others) await install(bank, slug);
   pausesMs.push(pauses.max / 1e6);
 }
 rmSync(folder, { recursive: true, force: true, maxRetries: 3 });
@@ -47,17 +48,26 @@ console.log(`Installing 10,000 questions: ${ratio.toFixed(2)} × inserting them 
 console.log(`Longest pause meanwhile: ${pauseMs.toFixed(0)} ms (at most ${PAUSE_AT_MOST_MS})`);
 process.exitCode = ratio > RATIO_AT_MOST || pauseMs > PAUSE_AT_MOST_MS ? 1 : 0;
 
+function seal(slug: string) {
+  const rows = Array.from({ length: 10_000 }, (_, at) => questionOf(at));
+  const chunks = Array.from({ length: 10 }, (_, at) => ({
+    questions: rows.slice(at * 1000, (at + 1) * 1000),
+  }));
+  writeFileSync(join(folder, slug), sealThird(chunks, packageKey));
+  return rows;
+}
+
 function insert(bank: QuestionBank) {
-  const stored = rows.map((row) => toStoredRow.questions(slug, row));
+  const stored = rows.map((row) => toStoredRow.questions(first, row));
   writeRows(bank, questions, stored);
 }
 
-async function install(bank: QuestionBank) {
+async function install(bank: QuestionBank, slug: string) {
   const { success, error } = await installPackage({
     bank,
     slug,
     workerPath: resolve("dist/package-worker.js"),
-    start: { filePath, packageKey, slug, databasePath: bank.$client.name },
+    start: { filePath: join(folder, slug), packageKey, slug, databasePath: bank.$client.name },
     log: silentLog,
     onProgress: () => {},
   });
