@@ -16,7 +16,12 @@ export function endWithWindow({ shell, log }: Application) {
     if (!isEnding) log.error("[main] the browser has ended by itself");
     return end();
   });
-  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, end);
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
+    process.on(signal, () => {
+      log.info("[main] asked to end by", signal);
+      return end();
+    });
+  }
 }
 
 /** A second start brings the window forward, with the link that it was started with. */
