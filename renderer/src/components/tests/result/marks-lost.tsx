@@ -14,7 +14,7 @@ export const MarksLost = ({ losses, canRevise }: MarksLostProps) =>
       <ul className="divide-y">
         {losses.map((loss) => (
           <li key={`${loss.subject}/${loss.topic}`} className="flex items-baseline gap-3 px-1 py-2.5">
-            <span className="flex min-w-0 flex-1 flex-wrap items-baseline justify-between gap-x-3">
+            <span className="flex min-w-0 flex-1 flex-col">
               <span className="strong">{lossTitle(loss)}</span>
               <span className="note tabular-nums">{lossDetail(loss)}</span>
             </span>
