@@ -55,7 +55,7 @@ const FACT_OR_MYTH = 9;
 const ODD_TOKEN = 20;
 
 export const interactionFor = (kind: unknown): Interaction =>
-  KIND_INTERACTIONS[Number(kind)] ?? "unsupported";
+  (typeof kind === "number" && KIND_INTERACTIONS[kind]) || "unsupported";
 
 /** Such items are shown, but there is nothing in them to be right or wrong about. */
 export const isTeaching = (kind: unknown) => interactionFor(kind) === "teach";

@@ -31,5 +31,7 @@ export function clearLessonPosition(lessonId: string) {
 
 export const inProgressLessons = () =>
   Object.fromEntries(
-    Object.entries(stored.lessonPositions.read()).map(([id, { index, total }]) => [id, { index, total }]),
+    Object.entries(stored.lessonPositions.read()).flatMap(([id, position]) =>
+      position ? [[id, { index: position.index, total: position.total }]] : [],
+    ),
   );
