@@ -21,6 +21,7 @@ export function appendTestHistory(result: TestResult) {
     if (history.length === 1) return false;
     history.pop();
   }
+  // The copy also holds the room that the next test will need, which is worth more than the oldest result.
   inPlaceOfOldest(() => stored.lastTestResult.write(result));
   return true;
 }
