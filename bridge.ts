@@ -1,4 +1,4 @@
-import { topicFeaturesOn } from "./common/feature-flags.ts";
+import { topicFeaturesOn } from "#common/feature-flags.ts";
 import type { BridgeTable, TypedMember } from "./main/contract.ts";
 import { connectPage } from "./main/shell/page/connect.ts";
 import type { PageLink } from "./main/shell/page/link.ts";

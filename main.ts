@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { messageOf } from "./common/failure.ts";
-import { APP_ID, APP_NAME } from "./common/settings.ts";
+import { messageOf } from "#common/failure.ts";
+import { APP_ID, APP_NAME } from "#common/settings.ts";
 import { servePages } from "./main/services/app-pages.ts";
 import { createReporter } from "./main/services/error-reports.ts";
 import { keepRunning } from "./main/services/last-resort.ts";

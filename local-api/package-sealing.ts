@@ -1,7 +1,7 @@
 import { createCipheriv, randomBytes } from "node:crypto";
 import { gzipSync } from "node:zlib";
-import type { FirstEnvelope, SealedBlob, SecondEnvelope, ThirdEnvelope } from "../common/package-format.ts";
-import type { PackagePayload } from "../common/records.ts";
+import type { FirstEnvelope, SealedBlob, SecondEnvelope, ThirdEnvelope } from "#common/package-format.ts";
+import type { PackagePayload } from "#common/records.ts";
 
 /*
  * Seals subjects' content as the product's server does, for the local API and for tests. The key is

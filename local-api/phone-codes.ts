@@ -1,6 +1,6 @@
 import { randomInt } from "node:crypto";
 import * as z from "zod";
-import { OTP_ERROR_MESSAGES, type OtpError } from "../common/otp-errors.ts";
+import { OTP_ERROR_MESSAGES, type OtpError } from "#common/otp-errors.ts";
 import { refusal } from "./refusal.ts";
 import type { Store } from "./store.ts";
 

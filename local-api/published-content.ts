@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { ContentRow, PackagePayload } from "../common/records.ts";
+import type { ContentRow, PackagePayload } from "#common/records.ts";
 
 /** Something that reaches a computer by itself, outside the packages. */
 export interface SyncItem {

@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { serve } from "@hono/node-server";
-import { LOCAL_API_PORT } from "../common/settings.ts";
+import { LOCAL_API_PORT } from "#common/settings.ts";
 import { openBackend } from "./backend.ts";
 import { localApi } from "./server.ts";
 

@@ -2,7 +2,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { Hono, type MiddlewareHandler } from "hono";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
 import * as z from "zod";
-import { FLAGS } from "../common/feature-flags.ts";
+import { FLAGS } from "#common/feature-flags.ts";
 import type { Backend } from "./backend.ts";
 import { queryOf } from "./checked.ts";
 import type { EnvelopeVersion } from "./editions.ts";

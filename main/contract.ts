@@ -35,7 +35,7 @@ import type {
   UpdateManualEvent,
   UpdateReadyEvent,
   YearCount,
-} from "../common/records.ts";
+} from "#common/records.ts";
 
 /*
  * Every channel between a page and the main process, once. The handlers, the members of

@@ -3,7 +3,7 @@ import { fileURLToPath } from "node:url";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin } from "vite";
-import { DEVELOPMENT_SERVER } from "../common/settings.ts";
+import { DEVELOPMENT_SERVER } from "#common/settings.ts";
 import { nameApi } from "../main/services/app-pages.ts";
 import { runSettings } from "../main/services/run-settings.ts";
 import { exportPages } from "./export-pages.ts";

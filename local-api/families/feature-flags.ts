@@ -1,5 +1,5 @@
 import { Hono } from "hono";
-import { FLAGS, MASTER_FLAG } from "../../common/feature-flags.ts";
+import { FLAGS, MASTER_FLAG } from "#common/feature-flags.ts";
 import type { Backend } from "../backend.ts";
 
 const isOn = {

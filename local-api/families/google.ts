@@ -1,7 +1,7 @@
 import { Hono } from "hono";
 import { html } from "hono/html";
 import * as z from "zod";
-import { AUTH_SERVICE_PATH, URL_SCHEME } from "../../common/settings.ts";
+import { AUTH_SERVICE_PATH, URL_SCHEME } from "#common/settings.ts";
 import type { Backend } from "../backend.ts";
 import { queryOf } from "../checked.ts";
 

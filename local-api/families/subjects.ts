@@ -1,7 +1,7 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { type Context, Hono } from "hono";
 import * as z from "zod";
-import { SUBJECTS, type Subject } from "../../common/subjects.ts";
+import { SUBJECTS, type Subject } from "#common/subjects.ts";
 import type { Backend } from "../backend.ts";
 import { bodyOf, queryOf } from "../checked.ts";
 import type { Editions } from "../editions.ts";

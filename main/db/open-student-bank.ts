@@ -1,13 +1,17 @@
 import { join } from "node:path";
-import { messageOf } from "../../common/failure.ts";
-import type { PackagePayload } from "../../common/records.ts";
+import { messageOf } from "#common/failure.ts";
+import type { PackagePayload } from "#common/records.ts";
 import { openQuestionBank, type QuestionBank } from "./connection.ts";
+import { patchExplanationsFromBundles } from "./content/fill-explanations.ts";
+import { listInstalledSubjects } from "./content/installed-subjects.ts";
+import { shippedNow } from "./content/local-bundles.ts";
+import {
+  autoInstallBundles,
+  healMissingSubjects,
+  reseedBundleSourcedSubjects,
+} from "./content/shipped-content.ts";
 import { readMeta, writeMeta } from "./db-meta.ts";
-import { patchExplanationsFromBundles } from "./fill-explanations.ts";
-import { listInstalledSubjects } from "./installed-subjects.ts";
-import { shippedNow } from "./local-bundles.ts";
-import { autoInstallBundles, healMissingSubjects, reseedBundleSourcedSubjects } from "./shipped-content.ts";
-import { backfillTheoryTypes } from "./theory-types.ts";
+import { backfillTheoryTypes } from "./questions/theory-types.ts";
 
 export interface Folders {
   userData: string;

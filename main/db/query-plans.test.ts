@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Queries } from "../contract.ts";
-import { answers } from "./answers.ts";
 import { openQuestionBank, type QuestionBank } from "./connection.ts";
+import { answers } from "./questions/answers.ts";
 
 const more: { [Name in keyof Queries]?: unknown[] } = {
   getCollectionQuestions: [{ examBody: "jamb", year: 2024, novel: "lekki" }],

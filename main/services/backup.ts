@@ -1,10 +1,10 @@
 import { readFile, rename, rm, writeFile } from "node:fs/promises";
-import { messageOf } from "../../common/failure.ts";
-import { isRecord } from "../../common/is-record.ts";
-import type { FileResult, RestoreResult } from "../../common/records.ts";
+import { messageOf } from "#common/failure.ts";
+import { isRecord } from "#common/is-record.ts";
+import type { FileResult, RestoreResult } from "#common/records.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
-import { readStudentRows, restoreStudentRows, type StudentRows } from "../db/student-backup.ts";
+import { readStudentRows, restoreStudentRows, type StudentRows } from "../db/study/student-backup.ts";
 import type { Services } from "../shell/interface.ts";
 import { type Application, serve } from "./application.ts";
 import { decrypt, encrypt } from "./backup-cipher.ts";

@@ -3,7 +3,7 @@ import { readFileSync, writeFileSync } from "node:fs";
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import * as z from "zod";
-import { APP_NAME } from "../../common/settings.ts";
+import { APP_NAME } from "#common/settings.ts";
 import { groups, members } from "../contract.ts";
 import { type Application, serve } from "./application.ts";
 import { isSafeExternalUrl } from "./url-safety.ts";

@@ -1,6 +1,6 @@
 import { arch, homedir, release, type } from "node:os";
-import type { ErrorReport } from "../../common/records.ts";
-import { API_ORIGIN } from "../../common/settings.ts";
+import type { ErrorReport } from "#common/records.ts";
+import { API_ORIGIN } from "#common/settings.ts";
 
 export const DEFAULT_URL = `${API_ORIGIN}/api/errors`;
 

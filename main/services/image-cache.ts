@@ -2,9 +2,9 @@ import { createHash } from "node:crypto";
 import { existsSync } from "node:fs";
 import { mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
-import { messageOf } from "../../common/failure.ts";
-import type { MediaPrefetchResult } from "../../common/records.ts";
-import { BUNDLE_DIR } from "../db/local-bundles.ts";
+import { messageOf } from "#common/failure.ts";
+import type { MediaPrefetchResult } from "#common/records.ts";
+import { BUNDLE_DIR } from "../db/content/local-bundles.ts";
 import type { Log } from "./application.ts";
 
 /*

@@ -1,5 +1,5 @@
-import { messageOf } from "../../common/failure.ts";
-import { DOWNLOAD_PAGE } from "../../common/settings.ts";
+import { messageOf } from "#common/failure.ts";
+import { DOWNLOAD_PAGE } from "#common/settings.ts";
 import {
   type Answerers,
   type Channel,
@@ -8,9 +8,9 @@ import {
   type Queries,
   queries,
 } from "../contract.ts";
-import { answers } from "../db/answers.ts";
 import type { QuestionBank } from "../db/connection.ts";
-import { getLocalBundle } from "../db/local-bundles.ts";
+import { getLocalBundle } from "../db/content/local-bundles.ts";
+import { answers } from "../db/questions/answers.ts";
 import type { Shell } from "../shell/interface.ts";
 import type { Application, Log } from "./application.ts";
 import { checkArguments } from "./check-arguments.ts";

@@ -1,10 +1,10 @@
 import * as z from "zod";
-import { messageOf } from "../../common/failure.ts";
+import { messageOf } from "#common/failure.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
-import { legacyQuestionAnswers } from "../db/legacy-question-answers.ts";
-import { legacyStudyAnswers } from "../db/legacy-study-answers.ts";
 import { openStudentBank, type Wanted } from "../db/open-student-bank.ts";
+import { legacyQuestionAnswers } from "../db/questions/legacy-question-answers.ts";
+import { legacyStudyAnswers } from "../db/study/legacy-study-answers.ts";
 import { type Application, serve } from "./application.ts";
 import { checkArguments } from "./check-arguments.ts";
 import { setReady, whenReady } from "./ipc-bridge.ts";

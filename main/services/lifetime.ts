@@ -1,4 +1,4 @@
-import { URL_SCHEME } from "../../common/settings.ts";
+import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "../contract.ts";
 import { type Application, tell } from "./application.ts";
 

@@ -1,6 +1,6 @@
-import { messageOf } from "../../common/failure.ts";
+import { messageOf } from "#common/failure.ts";
 import type { QuestionBank } from "../db/connection.ts";
-import { dedupeSyllabusKeys } from "../db/content-sync.ts";
+import { dedupeSyllabusKeys } from "../db/content/content-sync.ts";
 import { openStudentBank } from "../db/open-student-bank.ts";
 import type { Application, Log } from "./application.ts";
 

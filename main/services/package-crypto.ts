@@ -1,8 +1,8 @@
 import { createDecipheriv } from "node:crypto";
 import { openSync } from "node:fs";
 import { gunzipSync } from "node:zlib";
-import type { SealedBlob } from "../../common/package-format.ts";
-import type { PackagePayload } from "../../common/records.ts";
+import type { SealedBlob } from "#common/package-format.ts";
+import type { PackagePayload } from "#common/records.ts";
 import { layoutOf, readJson, type Stretch } from "./json-layout.ts";
 
 /** What one sealed blob may hold, so that a few bytes cannot claim all memory. */

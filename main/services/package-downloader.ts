@@ -3,8 +3,8 @@ import { createReadStream } from "node:fs";
 import { open, rename } from "node:fs/promises";
 import { pipeline } from "node:stream/promises";
 import { setTimeout as pause } from "node:timers/promises";
-import { messageOf } from "../../common/failure.ts";
-import type { PackageDownloadProgress, PackageDownloadResult } from "../../common/records.ts";
+import { messageOf } from "#common/failure.ts";
+import type { PackageDownloadProgress, PackageDownloadResult } from "#common/records.ts";
 import type { Log } from "./application.ts";
 import { discardPartial, finalPath, partPath, resumeOffset } from "./package-files.ts";
 

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
-import type { PackageDownloadProgress, PackageDownloadRequest } from "../../common/records.ts";
-import { PRODUCT_DOMAIN } from "../../common/settings.ts";
-import { isValidSlug } from "../../common/slugs.ts";
+import type { PackageDownloadProgress, PackageDownloadRequest } from "#common/records.ts";
+import { PRODUCT_DOMAIN } from "#common/settings.ts";
+import { isValidSlug } from "#common/slugs.ts";
 import { groups } from "../contract.ts";
 import { type Application, serve, tell } from "./application.ts";
 import { downloadPackage } from "./package-downloader.ts";

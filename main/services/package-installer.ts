@@ -1,18 +1,18 @@
 import { on } from "node:events";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { Worker } from "node:worker_threads";
-import { messageOf } from "../../common/failure.ts";
-import { CONTENT_LISTS } from "../../common/package-format.ts";
-import type { PackageInstallProgress, PackageInstallResult } from "../../common/records.ts";
+import { messageOf } from "#common/failure.ts";
+import { CONTENT_LISTS } from "#common/package-format.ts";
+import type { PackageInstallProgress, PackageInstallResult } from "#common/records.ts";
 import type { QuestionBank } from "../db/connection.ts";
-import type { PreparedContent } from "../db/prepared-content.ts";
+import type { PreparedContent } from "../db/content/prepared-content.ts";
 import {
   appendSubjectRows,
   finishSubjectInstall,
   getSubjectContentCounts,
   pruneSubjectToPackage,
-} from "../db/subject-content.ts";
-import { writeWithoutWaiting } from "../db/write-without-waiting.ts";
+} from "../db/content/subject-content.ts";
+import { writeWithoutWaiting } from "../db/content/write-without-waiting.ts";
 import type { Log } from "./application.ts";
 import type { InstallerWorkerMessage, InstallerWorkerStart } from "./package-worker.ts";
 

@@ -1,10 +1,10 @@
 import { join } from "node:path";
-import { messageOf } from "../../common/failure.ts";
-import type { PackageInstallRequest } from "../../common/records.ts";
-import { isValidSlug } from "../../common/slugs.ts";
+import { messageOf } from "#common/failure.ts";
+import type { PackageInstallRequest } from "#common/records.ts";
+import { isValidSlug } from "#common/slugs.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
-import { installsInFlight } from "../db/subject-content.ts";
+import { installsInFlight } from "../db/content/subject-content.ts";
 import { type Application, serve, tell } from "./application.ts";
 import { whenReady } from "./ipc-bridge.ts";
 import { finalPath } from "./package-files.ts";

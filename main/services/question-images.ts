@@ -1,8 +1,8 @@
-import { messageOf } from "../../common/failure.ts";
-import type { MediaPrefetchResult } from "../../common/records.ts";
-import { isValidSlug } from "../../common/slugs.ts";
+import { messageOf } from "#common/failure.ts";
+import type { MediaPrefetchResult } from "#common/records.ts";
+import { isValidSlug } from "#common/slugs.ts";
 import { groups } from "../contract.ts";
-import { listSubjectImageRefs } from "../db/subject-images.ts";
+import { listSubjectImageRefs } from "../db/content/subject-images.ts";
 import { type Application, serve, tell } from "./application.ts";
 import { type ImageSource, prefetch, resolveImage } from "./image-cache.ts";
 import { whenReady } from "./ipc-bridge.ts";

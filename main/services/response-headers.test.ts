@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { API_ORIGIN } from "../../common/settings.ts";
+import { API_ORIGIN } from "#common/settings.ts";
 import type { RendererMode } from "./application.ts";
 import { contentPolicy, responseHeaders } from "./response-headers.ts";
 

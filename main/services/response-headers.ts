@@ -5,7 +5,7 @@ import {
   QUOTATIONS_ORIGIN,
   SCRIPT_CDN,
   VIDEO_EMBEDS,
-} from "../../common/settings.ts";
+} from "#common/settings.ts";
 import type { ShellOptions } from "../shell/interface.ts";
 import type { Application, RendererMode } from "./application.ts";
 

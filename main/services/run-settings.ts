@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
-import { API_ORIGIN, APP_NAME, apiOrigin, LOCAL_API_PORT } from "../../common/settings.ts";
+import { API_ORIGIN, APP_NAME, apiOrigin, LOCAL_API_PORT } from "#common/settings.ts";
 import type { RendererMode } from "./application.ts";
 
 /** What is decided once for the whole run. Only a run from the sources listens to the environment. */

@@ -10,7 +10,7 @@ import {
   writeSync,
 } from "node:fs";
 import { join } from "node:path";
-import type { TestCopy } from "../../common/records.ts";
+import type { TestCopy } from "#common/records.ts";
 import { groups } from "../contract.ts";
 import { type Application, type Log, serve } from "./application.ts";
 

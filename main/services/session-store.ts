@@ -1,6 +1,6 @@
 import { renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { SECRET_KEYS } from "../../common/session-keys.ts";
+import { SECRET_KEYS } from "#common/session-keys.ts";
 import { secureMembers } from "../contract.ts";
 import { readJsonFile } from "../read-json-file.ts";
 import type { Services } from "../shell/interface.ts";

@@ -1,5 +1,5 @@
 import { isAbsolute, relative } from "node:path";
-import { DEVELOPMENT_SERVER, PAGE_ORIGIN } from "../../common/settings.ts";
+import { DEVELOPMENT_SERVER, PAGE_ORIGIN } from "#common/settings.ts";
 import type { RendererMode } from "./application.ts";
 
 const EXTERNAL_SCHEMES = ["https:", "http:", "mailto:"];

@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
-import { DEVELOPMENT_SERVER, PAGE_ORIGIN } from "../../common/settings.ts";
+import { DEVELOPMENT_SERVER, PAGE_ORIGIN } from "#common/settings.ts";
 import type { Application } from "./application.ts";
 import { shortcuts } from "./shortcuts.ts";
 import type { StartupTiming } from "./startup-timing.ts";

@@ -1,4 +1,4 @@
-import { PAGE_ORIGIN } from "../../common/settings.ts";
+import { PAGE_ORIGIN } from "#common/settings.ts";
 
 /**
  * The browser knows no private scheme, so the pages really live on a secure host of their own, whose

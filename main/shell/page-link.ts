@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { messageOf } from "../../common/failure.ts";
+import { messageOf } from "#common/failure.ts";
 import type { Channels } from "./channels.ts";
 import type { Session } from "./connection.ts";
 import { type MainMessage, type PageMessage, type PageSettings, type PageTools, unpackList } from "./wire.ts";

@@ -1,8 +1,8 @@
-import { answers } from "../../main/db/answers.ts";
 import { openQuestionBank } from "../../main/db/connection.ts";
-import { toStoredRow } from "../../main/db/content-rows.ts";
+import { toStoredRow } from "../../main/db/content/content-rows.ts";
+import { writeRows } from "../../main/db/content/write-rows.ts";
+import { answers } from "../../main/db/questions/answers.ts";
 import { questions } from "../../main/db/schema.ts";
-import { writeRows } from "../../main/db/write-rows.ts";
 import { median, questionOf, timed } from "../measure.ts";
 
 /*

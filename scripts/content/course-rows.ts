@@ -1,4 +1,4 @@
-import type { ContentRow } from "../../common/records.ts";
+import type { ContentRow } from "#common/records.ts";
 import type { Activity, Explainer, Lesson, Practical, Unit } from "./course-forms.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 

@@ -1,4 +1,4 @@
-import type { ContentRow, PackagePayload } from "../../common/records.ts";
+import type { ContentRow, PackagePayload } from "#common/records.ts";
 import {
   isObjective,
   type Note,

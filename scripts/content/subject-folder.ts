@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join, sep } from "node:path";
 import { parse } from "yaml";
 import type * as z from "zod";
-import { SUBJECTS } from "../../common/subjects.ts";
+import { SUBJECTS } from "#common/subjects.ts";
 import {
   type Explainer,
   explainersForm,

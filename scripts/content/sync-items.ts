@@ -1,4 +1,4 @@
-import type { ContentRow } from "../../common/records.ts";
+import type { ContentRow } from "#common/records.ts";
 import type { SyncItem } from "../../local-api/published-content.ts";
 import { explainerRow, lessonRow, practicalRow, unitRow } from "./course-rows.ts";
 import { idOf } from "./ids.ts";

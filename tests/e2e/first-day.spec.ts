@@ -1,4 +1,4 @@
-import { daysUntil } from "../../common/calendar-days.ts";
+import { daysUntil } from "#common/calendar-days.ts";
 import { expect, test } from "./app.ts";
 
 test("a new student signs up, chooses exam and subjects, and is at home from then on", async ({ app }) => {

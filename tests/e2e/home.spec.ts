@@ -1,4 +1,4 @@
-import { KEYS } from "../../common/session-keys.ts";
+import { KEYS } from "#common/session-keys.ts";
 import { expect, test } from "./app.ts";
 
 test("home opens without a connection, from what is on the computer", async ({ student }) => {

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import type { TestSession } from "../../renderer/src/lib/tests/test-session.ts";
+import type { TestSession } from "~/lib/practice/test-session.ts";
 import { expect, test } from "./app.ts";
 
 test("a student builds a test, sits it without a connection, and sees what to do next", async ({

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from "node:timers/promises";
-import type { TestResult } from "../../renderer/src/lib/tests/results.ts";
-import type { TestSession } from "../../renderer/src/lib/tests/test-session.ts";
+import type { TestResult } from "~/lib/practice/results.ts";
+import type { TestSession } from "~/lib/practice/test-session.ts";
 import { expect, test } from "./app.ts";
 import type { RunningApp } from "./running-app.ts";
 

@@ -1,18 +1,18 @@
-import { toSlug } from "../../common/slugs.ts";
-import { readUserStats } from "../../renderer/src/lib/account/user-stats.ts";
-import { runContentSync } from "../../renderer/src/lib/subjects/content-sync-runner.ts";
-import { installSubject } from "../../renderer/src/lib/subjects/install-jobs.ts";
-import { buildSessionRun } from "../../renderer/src/lib/tests/open-test.ts";
-import { buildSessionConfig } from "../../renderer/src/lib/tests/session-builders.ts";
+import { toSlug } from "#common/slugs.ts";
+import { readUserStats } from "~/lib/account/user-stats.ts";
+import { buildSessionConfig } from "~/lib/practice/session-builders.ts";
+import { buildSessionRun } from "~/lib/practice/sitting/open-test.ts";
 import {
   currentQuestion,
   placeBeside,
   type Sitting,
   sittingOf,
   withOptionChosen,
-} from "../../renderer/src/lib/tests/sitting.ts";
-import { isAnswerCorrect } from "../../renderer/src/lib/tests/stored-question.ts";
-import { keepResult, resultOf } from "../../renderer/src/lib/tests/submission.ts";
+} from "~/lib/practice/sitting/sitting.ts";
+import { keepResult, resultOf } from "~/lib/practice/sitting/submission.ts";
+import { isAnswerCorrect } from "~/lib/practice/stored-question.ts";
+import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
+import { installSubject } from "~/lib/subjects/install-jobs.ts";
 
 /*
  * Runs in a page of the application: installs the student's subjects and takes these tests, so that whatever

@@ -1,4 +1,4 @@
-import { testSubjectMeta } from "~/lib/tests/subject-look.ts";
+import { testSubjectMeta } from "~/lib/subjects/subject-look.ts";
 
 /** For the style of an element with the class "subject": its subject's colours, in both themes. */
 export function subjectColours(subject: string) {

@@ -1,4 +1,4 @@
-import type { ErrorReport } from "../../../common/records.ts";
+import type { ErrorReport } from "#common/records.ts";
 import { authFetch } from "./api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "./api/config.ts";
 import { bridge } from "./bridge.ts";

@@ -1,4 +1,4 @@
-import { MASTER_FLAG, SURFACED_FLAGS } from "../../../common/feature-flags.ts";
+import { MASTER_FLAG, SURFACED_FLAGS } from "#common/feature-flags.ts";
 import { cachedFlags, type FeatureFlags, refreshFlags, sessionFlags, surfaceFlag } from "./flags.ts";
 import { stored } from "./stored.ts";
 

@@ -1,5 +1,5 @@
-import { MASTER_FLAG, type SURFACED_FLAGS, topicFeaturesOn } from "../../../common/feature-flags.ts";
-import { isRecord } from "../../../common/is-record.ts";
+import { MASTER_FLAG, type SURFACED_FLAGS, topicFeaturesOn } from "#common/feature-flags.ts";
+import { isRecord } from "#common/is-record.ts";
 import { authFetch } from "./api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "./api/config.ts";
 import { stored } from "./stored.ts";

@@ -1,4 +1,4 @@
-import { isRecord } from "../../../common/is-record.ts";
+import { isRecord } from "#common/is-record.ts";
 import type { Stored } from "./storage.ts";
 
 /**

@@ -6,15 +6,15 @@ import {
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
+import { startHistorySync } from "./practice/history/history-sync.ts";
+import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
+import { takeUpTestCopies } from "./practice/sitting/test-copy.ts";
 import { flushResults, showPendingResults } from "./results-outbox.ts";
 import { keepFocusOnScreen } from "./screen-focus.ts";
 import { isSignedIn } from "./session.ts";
 import { onReconnectSync, startContentSyncOnce } from "./subjects/content-sync-runner.ts";
 import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
 import { watchConnectivity } from "./sync-store.ts";
-import { startHistorySync } from "./tests/history-sync.ts";
-import { flushQuestionReports } from "./tests/question-reports.ts";
-import { takeUpTestCopies } from "./tests/test-copy.ts";
 
 /**
  * What runs once a page load, in this order, after the first screen stands. Nobody waits for a step,

@@ -1,16 +1,22 @@
-import { isRecord } from "../../../common/is-record.ts";
-import { KEYS } from "../../../common/session-keys.ts";
-import { subKey } from "../../../common/slugs.ts";
+import { isRecord } from "#common/is-record.ts";
+import { KEYS } from "#common/session-keys.ts";
+import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
+import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
-import type { LessonPosition } from "./learn/lesson-positions.ts";
+import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
 import type { PartingWords } from "./leave.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
+import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
+import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
+import type { TestResult } from "./practice/results.ts";
+import type { QuestionReport } from "./practice/sitting/question-reports.ts";
+import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
 import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
@@ -24,12 +30,6 @@ import type {
   CachedPractical,
 } from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
-import type { FetchedAnnouncements } from "./tests/announcements.ts";
-import type { AttemptOutboxItem, OlderOutboxItem } from "./tests/attempt-upload.ts";
-import type { MistakeLedger } from "./tests/mistake-ledger.ts";
-import type { QuestionReport } from "./tests/question-reports.ts";
-import type { TestResult } from "./tests/results.ts";
-import type { TestSession } from "./tests/test-session.ts";
 
 /** Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. */
 export const stored = {

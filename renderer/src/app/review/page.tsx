@@ -1,5 +1,5 @@
 import { useSearchParams } from "react-router";
-import { PerformanceScreen } from "~/components/tests/performance/performance-screen.tsx";
+import { PerformanceScreen } from "~/components/practice/history/performance-screen.tsx";
 import { AppShell } from "~/x/shell/app-shell.tsx";
 
 export default function ReviewPage() {

@@ -1,4 +1,4 @@
-import { TestSetupScreen } from "~/components/tests/setup/test-setup-screen.tsx";
+import { TestSetupScreen } from "~/components/practice/setup/test-setup-screen.tsx";
 import { AppShell } from "~/x/shell/app-shell.tsx";
 
 export default function TestSetupPage() {

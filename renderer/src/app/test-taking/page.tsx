@@ -1,3 +1,3 @@
-import { TestTakingScreen } from "~/components/tests/player/test-taking-screen.tsx";
+import { TestTakingScreen } from "~/components/practice/sitting/test-taking-screen.tsx";
 
 export default TestTakingScreen;

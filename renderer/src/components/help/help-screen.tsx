@@ -1,12 +1,12 @@
 import { ChevronDown } from "lucide-react";
 import { useState } from "react";
+import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { Group, Screen, Section } from "~/components/page-kit.tsx";
 import { findAnswers, type HelpAnswer } from "~/lib/help-answers.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { isSignedIn } from "~/lib/session.ts";
-import { SUPPORT_EMAIL } from "../../../../common/settings.ts";
 
 export function HelpScreen() {
   const [text, setText] = useState("");

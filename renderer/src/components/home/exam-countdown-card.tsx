@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { Pencil } from "lucide-react";
 import { type FormEvent, useRef, useState } from "react";
 import { toast } from "sonner";
+import { dayInWords, todayIso } from "#common/calendar-days.ts";
 import { Action } from "~/components/action.tsx";
 import { Chips } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
@@ -10,7 +11,6 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { type ExamCountdown, getExamAhead, saveExamCountdown } from "~/lib/home/exam-countdown.ts";
-import { dayInWords, todayIso } from "../../../../common/calendar-days.ts";
 
 const OTHER = "Other";
 const EXAM_NAME_CHOICES = [...EXAM_NAMES, "BECE", OTHER].map((name) => ({ id: name, label: name }));

@@ -1,12 +1,12 @@
 import { Layers } from "lucide-react";
 import { useState } from "react";
+import { toSlug } from "#common/slugs.ts";
 import { Row } from "~/components/page-kit.tsx";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { counted } from "~/lib/counted.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
 import { useBestFlashcardReminder } from "~/lib/question-bank.ts";
-import { toSlug } from "../../../../common/slugs.ts";
 
 /** Only while there are cards to review and a page to review them on. */
 export function FlashcardReminderCard() {

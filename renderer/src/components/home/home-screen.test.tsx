@@ -1,11 +1,11 @@
 import { act, fireEvent, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { invalidatePrepScore } from "~/lib/learn/prep-score.ts";
+import { localDayIso } from "#common/calendar-days.ts";
+import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
 import { stored } from "~/lib/stored.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
-import { localDayIso } from "../../../../common/calendar-days.ts";
 import { HomeScreen } from "./home-screen.tsx";
 
 const flags = ["desktop_experience_enabled", "learn_hub_v2_enabled", "voice_v2_enabled"];

@@ -1,4 +1,4 @@
-import { summaryOf } from "~/lib/home/home-data.ts";
+import { homeSummary } from "~/lib/home/home-data.ts";
 import { useHomeData } from "~/lib/home/use-home-data.ts";
 import "./home.css";
 import { useSurfaceFlag } from "~/lib/flags.ts";
@@ -17,7 +17,7 @@ import { YourSubjectsList } from "./your-subjects.tsx";
 export function HomeScreen() {
   const data = useHomeData();
   const hasStatus = useSurfaceFlag("learn_hub_v2_enabled");
-  const summary = data && summaryOf(data.context);
+  const summary = data && homeSummary(data.context);
   return (
     <main className="screen home">
       {hasStatus && <HomeStatusPills />}

@@ -1,14 +1,14 @@
 import { Flame, Share } from "lucide-react";
 import { useState } from "react";
 import { toast } from "sonner";
+import { WEBSITE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Screen } from "~/components/page-kit.tsx";
 import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStreak } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shareText } from "~/lib/share-text.ts";
-import { getTestHistory } from "~/lib/tests/history.ts";
-import { WEBSITE } from "../../../../common/settings.ts";
 
 export function StreakScreen() {
   const [{ streak, days }] = useState(readStreak);

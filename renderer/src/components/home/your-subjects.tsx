@@ -3,7 +3,7 @@ import { Action } from "~/components/action.tsx";
 import { Group, Pill } from "~/components/page-kit.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { type HomeData, standingIn, subjectInNeed } from "~/lib/home/home-data.ts";
-import type { SubjectPrep } from "~/lib/learn/prep-score.ts";
+import type { SubjectPrep } from "~/lib/learn-engine/prep-score.ts";
 
 export function YourSubjectsList({ data: { subjects, prep } }: { data: HomeData }) {
   const inNeed = subjectInNeed(prep);

@@ -4,7 +4,7 @@ import { Action } from "~/components/action.tsx";
 import { Field, FormError, Input } from "~/components/field.tsx";
 import { Checkbox } from "~/components/switch.tsx";
 import { changeUser } from "~/lib/account/profile-fields.ts";
-import * as profileNameSync from "~/lib/account/profile-name-sync.ts";
+import { oneLine, syncNameToServer } from "~/lib/account/profile-name-sync.ts";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
 import { getUser } from "~/lib/session.ts";
 import { BrandHeading } from "./brand-frame.tsx";
@@ -36,10 +36,10 @@ export function ProfileCompleteScreen() {
     const missing = whatIsMissing();
     setError(missing);
     if (missing) return;
-    const name = knownName ? profileNameSync.oneLine(knownName) : `${first.trim()} ${last.trim()}`;
+    const name = knownName ? oneLine(knownName) : `${first.trim()} ${last.trim()}`;
     changeUser({ fullName: name, name, state });
     mergeUserStats({ name, state });
-    profileNameSync.syncProfileToServer({ fullName: name, state, ndprConsent: true });
+    syncNameToServer({ fullName: name, state, ndprConsent: true });
     navigate("/education-stage");
   }
   return (

@@ -8,7 +8,12 @@ import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
 import { useSubjectContentCounts } from "~/lib/question-bank.ts";
 import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
-import { hasUpdate, type ListedSubject, listSubjects, summaryOf } from "~/lib/subjects/subject-list.ts";
+import {
+  hasUpdate,
+  installedSummary,
+  type ListedSubject,
+  listSubjects,
+} from "~/lib/subjects/subject-list.ts";
 import { useSubjectRecords } from "~/lib/subjects/versions.ts";
 import { AddSubjects } from "./add-subjects.tsx";
 import { InstalledSubjects } from "./installed-subjects.tsx";
@@ -48,7 +53,7 @@ export function SubjectManagerScreen() {
             <Group className="mb-6">
               <Row
                 icon={HardDrive}
-                title={summaryOf(installed)}
+                title={installedSummary(installed)}
                 subtitle="Stored on this computer and available offline"
               />
             </Group>

@@ -1,4 +1,4 @@
-import { isRecord } from "../../../../common/is-record.ts";
+import { isRecord } from "#common/is-record.ts";
 import apiClient, { ApiError } from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { bridge } from "../bridge.ts";

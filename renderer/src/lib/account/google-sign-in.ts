@@ -1,4 +1,4 @@
-import { URL_SCHEME } from "../../../../common/settings.ts";
+import { URL_SCHEME } from "#common/settings.ts";
 import apiClient from "../api/client.ts";
 import { AUTH_SERVICE_URL, ENDPOINTS } from "../api/config.ts";
 import { bridge, requireBridge } from "../bridge.ts";

@@ -1,8 +1,8 @@
-import { isRecord } from "../../../../common/is-record.ts";
+import { isRecord } from "#common/is-record.ts";
 import { getUser, type StoredUser } from "../session.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
-import * as profileNameSync from "./profile-name-sync.ts";
+import { syncNameToServer } from "./profile-name-sync.ts";
 import { initialOf, studentName, studentPicture } from "./student.ts";
 import { mergeUserStats, readUserStats } from "./user-stats.ts";
 
@@ -23,7 +23,7 @@ export function saveProfileName(first: string, last: string) {
   const name = [first.trim(), last.trim()].filter(Boolean).join(" ") || "Student";
   changeUser({ name });
   if (Object.keys(readUserStats()).length > 0) mergeUserStats({ name });
-  profileNameSync.syncProfileToServer({ fullName: name });
+  syncNameToServer({ fullName: name });
 }
 
 /** An empty reference removes the picture. */

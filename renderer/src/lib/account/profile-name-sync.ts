@@ -12,7 +12,7 @@ interface NameRecord {
 const LONGEST_NAME = 80;
 
 /** Tells the account who the student is. Nobody waits for it, and what can't be sent now is left out. */
-export function syncProfileToServer({ fullName = "", state, ndprConsent }: NameRecord) {
+export function syncNameToServer({ fullName = "", state, ndprConsent }: NameRecord) {
   if (!isSignedIn()) return;
   const name = oneLine(fullName);
   const known = {

@@ -1,8 +1,8 @@
 import { deleteDB } from "idb";
-import { SUBJECTS } from "../../../../common/subjects.ts";
+import { SUBJECTS } from "#common/subjects.ts";
 import { bridge } from "../bridge.ts";
+import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
 import { clearSession } from "../session.ts";
-import { forgetTestCopies } from "../tests/test-copy.ts";
 
 /** Where the lessons' own progress is kept. */
 const LEARNING_STORE = "vazuzevu-x";

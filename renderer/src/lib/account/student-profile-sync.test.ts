@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
 import { saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
-import * as profileNameSync from "./profile-name-sync.ts";
+import { syncNameToServer } from "./profile-name-sync.ts";
 import { adoptServerProfile, fetchProfileFromServer, saveExamTracks } from "./student-profile-sync.ts";
 
 const track = (examType: string, examDate: string | null, ...subjects: string[]) => ({
@@ -56,10 +56,10 @@ test("a new computer takes over the account's exams, and one with exams of its o
 
 test("the account learns a real name, on one line, and only of who is signed in", () => {
   const calls = answerRequests(() => [200]);
-  profileNameSync.syncProfileToServer({ fullName: "Ada Obi" });
+  syncNameToServer({ fullName: "Ada Obi" });
   saveSession("token");
-  profileNameSync.syncProfileToServer({ fullName: " Student " });
+  syncNameToServer({ fullName: " Student " });
   expect(calls).toEqual([]);
-  profileNameSync.syncProfileToServer({ fullName: ` Ada  ${"o".repeat(100)}`, state: "Lagos" });
+  syncNameToServer({ fullName: ` Ada  ${"o".repeat(100)}`, state: "Lagos" });
   expect(calls[0]?.body).toEqual({ fullName: `Ada ${"o".repeat(76)}`, state: "Lagos" });
 });

@@ -1,4 +1,4 @@
-import type { ExamTrack } from "../../../../common/records.ts";
+import type { ExamTrack } from "#common/records.ts";
 import apiClient from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { bridge } from "../bridge.ts";

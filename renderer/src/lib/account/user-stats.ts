@@ -1,4 +1,4 @@
-import type { ExamTrack } from "../../../../common/records.ts";
+import type { ExamTrack } from "#common/records.ts";
 import { stored } from "../stored.ts";
 
 /** The student's record on this computer. Writers change their fields and keep those they don't know. */

@@ -1,4 +1,4 @@
-import { SUPPORT_EMAIL } from "../../../../common/settings.ts";
+import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from "../session.ts";
 import { API_URL, isUnauthenticatedEndpoint, REQUEST_TIMEOUT_MS } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";

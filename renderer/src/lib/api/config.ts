@@ -1,4 +1,4 @@
-import { API_ORIGIN, AUTH_SERVICE_PATH } from "../../../../common/settings.ts";
+import { API_ORIGIN, AUTH_SERVICE_PATH } from "#common/settings.ts";
 
 /** The main process names the API of this run in the page that it serves; see index.html. */
 const apiOrigin = document.querySelector<HTMLMetaElement>("meta[name=api-origin]")?.content || API_ORIGIN;

@@ -1,10 +1,10 @@
-import { localDayIso } from "../../../../common/calendar-days.ts";
+import { localDayIso } from "#common/calendar-days.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
-import { currentStreak, testedDays } from "../tests/activity-days.ts";
-import { getTestHistory } from "../tests/history.ts";
-import type { TestResult } from "../tests/results.ts";
-import { computeOverallStats } from "../tests/statistics.ts";
+import { currentStreak, testedDays } from "../practice/history/activity-days.ts";
+import { getTestHistory } from "../practice/history/history.ts";
+import { computeOverallStats } from "../practice/history/statistics.ts";
+import type { TestResult } from "../practice/results.ts";
 
 export const MOTIVATIONAL_QUOTES = [
   "Keep going — consistency beats talent every time.",

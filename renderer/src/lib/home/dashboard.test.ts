@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
+import { question, result } from "~/test-data.ts";
 import { answerRequests } from "../../test-server.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { stored } from "../stored.ts";
-import { question, result } from "../tests/examples.ts";
 import {
   computeStats,
   computeStreak,

@@ -1,4 +1,4 @@
-import { toSlug } from "../../../../common/slugs.ts";
+import { toSlug } from "#common/slugs.ts";
 import { getPlanSubjects } from "../account/user-stats.ts";
 import { stored } from "../stored.ts";
 

@@ -1,4 +1,4 @@
-import { daysUntil, localDayIso } from "../../../../common/calendar-days.ts";
+import { daysUntil, localDayIso } from "#common/calendar-days.ts";
 import { byDate, type DatedTrack, examFields, migrateLegacyTracks } from "../account/exam-tracks.ts";
 import { syncProfileToServer } from "../account/student-profile-sync.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";

@@ -1,4 +1,4 @@
-import { DAY_KEYS, type DayKey } from "../../../../common/calendar-days.ts";
+import { DAY_KEYS, type DayKey } from "#common/calendar-days.ts";
 import type { Theme } from "./quotations.ts";
 
 /** What the greeting knows of the visit. */

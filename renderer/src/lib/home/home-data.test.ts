@@ -1,17 +1,17 @@
 import { renderHook, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
+import { question, running } from "~/test-data.ts";
 import { events } from "../events.ts";
-import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../learn/prep-score.ts";
+import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { stored } from "../stored.ts";
-import { question, running } from "../tests/examples.ts";
 import {
   completeHomeData,
   type HomeContext,
+  homeSummary,
   readHomeData,
   standingIn,
   subjectInNeed,
-  summaryOf,
 } from "./home-data.ts";
 import { useHomeData } from "./use-home-data.ts";
 
@@ -81,7 +81,7 @@ test.each([
   ["JAMB in 116 days. 12-day streak.", exam(116), 0, 12],
   ["", exam(0, true), null, 1],
 ])("the summary reads %j", (summary, examAhead, coverage, streak) => {
-  expect(summaryOf({ exam: examAhead, coverage, streak } as HomeContext)).toBe(summary);
+  expect(homeSummary({ exam: examAhead, coverage, streak } as HomeContext)).toBe(summary);
 });
 
 test.each([

@@ -1,12 +1,12 @@
-import { subKey } from "../../../../common/slugs.ts";
+import { subKey } from "#common/slugs.ts";
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { requireBridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
-import { getPrepScore, type PrepScore, type SubjectPrep } from "../learn/prep-score.ts";
-import { getTestHistory } from "../tests/history.ts";
-import { mistakeCount } from "../tests/mistake-ledger.ts";
-import { computeSubjectPerf } from "../tests/statistics.ts";
-import { activeSessionProgress } from "../tests/test-session.ts";
+import { getPrepScore, type PrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
+import { getTestHistory } from "../practice/history/history.ts";
+import { mistakeCount } from "../practice/history/mistake-ledger.ts";
+import { computeSubjectPerf } from "../practice/history/statistics.ts";
+import { activeSessionProgress } from "../practice/test-session.ts";
 import { computeStreak, getTodaysTasks } from "./dashboard-stats.ts";
 import { getExamAhead } from "./exam-countdown.ts";
 
@@ -79,7 +79,7 @@ export async function completeHomeData(data: HomeData): Promise<HomeData> {
 }
 
 /** The sentences under the greeting; empty when there is nothing to tell. */
-export function summaryOf({ exam, coverage, streak }: HomeContext) {
+export function homeSummary({ exam, coverage, streak }: HomeContext) {
   const when =
     exam.daysLeft === 0 ? "is today" : exam.daysLeft === 1 ? "is tomorrow" : `in ${exam.daysLeft} days`;
   return [

@@ -1,7 +1,7 @@
-import { daysSince } from "../../../../common/calendar-days.ts";
+import { daysSince } from "#common/calendar-days.ts";
 import { counted } from "../counted.ts";
-import type { TestResult } from "../tests/results.ts";
-import { countAnswers, type TestSession } from "../tests/test-session.ts";
+import type { TestResult } from "../practice/results.ts";
+import { countAnswers, type TestSession } from "../practice/test-session.ts";
 
 export interface HubStep {
   title: string;

@@ -1,4 +1,4 @@
-import { daysSince } from "../../../../common/calendar-days.ts";
+import { daysSince } from "#common/calendar-days.ts";
 import apiClient from "../api/client.ts";
 
 export interface AppNotification {

@@ -1,4 +1,4 @@
-import { WEBSITE } from "../../../../common/settings.ts";
+import { WEBSITE } from "#common/settings.ts";
 import { events } from "../events.ts";
 import { stored } from "../stored.ts";
 import { useUpToDate } from "../use-up-to-date.ts";

@@ -1,6 +1,6 @@
-import { localDayIso } from "../../../../common/calendar-days.ts";
-import { testedDays, weekUpTo } from "../tests/activity-days.ts";
-import type { TestResult } from "../tests/results.ts";
+import { localDayIso } from "#common/calendar-days.ts";
+import { testedDays, weekUpTo } from "../practice/history/activity-days.ts";
+import type { TestResult } from "../practice/results.ts";
 
 export interface StudyDay {
   day: string;

@@ -1,11 +1,11 @@
 import { counted } from "../counted.ts";
 import { events } from "../events.ts";
+import { flushAttempts } from "../practice/history/attempt-upload.ts";
+import { pullHistory } from "../practice/history/history-pull.ts";
+import { type HistorySyncStatus, historySyncStatus } from "../practice/history/sync-status.ts";
+import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
 import { flushResults, pendingResultCount } from "../results-outbox.ts";
 import { stored } from "../stored.ts";
-import { flushAttempts } from "../tests/attempt-upload.ts";
-import { pullHistory } from "../tests/history-pull.ts";
-import { flushQuestionReports } from "../tests/question-reports.ts";
-import { type HistorySyncStatus, historySyncStatus } from "../tests/sync-status.ts";
 import { useUpToDate } from "../use-up-to-date.ts";
 
 /** Whether what the student did on this computer has reached their account. */

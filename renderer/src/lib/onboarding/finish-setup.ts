@@ -1,6 +1,6 @@
-import { messageOf } from "../../../../common/failure.ts";
-import type { ExamTrack } from "../../../../common/records.ts";
-import { toBundleSlug } from "../../../../common/slugs.ts";
+import { messageOf } from "#common/failure.ts";
+import type { ExamTrack } from "#common/records.ts";
+import { toBundleSlug } from "#common/slugs.ts";
 import { saveExamTracks } from "../account/student-profile-sync.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";

@@ -1,4 +1,4 @@
-import { daysUntil, localDayIso } from "../../../../common/calendar-days.ts";
+import { daysUntil, localDayIso } from "#common/calendar-days.ts";
 import { migrateLegacyTracks, nearestTrack } from "../account/exam-tracks.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { stored } from "../stored.ts";

@@ -1,4 +1,4 @@
-import { addDays, type DayKey, dayKeyOf } from "../../../../common/calendar-days.ts";
+import { addDays, type DayKey, dayKeyOf } from "#common/calendar-days.ts";
 import { estimateMins, type StudyTask } from "./study-tasks.ts";
 
 export interface StudyRoutine {

@@ -1,4 +1,4 @@
-import { localDayIso } from "../../../../common/calendar-days.ts";
+import { localDayIso } from "#common/calendar-days.ts";
 import { stored } from "../stored.ts";
 
 export interface StudyTask {

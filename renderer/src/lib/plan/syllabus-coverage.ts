@@ -1,7 +1,7 @@
-import { CFG, type MasteryState, predictedRecall } from "../../../../common/learner-model.ts";
-import type { SkillUniverseEntry } from "../../../../common/records.ts";
+import { CFG, type MasteryState, predictedRecall } from "#common/learner-model.ts";
+import type { SkillUniverseEntry } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
-import { readMastery } from "../learn/prep-score.ts";
+import { readMastery } from "../learn-engine/prep-score.ts";
 import { stored } from "../stored.ts";
 
 export interface TopicCoverage {

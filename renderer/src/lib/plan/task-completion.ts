@@ -1,4 +1,4 @@
-import { todayIso } from "../../../../common/calendar-days.ts";
+import { todayIso } from "#common/calendar-days.ts";
 import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
 
 /** Work that the student has just finished. */

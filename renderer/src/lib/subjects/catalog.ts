@@ -1,7 +1,7 @@
-import { isRecord } from "../../../../common/is-record.ts";
-import type { SubjectContentCounts } from "../../../../common/records.ts";
-import { toBundleSlug } from "../../../../common/slugs.ts";
-import { BUILT_IN_SUBJECTS, SUBJECTS } from "../../../../common/subjects.ts";
+import { isRecord } from "#common/is-record.ts";
+import type { SubjectContentCounts } from "#common/records.ts";
+import { toBundleSlug } from "#common/slugs.ts";
+import { BUILT_IN_SUBJECTS, SUBJECTS } from "#common/subjects.ts";
 import { authFetch } from "../api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "../api/config.ts";
 import { oneAtATime } from "../one-at-a-time.ts";

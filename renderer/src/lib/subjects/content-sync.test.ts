@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { leaveStorageFree } from "~/test-data.ts";
 import { answerRequests } from "~/test-server.ts";
 import { stored } from "../stored.ts";
-import { leaveStorageFree } from "../tests/examples.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
 
 const START = "1970-01-01T00:00:00.000Z";

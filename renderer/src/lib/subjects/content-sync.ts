@@ -1,6 +1,6 @@
-import { messageOf } from "../../../../common/failure.ts";
-import { isRecord } from "../../../../common/is-record.ts";
-import type { ContentRow, ContentSyncBatch } from "../../../../common/records.ts";
+import { messageOf } from "#common/failure.ts";
+import { isRecord } from "#common/is-record.ts";
+import type { ContentRow, ContentSyncBatch } from "#common/records.ts";
 import { authFetch } from "../api/auth-fetch.ts";
 import { API_URL, ENDPOINTS } from "../api/config.ts";
 import { bridge } from "../bridge.ts";

@@ -1,4 +1,4 @@
-import type { ContentRow } from "../../../../common/records.ts";
+import type { ContentRow } from "#common/records.ts";
 import type { Stored } from "../storage.ts";
 import { stored } from "../stored.ts";
 import { toExplainer, toLearningUnit, toLesson, toPractical } from "./synced-records.ts";

@@ -1,6 +1,6 @@
 import { toast } from "sonner";
 import { create } from "zustand";
-import { messageOf } from "../../../../common/failure.ts";
+import { messageOf } from "#common/failure.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
 import { InstallError, type SubjectInstallProgress, type SubjectInstallResult } from "./install-progress.ts";
 import { addInstalledSubjectName, recordSubjectVersion } from "./versions.ts";

@@ -1,4 +1,4 @@
-import type { PackageDownloadProgress, PackageInstallProgress } from "../../../../common/records.ts";
+import type { PackageDownloadProgress, PackageInstallProgress } from "#common/records.ts";
 import { bridge, requireBridge } from "../bridge.ts";
 import { fmtSize } from "../file-size.ts";
 import { followedBySync } from "./content-sync-runner.ts";

@@ -1,5 +1,5 @@
-import { messageOf } from "../../../../common/failure.ts";
-import { isRecord } from "../../../../common/is-record.ts";
+import { messageOf } from "#common/failure.ts";
+import { isRecord } from "#common/is-record.ts";
 import apiClient, { ApiError } from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { InstallError } from "./install-progress.ts";

@@ -1,4 +1,4 @@
-import type { SubjectContentCounts } from "../../../../common/records.ts";
+import type { SubjectContentCounts } from "#common/records.ts";
 import { counted } from "../counted.ts";
 import { type CatalogSubject, resolveSlug } from "./catalog.ts";
 import { isSubjectStale } from "./updates.ts";
@@ -62,7 +62,7 @@ export function updateLosses({ counts, catalog }: ListedSubject) {
   });
 }
 
-export function summaryOf(installed: ListedSubject[]) {
+export function installedSummary(installed: ListedSubject[]) {
   const sum = (countOf: (subject: ListedSubject) => number) =>
     installed.reduce((total, subject) => total + countOf(subject), 0).toLocaleString();
   return `${counted(installed.length, "subject")} installed · ${sum(questionsOf)} questions · ${sum(flashcardsOf)} flashcards`;

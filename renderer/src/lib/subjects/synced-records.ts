@@ -1,4 +1,4 @@
-import type { ContentRow } from "../../../../common/records.ts";
+import type { ContentRow } from "#common/records.ts";
 
 /*
  * What the pages keep of lessons, units, explainers and practicals, and how each is made from the fields

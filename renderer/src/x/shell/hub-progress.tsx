@@ -2,10 +2,10 @@ import { ArrowRight, Target } from "lucide-react";
 import { useState } from "react";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
-import type { PrepScore } from "~/lib/learn/prep-score.ts";
-import { usePrepScore } from "~/lib/learn/use-prep-score.ts";
-import { getTestHistory } from "~/lib/tests/history.ts";
-import { getActiveTestSession } from "~/lib/tests/test-session.ts";
+import type { PrepScore } from "~/lib/learn-engine/prep-score.ts";
+import { usePrepScore } from "~/lib/learn-engine/use-prep-score.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
 export function HubNextStepCard({ onGo }: HubPartProps) {

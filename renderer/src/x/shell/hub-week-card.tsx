@@ -4,8 +4,8 @@ import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStats } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
 import { settleXp } from "~/lib/home/xp-ledger.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shortCount } from "~/lib/short-count.ts";
-import { getTestHistory } from "~/lib/tests/history.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
 export function HubWeekCard({ onGo }: HubPartProps) {

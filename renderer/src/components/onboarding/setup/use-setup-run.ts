@@ -1,7 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
+import { messageOf } from "#common/failure.ts";
 import { finishSetup, type SetupChoice } from "~/lib/onboarding/finish-setup.ts";
-import { messageOf } from "../../../../../common/failure.ts";
 
 export interface SetupRun {
   phase: "running" | "done" | "failed";

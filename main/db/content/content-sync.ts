@@ -1,0 +1,100 @@
+import { sql } from "drizzle-orm";
+import type { ContentRow, ContentSyncBatch, ContentSyncCounts, ContentSyncRow } from "#common/records.ts";
+import { json, text, textOrNull } from "../column-values.ts";
+import type { QuestionBank } from "../connection.ts";
+import { flashcards, libraryContent, syllabusContent } from "../schema.ts";
+import { writeRows } from "./write-rows.ts";
+
+/** The types of the server's changes that the question bank keeps, each with its table. */
+export const syncedTables = {
+  flashcard: flashcards,
+  syllabus_node: syllabusContent,
+  library_item: libraryContent,
+};
+type SyncedType = keyof typeof syncedTables;
+
+/** Applies one page of the server's changes, whole or not at all. What is withdrawn goes last. */
+export function applyContentSyncPage(bank: QuestionBank, page: ContentSyncBatch): ContentSyncCounts {
+  const write = (type: SyncedType, rows: ContentSyncRow[] = []) => {
+    writeRows(
+      bank,
+      syncedTables[type],
+      rows.map(({ slug, payload }) => ({ subject: slug, ...toColumns[type](payload) })),
+    );
+    return rows.length;
+  };
+  return bank.transaction(() => ({
+    flashcards: write("flashcard", page.flashcards),
+    syllabus: write("syllabus_node", page.syllabus),
+    // Quizzes come only with packages.
+    library: write(
+      "library_item",
+      page.library?.filter(({ payload }) => payload.type !== "quiz"),
+    ),
+    deleted: deleteSynced(bank, page.deletions ?? {}),
+  }));
+}
+
+export function deleteSynced(bank: QuestionBank, ids: { [Type in SyncedType]?: (string | number)[] }) {
+  let listed = 0;
+  for (const [type, table] of Object.entries(syncedTables)) {
+    const withdrawn = ids[type as SyncedType] ?? [];
+    if (withdrawn.length === 0) continue;
+    bank
+      .delete(table)
+      .where(sql`${table.id} IN (SELECT value FROM json_each(${json(withdrawn.map(String))}))`)
+      .run();
+    listed += withdrawn.length;
+  }
+  return listed;
+}
+
+/**
+ * An earlier version stored synced topics under the server's row id beside those that packages had
+ * brought under the topic's own id. Removes them, and counts them, where the other one is still here.
+ */
+export const dedupeSyllabusKeys = (bank: QuestionBank) =>
+  bank.run(sql`
+    DELETE FROM syllabus_content
+    WHERE id GLOB ${UUID_GLOB}
+      AND EXISTS (
+        SELECT 1
+        FROM syllabus_content AS twin
+        WHERE twin.subject = syllabus_content.subject
+          AND twin.id NOT GLOB ${UUID_GLOB}
+          AND lower(twin.topic) = lower(syllabus_content.topic)
+          AND coalesce(twin.part, '') = coalesce(syllabus_content.part, '')
+      )
+  `).changes;
+
+const UUID_GLOB = "????????-????-????-????-????????????";
+
+const toColumns: Record<SyncedType, (payload: ContentRow) => Record<string, string | null>> = {
+  flashcard: (card) => ({
+    id: String(card.id),
+    deckId: text(card.deck_id),
+    front: text(card.front),
+    back: text(card.back),
+    tags: json(card.tags || []),
+  }),
+  // Packages, questions and lessons know a topic by its node id.
+  syllabus_node: (node) => ({
+    id: String(node.node_id ?? node.id),
+    part: text(node.part),
+    topic: text(node.topic),
+    content: text(node.content),
+    subtopics: json(node.subtopics || []),
+    objectives: json(node.objectives || []),
+    keywords: json(node.keywords || []),
+    examBodies: json(node.exam_bodies || ["jamb"]),
+  }),
+  library_item: (item) => ({
+    id: String(item.id),
+    unitId: textOrNull(item.unit_id),
+    title: text(item.title),
+    type: text(item.type, "notes"),
+    videoUrl: textOrNull(item.video_url),
+    quizData: null,
+    content: text(item.content),
+  }),
+};

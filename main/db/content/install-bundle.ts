@@ -1,0 +1,52 @@
+import { and, eq } from "drizzle-orm";
+import { messageOf } from "#common/failure.ts";
+import type { ContentRow, PackagePayload } from "#common/records.ts";
+import type { QuestionBank } from "../connection.ts";
+import { flashcards, questionGroups, questions, syllabusContent } from "../schema.ts";
+import { notAiDeck } from "../study/ai-deck.ts";
+import { spansFrom, toStoredRow } from "./content-rows.ts";
+import { contentTables } from "./content-tables.ts";
+import { markSubjectSource } from "./subject-sources.ts";
+import { writeRows } from "./write-rows.ts";
+
+/**
+ * Replaces a subject's content by a shipped bundle and answers how many questions that has. When a row
+ * is refused, the subject keeps what it had.
+ */
+export function installBundle(bank: QuestionBank, slug: string, bundle: PackagePayload) {
+  bank.transaction(() => {
+    // Where the bundle has no topics or cards, the server sent those here, and would not send them again.
+    const topics = bundle.syllabus?.length ? [syllabusContent] : [];
+    for (const table of [questions, questionGroups, ...topics]) {
+      bank.delete(table).where(eq(table.subject, slug)).run();
+    }
+    if (bundle.flashcards?.length) {
+      bank
+        .delete(flashcards)
+        .where(and(eq(flashcards.subject, slug), notAiDeck))
+        .run();
+    }
+    write(bank, slug, "questions", bundle.questions);
+    const isWhole = (group: ContentRow) => group.id && group.body;
+    write(bank, slug, "questionGroups", bundle.questionGroups?.filter(isWhole));
+    write(bank, slug, "flashcards", bundle.flashcards);
+    write(bank, slug, "syllabus", bundle.syllabus);
+  });
+  try {
+    write(bank, slug, "library", bundle.library);
+  } catch (failure) {
+    console.warn("[DB] Library install skipped for", slug, messageOf(failure));
+  }
+  markSubjectSource(bank, slug, "bundle", null);
+  const installed = bundle.questions?.length ?? 0;
+  console.info("[DB] installBundle", `${slug}: ${installed} questions installed`);
+  return installed;
+}
+
+function write(bank: QuestionBank, slug: string, list: keyof PackagePayload, rows: ContentRow[] = []) {
+  const stored = rows.map((row) => ({
+    ...toStoredRow[list](slug, row),
+    ...(list === "questions" && spansFrom(row)),
+  }));
+  writeRows(bank, contentTables[list], stored);
+}

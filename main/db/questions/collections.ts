@@ -1,0 +1,65 @@
+import { and, asc, count, eq, isNull, ne, type SQL, sql } from "drizzle-orm";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { questions } from "../schema.ts";
+import { examCol, paperCol } from "./papers.ts";
+import type { StoredQuestion } from "./question-rows.ts";
+import { deal, mcqOnly } from "./servable.ts";
+
+export interface Opened {
+  collectionId?: string | null;
+  examBody?: string | null;
+  year?: string | number | null;
+  paper?: number | null;
+  /** English only: without novels, with the paper's own, or with the novel that is set now. */
+  novel?: "none" | "year" | "lekki" | null;
+}
+
+/** The current set novel, which is installed like a subject of its own. */
+const SET_NOVEL = "lekki-headmaster";
+
+/** An objective paper in its frozen order; from before collections, a year's questions of one paper. */
+export function getCollectionQuestions(
+  bank: QuestionBank,
+  subject: string,
+  opened: Opened,
+): StoredQuestion[] {
+  const slug = toSlug(subject);
+  const novel = slug === "english-language" ? (opened.novel ?? "none") : null;
+  const paper = opened.collectionId
+    ? eq(questions.collectionId, opened.collectionId)
+    : and(isOfSitting(opened), isNull(questions.collectionId), eq(paperCol, opened.paper || 1));
+  const printed = bank
+    .select()
+    .from(questions)
+    .where(
+      and(
+        mcqOnly(slug, { keepNovel: novel === "year" }),
+        paper,
+        novel === "none" || novel === "lekki" ? eq(novelCol, "") : undefined,
+      ),
+    )
+    .orderBy(
+      sql`coalesce(${questions.collectionPosition}, ${questions.questionNumber}, 999999)`,
+      asc(questions.id),
+    )
+    .all();
+  if (novel !== "lekki") return printed;
+  const replaced = opened.collectionId ? paper : isOfSitting(opened);
+  return [...printed, ...deal(bank, mcqOnly(SET_NOVEL), novelQuestionsDue(bank, slug, replaced))];
+}
+
+const novelCol = sql`coalesce(${questions.novelTitle}, '')`;
+
+const isOfSitting = ({ examBody, year }: Opened) =>
+  and(eq(examCol, (examBody ?? "").toLowerCase()), eq(questions.year, String(year ?? "")));
+
+/** As many as the paper had on its own novel, within what a real paper asks. */
+function novelQuestionsDue(bank: QuestionBank, slug: string, paper: SQL | undefined) {
+  const printed = bank
+    .select({ count: count() })
+    .from(questions)
+    .where(and(eq(questions.subject, slug), ne(novelCol, ""), paper))
+    .get();
+  return Math.min(20, Math.max(10, printed?.count ?? 0));
+}

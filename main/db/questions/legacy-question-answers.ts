@@ -1,0 +1,37 @@
+import type { QuestionBank } from "../connection.ts";
+import { installBundle } from "../content/install-bundle.ts";
+import { countInstalledQuestions, listInstalledSubjects } from "../content/installed-subjects.ts";
+import { getAvailableYears, getPracticeQuestions } from "./practice-questions.ts";
+import { getNovelQuestions, getPrescribedNovels } from "./prescribed-novels.ts";
+import { asLegacyRows } from "./question-rows.ts";
+import { searchQuestions } from "./question-search.ts";
+import { getTheoryCount, getTheoryQuestions } from "./theory-questions.ts";
+
+type Limit = string | number | null;
+
+/** What the legacy pages ask of the questions, under the names and in the row forms that they know. */
+export const legacyQuestionAnswers = {
+  getPracticeQuestions: asLegacyRows(getPracticeQuestions),
+  getAvailableYears,
+  // They also send a topic, which never narrowed the search.
+  searchQuestions: (
+    bank: QuestionBank,
+    subject: string,
+    keyword?: string | null,
+    _topic?: unknown,
+    limit?: Limit,
+  ) => asLegacyRows(searchQuestions)(bank, subject, keyword, limit),
+  getTheoryQuestions: asLegacyRows(getTheoryQuestions),
+  getTheoryCount,
+  getPrescribedNovels,
+  getNovelQuestions: asLegacyRows(getNovelQuestions),
+  getInstalledSubjectSlugs: listInstalledSubjects,
+  verifyData: (bank: QuestionBank) => {
+    try {
+      return countInstalledQuestions(bank);
+    } catch {
+      return 0;
+    }
+  },
+  installBundle,
+};

@@ -1,0 +1,99 @@
+import { inArray } from "drizzle-orm";
+import type { QuestionGroup, QuestionRow } from "#common/records.ts";
+import type { QuestionBank } from "../connection.ts";
+import { toLegacyRow } from "../legacy-rows.ts";
+import { safeJson } from "../safe-json.ts";
+import { questionGroups, questions } from "../schema.ts";
+
+/** A question as it stands in the bank. The reads answer these; pages get one of the two forms below. */
+export type StoredQuestion = typeof questions.$inferSelect;
+type StoredGroup = typeof questionGroups.$inferSelect;
+type Read<Args extends unknown[]> = (bank: QuestionBank, ...args: Args) => StoredQuestion[];
+
+/** The questions of a read with their passages, those of one passage together in its order. */
+export const withGroups =
+  <Args extends unknown[]>(read: Read<Args>) =>
+  (bank: QuestionBank, ...args: Args) =>
+    attachGroups(bank, read(bank, ...args));
+
+/** The same read for the legacy pages: columns under their own names, in the order in which they were read. */
+export const asLegacyRows =
+  <Args extends unknown[]>(read: Read<Args>) =>
+  (bank: QuestionBank, ...args: Args) =>
+    toLegacyQuestions(bank, read(bank, ...args));
+
+export function attachGroups(bank: QuestionBank, stored: StoredQuestion[]): QuestionRow[] {
+  const rows = stored.map(({ clozeGap, textSpans, optionSpans, ...row }) => row);
+  const groups = groupsOf(bank, stored);
+  if (!groups) return rows;
+  return bringPassagesTogether(rows).map((row) =>
+    row.groupId ? { ...row, group: toGroup(groups.get(row.groupId)) } : row,
+  );
+}
+
+/** Moves only what is there: fetching the rest of a passage would break the number a student chose. */
+function bringPassagesTogether<Row extends Pick<StoredQuestion, "groupId" | "groupPosition">>(rows: Row[]) {
+  const passages = new Map<string, Row[]>();
+  for (const row of rows) {
+    if (row.groupId) passages.set(row.groupId, [...(passages.get(row.groupId) ?? []), row]);
+  }
+  return rows.flatMap((row) => {
+    if (!row.groupId) return row;
+    const members = passages.get(row.groupId) ?? [];
+    passages.delete(row.groupId);
+    return members.sort((a, b) => (a.groupPosition ?? 0) - (b.groupPosition ?? 0));
+  });
+}
+
+const toGroup = (group: StoredGroup | undefined): QuestionGroup | null =>
+  group
+    ? {
+        id: group.id,
+        kind: group.kind || "passage",
+        instructions: group.instructions ?? "",
+        body: group.body,
+        imageUrl: group.imageUrl ?? "",
+      }
+    : null;
+
+function toLegacyQuestions(bank: QuestionBank, stored: StoredQuestion[]) {
+  const groups = groupsOf(bank, stored);
+  return stored.map((question) => {
+    const row = {
+      ...toLegacyRow(questions, question),
+      text_spans: safeJson(question.textSpans, null) ?? [],
+      option_spans: safeJson(question.optionSpans, null) ?? {},
+    };
+    return groups && question.groupId ? { ...row, group: toLegacyGroup(groups.get(question.groupId)) } : row;
+  });
+}
+
+const toLegacyGroup = (group: StoredGroup | undefined) =>
+  group
+    ? {
+        id: group.id,
+        kind: group.kind || "passage",
+        instructions: group.instructions ?? "",
+        body: group.body,
+        body_spans: safeJson(group.bodySpans, null) ?? [],
+        image_url: group.imageUrl ?? "",
+        year: group.year || null,
+        exam_type: group.examType || null,
+      }
+    : null;
+
+/** One look-up for a whole result. Null when it fails: questions without their passage beat none. */
+function groupsOf(bank: QuestionBank, rows: StoredQuestion[]) {
+  const ids = new Set(rows.flatMap(({ groupId }) => groupId || []));
+  if (ids.size === 0) return null;
+  try {
+    const groups = bank
+      .select()
+      .from(questionGroups)
+      .where(inArray(questionGroups.id, [...ids]))
+      .all();
+    return new Map(groups.map((group) => [group.id, group]));
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,30 @@
+import { and, like, or } from "drizzle-orm";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { readLimit } from "../limit.ts";
+import { questions } from "../schema.ts";
+import type { StoredQuestion } from "./question-rows.ts";
+import { deal, mcqOnly } from "./servable.ts";
+
+/** Finds questions that hold one of the keyword's longer words, in the text or the explanation. */
+export function searchQuestions(
+  bank: QuestionBank,
+  subject: string,
+  keyword?: string | null,
+  limit?: string | number | null,
+): StoredQuestion[] {
+  const patterns = termsOf(keyword ?? "").map((term) => `%${term}%`);
+  const hits = patterns.flatMap((pattern) => [
+    like(questions.questionText, pattern),
+    like(questions.explanation, pattern),
+  ]);
+  const most = readLimit(limit, 20);
+  return deal(bank, and(mcqOnly(toSlug(subject)), or(...hits)), most > 900 ? 9999 : most);
+}
+
+function termsOf(keyword: string) {
+  // The database refuses conditions beyond a size, and a pasted page is found by its beginning too.
+  const phrase = keyword.trim().slice(0, 2000);
+  const words = phrase.split(/\s+/).filter((word) => word.length > 3);
+  return words.length > 0 ? words : [phrase || "%"];
+}

@@ -1,0 +1,47 @@
+import { and, count, eq, inArray, isNotNull } from "drizzle-orm";
+import type { TopicTag } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { questions } from "../schema.ts";
+import type { StoredQuestion } from "./question-rows.ts";
+import { deal, mcqOnly } from "./servable.ts";
+
+/** Fewer make no test. */
+export const MIN_TOPIC_QUESTIONS = 10;
+
+/** Deals questions on a skill of the syllabus, the one that the study plan names. */
+export const getTopicQuestions = (
+  bank: QuestionBank,
+  subject: string,
+  skillId: string,
+  limit?: number | null,
+): StoredQuestion[] => deal(bank, and(mcqOnly(toSlug(subject)), eq(questions.skillId, skillId)), limit ?? 20);
+
+/** The topics that hold enough questions for a test, as the bank itself names them. */
+export function getTopicTags(bank: QuestionBank, subject: string): TopicTag[] {
+  const stored = bank
+    .select({ topic: questions.topic, count: count() })
+    .from(questions)
+    .where(and(mcqOnly(toSlug(subject)), isNotNull(questions.topic)))
+    .groupBy(questions.topic)
+    .all();
+  const counts = new Map<string, number>();
+  for (const { topic, count } of stored) {
+    const name = topic?.trim() ?? "";
+    counts.set(name, (counts.get(name) ?? 0) + count);
+  }
+  return [...counts]
+    .map(([topic, count]) => ({ topic, count }))
+    .filter(({ topic, count }) => topic && count >= MIN_TOPIC_QUESTIONS)
+    .sort((a, b) => a.topic.localeCompare(b.topic));
+}
+
+export function getQuestionsByTopicTag(
+  bank: QuestionBank,
+  subject: string,
+  topics: string[],
+  limit?: number | null,
+): StoredQuestion[] {
+  const chosen = topics.map((topic) => topic.trim()).filter(Boolean);
+  return deal(bank, and(mcqOnly(toSlug(subject)), inArray(questions.topic, chosen)), limit ?? 20);
+}

@@ -1,0 +1,43 @@
+import { eq } from "drizzle-orm";
+import { DAY_MS } from "#common/calendar-days.ts";
+import { LEITNER_DAYS, toBox } from "#common/leitner.ts";
+import type { FlashcardProgressSnapshot } from "#common/records.ts";
+import type { QuestionBank } from "../connection.ts";
+import { flashcardProgress } from "../schema.ts";
+
+/** Stores a grade and answers the box that the card is in now. */
+export function updateFlashcardProgress(bank: QuestionBank, card: string, gradedInto: number, now: Date) {
+  const progress = progressAfter(gradedInto, now);
+  store(bank, card, progress);
+  return progress.box;
+}
+
+/** Undoes a grade: the card is due exactly when it was due before. Null stands for a card never graded. */
+export function restoreFlashcardProgress(
+  bank: QuestionBank,
+  card: string,
+  before: FlashcardProgressSnapshot | null,
+) {
+  if (before?.box == null) {
+    bank.delete(flashcardProgress).where(eq(flashcardProgress.flashcardId, card)).run();
+    return null;
+  }
+  const box = toBox(before.box);
+  store(bank, card, { ...before, box });
+  return box;
+}
+
+function store(bank: QuestionBank, card: string, progress: FlashcardProgressSnapshot) {
+  bank
+    .insert(flashcardProgress)
+    .values({ flashcardId: card, ...progress })
+    .onConflictDoUpdate({ target: flashcardProgress.flashcardId, set: progress })
+    .run();
+}
+
+export function progressAfter(gradedInto: number, now: Date) {
+  const box = toBox(gradedInto);
+  // Full days, not calendar days: a card seen late at night must not be due at breakfast.
+  const nextReview = new Date(now.getTime() + (LEITNER_DAYS[box - 1] ?? 1) * DAY_MS);
+  return { box, lastReviewed: now.toISOString(), nextReview: nextReview.toISOString() };
+}

@@ -1,0 +1,112 @@
+import { beforeEach, expect, test } from "vitest";
+import { openQuestionBank, type QuestionBank } from "../connection.ts";
+import { flashcards } from "../schema.ts";
+import { progressAfter, restoreFlashcardProgress, updateFlashcardProgress } from "./flashcard-progress.ts";
+import {
+  countDueFlashcards,
+  getFlashcardBoxCounts,
+  insertGeneratedFlashcards,
+  listFlashcardDecks,
+  listFlashcardsBySubject,
+} from "./flashcards.ts";
+import { legacyStudyAnswers } from "./legacy-study-answers.ts";
+
+const monday = new Date("2026-10-05T21:00:00.000Z");
+const tuesday = new Date("2026-10-06T21:00:00.000Z");
+
+let bank: QuestionBank;
+beforeEach(() => {
+  bank = openQuestionBank(":memory:");
+  const card = { subject: "biology", front: "Osmosis?", back: "Water through a membrane" };
+  bank
+    .insert(flashcards)
+    .values([
+      { ...card, id: "a", deckId: null, tags: '["cells"]' },
+      { ...card, id: "b", deckId: "", tags: "damaged" },
+      { ...card, id: "c", deckId: "year-2-revision" },
+    ])
+    .run();
+});
+
+test.each([
+  ["a forgotten card comes back after a day", 1, 1, "2026-10-06T21:00:00.000Z"],
+  ["a known card waits longer", 3, 3, "2026-10-12T21:00:00.000Z"],
+  ["a card known once more in the last box waits a month", 6, 5, "2026-11-04T21:00:00.000Z"],
+  ["no card leaves the boxes downwards", -2, 1, "2026-10-06T21:00:00.000Z"],
+  ["half a box is none", 2.7, 2, "2026-10-08T21:00:00.000Z"],
+])("%s", (_behaviour, gradedInto, box, nextReview) => {
+  expect(progressAfter(gradedInto, monday)).toMatchObject({ box, nextReview });
+});
+
+test("an undone grade leaves the card due exactly when it was before", () => {
+  const [never] = listFlashcardsBySubject(bank, "Biology");
+  updateFlashcardProgress(bank, "a", 1, monday);
+  const [before] = listFlashcardsBySubject(bank, "Biology");
+  updateFlashcardProgress(bank, "a", 2, tuesday);
+  const snapshot = before && { ...before };
+  expect(restoreFlashcardProgress(bank, "a", snapshot ?? null)).toBe(1);
+  expect(listFlashcardsBySubject(bank, "Biology")[0]).toEqual(before);
+
+  expect(restoreFlashcardProgress(bank, "a", { box: null, lastReviewed: null, nextReview: null })).toBeNull();
+  expect(listFlashcardsBySubject(bank, "Biology")[0]).toEqual(never);
+});
+
+test("decks and boxes count their cards and those that are due", () => {
+  updateFlashcardProgress(bank, "a", 1, monday);
+  updateFlashcardProgress(bank, "c", 2, monday);
+  expect(listFlashcardDecks(bank, "Biology", monday)).toEqual([
+    { deckId: "general", label: "General", total: 2, due: 1 },
+    { deckId: "year-2-revision", label: "Year 2 Revision", total: 1, due: 0 },
+  ]);
+  // A card is due from the very moment that it was put off to.
+  expect(countDueFlashcards(bank, "Biology", tuesday)).toBe(2);
+  expect(getFlashcardBoxCounts(bank, "Biology", tuesday)).toEqual([
+    { box: 1, total: 2, due: 2 },
+    { box: 2, total: 1, due: 0 },
+    { box: 3, total: 0, due: 0 },
+    { box: 4, total: 0, due: 0 },
+    { box: 5, total: 0, due: 0 },
+  ]);
+});
+
+test("a deck lists its cards, and a damaged tag list costs no card", () => {
+  const general = listFlashcardsBySubject(bank, "biology", "general");
+  expect(general.map(({ id, tags }) => [id, tags])).toEqual([
+    ["a", ["cells"]],
+    ["b", []],
+  ]);
+  expect(legacyStudyAnswers.getFlashcards(bank, "biology", "year-2-revision")).toEqual([
+    {
+      id: "c",
+      subject: "biology",
+      deck_id: "year-2-revision",
+      front: "Osmosis?",
+      back: "Water through a membrane",
+      tags: null,
+      box: 1,
+      last_reviewed: null,
+      next_review: null,
+    },
+  ]);
+});
+
+test("cards that the student had made form a deck of their own", () => {
+  const cards = [
+    { front: "Mitosis?", back: "Division" },
+    { front: "ATP?", back: "Energy", tags: ["cells"] },
+  ];
+  expect(insertGeneratedFlashcards(bank, "Biology", cards, monday)).toBe(2);
+  expect(insertGeneratedFlashcards(bank, "Biology", [], monday)).toBe(0);
+  const made = listFlashcardsBySubject(bank, "biology", "ai-generated");
+  expect(made.map(({ front, tags }) => [front, tags]).sort()).toEqual([
+    ["ATP?", ["cells"]],
+    ["Mitosis?", ["ai"]],
+  ]);
+  // The legacy pages send cards in two spellings, and send one again to change it.
+  legacyStudyAnswers.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, q: "DNA?", a: "Code" }]);
+  legacyStudyAnswers.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, front: "DNA?", back: "Genes" }]);
+  expect(listFlashcardsBySubject(bank, "biology", "ai-generated")[0]).toMatchObject({
+    id: "7",
+    back: "Genes",
+  });
+});

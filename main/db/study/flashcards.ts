@@ -1,0 +1,92 @@
+import { and, asc, count, eq, getTableColumns, sql } from "drizzle-orm";
+import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { safeJson } from "../safe-json.ts";
+import { flashcardProgress, flashcards } from "../schema.ts";
+import { AI_DECK } from "./ai-deck.ts";
+
+const deckKey = sql<string>`coalesce(nullif(${flashcards.deckId}, ''), 'general')`;
+const box = sql<number>`coalesce(${flashcardProgress.box}, 1)`;
+/** Both sides are ISO texts of one length, which sort as the times they stand for. */
+const isDue = (now: Date) =>
+  sql`(${flashcardProgress.nextReview} IS NULL OR ${flashcardProgress.nextReview} <= ${now.toISOString()})`;
+const dueCount = (now: Date) => sql<number>`count(*) FILTER (WHERE ${isDue(now)})`;
+
+export const listFlashcardsBySubject = (
+  bank: QuestionBank,
+  subject: string,
+  deck?: string | null,
+): FlashcardRow[] =>
+  storedFlashcards(bank, subject, deck).map((card) => ({ ...card, tags: safeJson<string[]>(card.tags, []) }));
+
+/** The cards as they are stored, each with where the student stands on it. */
+export const storedFlashcards = (bank: QuestionBank, subject: string, deck?: string | null) =>
+  bank
+    .select({
+      ...getTableColumns(flashcards),
+      box,
+      lastReviewed: flashcardProgress.lastReviewed,
+      nextReview: flashcardProgress.nextReview,
+    })
+    .from(flashcards)
+    .leftJoin(flashcardProgress, eq(flashcardProgress.flashcardId, flashcards.id))
+    .where(and(eq(flashcards.subject, toSlug(subject)), deck ? eq(deckKey, deck) : undefined))
+    .orderBy(asc(flashcards.id))
+    .all();
+
+export const listFlashcardDecks = (bank: QuestionBank, subject: string, now: Date): FlashcardDeck[] =>
+  bank
+    .select({ deckId: deckKey, total: count(), due: dueCount(now) })
+    .from(flashcards)
+    .leftJoin(flashcardProgress, eq(flashcardProgress.flashcardId, flashcards.id))
+    .where(eq(flashcards.subject, toSlug(subject)))
+    .groupBy(deckKey)
+    .orderBy(asc(deckKey))
+    .all()
+    .map((deck) => ({ ...deck, label: labelOf(deck.deckId) }));
+
+export const countDueFlashcards = (bank: QuestionBank, subject: string, now: Date) =>
+  listFlashcardDecks(bank, subject, now).reduce((sum, { due }) => sum + due, 0);
+
+export function getFlashcardBoxCounts(bank: QuestionBank, subject: string, now: Date): FlashcardBoxCount[] {
+  const stored = bank
+    .select({ box, total: count(), due: dueCount(now) })
+    .from(flashcards)
+    .leftJoin(flashcardProgress, eq(flashcardProgress.flashcardId, flashcards.id))
+    .where(eq(flashcards.subject, toSlug(subject)))
+    .groupBy(box)
+    .all();
+  return [1, 2, 3, 4, 5].map((box) => stored.find((row) => row.box === box) ?? { box, total: 0, due: 0 });
+}
+
+export function insertGeneratedFlashcards(
+  bank: QuestionBank,
+  subject: string,
+  cards: { front: string; back: string; tags?: string[] }[],
+  now: Date,
+) {
+  if (cards.length === 0) return 0;
+  const slug = toSlug(subject);
+  bank
+    .insert(flashcards)
+    .values(
+      cards.map(({ front, back, tags }) => ({
+        id: newCardId(slug, now),
+        subject: slug,
+        deckId: AI_DECK,
+        front,
+        back,
+        tags: JSON.stringify(tags ?? ["ai"]),
+      })),
+    )
+    .run();
+  return cards.length;
+}
+
+export const newCardId = (slug: string, now: Date) =>
+  `ai-${slug}-${now.getTime()}-${Math.random().toString(36).slice(2, 8)}`;
+
+/** "year-2-revision" reads "Year 2 Revision". */
+const labelOf = (deck: string) =>
+  deck.replaceAll("-", " ").replace(/\b[a-z]/g, (letter) => letter.toUpperCase());

@@ -1,0 +1,64 @@
+import { and, asc, count, eq, min, type SQL, sql } from "drizzle-orm";
+import type { LibraryItem, LibraryListItem, LibraryUnitSummary } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { safeJson } from "../safe-json.ts";
+import { libraryContent } from "../schema.ts";
+
+const ofSubject = (subject: string) => eq(libraryContent.subject, toSlug(subject));
+const videoUrl = sql<string>`coalesce(${libraryContent.videoUrl}, '')`;
+
+/** A quiz without a video is on neither shelf. */
+export const isVideo = sql`(coalesce(${libraryContent.type}, '') = 'video' OR ${videoUrl} <> '')`;
+export const isNote = sql`(NOT ${isVideo} AND coalesce(${libraryContent.quizData}, '') = '')`;
+
+/** What a shelf shows of each item. The texts can run to megabytes, so only the one being read is fetched. */
+export const listLibraryItems = (
+  bank: QuestionBank,
+  subject: string,
+  kind: "note" | "video",
+): LibraryListItem[] =>
+  bank
+    .select({
+      id: libraryContent.id,
+      unitId: sql<string>`coalesce(${libraryContent.unitId}, '')`,
+      title: libraryContent.title,
+      type: libraryContent.type,
+      videoUrl,
+      length: sql<number>`coalesce(length(${libraryContent.content}), 0)`,
+      preview: sql<string>`coalesce(substr(${libraryContent.content}, 1, 240), '')`,
+    })
+    .from(libraryContent)
+    .where(and(ofSubject(subject), kind === "video" ? isVideo : isNote))
+    .orderBy(asc(libraryContent.unitId), asc(libraryContent.title))
+    .all();
+
+export const getLibraryItem = (bank: QuestionBank, id: string): LibraryItem | null =>
+  storedItems(bank, eq(libraryContent.id, id)).map(toLibraryItem)[0] ?? null;
+
+export const getLibraryUnit = (bank: QuestionBank, subject: string, unitId: string): LibraryItem[] =>
+  storedUnit(bank, subject, unitId).map(toLibraryItem);
+
+/** The units in the order of their first items. */
+export const getLibraryUnits = (bank: QuestionBank, subject: string): LibraryUnitSummary[] =>
+  bank
+    .select({ unitId: libraryContent.unitId, lessonCount: count() })
+    .from(libraryContent)
+    .where(ofSubject(subject))
+    .groupBy(libraryContent.unitId)
+    .orderBy(asc(min(libraryContent.id)))
+    .all();
+
+export const storedUnit = (bank: QuestionBank, subject: string, unitId: string) =>
+  storedItems(bank, and(ofSubject(subject), eq(libraryContent.unitId, unitId)));
+
+const storedItems = (bank: QuestionBank, which: SQL | undefined) =>
+  bank.select().from(libraryContent).where(which).orderBy(asc(libraryContent.id)).all();
+
+const toLibraryItem = (item: typeof libraryContent.$inferSelect): LibraryItem => ({
+  ...item,
+  unitId: item.unitId ?? "",
+  videoUrl: item.videoUrl ?? "",
+  content: item.content ?? "",
+  quiz: safeJson<unknown>(item.quizData, null),
+});

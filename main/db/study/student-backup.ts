@@ -1,0 +1,78 @@
+import { type SQLWrapper, sql } from "drizzle-orm";
+import type { SQLiteTable } from "drizzle-orm/sqlite-core";
+import type { QuestionBank } from "../connection.ts";
+import { writeRows } from "../content/write-rows.ts";
+import { fromLegacyRow, toLegacyRow } from "../legacy-rows.ts";
+import { safeJson } from "../safe-json.ts";
+import { flashcardProgress, studentProfile, studentStats, testSessions } from "../schema.ts";
+import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
+
+type Row = Record<string, unknown>;
+
+/** The student's rows as backup files name and order them. */
+export interface StudentRows {
+  test_sessions?: Row[];
+  flashcard_progress?: Row[];
+  student_stats?: Row[];
+  student_profile?: Row[];
+}
+
+export function readStudentRows(bank: QuestionBank): StudentRows {
+  const rowsOf = (table: SQLiteTable) => {
+    const rows: Row[] = bank.select().from(table).all();
+    return rows.map((row) => toLegacyRow(table, row));
+  };
+  return {
+    test_sessions: rowsOf(testSessions),
+    flashcard_progress: rowsOf(flashcardProgress),
+    student_stats: rowsOf(studentStats),
+    student_profile: rowsOf(studentProfile),
+  };
+}
+
+/**
+ * Merges a backup into what is here, whole or not at all: tests and cards become the backup's, counters
+ * take the larger value, and a profile is filled in where there is none.
+ */
+export function restoreStudentRows(bank: QuestionBank, rows: StudentRows, now: Date) {
+  bank.transaction(() => {
+    replaceRows(bank, testSessions, rows.test_sessions);
+    replaceRows(bank, flashcardProgress, rows.flashcard_progress);
+    const [stats] = rows.student_stats ?? [];
+    if (stats) raiseStats(bank, stats);
+    const [profile] = rows.student_profile ?? [];
+    if (profile?.grade_level && !getStudentProfile(bank).gradeLevel) fillProfile(bank, profile, now);
+  });
+}
+
+const replaceRows = (bank: QuestionBank, table: SQLiteTable, rows: Row[] = []) =>
+  writeRows(
+    bank,
+    table,
+    rows.map((row) => fromLegacyRow(table, row)),
+  );
+
+function raiseStats(bank: QuestionBank, saved: Row) {
+  const larger = (here: SQLWrapper, there: unknown) => sql`max(coalesce(${here}, 0), coalesce(${there}, 0))`;
+  bank
+    .update(studentStats)
+    .set({
+      streak: larger(studentStats.streak, saved.streak),
+      questionsSolved: larger(studentStats.questionsSolved, saved.questions_solved),
+      accuracy: larger(studentStats.accuracy, saved.accuracy),
+    })
+    .run();
+}
+
+function fillProfile(bank: QuestionBank, saved: Row, now: Date) {
+  const profile = fromLegacyRow(studentProfile, saved) as typeof studentProfile.$inferSelect;
+  const { gradeLevel, examTrack, examTypes, examDate, department } = profile;
+  const patch = {
+    gradeLevel,
+    examTrack: examTrack === 1,
+    examTypes: safeJson(examTypes, []),
+    examDate,
+    department,
+  };
+  saveStudentProfile(bank, patch, now);
+}

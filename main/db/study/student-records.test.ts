@@ -1,0 +1,104 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { openQuestionBank, type QuestionBank } from "../connection.ts";
+import { flashcards, studentProfile } from "../schema.ts";
+import { updateFlashcardProgress } from "./flashcard-progress.ts";
+import { countDueFlashcards, insertGeneratedFlashcards } from "./flashcards.ts";
+import { getActivityDates, getLearningEvents, recordLearningEvents } from "./learning-events.ts";
+import { legacyStudyAnswers } from "./legacy-study-answers.ts";
+import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
+import { clearStudentRecords } from "./student-records.ts";
+import { listTestSessions, saveTestSession } from "./test-sessions.ts";
+
+const now = new Date("2026-10-05T21:00:00.000Z");
+
+let bank: QuestionBank;
+beforeEach(() => {
+  bank = openQuestionBank(":memory:");
+});
+
+test("an answer that arrives twice counts once, as it was first given", () => {
+  const first = { id: "e1", itemId: "q1", skillIds: ["cells"], correct: true, timestamp: 5 };
+  expect(recordLearningEvents(bank, [first, { id: "e2", correct: false }], now)).toBe(2);
+  expect(recordLearningEvents(bank, [{ ...first, correct: false }], now)).toBe(1);
+  const nothingElse = { difficulty: 0, responseTimeMs: null, chosenOptionId: null };
+  expect(getLearningEvents(bank)).toEqual([
+    { ...first, ...nothingElse },
+    { id: "e2", itemId: "", skillIds: [], correct: false, timestamp: now.getTime(), ...nothingElse },
+  ]);
+  expect(getLearningEvents(bank, 1).map(({ id }) => id)).toEqual(["e1"]);
+});
+
+test("the legacy pages read one student's answers", () => {
+  const answer = { itemId: "q1", difficulty: 0, correct: 1, timestamp: 5 };
+  legacyStudyAnswers.saveLearningEvent(bank, { ...answer, id: "e1", studentId: "ada", chosenOptionId: 2 });
+  recordLearningEvents(bank, [{ id: "e2", correct: true }], now);
+  expect(legacyStudyAnswers.getLearningEvents(bank, "ada")).toEqual([
+    { ...answer, id: "e1", studentId: "ada", skillIds: [], correct: true, chosenOptionId: "2" },
+  ]);
+  expect(legacyStudyAnswers.getLearningEvents(bank, null)).toHaveLength(2);
+});
+
+test("a day of activity is one on the computer's own calendar", () => {
+  vi.stubEnv("TZ", "Africa/Lagos");
+  const at = (time: string) => ({ id: time, correct: true, timestamp: Date.parse(time) });
+  const answers = ["2026-10-05T23:30:00Z", "2026-10-05T08:00:00Z", "2026-10-05T09:00:00Z"].map(at);
+  recordLearningEvents(bank, answers, now);
+  expect(getActivityDates(bank)).toEqual(["2026-10-05", "2026-10-06"]);
+  vi.unstubAllEnvs();
+});
+
+test("a test that is saved again keeps its subject and its start", () => {
+  const session = { id: "t", subject: "Biology", score: 3, total: 5, startedAt: "2026-10-05", endedAt: "" };
+  saveTestSession(bank, session);
+  const again = { ...session, subject: "Physics", startedAt: "2026-10-06", score: 4, answers: { q1: "b" } };
+  expect(saveTestSession(bank, again)).toBe("t");
+  expect(listTestSessions(bank)).toEqual([{ ...session, examType: null, score: 4, answers: { q1: "b" } }]);
+});
+
+test("saving one field of the profile keeps the others, and null clears one", () => {
+  const track = { examType: "JAMB", examDate: "2027-04-20", subjects: ["Biology"] };
+  const whole = { gradeLevel: "SS3", examTrack: true, examTypes: ["JAMB"], examDate: "2027-04-20" };
+  saveStudentProfile(bank, { ...whole, examTracks: [track] }, now);
+  expect(saveStudentProfile(bank, { department: "Science", examDate: null }, now)).toEqual({
+    ...whole,
+    examDate: null,
+    examTracks: [track],
+    department: "Science",
+  });
+});
+
+test("exams of an earlier version read as tracks with the one date that they had", () => {
+  bank.update(studentProfile).set({ examTypes: '["JAMB","WAEC"]', examDate: "2027-04-20" }).run();
+  const stored = bank.select().from(studentProfile).all();
+  expect(getStudentProfile(bank).examTracks).toEqual([
+    { examType: "JAMB", examDate: "2027-04-20", subjects: [] },
+    { examType: "WAEC", examDate: "2027-04-20", subjects: [] },
+  ]);
+  expect(bank.select().from(studentProfile).all()).toEqual(stored);
+});
+
+test("an empty profile takes once what the legacy pages had kept", () => {
+  const kept = { department: "Science", examType: "WAEC" };
+  expect(legacyStudyAnswers.getStudentProfile(bank, null).examTrack).toBe(false);
+  const filled = legacyStudyAnswers.getStudentProfile(bank, kept);
+  expect(filled).toMatchObject({ department: "Science", examTypes: ["WAEC"], examTrack: true });
+  expect(legacyStudyAnswers.getStudentProfile(bank, { department: "Arts" })).toEqual(filled);
+});
+
+test("the next student finds nothing of the one before, but every subject", () => {
+  const card = { id: "a", subject: "biology", front: "Osmosis?", back: "Water", deckId: "" };
+  bank.insert(flashcards).values(card).run();
+  insertGeneratedFlashcards(bank, "biology", [{ front: "My card", back: "My answer" }], now);
+  updateFlashcardProgress(bank, "a", 5, now);
+  recordLearningEvents(bank, [{ id: "e", correct: true }], now);
+  saveTestSession(bank, { id: "t", subject: "x", score: 1, total: 1, startedAt: "", endedAt: "" });
+  const untouched = getStudentProfile(bank);
+  saveStudentProfile(bank, { gradeLevel: "SS3" }, now);
+
+  clearStudentRecords(bank);
+  expect([getLearningEvents(bank), listTestSessions(bank)]).toEqual([[], []]);
+  expect(getStudentProfile(bank)).toEqual(untouched);
+  expect(countDueFlashcards(bank, "biology", now)).toBe(1);
+  expect(bank.select().from(flashcards).all()).toHaveLength(1);
+  expect(saveStudentProfile(bank, { gradeLevel: "SS3" }, now).gradeLevel).toBe("SS3");
+});

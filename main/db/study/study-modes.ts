@@ -1,0 +1,26 @@
+import { and, eq, type SQL, sql } from "drizzle-orm";
+import type { StudyModeCounts } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { countRows } from "../count-rows.ts";
+import { flashcards, libraryContent, questions, syllabusContent } from "../schema.ts";
+import { isNote, isVideo } from "./library.ts";
+
+/** How much of each kind a subject has to study, so that no way of studying opens on an empty screen. */
+export function getSubjectCatalog(bank: QuestionBank, subject: string): StudyModeCounts {
+  const slug = toSlug(subject);
+  const count = (
+    table: typeof questions | typeof libraryContent | typeof flashcards | typeof syllabusContent,
+    kind?: SQL,
+  ) => countRows(bank, table, and(eq(table.subject, slug), kind));
+  const questionType = sql`coalesce(${questions.questionType}, 'mcq')`;
+  return {
+    subject: slug,
+    notes: count(libraryContent, isNote),
+    videos: count(libraryContent, isVideo),
+    flashcards: count(flashcards),
+    syllabus: count(syllabusContent),
+    questions: count(questions, eq(questionType, "mcq")),
+    theory: count(questions, eq(questionType, "theory")),
+  };
+}

@@ -1,0 +1,50 @@
+import { and, asc, eq, getTableColumns, isNull, or, sql } from "drizzle-orm";
+import type { SkillUniverseEntry, SyllabusRow } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { countRows } from "../count-rows.ts";
+import { safeJson } from "../safe-json.ts";
+import { syllabusContent } from "../schema.ts";
+
+const { subject: _subject, ...nodeColumns } = getTableColumns(syllabusContent);
+
+export const getSyllabus = (bank: QuestionBank, subject: string, examBody?: string | null): SyllabusRow[] =>
+  storedSyllabus(bank, subject, examBody).map((node) => ({
+    ...node,
+    subtopics: safeJson<string[]>(node.subtopics, []),
+    objectives: safeJson<string[]>(node.objectives, []),
+    keywords: safeJson<string[]>(node.keywords, []),
+    examBodies: safeJson(node.examBodies, ["jamb"]),
+  }));
+
+/** The subject's topics with their lists as JSON text, of one exam body or, for null and "all", of every one. */
+export function storedSyllabus(bank: QuestionBank, subject: string, examBody?: string | null) {
+  const ofBody =
+    examBody && examBody !== "all"
+      ? or(
+          isNull(syllabusContent.examBodies),
+          sql`instr(lower(${syllabusContent.examBodies}), lower(${`"${examBody}"`}))`,
+        )
+      : undefined;
+  return bank
+    .select(nodeColumns)
+    .from(syllabusContent)
+    .where(and(eq(syllabusContent.subject, toSlug(subject)), ofBody))
+    .orderBy(asc(syllabusContent.id))
+    .all();
+}
+
+/** Every skill that the subject's questions, lessons and learning events may name. */
+export const getSkillUniverse = (bank: QuestionBank, subject: string): SkillUniverseEntry[] =>
+  bank
+    .select({
+      skillId: syllabusContent.id,
+      topic: syllabusContent.topic,
+      part: sql<string>`coalesce(${syllabusContent.part}, '')`,
+    })
+    .from(syllabusContent)
+    .where(eq(syllabusContent.subject, toSlug(subject)))
+    .all();
+
+export const getSyllabusTopicCount = (bank: QuestionBank, subject: string) =>
+  countRows(bank, syllabusContent, eq(syllabusContent.subject, toSlug(subject)));

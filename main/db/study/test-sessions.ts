@@ -1,0 +1,36 @@
+import { desc } from "drizzle-orm";
+import type { TestSessionRow } from "#common/records.ts";
+import type { QuestionBank } from "../connection.ts";
+import { safeJson } from "../safe-json.ts";
+import { testSessions } from "../schema.ts";
+
+export interface FinishedTest {
+  id: string;
+  subject: string;
+  examType?: string | null;
+  score: number;
+  total: number;
+  startedAt: string;
+  endedAt: string;
+  answers?: unknown;
+}
+
+/** Stores a finished test. Saved again, it keeps its subject and its start. */
+export function saveTestSession(bank: QuestionBank, test: FinishedTest) {
+  const { id, subject, examType, score, total, startedAt, endedAt } = test;
+  const result = { score, total, endedAt, answers: JSON.stringify(test.answers || []) };
+  bank
+    .insert(testSessions)
+    .values({ id, subject, examType: examType || null, startedAt, ...result })
+    .onConflictDoUpdate({ target: testSessions.id, set: result })
+    .run();
+  return id;
+}
+
+export const listTestSessions = (bank: QuestionBank) =>
+  bank
+    .select()
+    .from(testSessions)
+    .orderBy(desc(testSessions.startedAt))
+    .all()
+    .map((test) => ({ ...test, answers: safeJson<unknown>(test.answers, []) })) as TestSessionRow[];

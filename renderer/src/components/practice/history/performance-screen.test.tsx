@@ -1,0 +1,82 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { afterEach, expect, test, vi } from "vitest";
+import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
+import { stored } from "~/lib/stored.ts";
+import { question, result } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { PerformanceScreen } from "./performance-screen.tsx";
+
+const maths = result("2026-10-05T09:00", { "Further Mathematics": [question("1", 0)] }, "practice");
+const mock = result("2026-10-04T09:00", { Physics: [question("2", 1)], Music: [question("3", 0)] });
+
+afterEach(() => {
+  invalidatePrepScore();
+});
+
+const open = (wanted: string | null = null) => renderPage(<PerformanceScreen result={wanted} />);
+const tests = () => within(screen.getByRole("list", { name: "Every test" })).getAllByRole("link");
+
+test("every test is found by kind, subject and score", async () => {
+  stored.testHistory.write([maths, mock]);
+  open();
+  expect(tests().map(({ textContent }) => textContent)).toEqual(["Further Mathematics", "Physics, Music"]);
+  await userEvent.selectOptions(screen.getByLabelText("Sort tests"), "Lowest score");
+  expect(tests()[0]).toHaveTextContent("Physics, Music");
+  await userEvent.type(screen.getByLabelText("Search tests by subject"), "math");
+  expect(tests()).toHaveLength(1);
+  await userEvent.click(screen.getByRole("radio", { name: "Mocks 1" }));
+  expect(screen.getByText("No tests match your search.")).toBeVisible();
+  await userEvent.clear(screen.getByLabelText("Search tests by subject"));
+  expect(tests()).toHaveLength(1);
+  await userEvent.click(screen.getByRole("radio", { name: "Past papers 0" }));
+  expect(screen.getByText("Nothing of this kind yet.")).toBeVisible();
+});
+
+test("a test's questions are reviewed on the spot, one above the other list", async () => {
+  stored.testHistory.write([mock]);
+  open();
+  await userEvent.click(screen.getByRole("button", { name: "Review" }));
+  await userEvent.click(screen.getByRole("button", { name: /Question 2/ }));
+  await userEvent.keyboard("{ArrowRight}");
+  expect(screen.getByRole("dialog", { name: "Music · Question 2 of 2" })).toBeVisible();
+});
+
+test("an address may name the last result, an earlier one, or none that is known", () => {
+  stored.testHistory.write([maths, mock]);
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  const { unmount } = open("last");
+  expect(screen.getByText(/Further Mathematics ·/)).toBeVisible();
+  unmount();
+  open("unknown");
+  expect(screen.getByRole("heading", { name: "No result to show" })).toBeVisible();
+});
+
+test("readiness tells how much of the syllabus it rests on", async () => {
+  stored.userStats.write({ subjects: ["Physics", "Music"] });
+  const answer = { id: "1", skillIds: ["w1"], difficulty: 0, correct: false, timestamp: Date.now() };
+  vi.stubGlobal("vazuzevu", {
+    query: {
+      getActivityDates: async () => [],
+      getLearningEvents: async () => [answer, { ...answer, id: "2" }],
+      getSkillUniverse: async (subject: string) =>
+        subject === "Physics"
+          ? [
+              { skillId: "w1", topic: "Sound", part: "Waves" },
+              { skillId: "w2", topic: "Light", part: "Waves" },
+            ]
+          : [],
+    },
+  });
+  open();
+  const panel = await screen.findByRole("region", { name: "Exam readiness" });
+  expect(panel).toHaveTextContent(
+    "You've covered 50% of your syllabus so far. Some subjects have no syllabus yet",
+  );
+  expect(panel).toHaveTextContent("Weakest right now: Waves → Sound in Physics.");
+  expect(
+    within(panel)
+      .getAllByRole("listitem")
+      .map(({ textContent }) => textContent),
+  ).toEqual(["Music0%estimate", "Physics5%50% covered"]);
+});

@@ -1,0 +1,119 @@
+import { useQuery } from "@tanstack/react-query";
+import { ImageOff, Minus, Plus } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { Dialog } from "~/components/dialog.tsx";
+import { IconButton } from "~/components/icon-button.tsx";
+import { LoadingState } from "~/components/page-layout.tsx";
+import { bridge } from "~/lib/bridge.ts";
+import { diagramsIn, isAddress, zoomBy } from "~/lib/practice/sitting/diagrams.ts";
+
+interface QuestionImagesProps {
+  /** The image text of a question or a passage: one or more pictures. */
+  value?: string | null;
+  /** Caps the height of the small picture. */
+  className?: string;
+}
+
+/** The diagrams of a question, small in their place; each opens enlarged. */
+export function QuestionImages({ value, className = "max-h-64" }: QuestionImagesProps) {
+  return diagramsIn(value).map((diagram) => (
+    <div key={diagram} className="my-3 overflow-clip rounded-control border">
+      {isAddress(diagram) ? (
+        <Diagram address={diagram} className={className} />
+      ) : (
+        <StoredDiagram reference={diagram} className={className} />
+      )}
+    </div>
+  ));
+}
+
+/** A picture that the main process keeps, or fetches once there is a connection. */
+function StoredDiagram({ reference, className }: { reference: string; className: string }) {
+  const { data, isFetching, refetch } = useQuery({
+    queryKey: ["question-image", reference],
+    queryFn: async () => (await bridge()?.media?.resolveImage(reference)) || null,
+    retry: false,
+  });
+  if (data) return <Diagram address={data} className={className} />;
+  if (isFetching) return <LoadingState label="Loading the diagram…" />;
+  return (
+    <div role="alert" className="note flex items-center gap-3 p-3">
+      <ImageOff size={20} />
+      <p className="flex-1">
+        This question has a diagram that couldn't be loaded. Connect to the internet once and it will be kept
+        for offline use.
+      </p>
+      <Action kind="secondary" compact onClick={() => refetch()}>
+        Retry
+      </Action>
+    </div>
+  );
+}
+
+function Diagram({ address, className }: { address: string; className: string }) {
+  const [isEnlarged, setEnlarged] = useState(false);
+  return (
+    <>
+      <button
+        type="button"
+        aria-label="Question diagram. Click to enlarge"
+        className="block w-full cursor-zoom-in bg-white p-3"
+        onClick={() => setEnlarged(true)}
+      >
+        <img
+          src={address}
+          alt="Question diagram"
+          className={`mx-auto w-auto max-w-full object-contain ${className}`}
+        />
+      </button>
+      <Dialog open={isEnlarged} onOpenChange={setEnlarged} title="Diagram" className="w-[min(1100px,95vw)]">
+        <ZoomedDiagram address={address} />
+      </Dialog>
+    </>
+  );
+}
+
+function ZoomedDiagram({ address }: { address: string }) {
+  const [zoom, setZoom] = useState(1);
+  const area = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    const steps: Record<string, number> = { "+": 0.5, "=": 0.5, "-": -0.5 };
+    const onKey = ({ key }: KeyboardEvent) => setZoom((now) => zoomBy(now, steps[key] ?? 0));
+    // React listens to the wheel in a way that cannot keep the page from scrolling.
+    const onWheel = (turn: WheelEvent) => {
+      if (!turn.ctrlKey) return;
+      turn.preventDefault();
+      setZoom((now) => zoomBy(now, turn.deltaY < 0 ? 0.25 : -0.25));
+    };
+    const element = area.current;
+    window.addEventListener("keydown", onKey);
+    element?.addEventListener("wheel", onWheel, { passive: false });
+    return () => {
+      window.removeEventListener("keydown", onKey);
+      element?.removeEventListener("wheel", onWheel);
+    };
+  }, []);
+
+  const zoomIn = (step: number) => () => setZoom(zoomBy(zoom, step));
+  return (
+    <>
+      <div className="absolute top-3 right-16 flex items-center gap-1">
+        <IconButton icon={Minus} label="Zoom out" disabled={zoom <= 1} onClick={zoomIn(-0.5)} />
+        <span aria-live="polite" className="label w-12 text-center tabular-nums">
+          {zoom * 100}%
+        </span>
+        <IconButton icon={Plus} label="Zoom in" disabled={zoom >= 4} onClick={zoomIn(0.5)} />
+      </div>
+      <div ref={area} className="max-h-[80vh] overflow-auto rounded-control bg-white">
+        <img
+          src={address}
+          alt="Question diagram, enlarged"
+          className="h-auto max-w-none"
+          style={{ width: `${zoom * 100}%` }}
+        />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,76 @@
+import clsx from "clsx";
+import type { ResultQuestion, TestResult } from "~/lib/practice/results.ts";
+import { type AnswerStatus, getAnswerStatus } from "~/lib/practice/stored-question.ts";
+
+interface Mark {
+  subject: string;
+  index: number;
+  status: AnswerStatus;
+}
+
+interface MarksGridProps {
+  result: TestResult;
+  questions: ResultQuestion[];
+  onOpen: (index: number) => void;
+}
+
+/** With more questions, even those of a single subject stand under its name. */
+const MOST_UNNAMED = 60;
+
+/** Every question as a numbered square: a whole test at one look. */
+export function MarksGrid({ result: { subjects }, questions, onOpen }: MarksGridProps) {
+  if (questions.length === 0) return null;
+  const marks = questions.map(({ subName, q }, index) => ({
+    subject: subName,
+    index,
+    status: getAnswerStatus(q),
+  }));
+  const isGrouped = subjects.length > 1 || marks.length > MOST_UNNAMED;
+  return (
+    <section aria-label="Marks, question by question" className="card grid gap-4">
+      {isGrouped ? (
+        subjects.map(({ name, correct, total }) => (
+          <div key={name}>
+            <h3 className="label mb-2 flex justify-between">
+              {name}
+              <span className="tabular-nums">
+                {correct} <span className="text-muted-foreground">/ {total}</span>
+              </span>
+            </h3>
+            <Squares marks={marks.filter(({ subject }) => subject === name)} onOpen={onOpen} isDense />
+          </div>
+        ))
+      ) : (
+        <Squares marks={marks} onOpen={onOpen} />
+      )}
+    </section>
+  );
+}
+
+const WORDS = { correct: "right", wrong: "wrong", unanswered: "skipped" };
+
+interface SquaresProps {
+  marks: Mark[];
+  onOpen: (index: number) => void;
+  isDense?: boolean;
+}
+
+const Squares = ({ marks, onOpen, isDense }: SquaresProps) => (
+  <div className={clsx("marks", isDense && "dense")}>
+    {marks.map(({ index, status }) => {
+      const name = `Question ${index + 1}, ${WORDS[status]}`;
+      return (
+        <button
+          key={index}
+          type="button"
+          aria-label={`${name}. Open it`}
+          title={name}
+          className={status}
+          onClick={() => onOpen(index)}
+        >
+          {index + 1}
+        </button>
+      );
+    })}
+  </div>
+);

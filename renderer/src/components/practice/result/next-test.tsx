@@ -1,0 +1,30 @@
+import { Timer } from "lucide-react";
+import { Action } from "~/components/action.tsx";
+import type { ResultSummary } from "~/lib/practice/result/result-summary.ts";
+import type { TestResult } from "~/lib/practice/results.ts";
+import { buildRetryIncorrectSession } from "~/lib/practice/session-builders.ts";
+import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+
+interface NextTestProps {
+  result: TestResult;
+  summary: ResultSummary;
+}
+
+/** The one test that a result leads to; none when its questions are on the computer where it was taken. */
+export function NextTest({ result, summary: { wrong, blank, hasQuestions } }: NextTestProps) {
+  const startTest = useStartTest();
+  const missed = wrong + blank;
+  if (missed === 0) {
+    return (
+      <Action href="/mock">
+        <Timer size={20} /> Sit a full mock
+      </Action>
+    );
+  }
+  if (!hasQuestions) return null;
+  return (
+    <Action onClick={() => startTest(buildRetryIncorrectSession(result))}>
+      Practise the {missed} you missed
+    </Action>
+  );
+}

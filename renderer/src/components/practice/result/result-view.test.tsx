@@ -1,0 +1,82 @@
+import { fireEvent, screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { question, result } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { ClassicResult } from "./classic-result.tsx";
+import { ResultViewV2 } from "./result-view-v2.tsx";
+
+const taken = result("2026-10-05", {
+  Physics: [question("1", 0), question("2", 1, { topic: "Waves", explanation: "It bends." })],
+  Music: [question("3", null), question("4", 2, { flagged: true })],
+});
+const written = vi.fn(async (_text: string) => {});
+
+beforeEach(() => {
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  vi.stubGlobal("vazuzevu", { clipboardWriteText: written });
+});
+
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
+const listed = () => within(screen.getByRole("list", { name: "Questions" })).getAllByRole("button");
+
+describe.each([
+  ["classic", ClassicResult],
+  ["newer", ResultViewV2],
+])("the %s result", (_look, View) => {
+  test("lists the wrong answers, and the arrows move through them", async () => {
+    renderPage(<View result={taken} />);
+    expect(listed().map(({ textContent }) => textContent)).toEqual([
+      "Physics · WavesQuestion 2",
+      "MusicQuestion 4",
+    ]);
+    await userEvent.click(listed()[0] as HTMLElement);
+    expect(screen.getByRole("dialog", { name: "Physics · Question 1 of 2" })).toHaveTextContent("It bends.");
+    expect(screen.getByRole("button", { name: "Previous question" })).toBeDisabled();
+
+    await press("Next question");
+    const last = screen.getByRole("dialog", { name: "Music · Question 2 of 2" });
+    expect(last).toHaveTextContent("You got this wrong. You flagged it during the test.");
+    expect(within(last).getByText("right").closest("li")).toHaveTextContent("Correct answer");
+    expect(within(last).getByText("worse").closest("li")).toHaveTextContent("Your answer");
+    fireEvent.keyDown(document.body, { key: "ArrowRight" });
+    fireEvent.keyDown(document.body, { key: "ArrowLeft" });
+    expect(screen.getByRole("dialog", { name: "Physics · Question 1 of 2" })).toBeVisible();
+  });
+
+  test("leads to a drill of exactly what was missed", async () => {
+    const { address } = renderPage(<View result={taken} />);
+    await press("Practise the 3 you missed");
+    expect(address()).toBe("/test-taking");
+    const asked = Object.values(stored.activeTest.read()?.preloadedQuestions ?? {}).flat();
+    expect(asked.map(({ id }) => id)).toEqual(["2", "3", "4"]);
+  });
+
+  test("can be taken again when its questions are on another computer", async () => {
+    renderPage(<View result={{ ...taken, questions: {} }} />);
+    expect(screen.queryByRole("button", { name: /^Practise/ })).toBeNull();
+    await press(/^Retake/);
+    expect(stored.activeTest.read()?.subjects).toHaveProperty("Music.qs", "2");
+  });
+
+  test("goes to the clipboard as a text", async () => {
+    renderPage(<View result={taken} />);
+    await press("Copy result");
+    expect(written.mock.lastCall?.[0]).toMatch(
+      /^My Vazuzevu result\n\nScore: 25% \(1\/4\)\n• Physics: 50%\n• Music: 0%\n\nhttps:/,
+    );
+  });
+});
+
+test("a square opens its question among all, also a second time", async () => {
+  renderPage(<ResultViewV2 result={taken} />);
+  for (const _time of ["first", "second"]) {
+    await press("Question 3, skipped. Open it");
+    expect(screen.getByRole("dialog", { name: "Music · Question 3 of 4" })).toHaveTextContent(
+      "You left this blank.",
+    );
+    await press("Close");
+  }
+  expect(screen.getByRole("button", { name: "All" })).toBePressed();
+});

@@ -1,0 +1,61 @@
+import clsx from "clsx";
+import { ArrowDownRight, ArrowUpRight, Minus, X } from "lucide-react";
+import { IconButton } from "~/components/icon-button.tsx";
+import { counted } from "~/lib/counted.ts";
+import type { PreviousAttempt } from "~/lib/practice/papers/paper-progress.ts";
+import { fmtDuration, modeLabel, paperLabel } from "~/lib/practice/result/result-labels.ts";
+import type { ResultSummary } from "~/lib/practice/result/result-summary.ts";
+import { resultVerdict } from "~/lib/practice/result/result-verdict.ts";
+import type { TestResult } from "~/lib/practice/results.ts";
+import { useCountUp } from "./use-count-up.ts";
+
+interface ScoreBandProps {
+  result: TestResult;
+  summary: ResultSummary;
+  previous: PreviousAttempt | null;
+}
+
+export function ScoreBand({ result, summary, previous }: ScoreBandProps) {
+  const { source, subjects, timeTaken, mode } = result;
+  const shown = useCountUp(summary.pct);
+  return (
+    <header className="score-band">
+      <p role="img" aria-label={`${summary.pct} percent`} className="score">
+        {shown}
+        <span>%</span>
+      </p>
+      <div className="min-w-0 flex-1">
+        <h1 className="label text-band-muted">
+          {["Your result", subjects.map(({ name }) => name).join(", ")].filter(Boolean).join(" · ")}
+        </h1>
+        <p className="verdict">{resultVerdict(summary)}</p>
+        {previous && <Comparison {...previous} />}
+      </div>
+      <dl>
+        <dd>
+          {summary.correct} of {summary.total}
+        </dd>
+        <dd>
+          {fmtDuration(timeTaken)} · {modeLabel(mode)}
+        </dd>
+        {source && <dd>{paperLabel(source)}</dd>}
+      </dl>
+      <IconButton icon={X} label="Close results" href="/tests" />
+    </header>
+  );
+}
+
+function Comparison({ delta, pct }: PreviousAttempt) {
+  const points = counted(Math.abs(delta), "point");
+  const [Icon, words, tone] =
+    delta === 0
+      ? [Minus, `Same as your last attempt, ${pct}%`, ""]
+      : delta > 0
+        ? [ArrowUpRight, `${points} up on your last attempt`, "better"]
+        : [ArrowDownRight, `${points} below your last attempt`, "worse"];
+  return (
+    <p className={clsx("comparison", tone)}>
+      <Icon size={18} /> {words}
+    </p>
+  );
+}

@@ -1,0 +1,29 @@
+import { Link } from "react-router";
+import { Select } from "~/components/select.tsx";
+import { paperYears, withPaperYear } from "~/lib/practice/setup/test-draft.ts";
+import type { DraftProps } from "./test-setup-screen.tsx";
+
+const NO_YEARS = [{ id: "", label: "Select subjects first" }];
+
+export function PaperYearCard({ draft, onChange }: DraftProps) {
+  const years = paperYears(draft).map((year) => ({ id: year, label: year }));
+  return (
+    <section className="card flex flex-wrap items-center gap-x-4 gap-y-2.5 py-3.5">
+      <div className="min-w-0 flex-1">
+        <h2 className="lead">Sit a full past paper</h2>
+        <p className="note">
+          Every selected subject uses the same year, official length, and a strict timer.
+        </p>
+      </div>
+      <Select
+        aria-label="Year of the paper"
+        items={years.length > 0 ? years : NO_YEARS}
+        value={draft.paperYear}
+        onChange={(year) => onChange(withPaperYear(draft, year))}
+      />
+      <Link to="/papers" className="link basis-full">
+        Want one specific paper instead? Browse by exam, year and paper →
+      </Link>
+    </section>
+  );
+}

@@ -1,0 +1,37 @@
+import { Action } from "~/components/action.tsx";
+import { counted } from "~/lib/counted.ts";
+import { buildPatSession } from "~/lib/practice/session-builders.ts";
+import type { PlanTopic } from "~/lib/practice/setup/setup-request.ts";
+import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { useTopicQuestions } from "~/lib/question-bank.ts";
+
+/** Practice on the one topic that the plan, the syllabus or a lesson sent the student here for. */
+export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
+  const { data: questions = [], isLoading } = useTopicQuestions(subject, skillId);
+  const startTest = useStartTest();
+  return (
+    <section className="card blue flex flex-wrap items-center gap-x-5 gap-y-3 py-3.5">
+      <div className="min-w-0 flex-1">
+        <p className="label text-accent-foreground">From your plan · {subject}</p>
+        <h2 className="lead">Practise {topic || "this topic"}</h2>
+        <p role="status">{isLoading ? "Finding questions on this topic…" : remarkOn(questions.length)}</p>
+      </div>
+      {questions.length > 0 ? (
+        <Action onClick={() => startTest(buildPatSession(subject, questions))}>Start practice</Action>
+      ) : (
+        !isLoading && (
+          <Action kind="secondary" href="/test-setup?mode=practice">
+            Practise {subject}
+          </Action>
+        )
+      )}
+    </section>
+  );
+}
+
+function remarkOn(count: number) {
+  if (count === 0) {
+    return "No questions on this computer are tagged to this topic yet. Practise the subject instead, or update it in Subject Manager.";
+  }
+  return `${counted(count, "question")} on this topic, with answers explained as you go.`;
+}

@@ -1,0 +1,45 @@
+import { ArrowRight } from "lucide-react";
+import { useState } from "react";
+import { Link } from "react-router";
+import { Action } from "~/components/action.tsx";
+import { subjectsWithoutQuestions, type TestDraft, totalsOf } from "~/lib/practice/setup/test-draft.ts";
+import { activeSessionProgress } from "~/lib/practice/test-session.ts";
+
+/** Stays in view at the bottom of the window, whatever is being set above it. */
+export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => void }) {
+  const { questions, minutes } = totalsOf(draft);
+  const unserved = subjectsWithoutQuestions(draft);
+  return (
+    <section aria-label="Your test" className="start-bar">
+      <p className="min-w-0 flex-1">
+        <span className="label mr-3.5 text-muted-foreground">Your test</span>
+        <span className="figure text-lead whitespace-nowrap">
+          {questions} questions · {minutes} min
+        </span>
+        {unserved.length > 0 && (
+          <span role="status" className="label block text-warning">
+            Change {unserved.join(", ")} — no questions match.
+          </span>
+        )}
+        <UnfinishedTest />
+      </p>
+      <Action disabled={Object.keys(draft.subjects).length === 0 || unserved.length > 0} onClick={onStart}>
+        Start test <ArrowRight size={20} />
+      </Action>
+    </section>
+  );
+}
+
+/** Only one test can be in progress, so a new one costs the student these answers. */
+function UnfinishedTest() {
+  const [progress] = useState(activeSessionProgress);
+  if (!progress?.answered) return null;
+  return (
+    <span className="note block">
+      Replaces your unfinished test ({progress.answered} of {progress.total} answered).{" "}
+      <Link to="/test-taking" className="link">
+        Resume it
+      </Link>
+    </span>
+  );
+}

@@ -1,0 +1,67 @@
+import type { Ref } from "react";
+import { Action } from "~/components/action.tsx";
+import { Select } from "~/components/select.tsx";
+import { counted } from "~/lib/counted.ts";
+import { buildPatSession } from "~/lib/practice/session-builders.ts";
+import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { useQuestionSearch, useSyllabus } from "~/lib/question-bank.ts";
+
+/** What to practise. */
+export interface Aim {
+  subject: string;
+  /** Of a syllabus node; empty until one is chosen. */
+  topicId: string;
+}
+
+interface TargetedPracticeProps {
+  subjects: string[];
+  aim: Aim;
+  onAim: (aim: Aim) => void;
+  topicsRef: Ref<HTMLSelectElement>;
+}
+
+const NO_TOPIC = { id: "", label: "— Select a topic —" };
+const MOST_QUESTIONS = 40;
+
+export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPracticeProps) {
+  const { subject, topicId } = aim;
+  const { data: syllabus = [] } = useSyllabus(subject);
+  const node = syllabus.find(({ id }) => id === topicId);
+  const search = useQuestionSearch(subject, node && (node.keywords.join(" ") || node.topic), MOST_QUESTIONS);
+  const startTest = useStartTest();
+
+  const found = search.isFetching ? undefined : search.data;
+  // A weakest subject may have been removed from this computer since.
+  const names = [...new Set([...subjects, subject])];
+  return (
+    <section className="card grid gap-2">
+      <h2 className="lead mb-1">Targeted Practice</h2>
+      <Select
+        aria-label="Subject"
+        className="w-full"
+        items={names.map((name) => ({ id: name, label: name || "No subjects yet" }))}
+        value={subject}
+        onChange={(name) => onAim({ subject: name, topicId: "" })}
+      />
+      <Select
+        ref={topicsRef}
+        aria-label="Topic"
+        className="w-full py-1.5 leading-snug whitespace-normal"
+        items={[NO_TOPIC, ...syllabus.map(({ id, topic }) => ({ id, label: topic }))]}
+        value={topicId}
+        onChange={(id) => onAim({ subject, topicId: id })}
+      />
+      <p role="status" className={found?.length ? "label text-success" : "note"}>
+        {search.isFetching ? "Loading…" : found && `${counted(found.length, "question")} found`}
+      </p>
+      <Action
+        kind="secondary"
+        compact
+        disabled={!found?.length}
+        onClick={() => found && startTest(buildPatSession(subject, found))}
+      >
+        Start Practice
+      </Action>
+    </section>
+  );
+}

@@ -1,0 +1,88 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
+import { stored } from "~/lib/stored.ts";
+import { question, result, running } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { TestSetupScreen } from "./test-setup-screen.tsx";
+
+const rows = ["1", "2"].map((id) => storedQuestionToRow(question(id, null), "Physics"));
+const getTopicQuestions = vi.fn(async () => rows);
+const searchQuestions = vi.fn(async () => rows);
+
+beforeEach(() => {
+  stored.userStats.write({ subjects: ["Physics", "Music"] });
+  vi.stubGlobal("vazuzevu", {
+    query: {
+      getPracticeYearCounts: async (subject: string) =>
+        subject === "Physics" ? [{ year: "2026", count: 25 }] : [{ year: "2026", count: 0 }],
+      getSyllabus: async () => [{ id: "n1", topic: "Waves", keywords: ["sound", "light"] }],
+      getTopicQuestions,
+      searchQuestions,
+    },
+  });
+});
+
+const open = (query = "") => renderPage(<TestSetupScreen />, { path: `/test-setup${query}` });
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
+
+test("a test is built from what the question bank holds", async () => {
+  const { address } = open("?mode=exam");
+  expect(screen.getByRole("button", { name: "Start test" })).toBeDisabled();
+  await press("Physics");
+  expect(await screen.findByText(/^Only 25 questions are available/)).toBeVisible();
+  await press("Music");
+  expect(await screen.findByText("Change Music — no questions match.")).toBeVisible();
+  expect(screen.getByRole("button", { name: "Start test" })).toBeDisabled();
+
+  await press("Remove Music");
+  await userEvent.selectOptions(screen.getByLabelText("Number of questions for Physics"), "10");
+  await userEvent.selectOptions(screen.getByLabelText("Year for Physics"), "2026 · 25 Qs");
+  expect(screen.getByText("10 questions · 40 min")).toBeVisible();
+  await press("Start test");
+  expect(address()).toBe("/test-taking");
+  expect(stored.activeTest.read()).toMatchObject({
+    ...{ mode: "exam", examBody: "UTME", instantCorrections: false },
+    subjects: { Physics: { year: "2026", qs: "10", time: "40" } },
+  });
+});
+
+test("an unfinished test can be resumed before another one replaces it", async () => {
+  stored.activeTest.write(running({ Physics: [question("1", 0), question("2", null)] }));
+  const { address } = open();
+  expect(screen.getByText(/^Replaces your unfinished test \(1 of 2 answered\)/)).toBeVisible();
+  await userEvent.click(screen.getByRole("link", { name: "Resume it" }));
+  expect(address()).toBe("/test-taking");
+});
+
+test("a topic of the plan is practised on its own questions", async () => {
+  const { address } = open("?subject=physics&skill=phy-waves&topic=Waves");
+  await userEvent.click(await screen.findByRole("button", { name: "Start practice" }));
+  expect(getTopicQuestions).toHaveBeenCalledWith("Physics", "phy-waves", 20);
+  expect(address()).toBe("/test-taking");
+  expect(stored.activeTest.read()).toMatchObject({ mode: "study", preloadedQuestions: { physics: rows } });
+});
+
+test("a topic without questions leads to the subject, in a builder that starts afresh", async () => {
+  getTopicQuestions.mockRejectedValue(new Error());
+  const { address } = open("?mode=exam&subject=Physics&skill=phy-waves");
+  await userEvent.click(await screen.findByRole("link", { name: "Practise Physics" }, { timeout: 3000 }));
+  expect(address()).toBe("/test-setup?mode=practice");
+  expect(screen.getByRole("radio", { name: "Practice" })).toBeChecked();
+  expect(screen.getByRole("button", { name: "Physics" })).not.toBePressed();
+});
+
+test("the weakest subject is practised topic by topic", async () => {
+  stored.testHistory.write([
+    result("2026-10-05", { Physics: [question("1", 1)], Music: [question("2", 0)] }),
+  ]);
+  open();
+  expect(screen.getByRole("heading", { name: /^Physics is your weakest subject/ })).toBeVisible();
+  await press("Practise Physics");
+  await userEvent.selectOptions(screen.getByLabelText("Topic"), await screen.findByText("Waves"));
+  expect(await screen.findByText("2 questions found")).toBeVisible();
+  expect(searchQuestions).toHaveBeenCalledWith("Physics", "sound light", 40);
+  await press("Start Practice");
+  expect(stored.activeTest.read()?.subjects).toHaveProperty("Physics.qs", "2");
+});

@@ -1,0 +1,84 @@
+import "./setup.css";
+import { useState } from "react";
+import { Link, useSearchParams } from "react-router";
+import { Segmented } from "~/components/choices.tsx";
+import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
+import { MODE_COPY } from "~/lib/practice/setup/builder-options.ts";
+import { setupRequest } from "~/lib/practice/setup/setup-request.ts";
+import {
+  newDraft,
+  sessionOf,
+  type TestDraft,
+  withMode,
+  withSubject,
+} from "~/lib/practice/setup/test-draft.ts";
+import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { useTestDraft } from "~/lib/practice/setup/use-test-draft.ts";
+import { PaperYearCard } from "./paper-year-card.tsx";
+import { PlanTopicCard } from "./plan-topic-card.tsx";
+import { QuickStarts } from "./quick-starts.tsx";
+import { StartBar } from "./start-bar.tsx";
+import { SubjectPicker } from "./subject-picker.tsx";
+import { TestPreferences } from "./test-preferences.tsx";
+
+export function TestSetupScreen() {
+  const [query] = useSearchParams();
+  // Another query is another visit: nothing is left of the test that was being built.
+  return <TestBuilder key={query.toString()} query={query} />;
+}
+
+function TestBuilder({ query }: { query: URLSearchParams }) {
+  const [subjects] = useState(getInstalledSubjectNames);
+  const [{ mode, subject, planTopic }] = useState(() => setupRequest(query, subjects));
+  const [draft, setDraft] = useTestDraft(() =>
+    subject ? withSubject(newDraft(mode), subject) : newDraft(mode),
+  );
+  const startTest = useStartTest();
+
+  return (
+    <main className="screen setup">
+      <div className="setup-main">
+        <SetupHeader draft={draft} onChange={setDraft} />
+        {planTopic && <PlanTopicCard {...planTopic} />}
+        {draft.mode === "paper" && <PaperYearCard draft={draft} onChange={setDraft} />}
+        <SubjectPicker subjects={subjects} draft={draft} onChange={setDraft} />
+        <TestPreferences draft={draft} onChange={setDraft} />
+      </div>
+      <StartBar draft={draft} onStart={() => startTest(sessionOf(draft))} />
+      <QuickStarts subjects={subjects} />
+    </main>
+  );
+}
+
+/** A part of the builder: it shows the draft and answers the changed one. */
+export interface DraftProps {
+  draft: TestDraft;
+  onChange: (draft: TestDraft) => void;
+}
+
+const MODES = [
+  { id: "practice", label: "Practice" },
+  { id: "exam", label: "Exam" },
+  { id: "paper", label: "Paper" },
+] as const;
+
+const SetupHeader = ({ draft, onChange }: DraftProps) => (
+  <header className="grid gap-1">
+    <Link to="/tests" className="link quiet justify-self-start">
+      ← All tests
+    </Link>
+    <div className="flex flex-wrap items-end justify-between gap-x-4 gap-y-2">
+      <div>
+        <h1 className="title">Build a test</h1>
+        <p className="note">Choose subjects, then the year, length and time for each.</p>
+      </div>
+      <Segmented
+        label="Mode"
+        items={MODES}
+        value={draft.mode}
+        onChange={(mode) => onChange(withMode(draft, mode))}
+      />
+    </div>
+    <p className="note text-right">{MODE_COPY[draft.mode]}</p>
+  </header>
+);

@@ -1,0 +1,82 @@
+import "./player.css";
+import clsx from "clsx";
+import { TriangleAlert } from "lucide-react";
+import { useState } from "react";
+import { useSurfaceFlag } from "~/lib/flags.ts";
+import { inksOf } from "~/lib/practice/sitting/exam-inks.ts";
+import type { Player } from "~/lib/practice/sitting/player.ts";
+import { ClassicHeader } from "./classic-header.tsx";
+import { CALCULATOR_ID, ExamCalculator } from "./exam-calculator.tsx";
+import { NavigatorPanel } from "./navigator-panel.tsx";
+import { QuestionPane } from "./question-pane.tsx";
+import { SessionHeader } from "./session-header.tsx";
+import { SittingFooter } from "./sitting-footer.tsx";
+import { SubjectTabs } from "./subject-tabs.tsx";
+import { SubmitDialog } from "./submit-dialog.tsx";
+import { usePlayer, usePlayerTimers } from "./use-player.ts";
+import { usePlayerKeys } from "./use-player-keys.ts";
+
+/** A test of the usual kind. Two looks of its header and questions, as the server's flag has it. */
+export function SittingScreen({ player }: { player: Player }) {
+  usePlayerTimers(player);
+  usePlayerKeys(player);
+  const isNewer = useSurfaceFlag("session_v2_enabled");
+  const session = usePlayer(player, ({ sitting }) => sitting.session);
+  const [isCalculating, setCalculating] = useState(false);
+  const inks = isNewer ? inksOf(session) : undefined;
+  const Header = isNewer ? SessionHeader : ClassicHeader;
+
+  return (
+    <main
+      className={clsx("player", inks && "inked")}
+      style={inks && { "--bar": inks.bar, "--ink": inks.accent, "--ink-text": "white" }}
+    >
+      <Header
+        player={player}
+        calculator={{
+          "aria-pressed": isCalculating,
+          "aria-controls": CALCULATOR_ID,
+          onClick: () => setCalculating(!isCalculating),
+        }}
+      />
+      <TimeAnnouncement player={player} />
+      <div className="flex min-h-0 flex-col">
+        <UnsavedNotice player={player} />
+        <SubjectTabs player={player} />
+        <QuestionPane player={player} isNewer={isNewer} canFlag />
+        <SittingFooter player={player} />
+      </div>
+      <aside aria-label="Question navigator" className="navigator">
+        <NavigatorPanel player={player} />
+      </aside>
+      {isCalculating && <ExamCalculator onClose={() => setCalculating(false)} />}
+      <SubmitDialog player={player} />
+    </main>
+  );
+}
+
+/** A few seconds long, so that no tick of the clock can step over it. */
+function TimeAnnouncement({ player }: { player: Player }) {
+  const isDue = usePlayer(
+    player,
+    ({ sitting }) =>
+      !sitting.session.untimed && sitting.remainingSeconds > 295 && sitting.remainingSeconds <= 300,
+  );
+  return (
+    <p role="status" className="sr-only">
+      {isDue && "Five minutes left."}
+    </p>
+  );
+}
+
+function UnsavedNotice({ player }: { player: Player }) {
+  const isUnsaved = usePlayer(player, (state) => state.isUnsaved);
+  if (!isUnsaved) return null;
+  return (
+    <p role="alert" className="label flex items-center gap-3 bg-warning-soft px-5 py-2.5 text-warning">
+      <TriangleAlert size={18} />
+      Your answers cannot be saved here right now (storage is full). Finish and submit this test in one
+      sitting.
+    </p>
+  );
+}

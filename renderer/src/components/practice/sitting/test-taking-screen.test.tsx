@@ -1,0 +1,110 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { Toaster } from "~/components/toaster.tsx";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
+import {
+  getActiveTestSession,
+  saveActiveTestSession,
+  type TestSession,
+} from "~/lib/practice/test-session.ts";
+import { question, running } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { TestTakingScreen } from "./test-taking-screen.tsx";
+
+const biology = [
+  question("osmosis", null, { explanation: "Water leaves the cells.", image: "leaf.png" }),
+  question("leaf", null, { options: ["right", "wrong", "worse", "worst", "fifth"] }),
+];
+
+async function sit(session?: TestSession) {
+  if (session) saveActiveTestSession(session);
+  const { address } = renderPage(
+    <>
+      <TestTakingScreen />
+      <Toaster />
+    </>,
+    { path: "/test-taking" },
+  );
+  await screen.findByRole("heading", { level: 2 });
+  return Object.assign(userEvent.setup(), { address });
+}
+
+const chosen = () =>
+  screen
+    .getAllByRole("radio")
+    .filter((option) => option.getAttribute("aria-checked") === "true")
+    .map(({ textContent }) => textContent);
+
+test("a whole test is taken with the keyboard", async () => {
+  const user = await sit(running({ Biology: biology, Physics: [question("light", null)] }));
+  await user.keyboard("bf");
+  expect(chosen()).toEqual(["Bwrong"]);
+  await user.keyboard("a{ArrowRight}e");
+  expect(chosen()).toEqual(["Efifth"]);
+  await user.keyboard("n5");
+  expect(screen.getByRole("button", { name: "Physics 0/1" })).toHaveAttribute("aria-current", "true");
+
+  await user.keyboard("{Control>}{Enter}{/Control}");
+  const asked = screen.getByRole("dialog", { name: "Submit this test?" });
+  expect(asked).toHaveTextContent(
+    "1 of 3 questions are unanswered. Blank answers score zero. 1 question is flagged. The clock keeps running until you submit.",
+  );
+  // Whoever holds the key a little longer must not hand the test in by it.
+  const submit = within(asked).getByRole("button", { name: "Submit test" });
+  expect(fireEvent.keyDown(submit, { key: "Enter", repeat: true })).toBe(false);
+  await user.click(within(asked).getByRole("button", { name: "Review flagged" }));
+  expect(chosen()).toEqual(["Aright"]);
+  await user.keyboard("{Control>}{Enter}{/Control}{Enter}");
+  await waitFor(() => expect(user.address()).toBe("/review?result=last"));
+  expect(getTestHistory()).toMatchObject([{ subjects: [{ correct: 1, wrong: 1 }, { unanswered: 1 }] }]);
+});
+
+test("with corrections an answer is marked and explained at once, and is final", async () => {
+  const user = await sit(running({ Biology: biology }, { instantCorrections: true, untimed: true }));
+  await user.click(screen.getByRole("radio", { name: /worse/ }));
+  expect(screen.getByText(/^Not quite\./)).toHaveTextContent("The answer is A.");
+  expect(screen.getByText("Water leaves the cells.")).toBeVisible();
+  await user.keyboard("a");
+  expect(chosen()).toEqual(["CworseYour answer, incorrect"]);
+  expect(screen.getByRole("button", { name: "Question 1, current" })).toBeVisible();
+  await user.keyboard("n");
+  expect(screen.getByRole("button", { name: "Question 1, incorrect" })).toBeVisible();
+});
+
+test("what is typed into the calculator or a report answers no question", async () => {
+  const user = await sit(running({ Biology: biology }));
+  await user.click(screen.getByRole("button", { name: "Calculator" }));
+  await user.keyboard("2*(3+4)={Backspace}");
+  expect(within(screen.getByRole("dialog", { name: "Calculator" })).getByRole("status")).toHaveTextContent(
+    "1",
+  );
+  await user.keyboard("{Escape}");
+  await user.click(screen.getByRole("button", { name: "Report a problem with this question" }));
+  const report = screen.getByRole("dialog", { name: "Report this question" });
+  await user.click(within(report).getByRole("radio", { name: "Something else" }));
+  expect(within(report).getByRole("button", { name: "Send report" })).toBeDisabled();
+  await user.keyboard("n");
+  await user.type(within(report).getByRole("textbox", { name: "Describe the problem" }), "abc");
+  await user.click(within(report).getByRole("button", { name: "Send report" }));
+  expect(await screen.findByText("Saved. We'll send your report when you're back online.")).toBeVisible();
+  expect(screen.getByRole("heading", { name: "Question 1 of 2" })).toBeVisible();
+  expect(chosen()).toEqual([]);
+});
+
+test("a test that is left stands where it was", async () => {
+  const user = await sit(running({ Biology: biology }));
+  await user.keyboard("nc");
+  await user.click(screen.getByRole("button", { name: /^Save and exit/ }));
+  await waitFor(() => expect(user.address()).toBe("/tests"));
+  expect(getActiveTestSession()).toMatchObject({
+    progressState: { subIdx: 0, qIdx: 1 },
+    run: { questions: { biology: [{ answer: null }, { answer: 2 }] } },
+  });
+});
+
+test("without a test the student is shown the way to one", async () => {
+  await sit();
+  expect(screen.getByRole("heading", { name: "There is no test in progress." })).toBeVisible();
+  expect(screen.getByRole("link", { name: "Go to Tests" })).toHaveAttribute("href", "/tests");
+});

@@ -1,0 +1,104 @@
+import type { LearningEvent } from "#common/records.ts";
+import { bridge } from "../bridge.ts";
+import { isTeaching, type LessonItem } from "./item-kinds.ts";
+import { invalidatePrepScore } from "./prep-score.ts";
+
+export interface AnsweredQuestion {
+  id?: string;
+  skillIds?: string[];
+  skillId?: string | null;
+  topic?: string | null;
+}
+
+export interface QuestionOutcome {
+  correct: boolean;
+  responseTimeMs?: number;
+  /** Id of the chosen option. */
+  chosen?: string;
+}
+
+/** How one item of a lesson went. */
+export interface ItemResult {
+  correct: boolean;
+  chosenOptionId?: string;
+  misconceptionId?: string;
+  responseTimeMs?: number;
+}
+
+/** The channel refuses longer lists as a whole. */
+const MOST_EVENTS = 500;
+
+/** Tells the learner model how a lesson went. Answers how many events were recorded. */
+export async function recordLessonResults(
+  lesson: { id: string; items: LessonItem[] } | null | undefined,
+  results: ItemResult[],
+  now = Date.now(),
+) {
+  if (!lesson) return 0;
+  const events = results.flatMap(({ chosenOptionId, ...result }, at) => {
+    const item = lesson.items[at];
+    if (!item || isTeaching(item.content.kind)) return [];
+    const skillIds = item.skillIds?.length ? item.skillIds : [lesson.id];
+    const event = eventOf(
+      item.id || `${lesson.id}:${at}`,
+      skillIds,
+      { ...result, chosen: chosenOptionId },
+      now,
+    );
+    return [{ ...event, difficulty: typeof item.difficulty === "number" ? item.difficulty : 0 }];
+  });
+  return record(events);
+}
+
+/** Tells the learner model how the questions of a test were answered. Answers how many events were recorded. */
+export function recordTestResults(
+  questions: AnsweredQuestion[],
+  outcomes: QuestionOutcome[],
+  now = Date.now(),
+) {
+  const events = questions.flatMap((question, at) => {
+    const outcome = outcomes[at];
+    const skillIds = skillsOf(question);
+    if (!outcome || skillIds.length === 0) return [];
+    return eventOf(question.id || `q:${at}`, skillIds, outcome, now);
+  });
+  return record(events);
+}
+
+function skillsOf({ skillIds, skillId, topic }: AnsweredQuestion) {
+  if (skillIds?.length) return skillIds;
+  const skill = skillId || topic;
+  return skill ? [skill] : [];
+}
+
+const eventOf = (
+  itemId: string,
+  skillIds: string[],
+  { correct, responseTimeMs, chosen }: QuestionOutcome,
+  now: number,
+): LearningEvent => ({
+  id: `${itemId}:${Math.floor(now / 1000)}`,
+  itemId,
+  skillIds,
+  // Questions of past papers are the measure of difficulty.
+  difficulty: 0,
+  correct,
+  timestamp: now,
+  responseTimeMs: responseTimeMs ?? null,
+  chosenOptionId: chosen ?? null,
+});
+
+async function record(events: LearningEvent[]) {
+  const mutation = bridge()?.mutation;
+  if (!mutation || events.length === 0) return 0;
+  let recorded = 0;
+  try {
+    for (let from = 0; from < events.length; from += MOST_EVENTS) {
+      recorded += await mutation.recordLearningEvents(events.slice(from, from + MOST_EVENTS));
+    }
+  } catch {
+    // Bookkeeping: the result itself is saved, and the next test adds to the log again.
+  }
+  if (recorded > 0) invalidatePrepScore();
+  return recorded;
+}

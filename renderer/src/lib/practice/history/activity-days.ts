@@ -1,0 +1,62 @@
+import { addDays, localDayIso, parseDay, todayIso } from "#common/calendar-days.ts";
+import { bridge } from "~/lib/bridge.ts";
+import type { TestResult } from "../results.ts";
+
+/** The local days on which the student studied. */
+export type ActiveDays = ReadonlySet<string>;
+
+export interface HeatmapCell {
+  day: string;
+  active: boolean;
+  today: boolean;
+  future: boolean;
+}
+
+const WEEK = [0, 1, 2, 3, 4, 5, 6];
+
+/** The days with an answer in the learning log, and those with a finished test, which come without a log too. */
+export async function loadActiveDays(history: Pick<TestResult, "timestamp">[]): Promise<ActiveDays> {
+  const answered = await Promise.resolve(bridge()?.query?.getActivityDates()).catch(() => []);
+  return new Set([...(answered ?? []), ...testedDays(history)]);
+}
+
+export const testedDays = (history: Pick<TestResult, "timestamp">[]) =>
+  new Set(
+    history
+      .map(({ timestamp }) => new Date(timestamp))
+      .filter((time) => !Number.isNaN(time.getTime()))
+      .map(localDayIso),
+  );
+
+/** The last seven days, today last, each with the letter of its weekday. */
+export const weekUpTo = (today: string) =>
+  [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
+    const day = addDays(today, offset);
+    return { day, letter: parseDay(day).toLocaleDateString("en-GB", { weekday: "narrow" }) };
+  });
+
+/** Whole weeks, each from Sunday to Saturday; the last one is today's. */
+export function heatmapWeeks(days: ActiveDays, weeks = 26, today = todayIso()): HeatmapCell[][] {
+  const thisSunday = addDays(today, -parseDay(today).getDay());
+  return Array.from({ length: weeks }, (_, week) =>
+    WEEK.map((weekday) => {
+      const day = addDays(thisSunday, 7 * (week - weeks + 1) + weekday);
+      return { day, active: days.has(day), today: day === today, future: day > today };
+    }),
+  );
+}
+
+/** Days in a row up to today or, while today has none yet, up to yesterday. */
+export const currentStreak = (days: ActiveDays, today = todayIso()) =>
+  runFrom(days.has(today) ? today : addDays(today, -1), days, -1);
+
+export function bestStreak(days: ActiveDays) {
+  const firstDays = [...days].filter((day) => !days.has(addDays(day, -1)));
+  return Math.max(0, ...firstDays.map((day) => runFrom(day, days, 1)));
+}
+
+function runFrom(day: string, days: ActiveDays, step: 1 | -1) {
+  let length = 0;
+  while (days.has(addDays(day, step * length))) length++;
+  return length;
+}

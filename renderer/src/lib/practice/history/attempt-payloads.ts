@@ -1,0 +1,91 @@
+import { getSubQuestions, type SubjectScore, type TestResult } from "../results.ts";
+import { isAnswered, letterOf, type StoredQuestion } from "../stored-question.ts";
+
+/** One subject of a result, as the account keeps it. */
+export interface AttemptPayload {
+  /** The same result always gives the same ids, so that a second upload changes nothing. */
+  id: string;
+  subject: string;
+  examType: string | null;
+  year: string | null;
+  mode: string;
+  paper: number | null;
+  collectionId: string | null;
+  total: number;
+  correct: number;
+  wrong: number;
+  timeTakenSeconds: number;
+  questionIds: string[];
+  /** Capital letter of the chosen option by question id. */
+  answers: Record<string, string>;
+  submittedAt: string;
+  platform: string;
+  /** The first subject carries the whole result, from which other computers restore it. */
+  details: { resultId: string; entry?: TestResult };
+}
+
+/** Names this application among the student's others. */
+const SURFACE = "desktop";
+
+/** The server refuses details with more characters. */
+const MOST_DETAILS = 1_200_000;
+
+/** One payload for each subject of the result, in its order. */
+export const attemptPayloads = (result: TestResult) =>
+  result.subjects.map((score, position) => payloadOf(result, score, position));
+
+function payloadOf(result: TestResult, score: SubjectScore, position: number): AttemptPayload {
+  const { source } = result;
+  const questions = getSubQuestions(result, score.name);
+  const dated = questions.find(({ examType, year }) => examType || year);
+  const named = questions.filter(({ id }) => id);
+  return {
+    id: attemptId(result.id, position),
+    subject: score.name,
+    examType: source?.examBody ?? dated?.examType ?? null,
+    year: source?.year ?? dated?.year ?? null,
+    mode: serverMode(result),
+    paper: typeof source?.paper === "number" ? source.paper : null,
+    collectionId: source?.collectionId ?? null,
+    total: score.total,
+    correct: score.correct,
+    wrong: score.wrong,
+    timeTakenSeconds: Math.round(result.timeTaken || 0),
+    questionIds: named.map(({ id }) => id),
+    answers: Object.fromEntries(
+      named.filter(isAnswered).map((question) => [question.id, chosenLetter(question)]),
+    ),
+    submittedAt: result.timestamp,
+    platform: SURFACE,
+    details: position === 0 ? detailsWithEntry(result) : { resultId: result.id },
+  };
+}
+
+const attemptId = (resultId: string, position: number) =>
+  `${resultId.replace(/[^\w-]/g, "").slice(0, 40)}-${position}`.padStart(8, "0");
+
+const chosenLetter = ({ answer }: StoredQuestion) => letterOf(answer as number).toUpperCase();
+
+/** Question pictures can be inline data, so a result may be too large; its figures are still worth sending. */
+function detailsWithEntry(result: TestResult) {
+  const details = { resultId: result.id, entry: result };
+  return JSON.stringify(details).length > MOST_DETAILS ? { resultId: result.id } : details;
+}
+
+/** The account's names for kinds of tests; the first text that the session's mode contains decides. */
+const MODES = [
+  ["mock", "mock"],
+  ["cbt", "mock"],
+  ["exam", "exam"],
+  ["topic", "topic"],
+  ["weak", "weak_areas"],
+  ["daily", "daily_challenge"],
+  ["ai", "ai_generated"],
+  ["mistake", "mistakes"],
+] as const;
+
+function serverMode({ source, mode }: TestResult) {
+  if (source) return "past_paper";
+  const lowerCase = (mode ?? "").toLowerCase();
+  return MODES.find(([part]) => lowerCase.includes(part))?.[1] ?? "practice";
+}

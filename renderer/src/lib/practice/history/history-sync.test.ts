@@ -1,0 +1,134 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { events } from "~/lib/events.ts";
+import { clearSession, saveSession } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { answerRequests } from "~/test-server.ts";
+import { flushAttempts, queueAttempt } from "./attempt-upload.ts";
+import { appendTestHistory, getTestHistory } from "./history.ts";
+import { pullHistory } from "./history-pull.ts";
+import { startHistorySync } from "./history-sync.ts";
+import { listMistakes } from "./mistake-ledger.ts";
+import { historySyncStatus } from "./sync-status.ts";
+
+const taken = (day: number, answer: number | null = 0) =>
+  result(new Date(Date.UTC(2026, 0, day)).toISOString(), { Biology: [question("osmosis", answer)] });
+const signIn = (id: string) => saveSession("token", "refresh", undefined, { id });
+const waiting = () =>
+  stored.attemptOutbox.read().map(({ payload, attempts }) => [payload.submittedAt, attempts]);
+
+async function submit(...tests: ReturnType<typeof taken>[]) {
+  for (const test of tests) {
+    appendTestHistory(test);
+    queueAttempt(test);
+  }
+  await flushAttempts();
+}
+
+beforeEach(() => signIn("ada"));
+
+test("a result waits without a connection and is sent whole when there is one", async () => {
+  const tests = [taken(1), taken(2)] as const;
+  await submit(...tests);
+  expect(waiting()).toEqual(tests.map(({ timestamp }) => [timestamp, 0]));
+  expect(historySyncStatus()).toMatchObject({ waiting: 2, running: false, problem: "offline" });
+
+  const calls = answerRequests(() => [200]);
+  await flushAttempts();
+  expect(calls.map(({ path, body }) => [path, (body as { details: object }).details])).toEqual(
+    tests.map((entry) => ["/me/attempts", { resultId: entry.id, entry }]),
+  );
+  expect(historySyncStatus()).toMatchObject({ waiting: 0, problem: null });
+});
+
+test("in a full storage an attempt waits in place of the oldest result; with no room at all it is sent at once", async () => {
+  for (const day of [1, 2]) appendTestHistory(taken(day));
+  leaveStorageFree(0);
+  queueAttempt(taken(2));
+  await flushAttempts();
+  expect(waiting()).toHaveLength(1);
+  expect(getTestHistory()).toEqual([taken(2)]);
+
+  stored.attemptOutbox.remove();
+  leaveStorageFree(0);
+  const calls = answerRequests(() => [200]);
+  queueAttempt(taken(2));
+  await vi.waitFor(() => expect(calls).toHaveLength(1));
+});
+
+test.each([
+  [422, [], null],
+  [503, [1, 1], null],
+  [401, [0, 0], "signin"],
+  [429, [0, 0], "offline"],
+])("after a %i the attempts have been tried %j times more", async (status, tries, problem) => {
+  await submit(taken(1), taken(2));
+  answerRequests(({ path }) => [path === "/me/attempts" ? status : 401]);
+  await flushAttempts();
+  expect(waiting().map(([, attempts]) => attempts)).toEqual(tries);
+  expect(historySyncStatus().problem).toBe(problem);
+});
+
+test("an attempt is given up after its twenty-first failure", async () => {
+  await submit(taken(1));
+  answerRequests(() => [500]);
+  for (let pass = 0; pass < 20; pass++) await flushAttempts();
+  expect(waiting()).toEqual([[taken(1).timestamp, 20]]);
+  await flushAttempts();
+  expect(waiting()).toEqual([]);
+});
+
+test("an attempt is never sent under another account", async () => {
+  await submit(taken(1));
+  clearSession();
+  queueAttempt(taken(2));
+  signIn("bola");
+  const calls = answerRequests(() => [200]);
+  await flushAttempts();
+  expect(calls).toEqual([]);
+  expect(waiting()).toHaveLength(1);
+  signIn("ada");
+  await flushAttempts();
+  expect(waiting()).toEqual([]);
+});
+
+test("tests taken elsewhere join the history, and settled mistakes stay settled", async () => {
+  const changed = vi.fn();
+  const stop = events.historyUpdated.on(changed);
+  appendTestHistory(taken(5, 0));
+  expect(listMistakes()).toEqual([]);
+  const elsewhere = { ...taken(9), questions: undefined };
+  const attempts = [taken(5, 0), taken(1, 3), taken(1, 3), elsewhere, null].map((entry) => ({
+    details: { entry },
+  }));
+  answerRequests(() => [200, { attempts }]);
+  expect(await pullHistory()).toBe(2);
+  expect(getTestHistory().map(({ id }) => id)).toEqual([9, 5, 1].map((day) => taken(day).id));
+  expect(listMistakes()).toEqual([]);
+  expect(await pullHistory()).toBe(0);
+  expect(changed).toHaveBeenCalledTimes(1);
+  expect(historySyncStatus().confirmedAt).not.toBeNull();
+  stop();
+});
+
+test("attempts that an earlier version left behind are sent once", async () => {
+  await submit(taken(1));
+  const [known] = stored.attemptOutbox.read();
+  const payload = { ...known?.payload, id: "older-0" };
+  const older = [
+    { owner: "ada", payload, tries: 3 },
+    { owner: "ada", payload },
+    { ...known, tries: 1 },
+    { payload },
+  ];
+  localStorage.setItem("vazuzevu_attempt_outbox", JSON.stringify(older));
+  const calls = answerRequests(({ method }) => (method === "POST" ? [200] : [200, { attempts: [] }]));
+  startHistorySync();
+  await vi.waitFor(() => expect(calls).toHaveLength(3));
+  expect(calls.map(({ body }) => (body as { id?: string } | undefined)?.id)).toEqual([
+    known?.payload.id,
+    "older-0",
+    undefined,
+  ]);
+  expect(localStorage.getItem("vazuzevu_attempt_outbox")).toBeNull();
+});

@@ -1,0 +1,29 @@
+import { expect, test } from "vitest";
+import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { appendTestHistory, getLastTestResult, getTestHistory } from "./history.ts";
+
+const dayOf = (at: number) => new Date(Date.UTC(2026, 0, 1 + at)).toISOString();
+const taken = (at: number, size = 1) =>
+  result(dayOf(at), { Biology: [question("q", 0, { explanation: "x".repeat(size) })] });
+
+test("the history keeps the fifty newest results", () => {
+  for (let at = 0; at <= 50; at++) expect(appendTestHistory(taken(at))).toBe(true);
+  const days = getTestHistory().map(({ timestamp }) => timestamp);
+  expect([days.length, days[0], days.at(-1)]).toEqual([50, dayOf(50), dayOf(1)]);
+  expect(getLastTestResult()).toEqual(taken(50));
+});
+
+test("a full storage gives up the oldest results, never the test just taken", () => {
+  for (let at = 0; at < 5; at++) appendTestHistory(taken(at, 10_000));
+  leaveStorageFree(3000);
+  expect(appendTestHistory(taken(5, 12_000))).toBe(true);
+  expect(getTestHistory().map(({ timestamp }) => timestamp)).toEqual([5, 4, 3, 2].map(dayOf));
+});
+
+test("the latest result is never an older one, also where there is room for one copy only", () => {
+  appendTestHistory(taken(0, 10_000));
+  leaveStorageFree(0);
+  expect(appendTestHistory(taken(1, 15_000))).toBe(true);
+  expect([getLastTestResult(), getTestHistory()]).toEqual([taken(1, 15_000), [taken(1, 15_000)]]);
+  expect(appendTestHistory(taken(2, 100_000))).toBe(false);
+});

@@ -1,0 +1,37 @@
+import { stored } from "~/lib/stored.ts";
+import type { TestResult } from "../results.ts";
+import { withRoom } from "./storage-room.ts";
+
+export const HISTORY_LIMIT = 50;
+
+/** Newest first. */
+export const getTestHistory = () => stored.testHistory.read();
+
+export const getLastTestResult = () => stored.lastTestResult.read() ?? getTestHistory()[0] ?? null;
+
+/**
+ * Puts a result at the head of the history. When the storage is full the oldest results make way for it.
+ * False when there is no room even for it alone.
+ */
+export function appendTestHistory(result: TestResult) {
+  // The result before must not pass for the latest one.
+  stored.lastTestResult.remove();
+  const history = [result, ...getTestHistory()].slice(0, HISTORY_LIMIT);
+  while (!withRoom(() => stored.testHistory.write(history))) {
+    if (history.length === 1) return false;
+    history.pop();
+  }
+  // The copy also holds the room that the next test will need, which is worth more than the oldest result.
+  inPlaceOfOldest(() => stored.lastTestResult.write(result));
+  return true;
+}
+
+/** Tries a write until it fits, each time without the oldest result. The latest one always stays. */
+export function inPlaceOfOldest(write: () => boolean) {
+  while (!withRoom(write)) {
+    const history = getTestHistory();
+    if (history.length < 2) return false;
+    stored.testHistory.write(history.slice(0, -1));
+  }
+  return true;
+}

@@ -1,0 +1,87 @@
+import { expect, test } from "vitest";
+import { leaveStorageFree, question, result } from "~/test-data.ts";
+import type { TestResult } from "../results.ts";
+import { appendTestHistory } from "./history.ts";
+import {
+  dismissMistake,
+  listMistakes,
+  mistakeCount,
+  mistakesBySubject,
+  recordMistakes,
+  recordPulledMistakes,
+  restoreMistake,
+} from "./mistake-ledger.ts";
+
+const taken = (day: number, answers: Record<string, number | null>) =>
+  result(new Date(Date.UTC(2026, 0, day)).toISOString(), {
+    Biology: Object.entries(answers).map(([id, answer]) => question(id, answer, { locked: true })),
+  });
+const submit = (test: TestResult) => {
+  appendTestHistory(test);
+  recordMistakes(test);
+};
+const standing = () => listMistakes().map(({ question, wrongCount }) => [question.id, wrongCount]);
+
+// With an empty history the ledger exists and is empty.
+const openLedger = () => expect(mistakeCount()).toBe(0);
+
+test("a question stays in the ledger until it is answered right", () => {
+  openLedger();
+  submit(taken(1, { osmosis: 1, leaf: null, root: 0 }));
+  submit(taken(2, { osmosis: 2 }));
+  expect(standing()).toEqual([
+    ["osmosis", 2],
+    ["leaf", 1],
+  ]);
+  expect(listMistakes()[1]?.question).toMatchObject({ answer: null, locked: false });
+  submit(taken(3, { osmosis: 0 }));
+  expect(standing()).toEqual([["leaf", 1]]);
+});
+
+test("a student who has results starts with a filled ledger, each question as it was answered last", () => {
+  appendTestHistory(taken(1, { osmosis: 1, leaf: 0, root: 3 }));
+  const second = taken(2, { osmosis: 0, leaf: null });
+  submit(second);
+  expect(standing()).toEqual([
+    ["leaf", 1],
+    ["root", 1],
+  ]);
+  expect(listMistakes()[0]?.lastWrongAt).toBe(second.timestamp);
+});
+
+test("a result from another computer changes only what has not been asked since", () => {
+  openLedger();
+  submit(taken(5, { settled: 0, open: 1 }));
+  const old = taken(1, { settled: 1, open: 0, unknown: 1 });
+  recordPulledMistakes([old], [taken(5, { settled: 0, open: 1 }), old]);
+  expect(standing()).toEqual([
+    ["open", 1],
+    ["unknown", 1],
+  ]);
+});
+
+test("a mistake taken off the list can be put back as it was", () => {
+  submit(taken(1, { osmosis: 1, leaf: 1 }));
+  const [first] = listMistakes();
+  dismissMistake("osmosis");
+  expect(standing()).toEqual([["leaf", 1]]);
+  restoreMistake(first as NonNullable<typeof first>);
+  expect(listMistakes()).toContainEqual(first);
+  expect(Object.keys(mistakesBySubject())).toEqual(["Biology"]);
+});
+
+test("the ledger keeps the 600 latest mistakes, and fewer when the storage is full", () => {
+  openLedger();
+  submit(taken(1, { oldest: 1 }));
+  const many = Object.fromEntries(Array.from({ length: 599 }, (_, at) => [`q${at}`, 1]));
+  submit(taken(2, many));
+  submit(taken(3, { newest: 1 }));
+  expect(mistakeCount()).toBe(600);
+  expect(standing()[0]).toEqual(["newest", 1]);
+  expect(standing()).not.toContainEqual(["oldest", 1]);
+
+  leaveStorageFree(0);
+  recordMistakes(taken(4, { last: 1, ["long".repeat(100)]: 1 }));
+  expect(mistakeCount()).toBe(480);
+  expect(standing()).toContainEqual(["last", 1]);
+});

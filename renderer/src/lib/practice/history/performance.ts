@@ -1,0 +1,76 @@
+import { fmtDuration, fmtRelativeDate, modeLabel, paperLabel } from "../result/result-labels.ts";
+import { historyItemPct, sumOf, type TestResult } from "../results.ts";
+
+/** The numbers of a whole history, newest first. */
+export interface HistorySummary {
+  tests: number;
+  avgPct: number | null;
+  bestPct: number | null;
+  /** Points that the newest five tests are above the five before; null while either group is too small. */
+  change: number | null;
+}
+
+export type TestKind = "paper" | "mock" | "practice";
+
+const GROUP = 5;
+const SMALLEST_GROUP = 3;
+const TREND = 12;
+
+export const KIND_TABS: { id: "all" | TestKind; label: string }[] = [
+  { id: "all", label: "All" },
+  { id: "paper", label: "Past papers" },
+  { id: "mock", label: "Mocks" },
+  { id: "practice", label: "Practice" },
+];
+
+export const SORT_ORDERS = [
+  { id: "recent", label: "Most recent" },
+  { id: "highest", label: "Highest score" },
+  { id: "lowest", label: "Lowest score" },
+] as const;
+
+export function historySummary(history: TestResult[]): HistorySummary {
+  const scores = history.map(historyItemPct);
+  const newest = scores.slice(0, GROUP);
+  const before = scores.slice(GROUP, 2 * GROUP);
+  const isComparable = Math.min(newest.length, before.length) >= SMALLEST_GROUP;
+  return {
+    tests: scores.length,
+    avgPct: scores.length > 0 ? Math.round(mean(scores)) : null,
+    bestPct: scores.length > 0 ? Math.max(...scores) : null,
+    change: isComparable ? Math.round(mean(newest) - mean(before)) + 0 : null,
+  };
+}
+
+/** The newest scores, oldest first. */
+export const trendOf = (history: TestResult[]) => history.slice(0, TREND).map(historyItemPct).reverse();
+
+export function testKind({ source, mode, subjects }: TestResult): TestKind {
+  if (source || mode === "paper") return "paper";
+  return mode === "exam" && subjects.length > 1 ? "mock" : "practice";
+}
+
+export const ofKind = (kind: "all" | TestKind, history: TestResult[]) =>
+  kind === "all" ? history : history.filter((result) => testKind(result) === kind);
+
+export function historyTitle({ source, subjects }: TestResult) {
+  const names = subjects.map(({ name }) => name).join(", ") || "Test";
+  if (source) return { title: paperLabel(source), detail: names };
+  return { title: names, detail: subjects.length > 1 ? `${subjects.length} subjects` : "" };
+}
+
+/** The line under a test's title. */
+export function historyDetail(result: TestResult) {
+  const { correct, total } = sumOf(result.subjects);
+  return [
+    historyTitle(result).detail,
+    modeLabel(result.mode),
+    fmtRelativeDate(result.timestamp),
+    `${correct}/${total} correct`,
+    fmtDuration(result.timeTaken),
+  ]
+    .filter(Boolean)
+    .join(" · ");
+}
+
+const mean = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0) / numbers.length;

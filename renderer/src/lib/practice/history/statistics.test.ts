@@ -1,0 +1,75 @@
+import { expect, test } from "vitest";
+import { question, result } from "~/test-data.ts";
+import { historyItemPct } from "../results.ts";
+import {
+  computeConsistency,
+  computeOverallStats,
+  computeSubjectPerf,
+  detectWeakness,
+  filterHistoryBySubject,
+  getWeakSubjects,
+  sortHistory,
+} from "./statistics.ts";
+
+const marks = (right: number, total: number) =>
+  Array.from({ length: total }, (_, at) => question(`q${at}`, at < right ? 0 : 1));
+const taken = (time: string, scores: Record<string, [right: number, total: number]>) =>
+  result(time, Object.fromEntries(Object.entries(scores).map(([name, score]) => [name, marks(...score)])));
+
+test("a score is a whole percent, halves rounded up, and 0 without questions", () => {
+  const { subjects } = taken("2026-10-05", { Biology: [1, 8], Physics: [2, 3], Art: [0, 0] });
+  expect(subjects.map(({ score }) => score)).toEqual([13, 67, 0]);
+  expect(historyItemPct({ subjects: [] })).toBe(0);
+});
+
+test("sums over a history weigh every question alike", () => {
+  const history = [
+    taken("2026-10-05", { Physics: [1, 10], Biology: [6, 10] }),
+    taken("2026-10-04", { Biology: [9, 10], Physics: [2, 2] }),
+  ];
+  expect(computeSubjectPerf(history)).toEqual([
+    { name: "Physics", total: 12, correct: 3, pct: 25 },
+    { name: "Biology", total: 20, correct: 15, pct: 75 },
+  ]);
+  expect(computeOverallStats(history)).toMatchObject({ masteryPct: 56, bestScorePct: 92, testsTaken: 2 });
+  expect(computeOverallStats([])).toMatchObject({ masteryPct: 0, bestScorePct: 0 });
+});
+
+test("a subject is weak below 60 percent", () => {
+  const history = [taken("2026-10-05", { Art: [6, 10], Igbo: [5, 10], Music: [1, 10] })];
+  expect(getWeakSubjects(history)).toEqual([
+    { name: "Music", pct: 10 },
+    { name: "Igbo", pct: 50 },
+  ]);
+});
+
+test("of two equally weak subjects the one met first is named, and old results no longer count", () => {
+  const recent = Array(5).fill(taken("2026-10-05", { Physics: [4, 10], Biology: [4, 10] }));
+  const old = taken("2026-09-01", { Music: [0, 10] });
+  expect(detectWeakness([...recent, old])).toEqual({ subject: "Physics", avg: 40, sampleSize: 5 });
+  expect(detectWeakness([])).toBeNull();
+});
+
+test.each([
+  ["today and yesterday", ["05", "04"], 2],
+  ["yesterday and the day before", ["04", "03"], 0],
+  ["every day of the week", ["05", "04", "03", "02", "01"], 5],
+])("with tests %s the streak is right", (_days, days, streak) => {
+  const history = days.map((day) => taken(`2026-10-${day}T09:00`, { Art: [1, 1] }));
+  const week = computeConsistency(history, new Date("2026-10-05T20:00"));
+  expect(week.streak).toBe(streak);
+  expect(week.days.map(({ label }) => label).join("")).toBe("TWTFSSM");
+});
+
+test("a history can be searched and put in order", () => {
+  const [fair, good, poor] = [5, 9, 1].map((right) =>
+    taken("2026-10-05", { "English Language": [right, 10] }),
+  );
+  const history = [fair, good, poor] as NonNullable<typeof fair>[];
+  expect(sortHistory(history, "highest")).toEqual([good, fair, poor]);
+  expect(sortHistory(history, "lowest")).toEqual([poor, fair, good]);
+  expect(sortHistory(history, "recent")).toEqual(history);
+  expect(filterHistoryBySubject(history, " ENG ")).toEqual(history);
+  expect(filterHistoryBySubject(history, "phys")).toEqual([]);
+  expect(filterHistoryBySubject(history, "  ")).toBe(history);
+});

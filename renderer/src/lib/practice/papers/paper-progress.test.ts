@@ -1,0 +1,81 @@
+import { expect, test } from "vitest";
+import { question, result } from "~/test-data.ts";
+import type { PaperSource } from "../test-session.ts";
+import {
+  type CatalogPaper,
+  paperProgress,
+  previousAttempt,
+  summariseYear,
+  yearProgress,
+} from "./paper-progress.ts";
+
+const paper: PaperSource = {
+  ...{ kind: "paper", examBody: "jamb", year: "2019", paper: 1, title: "Objective paper" },
+  ...{ collectionId: null, code: "J19", revision: null, mode: "exam" },
+};
+const sat = (day: string, right: number, source: PaperSource = paper) => ({
+  ...result(
+    `2026-10-${day}`,
+    { Physics: Array.from({ length: 20 }, (_, at) => question(`${at}`, at < right ? 0 : 1)) },
+    "paper",
+  ),
+  source,
+});
+
+test("a paper's progress counts its own attempts, the newest one wherever it stands in the history", () => {
+  const history = [
+    sat("02", 15),
+    sat("03", 12),
+    sat("01", 8),
+    sat("04", 20, { ...paper, code: "J19-B" }),
+    sat("04", 20, { ...paper, year: "2018" }),
+    result("2026-10-05", { Physics: [question("1", 0)] }),
+  ];
+  const progress = paperProgress(paper, history, null);
+  expect(progress).toMatchObject({ attempts: 3, bestPct: 75, lastPct: 60, lastResultId: history[1]?.id });
+  expect(yearProgress("jamb", "2019", history, null)).toMatchObject({ attempts: 4, bestPct: 100 });
+});
+
+test("without a code on both sides the title tells papers apart", () => {
+  const history = [
+    sat("01", 8, { ...paper, code: null }),
+    sat("02", 8, { ...paper, code: null, title: "Set 2" }),
+  ];
+  expect(paperProgress(paper, history, null).attempts).toBe(1);
+});
+
+test("a paper that was never finished can be in progress", () => {
+  const active = { mode: "paper", instantCorrections: false, subjects: {}, startedAt: "", source: paper };
+  const nothing = { attempts: 0, bestPct: null, lastPct: null, lastAt: null, lastResultId: null };
+  expect(paperProgress(paper, [], active)).toEqual({ ...nothing, inProgress: true });
+  expect(paperProgress({ ...paper, year: "2020" }, [], active).inProgress).toBe(false);
+});
+
+test("an attempt is compared with the one before it, never with itself or a later one", () => {
+  const [first, second, third] = [sat("01", 14), sat("02", 13), sat("03", 13)] as const;
+  const history = [third, second, first];
+  expect(previousAttempt(first, history)).toBeNull();
+  expect(previousAttempt(second, history)).toMatchObject({ pct: 70, delta: -5, resultId: first.id });
+  expect(previousAttempt(third, history)).toMatchObject({ pct: 65, delta: 0 });
+  expect(previousAttempt({ ...third, source: undefined }, history)).toBeNull();
+});
+
+const entry = (more: Partial<CatalogPaper>): CatalogPaper => ({
+  ...{ kind: "objective", title: "Objective paper", count: 60, partial: false, setNumber: null },
+  ...more,
+});
+test.each([
+  ["60 objective · theory", [entry({}), entry({ kind: "theory", count: 6 })]],
+  [
+    "2 Vazuzevu sets · 1 practice set · practical",
+    [
+      entry({ setNumber: 1 }),
+      entry({ setNumber: 2 }),
+      entry({ partial: true }),
+      entry({ kind: "practical" }),
+    ],
+  ],
+  ["45 questions", [entry({ title: "Past questions", count: 45 })]],
+])("a year reads “%s”", (line, entries) => {
+  expect(summariseYear({ entries })).toBe(line);
+});

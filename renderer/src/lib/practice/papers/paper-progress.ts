@@ -1,0 +1,106 @@
+import { counted } from "~/lib/counted.ts";
+import { historyItemPct, newestFirst, type TestResult } from "../results.ts";
+import type { PaperSource, TestSession } from "../test-session.ts";
+
+/** How the student stands with one past paper, or with all papers of an exam's year. */
+export interface PaperProgress {
+  attempts: number;
+  bestPct: number | null;
+  /** The newest attempt. */
+  lastPct: number | null;
+  lastAt: string | null;
+  lastResultId: string | null;
+  /** The test in progress sits it. */
+  inProgress: boolean;
+}
+
+export interface PreviousAttempt {
+  pct: number;
+  /** Points that the result is above it. */
+  delta: number;
+  at: string;
+  resultId: string;
+}
+
+/** What a paper is told apart by; entries of the paper catalog and sources of sittings both have it. */
+export type PaperIdentity = Pick<PaperSource, "examBody" | "year" | "code" | "title">;
+
+/** An entry of the paper catalog, as far as its year's line speaks of it. */
+export interface CatalogPaper {
+  kind: "objective" | "theory" | "practical";
+  title: string;
+  count: number;
+  partial: boolean;
+  setNumber: number | null;
+}
+
+interface CatalogYear {
+  entries: CatalogPaper[];
+}
+
+export const paperProgress = (paper: PaperIdentity, history: TestResult[], active: TestSession | null) =>
+  progressWith((source) => isSamePaper(source, paper), history, active);
+
+export const yearProgress = (
+  examBody: string,
+  year: string,
+  history: TestResult[],
+  active: TestSession | null,
+) => progressWith((source) => source?.examBody === examBody && source.year === year, history, active);
+
+/** The attempt at the same paper before this one, wherever in the history the result stands. */
+export function previousAttempt(result: TestResult, history: TestResult[]): PreviousAttempt | null {
+  const { id, source, timestamp } = result;
+  if (!source) return null;
+  const [previous] = newestFirst(
+    history.filter(
+      (other) => other.id !== id && other.timestamp < timestamp && isSamePaper(other.source, source),
+    ),
+  );
+  if (!previous) return null;
+  const pct = historyItemPct(previous);
+  return { pct, delta: historyItemPct(result) - pct, at: previous.timestamp, resultId: previous.id };
+}
+
+/** What a year has to offer, in one line. */
+export function summariseYear({ entries }: CatalogYear) {
+  const objective = entries.filter(({ kind }) => kind === "objective");
+  const papers = objective.filter(({ partial }) => !partial);
+  const single = papers.filter(({ setNumber }) => setNumber === null);
+  const sets = papers.length - single.length;
+  const practiceSets = objective.length - papers.length;
+  return [
+    sets > 0 && counted(sets, "Vazuzevu set"),
+    ...single.map(({ title, count }) => `${count} ${title === "Past questions" ? "questions" : "objective"}`),
+    practiceSets > 0 && counted(practiceSets, "practice set"),
+    ...entries.flatMap(({ kind }) => (kind === "objective" ? [] : kind)),
+  ]
+    .filter(Boolean)
+    .join(" · ");
+}
+
+export const yearQuestionCount = ({ entries }: CatalogYear) =>
+  entries.reduce((sum, { count }) => sum + count, 0);
+
+function progressWith(
+  isMeant: (source?: PaperSource) => boolean,
+  history: TestResult[],
+  active: TestSession | null,
+): PaperProgress {
+  const attempts = newestFirst(history.filter(({ source }) => isMeant(source)));
+  const [last] = attempts;
+  return {
+    attempts: attempts.length,
+    bestPct: last ? Math.max(...attempts.map(historyItemPct)) : null,
+    lastPct: last ? historyItemPct(last) : null,
+    lastAt: last?.timestamp ?? null,
+    lastResultId: last?.id ?? null,
+    inProgress: isMeant(active?.source),
+  };
+}
+
+/** Papers are told apart by their codes; older sittings and some papers have none, and then the title decides. */
+const isSamePaper = (source: PaperIdentity | undefined, paper: PaperIdentity) =>
+  source?.examBody === paper.examBody &&
+  source.year === paper.year &&
+  (source.code && paper.code ? source.code === paper.code : source.title === paper.title);

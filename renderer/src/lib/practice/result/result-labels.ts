@@ -1,0 +1,29 @@
+import { daysSince } from "#common/calendar-days.ts";
+import type { PaperSource } from "../test-session.ts";
+
+export const MODE_LABELS: Record<string, string> = {
+  exam: "Exam",
+  practice: "Practice",
+  study: "Practice",
+  paper: "Past paper",
+};
+
+export const modeLabel = (mode: string) => MODE_LABELS[mode] ?? "Test";
+
+/** "JAMB 2019 · Objective paper" */
+export const paperLabel = ({ examBody, year, title }: PaperSource) =>
+  `${examBody.toUpperCase()} ${year} · ${title}`;
+
+/** 125 seconds read "2m 5s". */
+export const fmtDuration = (seconds?: number | null) =>
+  seconds ? `${Math.floor(seconds / 60)}m ${seconds % 60}s` : "—";
+
+/** How long ago something was, in periods of 24 hours. */
+export function fmtRelativeDate(iso?: string | null, now = Date.now()) {
+  if (!iso) return "";
+  const days = daysSince(iso, now);
+  if (days === 0) return "Today";
+  if (days === 1) return "Yesterday";
+  if (days < 7) return `${days}d ago`;
+  return new Date(iso).toLocaleDateString("en-GB", { day: "numeric", month: "short" });
+}

@@ -1,0 +1,98 @@
+import { subKey } from "#common/slugs.ts";
+import { getAnswerStatus, type StoredQuestion } from "./stored-question.ts";
+import type { PaperSource } from "./test-session.ts";
+
+/** A finished test. Results taken elsewhere may lack the questions. */
+export interface TestResult {
+  id: string;
+  timestamp: string;
+  mode: string;
+  /** Seconds. */
+  timeTaken: number;
+  subjects: SubjectScore[];
+  /** By subject key. */
+  questions?: Record<string, StoredQuestion[]>;
+  source?: PaperSource;
+}
+
+export interface SubjectScore {
+  name: string;
+  total: number;
+  correct: number;
+  wrong: number;
+  unanswered: number;
+  /** Whole percent. */
+  score: number;
+}
+
+export interface AnsweredSubject {
+  /** The subject key. */
+  id: string;
+  name: string;
+  questions: StoredQuestion[];
+}
+
+export const computeTestResult = (
+  mode: string,
+  timeTaken: number,
+  subjects: AnsweredSubject[],
+  now = new Date(),
+): TestResult => ({
+  id: now.getTime().toString(36),
+  timestamp: now.toISOString(),
+  mode: mode || "exam",
+  timeTaken,
+  subjects: subjects.map(scoreOf),
+  questions: Object.fromEntries(subjects.map(({ id, questions }) => [id, questions])),
+});
+
+const scoreOf = ({ name, questions }: AnsweredSubject): SubjectScore => ({ name, ...countsOf(questions) });
+
+export function countsOf(questions: StoredQuestion[]): Omit<SubjectScore, "name"> {
+  const statuses = questions.map(getAnswerStatus);
+  const count = (status: string) => statuses.filter((other) => other === status).length;
+  const scored = { total: questions.length, correct: count("correct") };
+  return {
+    ...scored,
+    wrong: count("wrong"),
+    unanswered: count("unanswered"),
+    score: accuracyPct(scored),
+  };
+}
+
+export interface Counts {
+  total?: number;
+  correct?: number;
+}
+
+/** Whole percent, halves rounded up; 0 when there is nothing to count. */
+export const accuracyPct = (counts?: Counts) =>
+  counts?.total ? Math.round((100 * (counts.correct ?? 0)) / counts.total) : 0;
+
+/** The questions of one subject of a result, with the student's answers. */
+export const getSubQuestions = ({ questions }: Pick<TestResult, "questions">, subject: string) =>
+  questions?.[subKey(subject)] ?? questions?.[subject] ?? [];
+
+export interface ResultQuestion {
+  /** The subject's display name. */
+  subName: string;
+  q: StoredQuestion;
+}
+
+/** Every question of a result, subject by subject. */
+export const flattenResultQuestions = (result: TestResult): ResultQuestion[] =>
+  result.subjects.flatMap(({ name }) => getSubQuestions(result, name).map((q) => ({ subName: name, q })));
+
+export const historyItemPct = ({ subjects }: Pick<TestResult, "subjects">) => accuracyPct(sumOf(subjects));
+
+export const newestFirst = (results: TestResult[]) =>
+  results.toSorted((one, other) => (other.timestamp ?? "").localeCompare(one.timestamp ?? ""));
+
+export function sumOf(counts: Counts[]) {
+  const sum = { total: 0, correct: 0 };
+  for (const { total = 0, correct = 0 } of counts) {
+    sum.total += total;
+    sum.correct += correct;
+  }
+  return sum;
+}

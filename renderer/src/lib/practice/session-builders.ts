@@ -1,0 +1,96 @@
+import { subKey } from "#common/slugs.ts";
+import { getSubQuestions, type TestResult } from "./results.ts";
+import {
+  type AskedRow,
+  isAnswerCorrect,
+  type StoredQuestion,
+  storedQuestionToRow,
+} from "./stored-question.ts";
+import type { SubjectChoice, TestSession } from "./test-session.ts";
+
+/** The session that the test builder asks for. */
+export const buildSessionConfig = (
+  mode: string,
+  examBody: string,
+  instantCorrections: boolean,
+  subjects: Record<string, SubjectChoice>,
+): TestSession => ({ mode, examBody, instantCorrections, subjects, startedAt: now() });
+
+/** Practice on questions that are at hand. */
+export const buildPatSession = (subject: string, rows: AskedRow[]): TestSession => ({
+  mode: "study",
+  examBody: "UTME",
+  instantCorrections: true,
+  subjects: { [subject]: choice(rows.length, 40) },
+  preloadedQuestions: { [subKey(subject)]: rows },
+  startedAt: now(),
+});
+
+/** A fresh test on the same subjects. */
+export const buildRetakeSession = ({ mode, subjects }: TestResult): TestSession => ({
+  mode: mode === "practice" || mode === "paper" ? mode : "exam",
+  instantCorrections: false,
+  subjects: mapOf(subjects, ({ name, total }) => [name, choice(total || 40, 40)]),
+  startedAt: now(),
+});
+
+/** The same, at half a minute a question, as the test builder offers it. */
+export const buildQuickRetakeSession = ({ mode, subjects }: TestResult): TestSession => ({
+  mode: !mode || mode === "study" ? "exam" : mode,
+  instantCorrections: mode === "study",
+  subjects: mapOf(subjects, ({ name, total }) => {
+    const count = total || 40;
+    return [name, choice(count, Math.max(20, Math.ceil(count / 2)))];
+  }),
+  startedAt: now(),
+});
+
+/** A drill of everything that was wrong or left blank; null when nothing was. */
+export function buildRetryIncorrectSession(result: TestResult) {
+  const names = result.subjects.map(({ name }) => name);
+  const missed = mapOf(names, (name) => [
+    name,
+    getSubQuestions(result, name).filter((question) => !isAnswerCorrect(question)),
+  ]);
+  return buildRetrySession(missed, names);
+}
+
+/** A drill of the given questions, in the order of `names`; null when there are none. */
+export function buildRetrySession(
+  questionsBySubject: Record<string, StoredQuestion[]>,
+  names: string[],
+): TestSession | null {
+  const asked = names
+    .map((name) => ({ name, questions: questionsBySubject[name] ?? [] }))
+    .filter(({ questions }) => questions.length > 0);
+  if (asked.length === 0) return null;
+  return {
+    ...drill(mapOf(asked, ({ name, questions: { length } }) => [name, choice(length, Math.max(5, length))])),
+    preloadedQuestions: mapOf(asked, ({ name, questions }) => [
+      subKey(name),
+      questions.map((question) => storedQuestionToRow(question, name)),
+    ]),
+  };
+}
+
+/** A drill of the weakest subjects; `weakest` names them weakest first. */
+export const buildReinforceWeakSession = (weakest: { name: string }[]): TestSession =>
+  drill(mapOf(weakest.slice(0, 4), ({ name }) => [name, choice(20, 20)]));
+
+const drill = (subjects: Record<string, SubjectChoice>): TestSession => ({
+  mode: "study",
+  instantCorrections: true,
+  subjects,
+  startedAt: now(),
+});
+
+const choice = (questions: number, minutes: number): SubjectChoice => ({
+  year: "Random",
+  qs: String(questions),
+  time: String(minutes),
+});
+
+const mapOf = <Item, Value>(items: Item[], entry: (item: Item) => [string, Value]) =>
+  Object.fromEntries(items.map(entry));
+
+const now = () => new Date().toISOString();

@@ -1,0 +1,21 @@
+import { toSlug } from "#common/slugs.ts";
+import { MODE_COPY } from "./builder-options.ts";
+import type { BuilderMode } from "./test-draft.ts";
+
+export interface PlanTopic {
+  subject: string;
+  skillId: string;
+  /** May be empty. */
+  topic: string;
+}
+
+/** What another screen asks of the test builder, in its address. Some screens name subjects by their slugs. */
+export function setupRequest(query: URLSearchParams, subjects: string[]) {
+  const [mode, wanted, skillId] = ["mode", "subject", "skill"].map((name) => query.get(name) ?? "");
+  const own = subjects.find((name) => toSlug(name) === toSlug(wanted));
+  const planTopic: PlanTopic | null =
+    wanted && skillId ? { subject: own ?? wanted, skillId, topic: query.get("topic") ?? "" } : null;
+  return { mode: isMode(mode) ? mode : undefined, subject: own, planTopic };
+}
+
+const isMode = (mode = ""): mode is BuilderMode => Object.hasOwn(MODE_COPY, mode);

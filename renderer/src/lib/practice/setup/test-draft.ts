@@ -1,0 +1,128 @@
+import type { YearCount } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import { buildSessionConfig } from "../session-builders.ts";
+import type { SubjectChoice } from "../test-session.ts";
+import type { MODE_COPY } from "./builder-options.ts";
+
+export type BuilderMode = keyof typeof MODE_COPY;
+
+/** A test while it is put together. Every change answers a new draft. */
+export interface TestDraft {
+  mode: BuilderMode;
+  examBody: string;
+  instantCorrections: boolean;
+  /** By display name, in the order in which they were chosen. */
+  subjects: Record<string, SubjectChoice>;
+  /** What the question bank holds, for the subjects it has answered for. */
+  yearCounts: Record<string, YearCount[]>;
+  /** The one year of a whole paper; empty while there is none to choose. */
+  paperYear: string;
+}
+
+export const newDraft = (mode: BuilderMode = "practice"): TestDraft => ({
+  mode,
+  examBody: "UTME",
+  instantCorrections: mode === "practice",
+  subjects: {},
+  yearCounts: {},
+  paperYear: "",
+});
+
+export function withMode(draft: TestDraft, mode: BuilderMode): TestDraft {
+  const changed = { ...draft, mode, instantCorrections: mode === "practice" };
+  return mode === "paper" ? withYearForAll(withPaperYear(changed, draft.paperYear)) : changed;
+}
+
+/** UTME asks more questions in English than in any other subject. */
+export function withExamBody(draft: TestDraft, examBody: string): TestDraft {
+  const changed = { ...draft, examBody };
+  const english = Object.keys(draft.subjects).find(isEnglish);
+  return english && examBody === "UTME" ? withChoice(changed, english, officialLength(english)) : changed;
+}
+
+export const withSubject = (draft: TestDraft, name: string): TestDraft =>
+  withYearForAll({ ...draft, subjects: { ...draft.subjects, [name]: firstChoice(draft, name) } });
+
+export function withoutSubject(draft: TestDraft, name: string): TestDraft {
+  const { [name]: _dropped, ...subjects } = draft.subjects;
+  return withYearForAll({ ...draft, subjects });
+}
+
+export function withChoice(draft: TestDraft, name: string, change: Partial<SubjectChoice>): TestDraft {
+  const choice = draft.subjects[name];
+  return choice ? { ...draft, subjects: { ...draft.subjects, [name]: { ...choice, ...change } } } : draft;
+}
+
+export const withYearCounts = (draft: TestDraft, name: string, counts: YearCount[]): TestDraft =>
+  withYearForAll({ ...draft, yearCounts: { ...draft.yearCounts, [name]: counts } });
+
+/** A whole paper has the same year and the official length in every subject. */
+export function withPaperYear(draft: TestDraft, year: string): TestDraft {
+  const papers = Object.keys(draft.subjects).map((name) => [name, { year, ...officialLength(name) }]);
+  return { ...draft, paperYear: year, ...(year && { subjects: Object.fromEntries(papers) }) };
+}
+
+/** The years of which some chosen subject has questions, newest first. */
+export function paperYears({ subjects, yearCounts }: TestDraft) {
+  const years = Object.keys(subjects).flatMap((name) => (yearCounts[name] ?? []).map(({ year }) => year));
+  return [...new Set(years)].filter(Boolean).sort((a, b) => Number(b) - Number(a));
+}
+
+/** The years of one subject, among them a paper's year that the subject lacks. */
+export function yearsToChoose({ subjects, yearCounts }: TestDraft, name: string) {
+  const dated = (yearCounts[name] ?? []).filter(({ year }) => year);
+  const { year = "Random" } = subjects[name] ?? {};
+  const isListed = year === "Random" || dated.some((entry) => entry.year === year);
+  return isListed ? dated : [{ year, count: 0 }, ...dated];
+}
+
+/** How many questions a subject's choice can be dealt from; nothing while the bank has not answered. */
+function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
+  const { year } = subjects[name] ?? {};
+  return yearCounts[name]
+    ?.filter((entry) => year === "Random" || entry.year === year)
+    .reduce((sum, { count }) => sum + count, 0);
+}
+
+/** What to say of a subject that has fewer questions than were asked for. */
+export function shortageOf(draft: TestDraft, name: string) {
+  const { year = "Random", qs = "" } = draft.subjects[name] ?? {};
+  const available = availableFor(draft, name);
+  if (available === undefined || available >= wholeNumber(qs)) return null;
+  const forYear = year === "Random" ? "" : ` for ${year}`;
+  if (available === 0) return `${name} has no objective questions${forYear} on this computer.`;
+  const questions = available === 1 ? "1 question is" : `${available} questions are`;
+  return `Only ${questions} available${forYear} — this subject will have ${available}.`;
+}
+
+/** A test cannot start while one of its subjects would have no question. */
+export const subjectsWithoutQuestions = (draft: TestDraft) =>
+  Object.keys(draft.subjects).filter((name) => availableFor(draft, name) === 0);
+
+export function totalsOf({ subjects }: TestDraft) {
+  const choices = Object.values(subjects);
+  return {
+    questions: choices.reduce((sum, { qs }) => sum + wholeNumber(qs), 0),
+    minutes: choices.reduce((sum, { time }) => sum + wholeNumber(time), 0),
+  };
+}
+
+export const sessionOf = ({ mode, examBody, instantCorrections, subjects }: TestDraft) =>
+  buildSessionConfig(mode, examBody, instantCorrections, subjects);
+
+/** Takes the newest year when the chosen one is no longer to be had. */
+function withYearForAll(draft: TestDraft) {
+  if (draft.mode !== "paper") return draft;
+  const years = paperYears(draft);
+  return years.includes(draft.paperYear) ? draft : withPaperYear(draft, years[0] ?? "");
+}
+
+function firstChoice({ mode, examBody, paperYear }: TestDraft, name: string): SubjectChoice {
+  if (mode === "paper" && paperYear) return { year: paperYear, ...officialLength(name) };
+  return { year: "Random", ...(examBody === "UTME" ? officialLength(name) : lengthOf(40)) };
+}
+
+const officialLength = (name: string) => lengthOf(isEnglish(name) ? 60 : 40);
+const lengthOf = (questions: number) => ({ qs: String(questions), time: String(questions) });
+const isEnglish = (name: string) => toSlug(name) === "english-language";
+const wholeNumber = (text: string) => Number.parseInt(text, 10) || 0;

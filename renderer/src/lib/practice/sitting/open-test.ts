@@ -1,0 +1,51 @@
+import { messageOf } from "#common/failure.ts";
+import { subKey } from "#common/slugs.ts";
+import { bridge } from "~/lib/bridge.ts";
+import { questionRowToStored } from "../stored-question.ts";
+import { getActiveTestSession, type SubjectChoice, type TestRun, type TestSession } from "../test-session.ts";
+import { type Sitting, sittingOf } from "./sitting.ts";
+import { takeUpTestCopies } from "./test-copy.ts";
+
+/** The test in progress, where the student left it; dealt now when it has not begun. Or why there is none. */
+export async function loadActiveRun(): Promise<Sitting | { error: string }> {
+  await takeUpTestCopies();
+  const session = getActiveTestSession();
+  if (!session || Object.keys(session.subjects ?? {}).length === 0) return { error: NO_TEST };
+  try {
+    const run = session.run?.subjects?.length ? session.run : await buildSessionRun(session);
+    return run.subjects.length > 0 ? sittingOf(session, run, Date.now()) : { error: NO_QUESTIONS };
+  } catch (failure) {
+    return { error: `The test could not be loaded: ${messageOf(failure)}` };
+  }
+}
+
+const NO_TEST = "There is no test in progress.";
+const NO_QUESTIONS = "No questions were found for this test. The subject may not be downloaded yet.";
+
+/** Deals the questions of a test: those attached in advance, the others out of the question bank. */
+export async function buildSessionRun(session: TestSession): Promise<TestRun> {
+  const dealt = [];
+  // One subject after the other: the question bank answers on the thread that also keeps the window alive.
+  for (const [name, choice] of Object.entries(session.subjects)) {
+    const id = subKey(name);
+    const rows = session.preloadedQuestions?.[id] ?? (await dealSubject(name, choice));
+    dealt.push({ id, name, questions: rows.map(questionRowToStored) });
+  }
+  const { durationMinutes = 0 } = session;
+  const minutes = Object.values(session.subjects).reduce((sum, { time }) => sum + wholeNumber(time), 0);
+  const durationSeconds = 60 * (durationMinutes > 0 ? durationMinutes : minutes);
+  return {
+    subjects: dealt
+      .filter(({ questions }) => questions.length > 0)
+      .map(({ id, name, questions }) => ({ id, name, count: questions.length })),
+    questions: Object.fromEntries(dealt.map(({ id, questions }) => [id, questions])),
+    durationSeconds,
+    remainingSeconds: durationSeconds,
+  };
+}
+
+const dealSubject = async (name: string, { year, qs }: SubjectChoice) =>
+  (await bridge()?.query?.getPracticeQuestions(name, year || "Random", wholeNumber(qs))) ?? [];
+
+/** Of questions or minutes; 40 when the text says nothing usable. */
+const wholeNumber = (text: string) => Number.parseInt(text, 10) || 40;

@@ -1,0 +1,72 @@
+import { DAY_MS } from "#common/calendar-days.ts";
+import type { Player } from "./player.ts";
+import { isSitting, secondsUntil } from "./sitting.ts";
+
+const TICK_MS = 500;
+const SAVE_EVERY_MS = 5000;
+const SAVE_DELAY_MS = 300;
+/** Even a hidden page ticks once a minute; after a longer gap the computer has slept. */
+const LONGEST_GAP_MS = 90_000;
+
+/** Runs the clock until it reaches zero or the answered function is called. */
+export function runClock(player: Player) {
+  const timeLeft = player.getState().sitting.endsAt === null ? timeAwake(player) : timeToDeadline(player);
+  let savedAt = performance.now();
+  const timer = setInterval(() => {
+    const secondsLeft = timeLeft();
+    if (secondsLeft === 0) clearInterval(timer);
+    player.showTimeLeft(secondsLeft);
+    if (secondsLeft === 0 || performance.now() - savedAt < SAVE_EVERY_MS) return;
+    savedAt = performance.now();
+    player.autosaveRun();
+  }, TICK_MS);
+  return () => clearInterval(timer);
+}
+
+/** Passes only while the student can work: a closed lid must not hand the test in. */
+function timeAwake(player: Player) {
+  let leftMs = 1000 * player.getState().sitting.remainingSeconds;
+  let before = performance.now();
+  return () => {
+    const now = performance.now();
+    if (now - before < LONGEST_GAP_MS) leftMs -= now - before;
+    before = now;
+    return secondsUntil(leftMs, 0);
+  };
+}
+
+/**
+ * Passes by the calendar's clock, also while the computer sleeps. But old computers put that clock right,
+ * by years, as soon as they are online: then the deadline goes along.
+ */
+function timeToDeadline(player: Player) {
+  const ahead = () => Date.now() - performance.now();
+  let before = ahead();
+  return () => {
+    const leap = ahead() - before;
+    before += leap;
+    if (leap < -TICK_MS || leap > DAY_MS) player.moveDeadline(leap);
+    return secondsUntil(player.getState().sitting.endsAt ?? 0, Date.now());
+  };
+}
+
+/** Saves in the pauses of the student's work, and before the page goes. */
+export function saveChanges(player: Player) {
+  let timer = setTimeout(player.autosaveRun, SAVE_DELAY_MS);
+  const stopListening = player.subscribe(({ sitting, phase }, before) => {
+    const { questions, position } = before.sitting;
+    if (!isSitting(phase) || (sitting.questions === questions && sitting.position === position)) return;
+    clearTimeout(timer);
+    timer = setTimeout(player.autosaveRun, SAVE_DELAY_MS);
+  });
+  const onVisibility = () => document.hidden && player.autosaveRun();
+  document.addEventListener("visibilitychange", onVisibility);
+  window.addEventListener("beforeunload", player.autosaveRun);
+  return () => {
+    clearTimeout(timer);
+    stopListening();
+    document.removeEventListener("visibilitychange", onVisibility);
+    window.removeEventListener("beforeunload", player.autosaveRun);
+    player.autosaveRun();
+  };
+}

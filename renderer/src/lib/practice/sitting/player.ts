@@ -1,0 +1,142 @@
+import { createStore } from "zustand/vanilla";
+import { feedback } from "~/lib/feedback.ts";
+import { isAnswerCorrect, type StoredQuestion } from "../stored-question.ts";
+import { saveSessionRun, type TestProgress } from "../test-session.ts";
+import {
+  after,
+  currentQuestion,
+  isSitting,
+  type Phase,
+  type PhaseEvent,
+  placeBeside,
+  placeOfFirstUnanswered,
+  placeOfNextFlagged,
+  runOf,
+  type Sitting,
+  withFlagToggled,
+  withOptionChosen,
+} from "./sitting.ts";
+import { keepResult, resultOf } from "./submission.ts";
+import { beginCopy, noteProgress } from "./test-copy.ts";
+
+export interface PlayerState {
+  sitting: Sitting;
+  phase: Phase;
+  /** The storage refused the last save, so the newest answers are on the screen only. */
+  isUnsaved: boolean;
+  /** Why the last submission failed. */
+  submissionError: string | null;
+}
+
+export type Player = ReturnType<typeof createPlayer>;
+
+const NO_ROOM =
+  "Your result could not be saved: the storage Vazuzevu uses here is full. Your answers are kept. Free some space and submit again.";
+
+/** One test on the screen, and all that the student can do with it. `open` leads to another page. */
+export function createPlayer(loaded: Sitting, open: (path: string) => void) {
+  const isUnstarted = loaded.session.cbt === "jamb" && loaded.endsAt === null;
+  const { setState, ...store } = createStore<PlayerState>(() => ({
+    sitting: loaded,
+    phase: isUnstarted ? "instructions" : "running",
+    isUnsaved: false,
+    submissionError: null,
+  }));
+  const { getState } = store;
+  // After a failed submission the student decides when to try again.
+  let submitsAtZero = true;
+
+  // At once, so that no test is dealt twice.
+  saveSessionRun(runOf(loaded), loaded.position);
+  void beginCopy(loaded);
+
+  const raise = (event: PhaseEvent) => setState(({ phase }) => ({ phase: after(phase, event) }));
+
+  function change(sitting: Sitting) {
+    if (sitting === getState().sitting) return false;
+    setState({ sitting });
+    void noteProgress(sitting);
+    return true;
+  }
+
+  /** Tells whether there was such a place. */
+  function goTo(place: TestProgress | null) {
+    if (place) change({ ...getState().sitting, position: place });
+    return place !== null;
+  }
+
+  function chooseOption(option: number) {
+    if (!change(withOptionChosen(getState().sitting, option))) return;
+    const { sitting } = getState();
+    feedback("ui.select");
+    if (!sitting.session.instantCorrections) return;
+    const isRight = isAnswerCorrect(currentQuestion(sitting) as StoredQuestion);
+    feedback(isRight ? "answer.correct" : "answer.incorrect");
+  }
+
+  function autosaveRun() {
+    const { sitting, phase } = getState();
+    if (phase === "submitting" || phase === "completed") return;
+    void noteProgress(sitting);
+    setState({ isUnsaved: !saveSessionRun(runOf(sitting), sitting.position) });
+  }
+
+  function submitTest() {
+    const { sitting, phase } = getState();
+    if (!isSitting(phase)) return;
+    setState({ phase: "submitting" });
+    const now = new Date();
+    void noteProgress(sitting, now.toISOString());
+    if (keepResult(resultOf(sitting, now))) {
+      feedback("test.complete");
+      raise("persisted");
+      open("/review?result=last");
+      return;
+    }
+    submitsAtZero = false;
+    void noteProgress(sitting);
+    setState({ submissionError: NO_ROOM });
+    raise("persistFailed");
+  }
+
+  return {
+    ...store,
+    chooseOption,
+    autosaveRun,
+    submitTest,
+    goToQuestion: (subIdx: number, qIdx: number) => goTo({ subIdx, qIdx }),
+    moveQuestion: (step: 1 | -1) => goTo(placeBeside(getState().sitting, step)),
+    goToNextFlagged: () => goTo(placeOfNextFlagged(getState().sitting)),
+    goToFirstUnanswered: () => goTo(placeOfFirstUnanswered(getState().sitting)),
+    toggleFlag() {
+      if (change(withFlagToggled(getState().sitting))) feedback("ui.toggle");
+    },
+    requestSubmit: () => raise("requestSubmit"),
+    keepGoing() {
+      setState({ submissionError: null });
+      raise("cancel");
+    },
+    saveAndExit() {
+      autosaveRun();
+      open("/tests");
+    },
+    /** Fixes the deadline of an examination hall: from now on time passes also while the application is closed. */
+    startExam() {
+      const { sitting } = getState();
+      change({ ...sitting, endsAt: Date.now() + sitting.remainingSeconds * 1000 });
+      raise("start");
+      autosaveRun();
+    },
+    moveDeadline(byMs: number) {
+      const { sitting } = getState();
+      if (sitting.endsAt !== null) change({ ...sitting, endsAt: sitting.endsAt + byMs });
+    },
+    showTimeLeft(remainingSeconds: number) {
+      const { sitting } = getState();
+      if (remainingSeconds !== sitting.remainingSeconds) {
+        setState({ sitting: { ...sitting, remainingSeconds } });
+      }
+      if (remainingSeconds === 0 && submitsAtZero) submitTest();
+    },
+  };
+}

@@ -1,0 +1,116 @@
+import { isAnswered, type StoredQuestion } from "../stored-question.ts";
+import type { RunSubject, TestProgress, TestRun, TestSession } from "../test-session.ts";
+
+/** A test as the student sits it. Every rule here answers a new sitting, or the same one when nothing changes. */
+export interface Sitting {
+  session: TestSession;
+  subjects: RunSubject[];
+  /** By subject key. */
+  questions: Record<string, StoredQuestion[]>;
+  position: TestProgress;
+  durationSeconds: number;
+  remainingSeconds: number;
+  /** The fixed deadline of an examination hall, in epoch milliseconds. */
+  endsAt: number | null;
+}
+
+export type Phase = "instructions" | "running" | "confirming" | "submitting" | "completed";
+export type PhaseEvent =
+  "start" | "requestSubmit" | "cancel" | "confirm" | "timeUp" | "persisted" | "persistFailed";
+
+export const SESSION_TRANSITIONS: Record<Phase, Partial<Record<PhaseEvent, Phase>>> = {
+  instructions: { start: "running" },
+  running: { requestSubmit: "confirming", timeUp: "submitting" },
+  confirming: { cancel: "running", confirm: "submitting", timeUp: "submitting" },
+  submitting: { persisted: "completed", persistFailed: "confirming" },
+  completed: {},
+};
+
+export const after = (phase: Phase, event: PhaseEvent): Phase => SESSION_TRANSITIONS[phase][event] ?? phase;
+
+/** Both times the student may answer, and the clock runs. */
+export const isSitting = (phase: Phase) => phase === "running" || phase === "confirming";
+
+export const currentSubject = ({ subjects, position }: Sitting) => subjects[position.subIdx];
+
+export function currentQuestions(sitting: Sitting): StoredQuestion[] {
+  const subject = currentSubject(sitting);
+  return (subject && sitting.questions[subject.id]) ?? [];
+}
+
+export const currentQuestion = (sitting: Sitting) => currentQuestions(sitting)[sitting.position.qIdx];
+
+/** The place of the next or the previous question, also across subjects; null at either end of the test. */
+export function placeBeside(sitting: Sitting, step: 1 | -1): TestProgress | null {
+  const { subIdx, qIdx } = sitting.position;
+  if (currentQuestions(sitting)[qIdx + step]) return { subIdx, qIdx: qIdx + step };
+  const subject = sitting.subjects[subIdx + step];
+  if (!subject) return null;
+  return { subIdx: subIdx + step, qIdx: step === 1 ? 0 : Math.max(0, subject.count - 1) };
+}
+
+/** Under instant corrections the first answer is final. */
+export function withOptionChosen(sitting: Sitting, option: number): Sitting {
+  const question = currentQuestion(sitting);
+  if (!question || question.locked || option >= question.options.length) return sitting;
+  return withCurrent(sitting, { ...question, answer: option, locked: sitting.session.instantCorrections });
+}
+
+export function withFlagToggled(sitting: Sitting): Sitting {
+  const question = currentQuestion(sitting);
+  return question ? withCurrent(sitting, { ...question, flagged: !question.flagged }) : sitting;
+}
+
+/** The place of the flagged question that comes next, the current one last; null when none is flagged. */
+export function placeOfNextFlagged(sitting: Sitting) {
+  const { subIdx, qIdx } = sitting.position;
+  const places = placesOf(sitting);
+  const here = places.findIndex(({ position }) => position.subIdx === subIdx && position.qIdx === qIdx);
+  const fromHere = [...places.slice(here + 1), ...places.slice(0, here + 1)];
+  return fromHere.find(({ question }) => question.flagged)?.position ?? null;
+}
+
+export const placeOfFirstUnanswered = (sitting: Sitting) =>
+  placesOf(sitting).find(({ question }) => !isAnswered(question))?.position ?? null;
+
+const placesOf = ({ subjects, questions }: Sitting) =>
+  subjects.flatMap(({ id }, subIdx) =>
+    (questions[id] ?? []).map((question, qIdx) => ({ question, position: { subIdx, qIdx } })),
+  );
+
+function withCurrent(sitting: Sitting, question: StoredQuestion): Sitting {
+  const subject = currentSubject(sitting) as RunSubject;
+  const questions = currentQuestions(sitting).with(sitting.position.qIdx, question);
+  return { ...sitting, questions: { ...sitting.questions, [subject.id]: questions } };
+}
+
+/** The sitting as it is stored in its session. */
+export const runOf = (sitting: Sitting): TestRun => ({
+  subjects: sitting.subjects,
+  questions: sitting.questions,
+  durationSeconds: sitting.durationSeconds,
+  remainingSeconds: sitting.remainingSeconds,
+  endsAt: sitting.endsAt,
+});
+
+export function sittingOf(session: TestSession, run: TestRun, now: number): Sitting {
+  const { subIdx = 0, qIdx = 0 } = session.progressState ?? {};
+  const subject = within(subIdx, run.subjects.length);
+  const questions = run.questions[run.subjects[subject]?.id ?? ""] ?? [];
+  // A clock that was set back while the test was closed would give it years.
+  const endsAt = run.endsAt ? Math.min(run.endsAt, now + 1000 * run.durationSeconds) : null;
+  return {
+    session,
+    subjects: run.subjects,
+    questions: run.questions,
+    position: { subIdx: subject, qIdx: within(qIdx, questions.length) },
+    durationSeconds: run.durationSeconds,
+    remainingSeconds: endsAt === null ? run.remainingSeconds : secondsUntil(endsAt, now),
+    endsAt,
+  };
+}
+
+export const secondsUntil = (deadline: number, now: number) =>
+  Math.max(0, Math.ceil((deadline - now) / 1000));
+
+const within = (index: number, length: number) => Math.min(Math.max(index, 0), Math.max(length - 1, 0));

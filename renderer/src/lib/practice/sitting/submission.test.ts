@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import type { StudyTask } from "~/lib/plan/study-tasks.ts";
+import { stored } from "~/lib/stored.ts";
+import { leaveStorageFree, question, result, running } from "~/test-data.ts";
+import { mistakeCount } from "../history/mistake-ledger.ts";
+import { saveActiveTestSession } from "../test-session.ts";
+import { keepResult } from "./submission.ts";
+
+const subjects = (each: number) =>
+  Object.fromEntries(
+    ["English Language", "Biology", "Chemistry", "Physics"].map((name) => [
+      name,
+      Array.from({ length: each }, (_, place) => question(`${name} ${place}`, 0)),
+    ]),
+  );
+
+test.each([
+  ["a whole mock closes the plan's mock", 40, "exam", true],
+  ["one of half the length doesn't", 30, "exam", false],
+  ["practice doesn't, however long", 40, "practice", false],
+])("%s", (_what, each, mode, isClosed) => {
+  const mock = { id: "auto-exam", source: "auto", kind: "exam", subject: null, completed: false };
+  stored.studyTasks.write([mock as StudyTask]);
+  keepResult(result("2026-03-02T12:00:00Z", subjects(each), mode));
+  expect(stored.studyTasks.read()[0]?.completed).toBe(isClosed);
+});
+
+test("in a full storage every mistake finds the room that the test itself leaves", () => {
+  const explanation = "x".repeat(500);
+  const blank = {
+    Biology: Array.from({ length: 30 }, (_, place) => question(`${place}`, null, { explanation })),
+  };
+  const taken = result("2026-03-02T12:00:00Z", blank);
+  stored.mistakeLedger.write({});
+  saveActiveTestSession(running(blank));
+  // The result is stored twice, as the latest and in the history.
+  leaveStorageFree(2 * JSON.stringify(taken).length + 5000);
+  keepResult(taken);
+  expect(mistakeCount()).toBe(30);
+});

@@ -1,0 +1,58 @@
+import { recordTestResults } from "~/lib/learn-engine/result-recording.ts";
+import { recordMockCompleted, recordTestCompleted } from "~/lib/plan/task-completion.ts";
+import { queueAttempt } from "../history/attempt-upload.ts";
+import { appendTestHistory } from "../history/history.ts";
+import { recordMistakes } from "../history/mistake-ledger.ts";
+import {
+  computeTestResult,
+  flattenResultQuestions,
+  getSubQuestions,
+  sumOf,
+  type TestResult,
+} from "../results.ts";
+import { isAnswerCorrect, isAnswered } from "../stored-question.ts";
+import { clearActiveTestSession } from "../test-session.ts";
+import type { Sitting } from "./sitting.ts";
+
+type FinishedTest = Omit<Sitting, "position" | "endsAt">;
+
+export function resultOf(test: FinishedTest, now: Date) {
+  const { session, subjects, questions, durationSeconds, remainingSeconds } = test;
+  const answered = subjects.map(({ id, name }) => ({ id, name, questions: questions[id] ?? [] }));
+  const timeTaken = Math.max(0, durationSeconds - remainingSeconds);
+  const result = computeTestResult(session.mode, timeTaken, answered, now);
+  return session.source ? { ...result, source: session.source } : result;
+}
+
+/** Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on. */
+export function keepResult(result: TestResult) {
+  if (!appendTestHistory(result)) return false;
+  // The running test goes first: in a full storage its room is what the mistakes need.
+  const steps = [clearActiveTestSession, recordMistakes, queueAttempt, recordAnswers, tickStudyTasks];
+  for (const step of steps) {
+    try {
+      step(result);
+    } catch {
+      // The result is safe; what else follows from it must not keep the student from seeing it.
+    }
+  }
+  return true;
+}
+
+function recordAnswers(result: TestResult) {
+  const answered = flattenResultQuestions(result).flatMap(({ q }) => (isAnswered(q) ? q : []));
+  const outcomes = answered.map((question) => ({ correct: isAnswerCorrect(question) }));
+  void recordTestResults(answered, outcomes, Date.parse(result.timestamp));
+}
+
+function tickStudyTasks(result: TestResult) {
+  for (const { name } of result.subjects) {
+    const skills = getSubQuestions(result, name).flatMap(({ skillId, topic }) => skillId || topic || []);
+    recordTestCompleted(name, skills);
+  }
+  if (isWholeMock(result)) recordMockCompleted();
+}
+
+/** As long as an examination: the half-length papers of the mock page have at most 120 questions. */
+const isWholeMock = ({ mode, subjects }: TestResult) =>
+  mode === "exam" && subjects.length >= 4 && sumOf(subjects).total > 120;

@@ -1,0 +1,111 @@
+import { isRecord } from "#common/is-record.ts";
+import type { QuestionGroup, QuestionRow } from "#common/records.ts";
+
+/** A question inside a test, a result or the mistake ledger. Older entries lack the optional fields. */
+export interface StoredQuestion {
+  id: string;
+  skillId: string | null;
+  /** HTML with TeX. */
+  text: string;
+  image: string | null;
+  options: string[];
+  /** "a" to "e" */
+  correctAnswer: string;
+  explanation: string;
+  topic?: string | null;
+  /** Position of the chosen option. */
+  answer: number | null;
+  /** The answer can no longer be changed. */
+  locked: boolean;
+  flagged?: boolean;
+  group: QuestionGroup | null;
+  year?: string | null;
+  examType?: string | null;
+}
+
+/** What a test needs of a row of the question bank; questions attached in advance hold no more than this. */
+export type AskedRow = Pick<
+  QuestionRow,
+  | "id"
+  | "subject"
+  | "year"
+  | "examType"
+  | "questionText"
+  | "options"
+  | "correctAnswer"
+  | "explanation"
+  | "imageUrl"
+  | "skillId"
+  | "topic"
+  | "groupId"
+  | "group"
+>;
+
+export type AnswerStatus = "unanswered" | "correct" | "wrong";
+
+/** "a" for the first option. */
+export const letterOf = (option: number) => String.fromCharCode(97 + option);
+
+export const isAnswered = ({ answer }: Pick<StoredQuestion, "answer">) => Number.isInteger(answer);
+
+export const isAnswerCorrect = (question: Pick<StoredQuestion, "answer" | "correctAnswer">) =>
+  isAnswered(question) && letterOf(question.answer as number) === question.correctAnswer;
+
+export function getAnswerStatus(question: Pick<StoredQuestion, "answer" | "correctAnswer">): AnswerStatus {
+  if (!isAnswered(question)) return "unanswered";
+  return isAnswerCorrect(question) ? "correct" : "wrong";
+}
+
+export function questionRowToStored(row: AskedRow): StoredQuestion {
+  return {
+    id: row.id,
+    skillId: row.skillId ?? null,
+    text: row.questionText ?? "",
+    image: row.imageUrl ?? null,
+    options: optionTexts(row.options),
+    correctAnswer: row.correctAnswer?.toLowerCase() || "a",
+    explanation: row.explanation ?? "",
+    topic: row.topic ?? null,
+    answer: null,
+    locked: false,
+    flagged: false,
+    group: row.group ?? null,
+    year: row.year ? String(row.year) : null,
+    examType: row.examType ?? null,
+  };
+}
+
+/** The way back, for drills on questions that were asked before. The drill starts unanswered. */
+export const storedQuestionToRow = (question: StoredQuestion, subject: string): AskedRow => ({
+  id: question.id,
+  subject,
+  year: question.year ?? null,
+  examType: question.examType ?? null,
+  questionText: question.text,
+  options: JSON.stringify(question.options),
+  correctAnswer: question.correctAnswer,
+  explanation: question.explanation,
+  imageUrl: question.image,
+  skillId: question.skillId,
+  topic: question.topic ?? null,
+  groupId: question.group?.id ?? null,
+  group: question.group ?? null,
+});
+
+/** The bank keeps options as JSON text, by letter or as a list; a damaged text still gives four letters to choose. */
+function optionTexts(options: unknown): string[] {
+  const value = typeof options === "string" ? parsed(options) : options;
+  if (Array.isArray(value)) return value.map(String);
+  if (!isRecord(value)) return ["A", "B", "C", "D"];
+  const [a, b, c, d, e] = ["a", "b", "c", "d", "e"].map((letter) => String(value[letter] ?? ""));
+  const four = [a, b, c, d] as string[];
+  return e?.trim() ? [...four, e] : four;
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
