@@ -1,9 +1,12 @@
-/** The list in an order of chance. `draw` answers a number from 0 up to 1; the same draws give the same order. */
-export function shuffle<Item>(list: readonly Item[], draw: () => number): Item[] {
-  const items = [...list];
-  for (let last = items.length - 1; last > 0; last -= 1) {
-    const drawn = Math.floor(draw() * (last + 1));
-    [items[last], items[drawn]] = [items[drawn] as Item, items[last] as Item];
+/** A number from 0 up to, but never, 1: `Math.random`, or a generator that repeats its numbers. */
+export type Random = () => number;
+
+/** The same elements in another order, which `random` alone decides. */
+export function shuffle<Element>(list: readonly Element[], random: Random): Element[] {
+  const order = [...list];
+  for (let at = order.length - 1; at > 0; at -= 1) {
+    const other = Math.floor(random() * (at + 1));
+    [order[at], order[other]] = [order[other] as Element, order[at] as Element];
   }
-  return items;
+  return order;
 }

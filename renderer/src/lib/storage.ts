@@ -14,7 +14,24 @@ export interface Stored<T> {
   /** For caches and conveniences, where a refused value is no loss. */
   keep(value: T): void;
   remove(): void;
+  /** Tells whenever the value is written or removed. Answers a function that ends the telling. */
+  onChange(listener: () => void): () => void;
 }
+
+/** Each key's one row, however often it is asked for: who follows a value compares it with the one before. */
+const rows = new Map<string, Row<unknown>>();
+
+interface Row<T> extends Stored<T> {
+  tell(): void;
+}
+
+/** For when any value may be another one: a backup was restored, another student's records were taken up. */
+export function everyValueChanged() {
+  for (const row of rows.values()) row.tell();
+}
+
+// Another window of the application writes to the same storage.
+window.addEventListener("storage", ({ key }) => (key === null ? everyValueChanged() : rows.get(key)?.tell()));
 
 /** A JSON value. `isUsable` is asked where the wrong kind of value would break its readers. */
 export function record<T>(
@@ -46,15 +63,23 @@ function stored<T>(
   toText: (value: T) => string,
   fromText: (text: string) => T,
 ): Stored<T> {
+  const known = rows.get(key);
+  if (known) return known as Stored<T>;
+
+  const listeners = new Set<() => void>();
+  const tell = () => {
+    for (const listener of [...listeners]) listener();
+  };
   const write = (value: T) => {
     try {
       window[place].setItem(key, toText(value));
-      return true;
     } catch {
       return false;
     }
+    tell();
+    return true;
   };
-  return {
+  const row: Row<T> = {
     key,
     read() {
       try {
@@ -72,8 +97,16 @@ function stored<T>(
       } catch {
         // Storage that cannot be reached holds nothing either.
       }
+      tell();
     },
+    onChange(listener) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    tell,
   };
+  rows.set(key, row);
+  return row;
 }
 
 /** For what must not go missing unnoticed: a refused value ends the work that needed it, with a sentence. */

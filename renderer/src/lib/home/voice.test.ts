@@ -3,7 +3,7 @@ import { stored } from "../stored.ts";
 import { GREETINGS, renderGreeting, type VoiceContext } from "./greetings.ts";
 import { OWN_VOICE, QUOTES } from "./quotations.ts";
 import { pickVoice } from "./use-voice.ts";
-import { chooseVoice, fnv1a, pickLeastRecent, type VoiceMemory, visitSlot } from "./voice.ts";
+import { chooseVoice, pickLeastRecent, type VoiceMemory, visitSlot } from "./voice.ts";
 
 // A Wednesday.
 const at = (hour: number, minute = 0, day = 4) => new Date(2026, 2, day, hour, minute);
@@ -82,7 +82,6 @@ test("the line shown longest ago comes next", () => {
   const lines = [{ id: "a" }, { id: "b" }, { id: "c" }];
   expect(pickLeastRecent(lines, ["b", "c", "a", "b"], "any").id).toBe("c");
   expect(pickLeastRecent(lines, ["b", "a"], "any").id).toBe("c");
-  expect(fnv1a("foobar")).toBe(0xbf9cf968);
 });
 
 test("a student who has signed in is greeted by their first name", () => {

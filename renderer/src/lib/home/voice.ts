@@ -1,3 +1,4 @@
+import { fnv1a } from "#common/fnv1a.ts";
 import { GREETINGS, type Greeting, renderGreeting, type VoiceContext } from "./greetings.ts";
 import { OWN_VOICE, QUOTES, type Quotation, quoteById } from "./quotations.ts";
 
@@ -113,13 +114,6 @@ export function pickLeastRecent<T extends { id: string }>(entries: T[], shown: s
 }
 
 const pickBySeed = <T>(entries: T[], seed: string) => entries[fnv1a(seed) % entries.length] as T;
-
-/** The 32-bit FNV-1a hash: a seed must fall on the same line in every window and on every visit. */
-export function fnv1a(text: string) {
-  let hash = 2166136261;
-  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619);
-  return hash >>> 0;
-}
 
 const pickOf = (
   greeting: Greeting,

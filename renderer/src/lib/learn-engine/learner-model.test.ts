@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { DAY_MS } from "#common/calendar-days.ts";
+import type { LearnerEvent } from "#common/learn/learner-records.ts";
 import {
   combine,
   dedupe,
   dueAt,
-  type LearnerEvent,
   project,
   projectCards,
   type SkillStanding,

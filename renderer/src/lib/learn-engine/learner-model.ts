@@ -1,23 +1,6 @@
 import { DAY_MS } from "#common/calendar-days.ts";
+import type { LearnerEvent } from "#common/learn/learner-records.ts";
 import { applyEvent, type MasteryState, UNSEEN } from "#common/learner-model.ts";
-
-/** One graded answer in the learning store's log. */
-export interface LearnerEvent {
-  id: string;
-  kind: "check" | "warmup" | "practice" | "repair" | "unit" | "review" | "card" | "stream" | "past";
-  itemId: string;
-  skillIds: string[];
-  lessonId?: string;
-  group?: string;
-  difficulty: number;
-  correct: boolean;
-  /** Right first time and without a hint. */
-  unaided: boolean;
-  at: number;
-  ms?: number;
-  /** Cards only: 1 "Again" to 4 "Easy". */
-  rating?: number;
-}
 
 export interface LearnerSkillState extends MasteryState {
   /** The last results that count, oldest first: whether each was right and unaided. */

@@ -1,0 +1,167 @@
+import type { ContentBlock } from "./blocks.ts";
+import type { LessonQuestion } from "./questions.ts";
+
+/* What the learn area teaches, in the form in which it is written, sent and kept on computers. */
+
+export interface LessonDoc {
+  /** Lower-case letters, digits and hyphens. */
+  id: string;
+  version: number;
+  /** The subject's slug. */
+  subject: string;
+  unit: string;
+  title: string;
+  steps: LessonStep[];
+  questions: LessonQuestion[];
+  skills: LessonSkill[];
+  cards: LessonCard[];
+  keyPoints: string[];
+  terms?: KeyTerm[];
+  formulas?: KeyFormula[];
+}
+
+export interface LessonStep {
+  id: string;
+  kind: StepKind;
+  title: string;
+  blocks: ContentBlock[];
+  /** Check steps only: one question of each of these groups is asked. */
+  groups?: string[];
+  /** The same explained in another way. */
+  alt?: ContentBlock[];
+  /** Warm-ups only: what to read again before trying. */
+  refresher?: ContentBlock[];
+  /** Wrap-ups only: the student tells it from memory and compares. */
+  recall?: { prompt: string; model: string[] };
+}
+
+export type StepKind =
+  "why" | "warmup" | "explain" | "predict" | "example" | "yourturn" | "mistake" | "check" | "wrapup";
+
+export interface LessonSkill {
+  id: string;
+  title: string;
+  /** The skills that this one builds on, of any lesson. */
+  requires?: string[];
+}
+
+export interface LessonCard {
+  id: string;
+  skill: string;
+  front: string;
+  back: string;
+}
+
+export interface KeyTerm {
+  term: string;
+  meaning: string;
+}
+
+export interface KeyFormula {
+  label: string;
+  tex: string;
+  /** The words it is read out with. */
+  alt: string;
+  when: string;
+}
+
+/** A note or a practical. */
+export interface ReadingDoc {
+  id: string;
+  kind: ReadingKind;
+  version: number;
+  title: string;
+  summary: string;
+  sections: { id: string; title: string; blocks: ContentBlock[] }[];
+  keyPoints: string[];
+  terms?: KeyTerm[];
+  /** The lesson that teaches the same. */
+  lesson?: string;
+  sources: string[];
+  questions: LessonQuestion[];
+}
+
+export type ReadingKind = "note" | "practical";
+
+/** One card of the card stream. */
+export interface StreamCardDoc {
+  id: string;
+  version: number;
+  subject: string;
+  archetype: string;
+  level: 1 | 2 | 3;
+  unit?: string;
+  concept: string;
+  examinable: boolean;
+  skills: string[];
+  hook: string;
+  blocks: ContentBlock[];
+  questions: LessonQuestion[];
+  reveal?: ContentBlock[];
+  explore: ExploreLink[];
+  /** The flashcard that it becomes when a student saves it. */
+  save: { front: string; back: string };
+}
+
+export interface ExploreLink {
+  kind: string;
+  target: string;
+  label: string;
+}
+
+/** What there is to learn, counted for each subject. */
+export interface SubjectIndex {
+  subjects: SubjectIndexEntry[];
+}
+
+export interface SubjectIndexEntry {
+  subject: string;
+  lessons: number;
+  notes?: number;
+  practicals?: number;
+  cards: number;
+}
+
+/** A subject's units, lessons and readings. A hash changes whenever its document does. */
+export interface SubjectManifest {
+  subject: string;
+  units: LearnUnit[];
+  lessons: ManifestLesson[];
+  readings?: ManifestReading[];
+}
+
+export interface LearnUnit {
+  id: string;
+  title: string;
+  summary: string;
+}
+
+export interface ManifestLesson {
+  id: string;
+  title: string;
+  summary: string;
+  minutes: number;
+  unitId: string;
+  hash: string;
+  skills: { id: string }[];
+}
+
+export interface ManifestReading {
+  id: string;
+  kind: ReadingKind;
+  title: string;
+  unitId: string;
+  minutes: number;
+  summary: string;
+  hash: string;
+}
+
+export interface StreamManifest {
+  cards: { id: string; hash: string }[];
+}
+
+export interface VersionedDoc<Doc> {
+  version: number;
+  hash: string;
+  doc: Doc;
+}
