@@ -14,6 +14,7 @@ import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
+import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
 import type { TestResult } from "./practice/results.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
@@ -69,6 +70,8 @@ export const stored = {
   activeTest: record<TestSession | null>("active_test_session", null, isRecord),
   testHistory: record<TestResult[]>("test_history", []),
   lastTestResult: record<TestResult | null>("last_test_result", null, isRecord),
+  // By the whole key, which `attemptKey` makes.
+  theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>(key, {}),
   mistakeLedger: record<MistakeLedger | null>("vazuzevu_mistake_ledger", null, isRecord),
   attemptOutbox: record<AttemptOutboxItem[]>("vazuzevu_history_outbox", []),
   olderAttemptOutbox: record<OlderOutboxItem[]>("vazuzevu_attempt_outbox", []),
