@@ -14,6 +14,7 @@ import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
+import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
 import type { TestResult } from "./practice/results.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
@@ -77,6 +78,8 @@ export const stored = {
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
   testHistory: record<TestResult[]>("student", "test_history", []),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
+  // By the whole key, which `attemptKey` makes.
+  theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>(key, {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
   attemptOutbox: record<AttemptOutboxItem[]>("student", "vazuzevu_history_outbox", []),
   olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
