@@ -79,7 +79,7 @@ export const stored = {
   testHistory: record<TestResult[]>("student", "test_history", []),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
-  theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>(key, {}),
+  theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
   attemptOutbox: record<AttemptOutboxItem[]>("student", "vazuzevu_history_outbox", []),
   olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
