@@ -1,5 +1,6 @@
-import { useNavigate } from "react-router";
 import { toast } from "sonner";
+import { pathTo } from "../../pages.ts";
+import { useNavigate } from "../../use-navigate.ts";
 import { saveActiveTestSession, type TestSession } from "../test-session.ts";
 
 /** Makes a session the test in progress and opens it. A builder that found nothing to ask gives null. */
@@ -13,6 +14,6 @@ export function useStartTest() {
       toast.error((refusal as Error).message);
       throw refusal;
     }
-    navigate("/test-taking");
+    navigate(pathTo("test-taking"));
   };
 }
