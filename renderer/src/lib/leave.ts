@@ -1,6 +1,6 @@
-import { toast } from "sonner";
 import { pageAt, pathTo } from "./pages.ts";
 import { stored } from "./stored.ts";
+import { tell } from "./tell.ts";
 
 export interface PartingWords {
   message: string;
@@ -21,5 +21,5 @@ export function sayPartingWords() {
   const words = stored.partingWords.read();
   if (!words) return;
   stored.partingWords.remove();
-  toast.error(words.message, { duration: words.durationMs });
+  tell.error(words.message, words.durationMs);
 }

@@ -7,7 +7,6 @@ import { Group, Pill, Row } from "~/components/page-kit.tsx";
 import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { useSubjectContentCounts } from "~/lib/question-bank.ts";
 import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
 import {
   hasUpdate,
@@ -17,6 +16,7 @@ import {
 } from "~/lib/subjects/subject-list.ts";
 import { useSubjectRecords } from "~/lib/subjects/versions.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
+import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
 import { AddSubjects } from "./add-subjects.tsx";
 import { InstalledSubjects } from "./installed-subjects.tsx";
 import { SubjectUpdates } from "./subject-updates.tsx";

@@ -5,7 +5,7 @@ import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts
 import { events } from "~/lib/events.ts";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { useOnline } from "~/lib/sync-store.ts";
+import { useOnline } from "~/lib/use-sync-store.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
 
 interface ProfileEntryProps {
