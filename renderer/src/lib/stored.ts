@@ -21,6 +21,7 @@ import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
 import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
+import type { VoicePrefs } from "./speech/voice-prefs.ts";
 import { plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
 import type { ContentItemIndexEntry, ContentRelationship } from "./subjects/content-graph.ts";
@@ -40,6 +41,7 @@ export const stored = {
   featureFlags: record<FeatureFlags>("vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("vazuzevu_notif_prefs", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("vazuzevu_feedback_prefs", {}),
+  voicePrefs: record<Partial<VoicePrefs>>("vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("vazuzevu_error_log", []),
 
   // account (the first three are read through session.ts: most of the time they are not in local storage)
