@@ -5,11 +5,14 @@ import type { UserStats } from "./account/user-stats.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
+import type { MyCard } from "./flashcards/own-cards.ts";
 import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
 import type { PartingWords } from "./leave.ts";
+import type { ReaderPrefs } from "./library/reader-prefs.ts";
+import type { ReadingProgress } from "./library/reading-progress.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
@@ -85,6 +88,10 @@ export const stored = {
   syncedLessons: record<CachedLesson[]>("vazuzevu_lessons_cache", []),
   syncedUnits: record<CachedLearningUnit[]>("vazuzevu_learning_units_cache", []),
   syncedExplainers: record<CachedExplainer[]>("vazuzevu_explainers_cache", []),
+  ownFlashcards: (subject: string) => record<MyCard[]>(`vazuzevu_flashcards_${subject}`, []),
+  finishedReadings: (subject: string) => record<string[]>(`library_progress_${subKey(subject)}`, []),
+  readingProgress: record<Record<string, ReadingProgress>>("vazuzevu_reading_progress", {}),
+  readerPrefs: record<Partial<ReaderPrefs>>("vazuzevu_reader_prefs", {}),
   syncedPracticals: record<CachedPractical[]>("vazuzevu_practicals_cache", []),
 
   // home and plan
