@@ -1,5 +1,5 @@
-import { toast } from "sonner";
 import { stored } from "./stored.ts";
+import { tell } from "./tell.ts";
 
 const SIGN_IN = "/login/";
 
@@ -22,5 +22,5 @@ export function sayPartingWords() {
   const words = stored.partingWords.read();
   if (!words) return;
   stored.partingWords.remove();
-  toast.error(words.message, { duration: words.durationMs });
+  tell.error(words.message, words.durationMs);
 }

@@ -6,7 +6,7 @@ import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { counted } from "~/lib/counted.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
-import { useBestFlashcardReminder } from "~/lib/question-bank.ts";
+import { useBestFlashcardReminder } from "~/lib/use-question-bank.ts";
 
 /** Only while there are cards to review and a page to review them on. */
 export function FlashcardReminderCard() {

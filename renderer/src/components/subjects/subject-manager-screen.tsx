@@ -6,7 +6,6 @@ import { Action } from "~/components/action.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
 import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
-import { useSubjectContentCounts } from "~/lib/question-bank.ts";
 import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
 import {
   hasUpdate,
@@ -15,6 +14,7 @@ import {
   listSubjects,
 } from "~/lib/subjects/subject-list.ts";
 import { useSubjectRecords } from "~/lib/subjects/versions.ts";
+import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
 import { AddSubjects } from "./add-subjects.tsx";
 import { InstalledSubjects } from "./installed-subjects.tsx";
 import { SubjectUpdates } from "./subject-updates.tsx";

@@ -4,7 +4,7 @@ import { Hint } from "~/components/tooltip.tsx";
 import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts";
 import { events } from "~/lib/events.ts";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { useOnline } from "~/lib/sync-store.ts";
+import { useOnline } from "~/lib/use-sync-store.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
 
 interface ProfileEntryProps {

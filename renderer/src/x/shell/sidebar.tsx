@@ -16,7 +16,7 @@ import { Link } from "react-router";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { useUiStore } from "~/lib/ui-store.ts";
+import { useUiStore } from "~/lib/use-ui-store.ts";
 import { ProfileEntry } from "./profile-entry.tsx";
 import { SyncStatus } from "./sync-status.tsx";
 

@@ -3,7 +3,7 @@ import { counted } from "~/lib/counted.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import type { PlanTopic } from "~/lib/practice/setup/setup-request.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
-import { useTopicQuestions } from "~/lib/question-bank.ts";
+import { useTopicQuestions } from "~/lib/use-question-bank.ts";
 
 /** Practice on the one topic that the plan, the syllabus or a lesson sent the student here for. */
 export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
