@@ -38,6 +38,12 @@ export function aroundMath(text: string, convert: (rest: string) => string, toTe
   );
 }
 
+/** The text with its formulas in words. */
+export const sayFormulas = (text: string, say: (tex: string) => string) =>
+  text.replace(PIECE, (_, inline?: string, ...display: (string | undefined)[]) =>
+    say(unescapeHtml(inline ?? display[0] ?? display[1] ?? "")),
+  );
+
 /** Nothing when the typesetter gives up; TeX with mistakes in it comes back as a marked text. */
 function typeset(tex: string, displayMode: boolean) {
   const trimmed = tex.trim();
