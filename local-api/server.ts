@@ -15,6 +15,7 @@ import { profile } from "./families/profile.ts";
 import { questionReports } from "./families/question-reports.ts";
 import { results } from "./families/results.ts";
 import { schoolLife } from "./families/school-life.ts";
+import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
 import { obey, switchboard } from "./switches.ts";
 
@@ -33,6 +34,7 @@ const families = [
   notifications,
   results,
   schoolLife,
+  speech,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

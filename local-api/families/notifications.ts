@@ -1,24 +1,12 @@
-import { Hono } from "hono";
-import * as z from "zod";
+import { type AppNotification, notifications as rows } from "#common/api/notifications.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { bodyOf } from "../checked.ts";
 import type { Store } from "../store.ts";
-
-interface Notification {
-  id: string;
-  title: string;
-  body: string;
-  read: boolean;
-  createdAt: string;
-  /** The application's name for one of its pages. */
-  route?: string;
-  routeParams?: { subject?: string; id?: string };
-}
 
 const PAGE_SIZE = 10;
 
 /** What every account finds in its inbox: one of each kind, and enough for a second page. */
-const WELCOME: (Omit<Notification, "id" | "createdAt" | "read"> & { hoursAgo: number; read?: true })[] = [
+const WELCOME: (Omit<AppNotification, "id" | "createdAt" | "read"> & { hoursAgo: number; read?: true })[] = [
   {
     hoursAgo: 2,
     title: "Biology has a new practical",
@@ -49,26 +37,25 @@ const WELCOME: (Omit<Notification, "id" | "createdAt" | "read"> & { hoursAgo: nu
 
 /** Announcements, reminders and replies, newest first. */
 export const notifications = ({ sessions, store }: Backend) =>
-  new Hono()
-    .get("/notifications", (context) => {
+  answering(rows, {
+    page({ query, context }) {
       const all = newestFirst(store, sessions.account(context).id);
-      const from = all.findIndex(({ id }) => id === context.req.query("before")) + 1;
+      const from = all.findIndex(({ id }) => id === query.before) + 1;
       const page = all.slice(from, from + PAGE_SIZE);
       const hasMore = from + PAGE_SIZE < all.length;
-      return context.json({ notifications: page, hasMore, cursor: hasMore ? page.at(-1)?.id : null });
-    })
-    .get("/notifications/unread-count", (context) => {
+      return { notifications: page, hasMore, cursor: (hasMore && page.at(-1)?.id) || null };
+    },
+    unreadCount({ context }) {
       const all = newestFirst(store, sessions.account(context).id);
-      return context.json({ unreadCount: all.filter(({ read }) => !read).length });
-    })
-    .post("/notifications/mark-read", async (context) => {
+      return { unreadCount: all.filter(({ read }) => !read).length };
+    },
+    markRead({ body: { ids }, context }) {
       const { id: owner } = sessions.account(context);
-      const { ids } = await bodyOf(context, z.object({ ids: z.array(z.string()).min(1).optional() }));
       for (const notification of newestFirst(store, owner))
         if (!ids || ids.includes(notification.id))
           inboxOf(store, owner).put(notification.id, { ...notification, read: true });
-      return context.json({});
-    });
+    },
+  });
 
 function newestFirst(store: Store, owner: string) {
   const inbox = inboxOf(store, owner);
@@ -82,4 +69,4 @@ function newestFirst(store: Store, owner: string) {
   return inbox.all().sort((one, other) => other.createdAt.localeCompare(one.createdAt));
 }
 
-const inboxOf = (store: Store, owner: string) => store.collection<Notification>("notifications", owner);
+const inboxOf = (store: Store, owner: string) => store.collection<AppNotification>("notifications", owner);

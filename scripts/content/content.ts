@@ -20,8 +20,11 @@ export function readContent(folder: string, slugs = slugsIn(folder)) {
   return { subjects, faults };
 }
 
-const slugsIn = (folder: string) =>
+/** Folders beside those of the subjects. */
+const OTHER_CONTENT = ["learn", "world", "legacy"];
+
+export const slugsIn = (folder: string) =>
   readdirSync(folder, { withFileTypes: true })
-    .filter((entry) => entry.isDirectory())
+    .filter((entry) => entry.isDirectory() && !OTHER_CONTENT.includes(entry.name))
     .map((entry) => entry.name)
     .sort();

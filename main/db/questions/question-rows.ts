@@ -1,4 +1,5 @@
 import { inArray } from "drizzle-orm";
+import { passagesOf } from "#common/passages.ts";
 import type { QuestionGroup, QuestionRow } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
 import { toLegacyRow } from "../legacy-rows.ts";
@@ -26,23 +27,10 @@ export function attachGroups(bank: QuestionBank, stored: StoredQuestion[]): Ques
   const rows = stored.map(({ clozeGap, textSpans, optionSpans, ...row }) => row);
   const groups = groupsOf(bank, stored);
   if (!groups) return rows;
-  return bringPassagesTogether(rows).map((row) =>
-    row.groupId ? { ...row, group: toGroup(groups.get(row.groupId)) } : row,
-  );
-}
-
-/** Moves only what is there: fetching the rest of a passage would break the number a student chose. */
-function bringPassagesTogether<Row extends Pick<StoredQuestion, "groupId" | "groupPosition">>(rows: Row[]) {
-  const passages = new Map<string, Row[]>();
-  for (const row of rows) {
-    if (row.groupId) passages.set(row.groupId, [...(passages.get(row.groupId) ?? []), row]);
-  }
-  return rows.flatMap((row) => {
-    if (!row.groupId) return row;
-    const members = passages.get(row.groupId) ?? [];
-    passages.delete(row.groupId);
-    return members.sort((a, b) => (a.groupPosition ?? 0) - (b.groupPosition ?? 0));
-  });
+  // Only what was read is moved: fetching the rest of a passage would break the number a student chose.
+  return passagesOf(rows)
+    .flat()
+    .map((row) => (row.groupId ? { ...row, group: toGroup(groups.get(row.groupId)) } : row));
 }
 
 const toGroup = (group: StoredGroup | undefined): QuestionGroup | null =>

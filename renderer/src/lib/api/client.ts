@@ -10,17 +10,19 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** For calls that a screen makes by itself: whatever the answer, the student stays signed in. */
   skipAuthRedirect?: boolean;
+  /** How to read a successful answer that isn't JSON; as text unless said otherwise. */
+  as?: "text" | "blob";
 }
 
 type Options = RequestOptions | Record<string, string>;
 
 /** Every call resolves to the parsed answer or fails with an `ApiError` whose message can be shown as it is. */
 const apiClient = {
-  get: <T>(path: string, options?: Options) => request<T>("GET", path, options),
-  post: <T>(path: string, data?: unknown, options?: Options) => request<T>("POST", path, options, data),
-  put: <T>(path: string, data?: unknown, options?: Options) => request<T>("PUT", path, options, data),
-  patch: <T>(path: string, data?: unknown, options?: Options) => request<T>("PATCH", path, options, data),
-  delete: <T>(path: string, options?: Options, data?: unknown) => request<T>("DELETE", path, options, data),
+  get: <T>(path: string, options?: Options) => request<T>("GET", path, undefined, options),
+  post: <T>(path: string, data?: unknown, options?: Options) => request<T>("POST", path, data, options),
+  put: <T>(path: string, data?: unknown, options?: Options) => request<T>("PUT", path, data, options),
+  patch: <T>(path: string, data?: unknown, options?: Options) => request<T>("PATCH", path, data, options),
+  delete: <T>(path: string, options?: Options, data?: unknown) => request<T>("DELETE", path, data, options),
 };
 
 export default apiClient;
@@ -48,7 +50,7 @@ interface Call extends RequestOptions {
   body: string | undefined;
 }
 
-function request<T>(method: string, path: string, options: Options = {}, data?: unknown) {
+export function request<T>(method: string, path: string, data?: unknown, options: Options = {}) {
   return send<T>({ ...readOptions(options), method, path, body: JSON.stringify(data) });
 }
 
@@ -85,7 +87,7 @@ async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
   throw new ApiError(status, data, refusal.message);
 }
 
-async function exchange({ method, path, headers, signal, body }: Call) {
+async function exchange({ method, path, headers, signal, body, as }: Call) {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
@@ -98,9 +100,18 @@ async function exchange({ method, path, headers, signal, body }: Call) {
     });
     // The limit is for the server's first word, not for a long answer on a slow line.
     clearTimeout(timer);
-    const isJson = response.headers.get("content-type")?.includes("application/json");
-    const data: unknown = await (isJson ? response.json() : response.text());
-    return { ok: response.ok, status: response.status, data };
+    const { ok, status } = response;
+    const type = response.headers.get("content-type") ?? "";
+    // A web page comes from whoever stands between us and the server, such as a school that wants a sign-in
+    // first. Only a server in trouble has its own gateway answer with one.
+    if (type.includes("html") && status < 500) throw new Error("a web page in the answer's place");
+    const isJson = type.includes("application/json") && status !== 204;
+    const data: unknown = await (isJson
+      ? response.json()
+      : as === "blob" && ok
+        ? response.blob()
+        : response.text());
+    return { ok, status, data };
   } catch {
     throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
   } finally {

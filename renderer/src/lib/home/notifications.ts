@@ -1,66 +1,41 @@
+import { type AppNotification, type NotificationPage, notifications } from "#common/api/notifications.ts";
 import { daysSince } from "#common/calendar-days.ts";
-import apiClient from "../api/client.ts";
+import { call } from "../api/call.ts";
+import { type PagePath, pathTo } from "../pages.ts";
 
-export interface AppNotification {
-  id: string;
-  title: string;
-  body: string;
-  read: boolean;
-  createdAt: string;
-  /** A key of `NOTIFICATION_ROUTES`. */
-  route?: string;
-  routeParams?: RouteParams;
-}
+export type { AppNotification, NotificationPage };
 
-export interface NotificationPage {
-  notifications: AppNotification[];
-  /** Older ones follow. */
-  hasMore: boolean;
-  /** Asks for the page after this one. */
-  cursor: string | null;
-}
-
-interface RouteParams {
-  subject?: unknown;
-  id?: unknown;
-}
+type RouteParams = NonNullable<AppNotification["routeParams"]>;
 
 /** Where the server's names for our pages lead. */
-const NOTIFICATION_ROUTES = new Map<string, string | ((params: RouteParams) => string)>([
-  ["home", "/"],
-  ["notifications", "/?inbox=1"],
-  ["streak", "/streak/"],
-  ["plan", "/plan/"],
-  ["learn", "/learn/"],
-  ["tests", "/tests/"],
-  ["mock", "/mock/"],
-  ["notes", "/learn/v2/notes/"],
-  ["flashcards", "/learn/v2/flashcards/"],
-  ["journey", "/learn/"],
-  ["circle", "/circle/"],
-  ["downloads", "/subject-manager/"],
-  ["practice", ({ subject }) => (subject ? `/tests/?subject=${encode(subject)}` : "/tests/")],
-  ["lesson", ({ id }) => (id ? `/learn/v2/lesson/?id=${encode(id)}` : "/learn/")],
+const NOTIFICATION_ROUTES = new Map<string, (params: RouteParams) => PagePath>([
+  ["home", () => pathTo("home")],
+  ["notifications", () => pathTo("home", { inbox: 1 })],
+  ["streak", () => pathTo("streak")],
+  ["plan", () => pathTo("plan")],
+  ["learn", () => pathTo("learn")],
+  ["tests", () => pathTo("tests")],
+  ["mock", () => pathTo("mock")],
+  ["notes", () => pathTo("learn/v2/notes")],
+  ["flashcards", () => pathTo("learn/v2/flashcards")],
+  ["journey", () => pathTo("learn")],
+  ["circle", () => pathTo("circle")],
+  ["downloads", () => pathTo("subject-manager")],
+  ["practice", ({ subject }) => pathTo("tests", { subject: text(subject) })],
+  ["lesson", ({ id }) => (id ? pathTo("learn/v2/lesson", { id: text(id) }) : pathTo("learn"))],
 ]);
 
 /** The page that a notification points to; nothing when it only tells something. */
-export function addressOf({ route, routeParams }: AppNotification) {
-  const address = NOTIFICATION_ROUTES.get(route ?? "");
-  return typeof address === "function" ? address(routeParams ?? {}) : address;
-}
+export const addressOf = ({ route, routeParams }: AppNotification) =>
+  NOTIFICATION_ROUTES.get(route ?? "")?.(routeParams ?? {});
 
 /** Fails when the server can't be reached or refuses. */
-export async function fetchNotifications(cursor?: string | null): Promise<NotificationPage> {
-  const older = cursor ? `?before=${encodeURIComponent(cursor)}` : "";
-  const { data } = await apiClient.get<Partial<NotificationPage> | null>(`/notifications${older}`, QUIETLY);
-  const { notifications = [], hasMore = false, cursor: next = null } = data ?? {};
-  return { notifications, hasMore, cursor: next };
-}
+export const fetchNotifications = (cursor?: string | null): Promise<NotificationPage> =>
+  call(notifications.page, { query: { before: cursor ?? undefined } });
 
 export async function fetchUnreadCount() {
   try {
-    const { data } = await apiClient.get<{ unreadCount?: number }>("/notifications/unread-count", QUIETLY);
-    return data?.unreadCount ?? 0;
+    return (await call(notifications.unreadCount)).unreadCount;
   } catch {
     return 0;
   }
@@ -69,7 +44,7 @@ export async function fetchUnreadCount() {
 /** Without ids, every notification of the account. The next count puts a failure right. */
 export async function markNotificationsRead(ids: string[] = []) {
   try {
-    await apiClient.post("/notifications/mark-read", ids.length > 0 ? { ids } : {}, QUIETLY);
+    await call(notifications.markRead, { body: ids.length > 0 ? { ids } : {} });
   } catch {}
 }
 
@@ -83,5 +58,4 @@ export function notificationTime(createdAt: string, now = Date.now()) {
   return created.toLocaleDateString([], { day: "numeric", month: "short" });
 }
 
-const QUIETLY = { skipAuthRedirect: true };
-const encode = (value: unknown) => encodeURIComponent(String(value));
+const text = (value: unknown) => (value ? String(value) : null);

@@ -38,6 +38,12 @@ export function aroundMath(text: string, convert: (rest: string) => string, toTe
   );
 }
 
+/** The text with its formulas in words. */
+export const sayFormulas = (text: string, say: (tex: string) => string) =>
+  text.replace(PIECE, (_, inline?: string, ...display: (string | undefined)[]) =>
+    say(unescapeHtml(inline ?? display[0] ?? display[1] ?? "")),
+  );
+
 /** One formula as HTML, with MathML for screen readers. What can't be typeset shows as it is written. */
 export const typesetTex = (tex: string, isDisplay: boolean) =>
   render(tex, isDisplay, "htmlAndMathml") ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;

@@ -1,3 +1,4 @@
+import { groupBy } from "#common/group-by.ts";
 import { stored } from "../stored.ts";
 import type { CachedLearningUnit, CachedLesson } from "./synced-records.ts";
 
@@ -49,12 +50,3 @@ const isOf = (wanted?: string) => (record: { subject: string }) => !wanted || re
 const inOrder = (one: Ordered, other: Ordered) =>
   one.sortOrder - other.sortOrder || one.title.localeCompare(other.title);
 type Ordered = { sortOrder: number; title: string };
-
-function groupBy<Entry>(entries: Entry[], keyOf: (entry: Entry) => string) {
-  const groups = new Map<string, Entry[]>();
-  for (const entry of entries) {
-    const key = keyOf(entry);
-    groups.set(key, [...(groups.get(key) ?? []), entry]);
-  }
-  return groups;
-}

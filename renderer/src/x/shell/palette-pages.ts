@@ -1,10 +1,13 @@
 import {
   Archive,
+  Bookmark,
   BookOpen,
+  BookOpenText,
   CalendarCheck,
   ChartColumn,
   ChartNoAxesColumn,
   CircleUserRound,
+  Copy,
   Download,
   FileText,
   Flame,
@@ -14,67 +17,101 @@ import {
   Layers,
   LayoutDashboard,
   LifeBuoy,
+  ListTree,
   type LucideIcon,
   Map as MapIcon,
   MessageSquare,
   PenLine,
+  Play,
+  Quote,
+  RefreshCw,
   RotateCcw,
   School,
+  Search,
   Settings,
   SlidersHorizontal,
   Sparkles,
   StickyNote,
   Timer,
+  User,
+  Users,
   Video,
   WandSparkles,
   Zap,
 } from "lucide-react";
+import { type PageName, type PagePath, pages, pathTo } from "~/lib/pages.ts";
+
+/** The pages that have a label in the table; one without an icon here does not compile. */
+type PalettePageName = {
+  [Name in PageName]: (typeof pages)[Name] extends { label: string } ? Name : never;
+}[PageName];
+
+const ICONS: Record<PalettePageName, LucideIcon> = {
+  home: LayoutDashboard,
+  plan: CalendarCheck,
+  "study-plan": SlidersHorizontal,
+  learn: BookOpen,
+  lessons: GraduationCap,
+  notes: StickyNote,
+  videos: Video,
+  flashcards: Layers,
+  syllabus: MapIcon,
+  explainer: Zap,
+  practicals: FlaskConical,
+  tests: FileText,
+  "test-setup": SlidersHorizontal,
+  mock: Timer,
+  papers: FileText,
+  "past-papers": Archive,
+  theory: PenLine,
+  "generate-test": WandSparkles,
+  "mistake-bank": RotateCcw,
+  "daily-challenge": CalendarCheck,
+  review: ChartNoAxesColumn,
+  "test-history": ChartColumn,
+  "ai-tutor": Sparkles,
+  streak: Flame,
+  profile: CircleUserRound,
+  myschool: School,
+  "subject-manager": Download,
+  settings: Settings,
+  help: LifeBuoy,
+  "new-ticket": MessageSquare,
+  tickets: Inbox,
+  "learn/v2": BookOpenText,
+  "learn/v2/flashcards": Layers,
+  "learn/v2/stream": Copy,
+  "learn/v2/notes": FileText,
+  "learn/v2/explain": Play,
+  "learn/v2/revision": ListTree,
+  "learn/v2/review": RefreshCw,
+  "learn/v2/search": Search,
+  "home/quotes": Quote,
+  circle: Users,
+  "circle/new": PenLine,
+  "circle/search": Search,
+  "circle/hubs": ListTree,
+  "circle/groups": Users,
+  "circle/saved": Bookmark,
+  "circle/me": User,
+};
 
 export interface PalettePage {
   label: string;
   /** Also the page's identity, for recent pages and shortcuts. */
-  path: string;
+  path: PagePath;
   icon: LucideIcon;
   /** Searched, never shown. */
-  keywords?: string[];
+  keywords?: readonly string[];
 }
 
-/** The pages that the command palette offers, in their order there. */
-export const PALETTE_PAGES: PalettePage[] = [
-  { label: "Home", path: "/", icon: LayoutDashboard },
-  { label: "Plan", path: "/plan", icon: CalendarCheck, keywords: ["planner", "today"] },
-  { label: "Study routine", path: "/study-plan", icon: SlidersHorizontal, keywords: ["schedule"] },
-  { label: "Learn", path: "/learn", icon: BookOpen },
-  { label: "Lessons", path: "/lessons", icon: GraduationCap, keywords: ["adaptive"] },
-  { label: "Notes", path: "/notes", icon: StickyNote },
-  { label: "Videos", path: "/videos", icon: Video },
-  { label: "Flashcards", path: "/flashcards", icon: Layers },
-  { label: "Syllabus", path: "/syllabus", icon: MapIcon },
-  { label: "Explainers", path: "/explainer", icon: Zap },
-  { label: "Practicals", path: "/practicals", icon: FlaskConical },
-  { label: "Tests", path: "/tests", icon: FileText },
-  { label: "Build a test", path: "/test-setup", icon: SlidersHorizontal, keywords: ["practice", "custom"] },
-  { label: "Full mock exam", path: "/mock", icon: Timer, keywords: ["jamb", "waec", "neco"] },
-  { label: "Sit a full past paper", path: "/papers", icon: FileText, keywords: ["past questions"] },
-  { label: "Browse past questions", path: "/past-papers", icon: Archive, keywords: ["past papers"] },
-  { label: "Theory and essay questions", path: "/theory", icon: PenLine, keywords: ["paper 2", "written"] },
-  { label: "AI practice questions", path: "/generate-test", icon: WandSparkles, keywords: ["generate"] },
-  { label: "Your mistakes", path: "/mistake-bank", icon: RotateCcw, keywords: ["mistake bank", "wrong"] },
-  { label: "Daily challenge", path: "/daily-challenge", icon: CalendarCheck },
-  {
-    label: "Performance",
-    path: "/review",
-    icon: ChartNoAxesColumn,
-    keywords: ["results", "analytics", "review"],
-  },
-  { label: "Test history", path: "/test-history", icon: ChartColumn },
-  { label: "AI Tutor", path: "/ai-tutor", icon: Sparkles, keywords: ["chat", "ask"] },
-  { label: "Streak", path: "/streak", icon: Flame },
-  { label: "Profile", path: "/profile", icon: CircleUserRound },
-  { label: "My school", path: "/myschool", icon: School },
-  { label: "Subject manager", path: "/subject-manager", icon: Download, keywords: ["download", "subjects"] },
-  { label: "Settings", path: "/settings", icon: Settings },
-  { label: "Help and FAQ", path: "/help", icon: LifeBuoy },
-  { label: "Contact support", path: "/new-ticket", icon: MessageSquare },
-  { label: "My support tickets", path: "/tickets", icon: Inbox },
-];
+const palettePage = (name: PalettePageName): PalettePage => ({
+  ...pages[name],
+  path: pathTo(name),
+  icon: ICONS[name],
+});
+
+const listed = (Object.keys(pages) as PageName[]).filter((name): name is PalettePageName => name in ICONS);
+
+/** The pages that the command palette offers to everybody, in their order there. */
+export const PALETTE_PAGES = listed.filter((name) => !("gate" in pages[name])).map(palettePage);

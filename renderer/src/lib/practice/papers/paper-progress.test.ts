@@ -1,13 +1,8 @@
 import { expect, test } from "vitest";
 import { question, result } from "~/test-data.ts";
 import type { PaperSource } from "../test-session.ts";
-import {
-  type CatalogPaper,
-  paperProgress,
-  previousAttempt,
-  summariseYear,
-  yearProgress,
-} from "./paper-progress.ts";
+import type { PaperCatalogEntry } from "./paper-catalog.ts";
+import { paperProgress, previousAttempt, summariseYear, yearProgress } from "./paper-progress.ts";
 
 const paper: PaperSource = {
   ...{ kind: "paper", examBody: "jamb", year: "2019", paper: 1, title: "Objective paper" },
@@ -60,10 +55,11 @@ test("an attempt is compared with the one before it, never with itself or a late
   expect(previousAttempt({ ...third, source: undefined }, history)).toBeNull();
 });
 
-const entry = (more: Partial<CatalogPaper>): CatalogPaper => ({
-  ...{ kind: "objective", title: "Objective paper", count: 60, partial: false, setNumber: null },
-  ...more,
-});
+const entry = (more: Partial<PaperCatalogEntry>) =>
+  ({
+    ...{ kind: "objective", title: "Objective paper", count: 60, partial: false, setNumber: null },
+    ...more,
+  }) as PaperCatalogEntry;
 test.each([
   ["60 objective · theory", [entry({}), entry({ kind: "theory", count: 6 })]],
   [

@@ -1,6 +1,7 @@
 import { counted } from "~/lib/counted.ts";
 import { historyItemPct, newestFirst, type TestResult } from "../results.ts";
 import type { PaperSource, TestSession } from "../test-session.ts";
+import type { PaperCatalogEntry } from "./paper-catalog.ts";
 
 /** How the student stands with one past paper, or with all papers of an exam's year. */
 export interface PaperProgress {
@@ -25,18 +26,10 @@ export interface PreviousAttempt {
 /** What a paper is told apart by; entries of the paper catalog and sources of sittings both have it. */
 export type PaperIdentity = Pick<PaperSource, "examBody" | "year" | "code" | "title">;
 
-/** An entry of the paper catalog, as far as its year's line speaks of it. */
-export interface CatalogPaper {
-  kind: "objective" | "theory" | "practical";
-  title: string;
-  count: number;
-  partial: boolean;
-  setNumber: number | null;
-}
-
-interface CatalogYear {
-  entries: CatalogPaper[];
-}
+/** What a year's line speaks of. */
+type ListedYear = {
+  entries: Pick<PaperCatalogEntry, "kind" | "title" | "count" | "partial" | "setNumber">[];
+};
 
 export const paperProgress = (paper: PaperIdentity, history: TestResult[], active: TestSession | null) =>
   progressWith((source) => isSamePaper(source, paper), history, active);
@@ -63,7 +56,7 @@ export function previousAttempt(result: TestResult, history: TestResult[]): Prev
 }
 
 /** What a year has to offer, in one line. */
-export function summariseYear({ entries }: CatalogYear) {
+export function summariseYear({ entries }: ListedYear) {
   const objective = entries.filter(({ kind }) => kind === "objective");
   const papers = objective.filter(({ partial }) => !partial);
   const single = papers.filter(({ setNumber }) => setNumber === null);
@@ -79,7 +72,7 @@ export function summariseYear({ entries }: CatalogYear) {
     .join(" · ");
 }
 
-export const yearQuestionCount = ({ entries }: CatalogYear) =>
+export const yearQuestionCount = ({ entries }: ListedYear) =>
   entries.reduce((sum, { count }) => sum + count, 0);
 
 function progressWith(

@@ -1,0 +1,80 @@
+import * as z from "zod/mini";
+
+type Schema = z.ZodMiniType;
+
+/** What a row says beside its method and path. Whatever isn't named is neither sent nor read. */
+interface Terms {
+  /** For what screens ask by themselves: whatever the answer, the student stays signed in. */
+  quiet?: true;
+  query?: Schema;
+  body?: Schema;
+  /** "blob" for images and sound. */
+  answer?: Schema | "blob";
+}
+
+export interface Endpoint extends Terms {
+  method: "GET" | "POST" | "PUT" | "PATCH" | "DELETE";
+  /** Below the API's own address. A name after a colon stands for a value: "/support/tickets/:id". */
+  path: `/${string}`;
+}
+
+/*
+ * One address of the server for each row: pages call it, the local API answers it. Servers are older and
+ * newer than the application, so answers are read loosely: what may be missing is optional or has a value to
+ * stand in for it, and fields that nobody here knows do no harm. `z.object` leaves them out; `z.looseObject`
+ * keeps them, for records that are stored or sent back whole.
+ */
+export const get = endpoint("GET");
+export const post = endpoint("POST");
+export const put = endpoint("PUT");
+export const patch = endpoint("PATCH");
+export const del = endpoint("DELETE");
+
+function endpoint<Method extends Endpoint["method"]>(method: Method) {
+  // biome-ignore lint/complexity/noBannedTypes: a row that says no more has no terms at all.
+  return <const Path extends Endpoint["path"], const Given extends Terms = {}>(path: Path, terms?: Given) =>
+    ({ method, path, ...terms }) as { method: Method; path: Path } & Given;
+}
+
+/** Reads a missing list as an empty one, and leaves out the entries that aren't what they should be. */
+export function list<Item extends Schema>(item: Item) {
+  const fitting = z.transform((entries: unknown[]) =>
+    entries.flatMap((entry) => {
+      const { success, data } = z.safeParse(item, entry);
+      return success ? [data] : [];
+    }),
+  );
+  const read: Schema = z.pipe(z.catch(z.array(z.unknown()), []), fitting);
+  return read as z.ZodMiniType<z.output<Item>[], z.input<Item>[]>;
+}
+
+/** For the families whose answers come as `{"data": …}`: pages get what is inside. */
+export function inData<Content extends Schema>(content: Content) {
+  const opened = z.transform(({ data }: { data: z.output<Content> }) => data);
+  const read: Schema = z.pipe(z.object({ data: content }) as Schema, opened as Schema);
+  return read as z.ZodMiniType<z.output<Content>, { data: z.input<Content> }>;
+}
+
+type NameIn<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`
+  ? Name | NameIn<`/${Rest}`>
+  : Path extends `${string}:${infer Name}`
+    ? Name
+    : never;
+
+/** The values that a path has places for. */
+export type ParamsOf<Row extends Endpoint> = Record<NameIn<Row["path"]>, string>;
+
+/** What a row asks for under one of its names, as the application writes it down. */
+export type SentIn<Row extends Endpoint, Part extends "query" | "body"> =
+  Row extends Record<Part, infer Given extends Schema> ? z.input<Given> : undefined;
+
+/** The same as the server reads it. */
+export type ReceivedIn<Row extends Endpoint, Part extends "query" | "body"> =
+  Row extends Record<Part, infer Given extends Schema> ? z.output<Given> : undefined;
+
+/** What the application reads out of an answer. */
+export type AnswerOf<Row extends Endpoint> = Row extends { answer: infer Given }
+  ? Given extends Schema
+    ? z.output<Given>
+    : Blob
+  : undefined;

@@ -1,0 +1,42 @@
+import * as z from "zod/mini";
+import { get, list, post } from "./endpoint.ts";
+
+export type AppNotification = z.output<typeof notification>;
+export type NotificationPage = z.output<typeof page>;
+
+const notification = z.object({
+  id: z.string(),
+  title: z.string(),
+  body: z.string(),
+  read: z.boolean(),
+  createdAt: z.string(),
+  /** The application's name for one of its pages. */
+  route: z.optional(z.string()),
+  routeParams: z.optional(z.object({ subject: z.optional(z.unknown()), id: z.optional(z.unknown()) })),
+});
+
+const page = z.object({
+  notifications: list(notification),
+  /** Older ones follow. */
+  hasMore: z.catch(z.boolean(), false),
+  /** Asks for the page after this one. */
+  cursor: z.catch(z.nullable(z.string()), null),
+});
+
+/** Announcements, reminders and replies to the student. */
+export const notifications = {
+  page: get("/notifications", {
+    quiet: true,
+    query: z.object({ before: z.optional(z.string()) }),
+    answer: page,
+  }),
+  unreadCount: get("/notifications/unread-count", {
+    quiet: true,
+    answer: z.object({ unreadCount: z.catch(z.number(), 0) }),
+  }),
+  /** Without ids, every one of the account. */
+  markRead: post("/notifications/mark-read", {
+    quiet: true,
+    body: z.object({ ids: z.optional(z.array(z.string()).check(z.minLength(1))) }),
+  }),
+};

@@ -1,0 +1,38 @@
+import { type Context, Hono } from "hono";
+import type * as z from "zod/mini";
+import type { Endpoint, ParamsOf, ReceivedIn } from "#common/api/endpoint.ts";
+import { bodyOf, queryOf } from "./checked.ts";
+
+interface Request<Row extends Endpoint> {
+  params: ParamsOf<Row>;
+  query: ReceivedIn<Row, "query">;
+  body: ReceivedIn<Row, "body">;
+  context: Context;
+}
+
+/** What a handler gives back. A `Response` is for what JSON can't say: bytes, headers, another status. */
+type Answer<Row extends Endpoint> = Row extends { answer: infer Given }
+  ? Response | (Given extends z.ZodMiniType ? z.input<Given> : Blob)
+  : unknown;
+
+type Handlers<Rows> = {
+  [Name in keyof Rows]: Rows[Name] extends Endpoint
+    ? (request: Request<Rows[Name]>) => Answer<Rows[Name]> | Promise<Answer<Rows[Name]>>
+    : never;
+};
+
+/** A family of addresses, with a handler for each row of its table. Of two paths that fit, the first answers. */
+export function answering<Rows extends Record<string, Endpoint>>(rows: Rows, handlers: Handlers<Rows>) {
+  const family = new Hono();
+  for (const [name, row] of Object.entries(rows)) {
+    const handle = handlers[name] as (request: unknown) => unknown;
+    family.on(row.method, row.path, async (context) => {
+      const query = row.query && queryOf(context, row.query);
+      const body = row.body && (await bodyOf(context, row.body));
+      const answer = await handle({ params: context.req.param(), query, body, context });
+      if (answer instanceof Response) return answer;
+      return answer instanceof Blob ? new Response(answer) : context.json(answer ?? {});
+    });
+  }
+  return family;
+}

@@ -1,0 +1,67 @@
+import { expect, test } from "vitest";
+import * as z from "zod/mini";
+import { get, inData, list, post } from "#common/api/endpoint.ts";
+import { answerRequests } from "~/test-server.ts";
+import { isSignedIn, saveSession } from "../session.ts";
+import { call } from "./call.ts";
+
+const message = z.object({ id: z.string(), text: z.catch(z.string(), "") });
+const tickets = {
+  messages: get("/tickets/:id/messages", {
+    quiet: true,
+    query: z.object({ before: z.optional(z.string()) }),
+    answer: z.object({ messages: list(message) }),
+  }),
+  reply: post("/tickets/:id/messages", { body: z.object({ text: z.string() }) }),
+  picture: get("/tickets/:id/picture", { answer: "blob" }),
+  summary: get("/tickets/summary", { answer: inData(z.object({ open: z.number() })) }),
+};
+
+test("a row fills its path, sends what it asks for and answers what it promises", async () => {
+  const calls = answerRequests(({ method }) =>
+    method === "POST" ? [204] : [200, { messages: [{ id: "a", by: "Ada" }, { id: 2 }, null], more: true }],
+  );
+  expect(await call(tickets.messages, { params: { id: "4/5" }, query: { before: "x y" } })).toEqual({
+    messages: [{ id: "a", text: "" }],
+  });
+  await call(tickets.reply, { params: { id: "6" }, body: { text: "Thank you" } });
+  expect(calls.map(({ method, path, body }) => [method, path, body])).toEqual([
+    ["GET", "/tickets/4%2F5/messages?before=x+y", undefined],
+    ["POST", "/tickets/6/messages", { text: "Thank you" }],
+  ]);
+});
+
+test("bytes and the inside of an envelope come as what they are", async () => {
+  answerRequests(({ path }) =>
+    path === "/tickets/summary" ? [200, { data: { open: 2 } }] : [200, "PNG", "image/png"],
+  );
+  const picture = await call(tickets.picture, { params: { id: "6" } });
+  expect([picture.type, picture.size]).toEqual(["image/png", 3]);
+  expect(await call(tickets.summary)).toEqual({ open: 2 });
+});
+
+test("an answer to some other question counts as none", async () => {
+  answerRequests(() => [200, ["something", "else"]]);
+  await expect(call(tickets.summary)).rejects.toMatchObject({ name: "ApiError", status: 0 });
+});
+
+test("a quiet call leaves the student signed in", async () => {
+  saveSession("token", "refresh");
+  answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
+  await expect(call(tickets.messages, { params: { id: "6" } })).rejects.toMatchObject({ status: 401 });
+  expect(isSignedIn()).toBe(true);
+  await expect(call(tickets.picture, { params: { id: "6" } })).rejects.toMatchObject({ status: 401 });
+  expect(isSignedIn()).toBe(false);
+});
+
+// Nothing here runs: each line is a mistake that must not compile.
+void (() => {
+  // @ts-expect-error: the ticket is missing.
+  call(tickets.messages);
+  // @ts-expect-error: so is the text.
+  call(tickets.reply, { params: { id: "6" } });
+  // @ts-expect-error: nobody reads a body here.
+  call(tickets.summary, { body: {} });
+  // @ts-expect-error: there is no such field.
+  call(tickets.reply, { params: { id: "6" }, body: { text: "", txt: "" } });
+});

@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import { knownPath, pageAt, pages, pathTo } from "./pages.ts";
+
+test("a page's values reach its address whole, and absent ones not at all", () => {
+  expect(pathTo("flashcards", { subject: "Further Mathematics", deck: null })).toBe(
+    "/flashcards?subject=Further%20Mathematics",
+  );
+  expect(pathTo("learn/v2/lesson", { id: "a&b", step: "" })).toBe("/learn/v2/lesson/?id=a%26b");
+  expect(pathTo("home")).toBe("/");
+  // @ts-expect-error: the page reads no such value
+  pathTo("flashcards", { subjects: "Biology" });
+  // @ts-expect-error: the page reads nothing from its address
+  pathTo("plan", { subject: "Biology" });
+});
+
+test("every page is found at its own address", () => {
+  const found = Object.values(pages).map(({ path }) => pageAt(path)?.name);
+  expect(found).toEqual(Object.keys(pages));
+});
+
+test.each([
+  ["/tests/?subject=Biology", true],
+  ["/review?result=last#top", true],
+  ["/", true],
+  ["/home", false],
+  ["/nowhere", false],
+  ["//elsewhere.example/tests", false],
+  ["https://elsewhere.example/tests", false],
+  ["/toString", false],
+  [{ path: "/tests" }, false],
+])("an address from outside, %o, leads to a page: %s", (address, isKnown) => {
+  expect(knownPath(address)).toBe(isKnown ? address : null);
+});

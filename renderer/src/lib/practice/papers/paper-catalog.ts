@@ -1,0 +1,156 @@
+import { groupBy } from "#common/group-by.ts";
+import type { PaperCatalogRow } from "#common/records.ts";
+import { counted } from "~/lib/counted.ts";
+
+/** What can be sat of one year: an objective paper or set, or a written paper. */
+export interface PaperCatalogEntry {
+  /** Unique within the catalog. */
+  key: string;
+  /** In lower case. */
+  examBody: string;
+  year: string;
+  paper: number;
+  kind: "objective" | "theory" | "practical";
+  collectionId: string | null;
+  code: string | null;
+  revision: number | null;
+  setNumber: number | null;
+  title: string;
+  /** One line under the title. */
+  detail: string;
+  count: number;
+  /** Questions that the whole paper has, where that is known. */
+  expected: number | null;
+  /** Only a part of a paper. */
+  partial: boolean;
+  /** Put together from a year's questions, not one printed paper. */
+  compiled: boolean;
+}
+
+export interface PaperCatalogYear {
+  examBody: string;
+  year: string;
+  entries: PaperCatalogEntry[];
+}
+
+export interface PaperCatalogBody {
+  examBody: string;
+  label: string;
+  /** Newest first. */
+  years: PaperCatalogYear[];
+  questionCount: number;
+}
+
+/** All that a subject offers to sit: by exam body, then by year. */
+export function buildPaperCatalog(rows: PaperCatalogRow[]): PaperCatalogBody[] {
+  const dated = rows.filter(({ exam_type, year }) => exam_type && /^\d{4}$/.test(year));
+  const entries = [...dated.flatMap(objectiveEntry), ...writtenEntries(dated)];
+  return [...groupBy(entries, ({ examBody }) => examBody)]
+    .sort(([one], [other]) => bodyRank(one) - bodyRank(other) || one.localeCompare(other))
+    .map(([examBody, ofBody]) => ({
+      examBody,
+      label: examLabel(examBody),
+      years: [...groupBy(ofBody, ({ year }) => year)]
+        .sort(([one], [other]) => Number(other) - Number(one))
+        .map(([year, ofYear]) => ({ examBody, year, entries: ofYear.toSorted(inSittingOrder) })),
+      questionCount: ofBody.reduce((sum, { count }) => sum + count, 0),
+    }));
+}
+
+export const examLabel = (examBody: string) => examBody.toUpperCase();
+
+/** How long an exam sitting lasts. Only JAMB says how long each question may take: 120 minutes for 180. */
+export function examMinutes({ examBody, count }: Pick<PaperCatalogEntry, "examBody" | "count">) {
+  const documented = examBody === "jamb";
+  const minutes = documented ? Math.ceil((120 * count) / 180) : 5 * Math.ceil(count / 5);
+  return { minutes: Math.max(5, minutes), documented };
+}
+
+const COMPILED = ["year_set", "year_pool", "practice_set"];
+const ALWAYS_PARTIAL = ["year_pool", "practice_set"];
+
+function objectiveEntry(row: PaperCatalogRow): PaperCatalogEntry[] {
+  const { year, paper, objective: count, collection_expected: expected } = row;
+  const kind = row.collection_kind ?? "";
+  if (count === 0 || kind === "ruvad_mock") return [];
+  const partial = ALWAYS_PARTIAL.includes(kind) || (expected !== null && expected !== count);
+  const examBody = row.exam_type.toLowerCase();
+  return [
+    {
+      key: [examBody, year, paper, row.collection_id ?? "none"].join("|"),
+      examBody,
+      year,
+      paper,
+      kind: "objective",
+      collectionId: row.collection_id,
+      code: row.collection_code,
+      revision: row.collection_revision,
+      setNumber: row.collection_set,
+      ...objectiveWords(row, partial),
+      count,
+      expected,
+      partial,
+      compiled: COMPILED.includes(kind),
+    },
+  ];
+}
+
+function objectiveWords(row: PaperCatalogRow, partial: boolean) {
+  const { collection_kind: kind, collection_expected: expected } = row;
+  const questions = counted(row.objective, "question");
+  // Our own practice sets follow a year's paper; none of their questions was asked there.
+  const isOwn = row.collection_label?.endsWith("practice set");
+  if (partial) {
+    const detail = `${questions} from this year${expected === null ? "" : ` · the paper had ${expected}`}`;
+    return { title: "Practice set", detail: isOwn ? questions : detail };
+  }
+  if (kind === "year_set") {
+    const origin = isOwn ? "practice set" : "compiled by Vazuzevu from that year's CBT sittings";
+    return { title: `Set ${row.collection_set ?? "?"}`, detail: `${questions} · ${origin}` };
+  }
+  if (row.paper === 3) return { title: "Paper 3 — Test of Orals", detail: questions };
+  const isWhole = kind === "official_paper" && expected !== null;
+  return { title: isWhole ? "Objective paper" : "Past questions", detail: questions };
+}
+
+const WRITTEN = {
+  2: { kind: "theory", title: "Paper 2 — Theory" },
+  3: { kind: "practical", title: "Paper 3 — Practical" },
+} as const;
+
+/** The written questions of one paper belong together, whatever collections they came with. */
+function writtenEntries(rows: PaperCatalogRow[]) {
+  const written = rows.filter(({ paper, theory }) => theory > 0 && paper in WRITTEN);
+  const papers = groupBy(written, ({ exam_type, year, paper }) =>
+    [exam_type.toLowerCase(), year, paper, "written"].join("|"),
+  );
+  return [...papers].map(([key, ofPaper]): PaperCatalogEntry => {
+    const { exam_type, year, paper } = ofPaper[0] as PaperCatalogRow;
+    const count = ofPaper.reduce((sum, { theory }) => sum + theory, 0);
+    return {
+      key,
+      examBody: exam_type.toLowerCase(),
+      year,
+      paper,
+      ...WRITTEN[paper as keyof typeof WRITTEN],
+      collectionId: null,
+      code: null,
+      revision: null,
+      setNumber: null,
+      detail: `${counted(count, "question")} · written, self-marked`,
+      count,
+      expected: null,
+      partial: false,
+      compiled: false,
+    };
+  });
+}
+
+const MAIN_BODIES = ["jamb", "waec", "neco"];
+const bodyRank = (examBody: string) => (MAIN_BODIES.includes(examBody) ? MAIN_BODIES.indexOf(examBody) : 3);
+
+const inSittingOrder = (one: PaperCatalogEntry, other: PaperCatalogEntry) =>
+  kindRank(one) - kindRank(other) || one.paper - other.paper || (one.setNumber ?? 0) - (other.setNumber ?? 0);
+
+const KINDS = ["objective", "partial", "theory", "practical"];
+const kindRank = ({ kind, partial }: PaperCatalogEntry) => KINDS.indexOf(partial ? "partial" : kind);

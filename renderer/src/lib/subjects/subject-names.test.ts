@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { stored } from "../stored.ts";
+import { subjectAccent, subjectName, subjectSlugOf } from "./subject-names.ts";
+
+test("a subject has its name and colour however it is called, also when the catalog lacks it", () => {
+  const physical = {
+    slug: "phe",
+    name: "Physical and Health Education",
+    aliases: ["sport"],
+    color: "#f97316",
+  };
+  stored.subjectCatalog.write({ subjects: [physical] });
+  expect(["phe", "film-studies", "Film Studies", ""].map(subjectName)).toEqual([
+    "Physical and Health Education",
+    "Film Studies",
+    "Film Studies",
+    "",
+  ]);
+  expect(["sport", "phe", "film-studies"].map(subjectAccent)).toEqual(["#f97316", "#f97316", undefined]);
+  expect(subjectSlugOf("Sport")).toBe("phe");
+});

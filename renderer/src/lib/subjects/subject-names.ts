@@ -1,0 +1,20 @@
+import { cachedSubjectCatalog, resolveName, resolveSlug } from "./catalog.ts";
+
+/* What the catalog on this computer says about a subject, however it is named. */
+
+export const subjectSlugOf = (subject: string) => resolveSlug(subject, cachedSubjectCatalog().subjects);
+
+/** The name that students read, for a slug. A subject that the catalog lacks is named by its slug. */
+export function subjectName(subject: string | null | undefined) {
+  if (!subject) return "";
+  const name = resolveName(subject, cachedSubjectCatalog().subjects);
+  return name === subject ? inCapitals(name.replaceAll("-", " ")) : name;
+}
+
+export function subjectAccent(subject: string) {
+  const { subjects } = cachedSubjectCatalog();
+  const slug = resolveSlug(subject, subjects);
+  return subjects.find((known) => known.slug === slug)?.color || undefined;
+}
+
+const inCapitals = (words: string) => words.replace(/\b\w/g, (letter) => letter.toUpperCase());
