@@ -9,6 +9,8 @@ import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
 import { google } from "./families/google.ts";
+import { learn } from "./families/learn.ts";
+import { learning } from "./families/learning.ts";
 import { notifications } from "./families/notifications.ts";
 import { phoneSignIn } from "./families/phone-sign-in.ts";
 import { profile } from "./families/profile.ts";
@@ -34,6 +36,8 @@ const families = [
   notifications,
   results,
   schoolLife,
+  learn,
+  learning,
   speech,
 ];
 
