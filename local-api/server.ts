@@ -10,6 +10,8 @@ import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
 import { flashcards } from "./families/flashcards.ts";
 import { google } from "./families/google.ts";
+import { learn } from "./families/learn.ts";
+import { learning } from "./families/learning.ts";
 import { notifications } from "./families/notifications.ts";
 import { phoneSignIn } from "./families/phone-sign-in.ts";
 import { profile } from "./families/profile.ts";
@@ -36,6 +38,8 @@ const families = [
   notifications,
   results,
   schoolLife,
+  learn,
+  learning,
   speech,
   flashcards,
   syllabus,
