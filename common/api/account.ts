@@ -14,11 +14,11 @@ export const account = {
     quiet: true,
     query: z.object({ context: z.string() }),
     answer: z.object({
-      phone: maybe(z.object({ e164: z.catch(z.string(), ""), verified: z.catch(z.boolean(), false) })),
+      phone: maybe(z.object({ e164: maybe(z.string(), ""), verified: maybe(z.boolean(), false) })),
       phonePrompt: maybe(
-        z.object({ state: z.enum(["none", "soft", "required"]), showNow: z.catch(z.boolean(), false) }),
+        z.object({ state: z.enum(["none", "soft", "required"]), showNow: maybe(z.boolean(), false) }),
       ),
-      preferences: list(z.extend(choice, { withdrawn_at: z.catch(z.nullable(z.string()), null) })),
+      preferences: list(z.extend(choice, { withdrawn_at: maybe(z.nullable(z.string()), null) })),
     }),
   }),
   phonePromptSeen: post("/account/phone/prompt-seen", { quiet: true }),
@@ -36,16 +36,16 @@ export const account = {
     quiet: true,
     answer: z.object({
       signInMethods: z.object({
-        password: z.catch(z.boolean(), false),
-        phone: z.catch(z.boolean(), false),
-        google: z.catch(z.boolean(), false),
-        apple: z.catch(z.boolean(), false),
+        password: maybe(z.boolean(), false),
+        phone: maybe(z.boolean(), false),
+        google: maybe(z.boolean(), false),
+        apple: maybe(z.boolean(), false),
       }),
       currentSession: maybe(
         z.object({
-          isThisDevice: z.catch(z.boolean(), false),
-          device: z.catch(z.string(), ""),
-          startedAt: z.catch(z.string(), ""),
+          isThisDevice: maybe(z.boolean(), false),
+          device: maybe(z.string(), ""),
+          startedAt: maybe(z.string(), ""),
         }),
       ),
       /** How long the activity is kept. */
@@ -54,8 +54,8 @@ export const account = {
         z.object({
           label: z.string(),
           at: z.string(),
-          device: z.catch(z.string(), ""),
-          sameNetwork: z.catch(z.boolean(), false),
+          device: maybe(z.string(), ""),
+          sameNetwork: maybe(z.boolean(), false),
         }),
       ),
     }),

@@ -5,7 +5,7 @@ const announcement = z.object({
   type: maybe(z.string()),
   subjectSlug: maybe(z.string()),
   title: z.string(),
-  description: z.catch(z.string(), ""),
+  description: maybe(z.string(), ""),
 });
 
 export type Announcement = z.output<typeof announcement>;

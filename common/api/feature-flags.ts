@@ -1,9 +1,9 @@
 import * as z from "zod/mini";
-import { get } from "./endpoint.ts";
+import { get, maybe } from "./endpoint.ts";
 
 export const featureFlags = {
   all: get("/content/feature-flags", {
     quiet: true,
-    answer: z.object({ flags: z.catch(z.record(z.string(), z.unknown()), {}) }),
+    answer: z.object({ flags: maybe(z.record(z.string(), z.unknown()), {}) }),
   }),
 };

@@ -1,5 +1,4 @@
-import * as z from "zod/mini";
-import { schoolLife as rows, schoolFeed } from "#common/api/school-life.ts";
+import { schoolLife as rows } from "#common/api/school-life.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 
@@ -8,6 +7,6 @@ export const schoolLife = ({ sessions }: Backend) =>
   answering(rows, {
     feed({ context }) {
       sessions.current(context);
-      return z.parse(schoolFeed, {});
+      return { member: false };
     },
   });
