@@ -1,5 +1,6 @@
 import { CircleCheck, Info, TriangleAlert, X } from "lucide-react";
-import { Toaster as Primitive } from "sonner";
+import { Toaster as Primitive, toast } from "sonner";
+import { tellThrough } from "~/lib/tell.ts";
 import { Spinner } from "./spinner.tsx";
 
 const icons = {
@@ -11,7 +12,9 @@ const icons = {
   close: <X size={16} />,
 };
 
-/** Where short messages appear; `toast` of "sonner" sends them. */
+tellThrough((tone, message, duration) => toast[tone](message, { duration }));
+
+/** Where short messages appear; `toast` of "sonner" sends them, and `tell` from where no page is at hand. */
 export const Toaster = () => (
   <Primitive
     position="bottom-right"

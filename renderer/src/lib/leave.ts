@@ -1,7 +1,6 @@
-import { toast } from "sonner";
+import { pageAt, pathTo } from "./pages.ts";
 import { stored } from "./stored.ts";
-
-const SIGN_IN = "/login/";
+import { tell } from "./tell.ts";
 
 export interface PartingWords {
   message: string;
@@ -14,13 +13,13 @@ export interface PartingWords {
  */
 export function goToSignIn(words?: PartingWords) {
   if (words) stored.partingWords.keep(words);
-  if (`${location.pathname}/`.startsWith(SIGN_IN)) sayPartingWords();
-  else location.assign(SIGN_IN);
+  if (pageAt(location.pathname)?.name === "login") sayPartingWords();
+  else location.assign(pathTo("login"));
 }
 
 export function sayPartingWords() {
   const words = stored.partingWords.read();
   if (!words) return;
   stored.partingWords.remove();
-  toast.error(words.message, { duration: words.durationMs });
+  tell.error(words.message, words.durationMs);
 }

@@ -4,7 +4,7 @@ import { call } from "./api/call.ts";
 import { oneAtATime } from "./one-at-a-time.ts";
 import { drain, type Outbox } from "./outbox.ts";
 import { stored } from "./stored.ts";
-import { useSyncStore } from "./sync-store.ts";
+import { syncStore } from "./sync-store.ts";
 
 /** A test result of an earlier version that has not reached the server yet. */
 export interface WaitingResult {
@@ -44,4 +44,4 @@ export const flushResults = oneAtATime(async () => {
   showPendingResults();
 });
 
-export const showPendingResults = () => useSyncStore.getState().setPendingResults(pendingResultCount());
+export const showPendingResults = () => syncStore.getState().setPendingResults(pendingResultCount());

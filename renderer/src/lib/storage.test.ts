@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { record } from "./storage.ts";
 
 test("a missing, damaged or wrong value reads as the fallback", () => {
-  const history = record<string[]>("history", []);
+  const history = record<string[]>("student", "history", []);
   expect(history.read()).toEqual([]);
   for (const damaged of ["{", "null", '{"0":"a"}', '"text"']) {
     localStorage.setItem("history", damaged);
@@ -13,7 +13,7 @@ test("a missing, damaged or wrong value reads as the fallback", () => {
 });
 
 test("a long value is parsed once, and again when another window has changed it", () => {
-  const history = record<string[]>("history", []);
+  const history = record<string[]>("student", "history", []);
   history.write(["a"]);
   expect(history.read()).toBe(history.read());
   expect(() => history.read().push("b")).toThrow();
@@ -25,5 +25,5 @@ test("a full storage is reported, not thrown", () => {
   vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
     throw new DOMException("full", "QuotaExceededError");
   });
-  expect(record("history", []).write([])).toBe(false);
+  expect(record("student", "history", []).write([])).toBe(false);
 });

@@ -1,5 +1,8 @@
-/** The second one lasts as long as the window: a new start of the application begins without it. */
-type Place = "localStorage" | "sessionStorage";
+/**
+ * Whose a value is. What is the student's own rests when somebody else signs in on this computer, and comes
+ * back with them; the computer's stays for everybody; the window's is gone with the window.
+ */
+export type Whose = "student" | "computer" | "window";
 
 /**
  * What the pages keep in the browser's storage. Each key has one row in a table like `stored`; everything
@@ -35,14 +38,14 @@ window.addEventListener("storage", ({ key }) => (key === null ? everyValueChange
 
 /** A JSON value. `isUsable` is asked where the wrong kind of value would break its readers. */
 export function record<T>(
+  whose: Whose,
   key: string,
   fallback: T,
   isUsable: (value: unknown) => boolean = sameKind(fallback),
-  place: Place = "localStorage",
 ): Stored<T> {
   // Many parts of a page ask for the test history, which can be millions of characters long.
   let last: { text: string; value: T } | undefined;
-  return stored(place, key, fallback, JSON.stringify, (text) => {
+  return stored(whose, key, fallback, JSON.stringify, (text) => {
     if (text !== last?.text) {
       const value = JSON.parse(text) as T;
       // Who changes it in place is told at once, and not who reads it next.
@@ -53,11 +56,11 @@ export function record<T>(
 }
 
 /** A plain text, stored as it is and not as JSON. */
-export const plainText = (key: string, fallback = "", place: Place = "localStorage"): Stored<string> =>
-  stored(place, key, fallback, String, (text) => text);
+export const plainText = (whose: Whose, key: string, fallback = ""): Stored<string> =>
+  stored(whose, key, fallback, String, (text) => text);
 
 function stored<T>(
-  place: Place,
+  whose: Whose,
   key: string,
   fallback: T,
   toText: (value: T) => string,
@@ -66,6 +69,7 @@ function stored<T>(
   const known = rows.get(key);
   if (known) return known as Stored<T>;
 
+  const place = whose === "window" ? "sessionStorage" : "localStorage";
   const listeners = new Set<() => void>();
   const tell = () => {
     for (const listener of [...listeners]) listener();

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 
 export interface SyncState {
   online: boolean;
@@ -12,7 +12,7 @@ export interface SyncState {
 }
 
 /** How the work between this computer and the server stands. */
-export const useSyncStore = create<SyncState>((set) => ({
+export const syncStore = createStore<SyncState>((set) => ({
   online: navigator.onLine,
   content: "idle",
   contentError: null,
@@ -22,11 +22,9 @@ export const useSyncStore = create<SyncState>((set) => ({
   setPendingResults: (pendingResults) => set({ pendingResults }),
 }));
 
-export const useOnline = () => useSyncStore((state) => state.online);
-
 /** Answers a function that ends the watching. */
 export function watchConnectivity(onReconnect: () => void) {
-  const { setOnline } = useSyncStore.getState();
+  const { setOnline } = syncStore.getState();
   const onOnline = () => {
     setOnline(true);
     onReconnect();

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { everyValueChanged, record } from "./storage.ts";
 import { useStored } from "./use-stored.ts";
 
-const covered = (subject: string) => record<string[]>(`covered_${subject}`, []);
+const covered = (subject: string) => record<string[]>("student", `covered_${subject}`, []);
 
 test("a screen follows what any part of the page writes or removes", () => {
   const { result } = renderHook(() => useStored(covered("physics")));

@@ -6,7 +6,8 @@ import { Field, Input } from "~/components/field.tsx";
 import { Ring } from "~/components/ring.tsx";
 import { counted } from "~/lib/counted.ts";
 import { getStudyGoalHours, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
-import { dailyGoal, usePomodoroStore } from "~/lib/home/focus-timer.ts";
+import { dailyGoal } from "~/lib/home/focus-timer.ts";
+import { usePomodoroStore } from "~/lib/home/use-focus-timer.ts";
 
 export function DailyGoalCard() {
   const todayMinutes = usePomodoroStore((timer) => timer.todayMinutes);

@@ -2,7 +2,7 @@ import { Timer } from "lucide-react";
 import { useEffect, useState } from "react";
 import { Dialog } from "~/components/dialog.tsx";
 import { Row } from "~/components/page-kit.tsx";
-import { usePomodoroStore } from "~/lib/home/focus-timer.ts";
+import { usePomodoroStore } from "~/lib/home/use-focus-timer.ts";
 import { DailyGoalCard } from "./daily-goal-card.tsx";
 import { PomodoroCard } from "./pomodoro-card.tsx";
 

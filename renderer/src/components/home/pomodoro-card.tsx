@@ -7,13 +7,8 @@ import { FieldGroup, Input } from "~/components/field.tsx";
 import { Ring } from "~/components/ring.tsx";
 import { clockFace } from "~/lib/clock-text.ts";
 import { counted } from "~/lib/counted.ts";
-import {
-  type FocusTimer,
-  POMODORO_PRESETS,
-  sessionLength,
-  USUAL_SESSION,
-  usePomodoroStore,
-} from "~/lib/home/focus-timer.ts";
+import { type FocusTimer, POMODORO_PRESETS, sessionLength, USUAL_SESSION } from "~/lib/home/focus-timer.ts";
+import { usePomodoroStore } from "~/lib/home/use-focus-timer.ts";
 
 export function PomodoroCard() {
   const timer = usePomodoroStore();

@@ -1,8 +1,8 @@
 import { Info } from "lucide-react";
 import { Progress } from "~/components/progress.tsx";
-import { useInstalledSubjects } from "~/lib/question-bank.ts";
 import type { InstallJob } from "~/lib/subjects/install-jobs.ts";
 import type { ListedSubject } from "~/lib/subjects/subject-list.ts";
+import { useInstalledSubjects } from "~/lib/use-question-bank.ts";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface InstallJobStatusProps {

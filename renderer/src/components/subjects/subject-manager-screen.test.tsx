@@ -3,7 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { Toaster } from "~/components/toaster.tsx";
 import { stored } from "~/lib/stored.ts";
-import { useInstallJobs } from "~/lib/subjects/install-jobs.ts";
+import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
 import { recordSubjectVersion } from "~/lib/subjects/versions.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";

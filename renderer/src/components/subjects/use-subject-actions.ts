@@ -3,10 +3,10 @@ import { toast } from "sonner";
 import { messageOf } from "#common/failure.ts";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
-import { useRemoveSubjectContent } from "~/lib/question-bank.ts";
 import { forgetJob, installSubject } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
 import { forgetSubject } from "~/lib/subjects/versions.ts";
+import { useRemoveSubjectContent } from "~/lib/use-question-bank.ts";
 
 export type SubjectActions = Omit<ReturnType<typeof useSubjectActions>, "dialog">;
 

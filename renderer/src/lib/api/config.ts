@@ -8,6 +8,7 @@ import { featureFlags } from "#common/api/feature-flags.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { profile } from "#common/api/profile.ts";
 import { schoolLife } from "#common/api/school-life.ts";
+import { speech } from "#common/api/speech.ts";
 import { subjects } from "#common/api/subjects.ts";
 import { API_ORIGIN, AUTH_SERVICE_PATH } from "#common/settings.ts";
 
@@ -62,8 +63,8 @@ export const ENDPOINTS = {
   AI_EXPLAINER: "/ai/explainer",
   AI_STUDY_NOTES: "/ai/study-notes",
   AI_DAILY_CONCEPT: "/ai/daily-concept",
-  AI_VOICES: "/ai/voices",
-  AI_SPEECH: "/ai/speech",
+  AI_VOICES: speech.voices.path,
+  AI_SPEECH: speech.say.path,
   SCHOOL_ME: "/school-life/me",
   SCHOOL_FEED: schoolLife.feed.path,
   SCHOOL_ASSIGNMENTS: "/school-life/assignments",

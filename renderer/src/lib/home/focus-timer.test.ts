@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { dailyGoal, sessionLength, usePomodoroStore } from "./focus-timer.ts";
+import { dailyGoal, focusTimer, sessionLength } from "./focus-timer.ts";
 
-const timer = () => usePomodoroStore.getState();
+const timer = () => focusTimer.getState();
 const passSeconds = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
 /** The computer's clock moves on without a tick, as in a minimised window or while the page is closed. */
 const skipSeconds = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);

@@ -1,4 +1,4 @@
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { stored } from "../stored.ts";
 
 /** The session as it is kept, so that it survives a restart. */
@@ -40,7 +40,7 @@ const LONGEST_SESSION = 180;
 const LONGEST_PAUSE_SECONDS = 90;
 
 /** Lives as long as the page is loaded: the timer runs on while the student is on other screens. */
-export const usePomodoroStore = create<FocusTimer>((set, get) => {
+export const focusTimer = createStore<FocusTimer>((set, get) => {
   let timer: ReturnType<typeof setInterval> | undefined;
   let countedUntil = 0;
 

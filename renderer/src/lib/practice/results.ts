@@ -13,6 +13,8 @@ export interface TestResult {
   /** By subject key. */
   questions?: Record<string, StoredQuestion[]>;
   source?: PaperSource;
+  /** As in the session. */
+  missedOnly?: boolean;
 }
 
 export interface SubjectScore {

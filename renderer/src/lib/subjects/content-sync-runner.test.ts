@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
-import { useSyncStore } from "../sync-store.ts";
+import { syncStore } from "../sync-store.ts";
 import { followedBySync, onReconnectSync, runContentSync } from "./content-sync-runner.ts";
 
 const log = vi.fn();
-const state = () => useSyncStore.getState();
+const state = () => syncStore.getState();
 
 beforeEach(() => {
   vi.useFakeTimers();

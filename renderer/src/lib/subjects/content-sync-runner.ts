@@ -1,6 +1,6 @@
 import { bridge } from "../bridge.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
-import { useSyncStore } from "../sync-store.ts";
+import { syncStore } from "../sync-store.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
 
 const RETRY_AFTER_MS = [30_000, 60_000, 120_000];
@@ -16,7 +16,7 @@ let isSyncDue = false;
 /** Brings lessons, notes, cards and the rest up to date, and says in the sync store how that goes. */
 export const runContentSync = oneAtATime(async () => {
   clearTimeout(nextRetry);
-  const { setContent } = useSyncStore.getState();
+  const { setContent } = syncStore.getState();
   if (!navigator.onLine) return setContent("idle");
 
   setContent("syncing");
@@ -40,7 +40,7 @@ export function startContentSyncOnce() {
 }
 
 export function onReconnectSync() {
-  const { content } = useSyncStore.getState();
+  const { content } = syncStore.getState();
   if (content !== "failed" && content !== "idle") return;
   retries = 0;
   void runContentSync();

@@ -1,6 +1,6 @@
-import { toast } from "sonner";
-import { create } from "zustand";
+import { createStore } from "zustand/vanilla";
 import { messageOf } from "#common/failure.ts";
+import { tell } from "../tell.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
 import { InstallError, type SubjectInstallProgress, type SubjectInstallResult } from "./install-progress.ts";
 import { addInstalledSubjectName, recordSubjectVersion } from "./versions.ts";
@@ -9,7 +9,7 @@ export type InstallJob =
   { progress: SubjectInstallProgress; error?: undefined } | { progress?: undefined; error: InstallError };
 
 /** By slug. A job goes on, and is found again, when the student leaves the page that started it. */
-export const useInstallJobs = create<Record<string, InstallJob>>(() => ({}));
+export const installJobs = createStore<Record<string, InstallJob>>(() => ({}));
 
 export const isRunning = (job?: InstallJob) => job?.progress !== undefined && job.progress.stage !== "done";
 
@@ -18,14 +18,14 @@ const FINISHED_SHOWN_MS = 1200;
 /** Settles when the subject is there or the student knows why not. */
 export async function installSubject(slug: string, name: string, from: "server" | "bundle") {
   if (isRunning(jobOf(slug))) return;
-  const show = (progress: SubjectInstallProgress) => useInstallJobs.setState({ [slug]: { progress } });
+  const show = (progress: SubjectInstallProgress) => installJobs.setState({ [slug]: { progress } });
   const isFromServer = from === "server";
   show({ stage: isFromServer ? "requesting" : "installing", pct: 0, text: "Starting…" });
   try {
     const result = await (isFromServer ? installSubjectFromServer : installSubjectFromBundle)(slug, show);
     remember(slug, name, result);
     const questions = `${result.counts.questions.toLocaleString()} questions`;
-    toast.success(
+    tell.success(
       isFromServer
         ? `${name} ready — ${questions} installed`
         : `${name} added from bundled content — ${questions}`,
@@ -37,15 +37,14 @@ export async function installSubject(slug: string, name: string, from: "server" 
       failure instanceof InstallError
         ? failure
         : new InstallError(messageOf(failure), "installing", isFromServer);
-    useInstallJobs.setState({ [slug]: { error } });
-    toast.error(`${name}: ${error.message}`);
+    installJobs.setState({ [slug]: { error } });
+    tell.error(`${name}: ${error.message}`);
   }
 }
 
-export const forgetJob = (slug: string) =>
-  useInstallJobs.setState(({ [slug]: _, ...others }) => others, true);
+export const forgetJob = (slug: string) => installJobs.setState(({ [slug]: _, ...others }) => others, true);
 
-const jobOf = (slug: string) => useInstallJobs.getState()[slug];
+const jobOf = (slug: string) => installJobs.getState()[slug];
 
 function remember(slug: string, name: string, { version, source, counts }: SubjectInstallResult) {
   addInstalledSubjectName(name);

@@ -3,7 +3,8 @@ import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
 import { flushResults } from "~/lib/results-outbox.ts";
 import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
-import { type SyncState, useSyncStore } from "~/lib/sync-store.ts";
+import type { SyncState } from "~/lib/sync-store.ts";
+import { useSyncStore } from "~/lib/use-sync-store.ts";
 
 interface Status {
   icon: LucideIcon | typeof Spinner;

@@ -4,7 +4,7 @@ import { Select } from "~/components/select.tsx";
 import { counted } from "~/lib/counted.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
-import { useQuestionSearch, useSyllabus } from "~/lib/question-bank.ts";
+import { useQuestionSearch, useSyllabus } from "~/lib/use-question-bank.ts";
 
 /** What to practise. */
 export interface Aim {

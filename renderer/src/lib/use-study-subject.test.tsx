@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { SubjectRail } from "~/components/subject-rail.tsx";
 import { renderPage } from "~/test-page.tsx";
 import { stored } from "./stored.ts";
-import { useStudySubject } from "./study-subject.ts";
+import { useStudySubject } from "./use-study-subject.ts";
 
 function StudyPage({ preferred }: { preferred?: string }) {
   const { subjects, subject, setSubject } = useStudySubject(preferred);

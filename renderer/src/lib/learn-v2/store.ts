@@ -1,0 +1,116 @@
+import type {
+  LessonDoc,
+  ReadingDoc,
+  StreamCardDoc,
+  StreamManifest,
+  SubjectIndex,
+  SubjectManifest,
+} from "#common/learn/documents.ts";
+import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
+import { dedupe } from "../learn-engine/learner-model.ts";
+import { type DocKind, reading, type StoredState, writing } from "./learning-database.ts";
+
+/*
+ * What the learn area keeps on this computer: documents that were downloaded, the student's answers, and where
+ * each lesson stands. An operation is done when its promise is.
+ */
+
+export const putDoc = (
+  id: string,
+  kind: DocKind,
+  subject: string,
+  version: number,
+  hash: string,
+  body: unknown,
+) =>
+  writing(["docs"], async (records) => {
+    const updatedAt = new Date().toISOString();
+    records.put("docs", `${kind}|${id}`, { id, kind, subject, version, hash, body, updatedAt });
+  });
+
+export const removeDoc = (id: string, kind: DocKind) =>
+  writing(["docs"], async (records) => records.remove("docs", `${kind}|${id}`));
+
+export const getDoc = <Doc>(id: string, kind: DocKind) =>
+  reading(["docs"], async (records) => {
+    const doc = await records.get("docs", `${kind}|${id}`);
+    return (doc?.body ?? null) as Doc | null;
+  });
+
+/** With their versions and hashes, in ascending order of their ids. */
+export const storedDocs = (kind: DocKind, subject?: string) =>
+  reading(["docs"], async (records) => {
+    const docs = await records.all("docs", `${kind}|`);
+    return docs.filter((doc) => subject === undefined || doc.subject === subject);
+  });
+
+/** In the order of teaching, which their ids follow. */
+export const localLessons = (subject?: string) => bodiesOf<LessonDoc>("lesson", subject);
+export const localCards = (subject?: string) => bodiesOf<StreamCardDoc>("card", subject);
+export const localSubjects = () => getDoc<SubjectIndex>("subjects", "manifest");
+export const localManifest = (subject: string) => getDoc<SubjectManifest>(`manifest:${subject}`, "manifest");
+export const localCardManifest = (subject: string) => getDoc<StreamManifest>(`cards:${subject}`, "manifest");
+export const localReading = (id: string) => getDoc<ReadingDoc>(`reading:${id}`, "reading");
+
+export async function localManifests() {
+  const docs = await storedDocs("manifest");
+  return docs.filter(({ id }) => id.startsWith("manifest:")).map(({ body }) => body as SubjectManifest);
+}
+
+async function bodiesOf<Doc>(kind: DocKind, subject?: string) {
+  return (await storedDocs(kind, subject)).map(({ body }) => body as Doc);
+}
+
+export const recordEvent = (event: LearnerEvent) => addEvents([event], { synced: false });
+
+/** An answer that is known already, from this computer or from the server, stays as it is. */
+export const addEvents = (events: LearnerEvent[], { synced }: { synced: boolean }) =>
+  writing(["events"], async (records) => {
+    for (const event of events)
+      if (!(await records.get("events", event.id)))
+        records.put("events", event.id, { id: event.id, body: event, at: event.at, synced });
+  });
+
+/** Every answer, in order of time. */
+export const allEvents = () =>
+  reading(["events"], async (records) => dedupe((await records.all("events")).map(({ body }) => body)));
+
+export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
+
+export const saveLessonState = (state: LessonState) =>
+  writeState(`lesson:${state.docId}`, state, { updatedAt: state.updatedAt });
+
+export const allLessonStates = () =>
+  reading(["state"], async (records) =>
+    (await records.all("state", "lesson:")).map(({ body }) => body as LessonState),
+  );
+
+interface SavedCards {
+  cards?: string[];
+}
+
+export const savedCardIds = async () => new Set((await readState<SavedCards>("saved"))?.cards);
+
+/** Saves the card, or lets go of it when it was saved. Answers whether it is saved now. */
+export const toggleSavedCard = (cardId: string) =>
+  writing(["state"], async (records) => {
+    const saved = new Set(((await records.get("state", "saved"))?.body as SavedCards | undefined)?.cards);
+    const isSaved = !saved.delete(cardId);
+    if (isSaved) saved.add(cardId);
+    records.put("state", "saved", stateOf("saved", { cards: [...saved] }));
+    return isSaved;
+  });
+
+export const readState = <Body>(key: string) =>
+  reading(["state"], async (records) => ((await records.get("state", key))?.body ?? null) as Body | null);
+
+export const writeState = (key: string, body: unknown, more?: Partial<StoredState>) =>
+  writing(["state"], async (records) => records.put("state", key, stateOf(key, body, more)));
+
+const stateOf = (key: string, body: unknown, more?: Partial<StoredState>): StoredState => ({
+  key,
+  body,
+  updatedAt: Date.now(),
+  synced: false,
+  ...more,
+});
