@@ -21,6 +21,7 @@ import {
   syllabusForm,
   type Topic,
 } from "./forms.ts";
+import { readWritten } from "./written-file.ts";
 
 export interface WrittenSubject {
   slug: string;
@@ -77,15 +78,7 @@ export function readSubject(contentFolder: string, slug: string) {
   return { subject, faults };
 
   function read<Form extends z.ZodType>(file: string, form: Form, parseText = parseYaml) {
-    try {
-      const written = parseText(readFileSync(join(folder, file), "utf8"));
-      const { data, error } = form.safeParse(written);
-      for (const { path, message } of error?.issues ?? [])
-        faults.push(`${[`${slug}/${file}`, ...placeIn(written, path)].join(" ")}: ${message}`);
-      return data as z.infer<Form> | undefined;
-    } catch (error) {
-      faults.push(`${slug}/${file}: ${(error as Error).message.split("\n")[0]}`);
-    }
+    return readWritten(contentFolder, `${slug}/${file}`, form, faults, parseText);
   }
 }
 
@@ -99,14 +92,4 @@ const parseYaml = (text: string): unknown => parse(text, { schema: "failsafe" })
 function parseNote(text: string): unknown {
   const [, title = "", body = ""] = /^# (.+)\n([\s\S]*)$/.exec(text) ?? [];
   return { title, body };
-}
-
-/** The way to a fault in words of the file: the question's id, not its number in the list. */
-function placeIn(written: unknown, path: PropertyKey[]) {
-  let value = written as Record<PropertyKey, unknown> | undefined;
-  return path.flatMap((step) => {
-    value = value?.[step] as typeof value;
-    if (typeof step === "string") return Array.isArray(value) ? [] : step;
-    return typeof value?.id === "string" ? value.id : `no. ${Number(step) + 1}`;
-  });
 }

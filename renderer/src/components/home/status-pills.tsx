@@ -8,6 +8,7 @@ import { computeStreak } from "~/lib/home/dashboard-stats.ts";
 import { syncStateLabel, useSyncView } from "~/lib/home/sync-view.ts";
 import { useUnreadCount } from "~/lib/home/use-unread-count.ts";
 import { settleXp } from "~/lib/home/xp-ledger.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shortCount } from "~/lib/short-count.ts";
 import { useUpToDate } from "~/lib/use-up-to-date.ts";
@@ -33,7 +34,7 @@ export function HomeStatusPills() {
   return (
     <>
       <div className="home-status">
-        <StatusPill href="/streak/" aria-label={`${streak} day study streak`}>
+        <StatusPill href={pathTo("streak")} aria-label={`${streak} day study streak`}>
           <Flame size={18} className="fill-lamp text-warning-border" />
           <b>{shortCount(streak)}</b>
         </StatusPill>

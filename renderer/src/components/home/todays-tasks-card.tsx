@@ -1,6 +1,7 @@
 import { useState } from "react";
-import { Link } from "react-router";
+import { Link } from "~/components/link.tsx";
 import { getTodaysTasks } from "~/lib/home/dashboard-stats.ts";
+import { pathTo } from "~/lib/pages.ts";
 
 const MOST_SHOWN = 4;
 
@@ -11,7 +12,7 @@ export function TodaysTasksCard() {
     <section className="card">
       <header className="flex items-baseline justify-between gap-4">
         <h2 className="strong">Today's Tasks</h2>
-        <Link to="/plan" className="link">
+        <Link to={pathTo("plan")} className="link">
           Open Plan
         </Link>
       </header>

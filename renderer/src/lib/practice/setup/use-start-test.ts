@@ -1,6 +1,6 @@
-import { useNavigate } from "react-router";
 import { toast } from "sonner";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "../../pages.ts";
+import { useNavigate } from "../../use-navigate.ts";
 import { saveActiveTestSession, type TestSession } from "../test-session.ts";
 import { whatOfUnfinishedTest } from "./unfinished-test.ts";
 
