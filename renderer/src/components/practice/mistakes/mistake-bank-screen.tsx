@@ -3,6 +3,7 @@ import { ArrowRight, CircleCheckBig } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { EmptyState, Page, PageHeader } from "~/components/page-layout.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { ALL_MISTAKES, mistakesIn } from "~/lib/practice/history/mistake-bank.ts";
 import { type MistakeEntry, mistakesBySubject } from "~/lib/practice/history/mistake-ledger.ts";
 import { useMistakes } from "~/lib/practice/history/use-mistakes.ts";
@@ -29,7 +30,7 @@ export function MistakeBankScreen() {
       <PageHeader
         title="Your mistakes"
         description="Every question you have not yet got right. Answer one correctly in practice and it leaves this list."
-        back="/tests"
+        back={pathTo("tests")}
         backLabel="Back to Tests"
         actions={
           mistakes.length > 0 && (
@@ -44,7 +45,7 @@ export function MistakeBankScreen() {
           icon={CircleCheckBig}
           title="No mistakes to review"
           description="Questions you miss in tests and practice collect here so you can drill them. Right now there is nothing outstanding."
-          action={<Action href="/tests">Start a test</Action>}
+          action={<Action href={pathTo("tests")}>Start a test</Action>}
         />
       ) : (
         <div className="mistakes">
