@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { fireEvent, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
 import { Toaster } from "~/components/toaster.tsx";
@@ -57,6 +57,6 @@ test("a mistake is read with its answers, and taken off the list and back", asyn
   expect(screen.getByRole("list", { name: "Options" })).toHaveTextContent("wrongYour answer");
   await press("Remove from list");
   expect(screen.getByRole("button", { name: "Practise all (2)" })).toBeVisible();
-  await userEvent.click(await screen.findByRole("button", { name: "Undo" }));
+  fireEvent.click(await screen.findByRole("button", { name: "Undo" }));
   expect(screen.getByRole("button", { name: "Practise all (3)" })).toBeVisible();
 });
