@@ -1,4 +1,14 @@
+import { DAY_MS } from "./calendar-days.ts";
+
 /** Days until a card that was graded into box 1, 2, 3, 4 or 5 is due again. */
 export const LEITNER_DAYS = [1, 3, 7, 14, 30] as const;
 
 export const toBox = (wanted: number) => Math.min(LEITNER_DAYS.length, Math.max(1, Math.trunc(wanted)));
+
+/** Where a card stands that was graded into a box just now. */
+export function progressAfter(gradedInto: number, now: Date) {
+  const box = toBox(gradedInto);
+  // Full days, not calendar days: a card seen late at night must not be due at breakfast.
+  const nextReview = new Date(now.getTime() + (LEITNER_DAYS[box - 1] ?? 1) * DAY_MS);
+  return { box, lastReviewed: now.toISOString(), nextReview: nextReview.toISOString() };
+}

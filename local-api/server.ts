@@ -8,14 +8,19 @@ import { auth } from "./families/auth.ts";
 import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
+import { flashcards } from "./families/flashcards.ts";
 import { google } from "./families/google.ts";
+import { learn } from "./families/learn.ts";
+import { learning } from "./families/learning.ts";
 import { notifications } from "./families/notifications.ts";
 import { phoneSignIn } from "./families/phone-sign-in.ts";
 import { profile } from "./families/profile.ts";
 import { questionReports } from "./families/question-reports.ts";
 import { results } from "./families/results.ts";
 import { schoolLife } from "./families/school-life.ts";
+import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
+import { syllabus } from "./families/syllabus.ts";
 import { obey, switchboard } from "./switches.ts";
 
 const families = [
@@ -33,6 +38,11 @@ const families = [
   notifications,
   results,
   schoolLife,
+  learn,
+  learning,
+  speech,
+  flashcards,
+  syllabus,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

@@ -122,6 +122,7 @@ export const queries = {
   getQuestionsByTopicTag: takes(subject, z.array(z.string().min(1).max(200)).min(1).max(20), dealLimit).gives<
     QuestionRow[]
   >(),
+  getQuestionsById: takes(z.array(someText).max(600)).gives<QuestionRow[]>(),
   getTopicQuestions: takes(subject, z.string().min(1).max(200), dealLimit).gives<QuestionRow[]>(),
   listFlashcardDecks: takes(subject).gives<FlashcardDeck[]>(),
   listFlashcardsBySubject: takes(subject, text.nullish()).gives<FlashcardRow[]>(),

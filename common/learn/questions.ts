@@ -4,7 +4,9 @@ import type { Figure } from "./figures.ts";
 /** A question of a lesson, a reading or a card. Its texts are marked up like those of the blocks. */
 export type LessonQuestion = AnyQuestion &
   (
-    | { mode: "choice" | "multi"; options: QuestionOption[] }
+    | { mode: "choice"; options: QuestionOption[] }
+    /** Any number of the options are right. */
+    | { mode: "multi"; options: QuestionOption[] }
     | { mode: "number"; answer: number; tolerance?: number; unit?: string; traps: Trap<number>[] }
     | { mode: "text"; accept: string[]; traps?: Trap<string>[] }
     /** The items stand in the right order. */

@@ -25,7 +25,8 @@ test.each(Object.keys(answers).filter((name) => /^(get|list|count|search)/.test(
       return prepare(sql);
     }) as typeof prepare;
     const read = answers[name as keyof typeof answers] as (bank: QuestionBank, ...args: unknown[]) => unknown;
-    read(bank, "english-language", ...(more[name as keyof Queries] ?? []));
+    const first = name === "getQuestionsById" ? ["osmosis"] : "english-language";
+    read(bank, first, ...(more[name as keyof Queries] ?? []));
 
     expect(statements).not.toHaveLength(0);
     for (const sql of statements) {

@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { render } from "@testing-library/react";
 import type { ReactElement } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
+import { UnfinishedTestDialog } from "~/components/practice/unfinished-test-dialog.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
 
 /** For tests: draws a part of a screen with what every page has around it. */
@@ -11,6 +12,7 @@ export function renderPage(element: ReactElement, { path = "/" } = {}) {
     <QueryClientProvider client={new QueryClient({ defaultOptions: { queries: { retry: false } } })}>
       <TooltipProvider>
         <RouterProvider router={router} />
+        <UnfinishedTestDialog />
       </TooltipProvider>
     </QueryClientProvider>,
   );

@@ -1,18 +1,21 @@
 // Checks the written content, or only the subjects named: node scripts/run.mjs scripts/content/check.ts biology
 import { readContent } from "./content.ts";
 import { isObjective } from "./forms.ts";
+import { readCourses } from "./learn/learn-folder.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 import { proveSums } from "./sums.ts";
 
 const named = process.argv.slice(2);
 const { subjects, faults } = readContent("content", named.length > 0 ? named : undefined);
 const sums = proveSums(subjects);
+const courses = readCourses();
+const told = [...faults, ...sums.faults, ...courses.faults];
 
 if (named.length > 0) for (const subject of subjects) console.log(summaryOf(subject));
-for (const fault of [...faults, ...sums.faults]) console.log(fault);
+for (const fault of told) console.log(fault);
 const questions = subjects.flatMap(({ papers }) => papers).flatMap((paper) => paper.questions);
-console.log(`${questions.length} questions, ${sums.told}, ${faults.length + sums.faults.length} faults`);
-process.exitCode = faults.length + sums.faults.length > 0 ? 1 : 0;
+console.log(`${questions.length} questions, ${sums.told}, ${told.length} faults`);
+process.exitCode = told.length > 0 ? 1 : 0;
 
 /** What its writers want to know: how much there is, and whether the answers are spread evenly. */
 function summaryOf({ slug, papers, topics, decks, notes }: WrittenSubject) {

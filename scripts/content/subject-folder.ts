@@ -20,7 +20,10 @@ import {
   paperForm,
   syllabusForm,
   type Topic,
+  type Video,
+  videosForm,
 } from "./forms.ts";
+import { readWritten } from "./written-file.ts";
 
 export interface WrittenSubject {
   slug: string;
@@ -29,6 +32,7 @@ export interface WrittenSubject {
   papers: Paper[];
   decks: Deck[];
   notes: Note[];
+  videos: Video[];
   units: Unit[];
   practicals: Practical[];
   explainers: Explainer[];
@@ -57,6 +61,7 @@ export function readSubject(contentFolder: string, slug: string) {
     papers: [],
     decks: [],
     notes: [],
+    videos: [],
     units: [],
     practicals: [],
     explainers: [],
@@ -65,6 +70,7 @@ export function readSubject(contentFolder: string, slug: string) {
   for (const file of files) {
     if (file === "subject.yaml") subject.topics = read(file, syllabusForm)?.topics ?? [];
     else if (file === "cards.yaml") subject.decks = read(file, decksForm) ?? [];
+    else if (file === "videos.yaml") subject.videos = read(file, videosForm) ?? [];
     else if (file === "lessons.yaml") subject.units = read(file, unitsForm) ?? [];
     else if (file === "practicals.yaml") subject.practicals = read(file, practicalsForm) ?? [];
     else if (file === "explainers.yaml") subject.explainers = read(file, explainersForm) ?? [];
@@ -77,15 +83,7 @@ export function readSubject(contentFolder: string, slug: string) {
   return { subject, faults };
 
   function read<Form extends z.ZodType>(file: string, form: Form, parseText = parseYaml) {
-    try {
-      const written = parseText(readFileSync(join(folder, file), "utf8"));
-      const { data, error } = form.safeParse(written);
-      for (const { path, message } of error?.issues ?? [])
-        faults.push(`${[`${slug}/${file}`, ...placeIn(written, path)].join(" ")}: ${message}`);
-      return data as z.infer<Form> | undefined;
-    } catch (error) {
-      faults.push(`${slug}/${file}: ${(error as Error).message.split("\n")[0]}`);
-    }
+    return readWritten(contentFolder, `${slug}/${file}`, form, faults, parseText);
   }
 }
 
@@ -99,14 +97,4 @@ const parseYaml = (text: string): unknown => parse(text, { schema: "failsafe" })
 function parseNote(text: string): unknown {
   const [, title = "", body = ""] = /^# (.+)\n([\s\S]*)$/.exec(text) ?? [];
   return { title, body };
-}
-
-/** The way to a fault in words of the file: the question's id, not its number in the list. */
-function placeIn(written: unknown, path: PropertyKey[]) {
-  let value = written as Record<PropertyKey, unknown> | undefined;
-  return path.flatMap((step) => {
-    value = value?.[step] as typeof value;
-    if (typeof step === "string") return Array.isArray(value) ? [] : step;
-    return typeof value?.id === "string" ? value.id : `no. ${Number(step) + 1}`;
-  });
 }

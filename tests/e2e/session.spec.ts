@@ -33,7 +33,7 @@ test("a student who signs in on another computer is told so here, and signs in a
     .getByRole("button", { name: /^Download/ })
     .first()
     .click();
-  await student.page.waitForURL("**/login/");
+  await student.page.waitForURL("**/login");
   await expect(
     student.page.getByText("Signed out because this account signed in on another device."),
   ).toBeVisible();

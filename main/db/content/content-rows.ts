@@ -27,7 +27,8 @@ function questionFrom(subject: string, row: ContentRow): typeof questions.$infer
     explanation: text(row.explanation),
     imageUrl: text(row.questionImage || row.imageUrl),
     skillId: textOrNull(row.skillId),
-    topic: textOrNull(row.topic),
+    // Topics are asked for as they are written, and blanks around one cannot be seen.
+    topic: textOrNull(row.topic)?.trim() || null,
     questionType: questionTypeOf(row),
     groupId: textOrNull(row.groupId),
     groupPosition: numberOrNull(row.groupPosition),

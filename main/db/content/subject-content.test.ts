@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { openQuestionBank, type QuestionBank } from "../connection.ts";
+import { getQuestionsByTopicTag } from "../questions/topic-questions.ts";
 import { flashcardProgress, flashcards, libraryContent, questions, syllabusContent } from "../schema.ts";
 import { AI_DECK } from "../study/ai-deck.ts";
 import { applyContentSyncPage, dedupeSyllabusKeys } from "./content-sync.ts";
@@ -43,6 +44,11 @@ beforeEach(() => {
     .insert(flashcardProgress)
     .values(["f1", "f2", "own"].map((flashcardId) => ({ flashcardId, box })))
     .run();
+});
+
+test("a topic written with blanks around it can be practised", () => {
+  installSubjectBundle(bank, "biology", { questions: [{ ...question("q1"), topic: " Cells " }] });
+  expect(getQuestionsByTopicTag(bank, "Biology", ["Cells"])).toHaveLength(1);
 });
 
 test("a shipped copy replaces the lists that it has, and never the student's own cards", () => {

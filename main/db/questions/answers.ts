@@ -24,7 +24,12 @@ import { getSkillUniverse, getSyllabus, getSyllabusTopicCount } from "../study/s
 import { listTestSessions, saveTestSession } from "../study/test-sessions.ts";
 import { getCollectionQuestions } from "./collections.ts";
 import { getAvailablePapers, getPaperCatalogRows, getPaperQuestions } from "./papers.ts";
-import { getAvailableYears, getPracticeQuestions, getPracticeYearCounts } from "./practice-questions.ts";
+import {
+  getAvailableYears,
+  getPracticeQuestions,
+  getPracticeYearCounts,
+  getQuestionsById,
+} from "./practice-questions.ts";
 import { withGroups } from "./question-rows.ts";
 import { searchQuestions } from "./question-search.ts";
 import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./theory-questions.ts";
@@ -47,6 +52,7 @@ export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [ba
   getTopicTags,
   getQuestionsByTopicTag: withGroups(getQuestionsByTopicTag),
   getTopicQuestions: withGroups(getTopicQuestions),
+  getQuestionsById: withGroups(getQuestionsById),
   getAvailablePapers,
   getPaperQuestions: withGroups(getPaperQuestions),
   getPaperCatalogRows,

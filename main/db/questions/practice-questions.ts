@@ -1,11 +1,11 @@
-import { and, desc, eq, isNotNull, sql } from "drizzle-orm";
+import { and, desc, eq, inArray, isNotNull, sql } from "drizzle-orm";
 import type { YearCount } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
 import type { StoredQuestion } from "./question-rows.ts";
-import { deal, mcqOnly } from "./servable.ts";
+import { deal, isObjective, mcqOnly } from "./servable.ts";
 
 type Loose = string | number | null | undefined;
 
@@ -22,6 +22,14 @@ export function getPracticeQuestions(
   const ofYear = isAnyYear ? [] : deal(bank, and(ofSubject, eq(questions.year, String(year))), most);
   return ofYear.length > 0 ? ofYear : deal(bank, ofSubject, most);
 }
+
+/** For questions that were asked before: as they stand now, where they can still be marked. */
+export const getQuestionsById = (bank: QuestionBank, ids: string[]): StoredQuestion[] =>
+  bank
+    .select()
+    .from(questions)
+    .where(and(inArray(questions.id, ids), isObjective))
+    .all();
 
 /** Newest first; questions without a year come last, so that the counts add up to what can be dealt. */
 export function getPracticeYearCounts(bank: QuestionBank, subject: string): YearCount[] {

@@ -3,7 +3,12 @@ import { openQuestionBank, type QuestionBank } from "../connection.ts";
 import { questionGroups, questions } from "../schema.ts";
 import { getCollectionQuestions } from "./collections.ts";
 import { getAvailablePapers, getPaperCatalogRows, getPaperQuestions } from "./papers.ts";
-import { getAvailableYears, getPracticeQuestions, getPracticeYearCounts } from "./practice-questions.ts";
+import {
+  getAvailableYears,
+  getPracticeQuestions,
+  getPracticeYearCounts,
+  getQuestionsById,
+} from "./practice-questions.ts";
 import { getNovelQuestions, getPrescribedNovels } from "./prescribed-novels.ts";
 import { asLegacyRows, withGroups } from "./question-rows.ts";
 import { searchQuestions } from "./question-search.ts";
@@ -55,6 +60,11 @@ test("what cannot be marked, or is no longer set, is neither dealt nor found nor
   expect(getPracticeYearCounts(bank, "Biology")).toEqual([{ year: "2024", count: 10 }]);
   expect(getTopicTags(bank, "Biology")).toEqual([{ topic: "Cells", count: 10 }]);
   expect(getPaperCatalogRows(bank, "Biology")).toMatchObject([{ year: "2024", objective: 10, theory: 1 }]);
+});
+
+test("questions asked before are found again while they can be marked", () => {
+  hold({ ...unservable, old: {}, other: {} });
+  expect(idsOf(getQuestionsById(bank, ["old", "unanswered", "written", "gone"]))).toEqual(["old"]);
 });
 
 test("a year without questions is dealt from any year, one with few as it is", () => {

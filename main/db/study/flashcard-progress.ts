@@ -1,6 +1,5 @@
 import { eq } from "drizzle-orm";
-import { DAY_MS } from "#common/calendar-days.ts";
-import { LEITNER_DAYS, toBox } from "#common/leitner.ts";
+import { progressAfter, toBox } from "#common/leitner.ts";
 import type { FlashcardProgressSnapshot } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
 import { flashcardProgress } from "../schema.ts";
@@ -33,11 +32,4 @@ function store(bank: QuestionBank, card: string, progress: FlashcardProgressSnap
     .values({ flashcardId: card, ...progress })
     .onConflictDoUpdate({ target: flashcardProgress.flashcardId, set: progress })
     .run();
-}
-
-export function progressAfter(gradedInto: number, now: Date) {
-  const box = toBox(gradedInto);
-  // Full days, not calendar days: a card seen late at night must not be due at breakfast.
-  const nextReview = new Date(now.getTime() + (LEITNER_DAYS[box - 1] ?? 1) * DAY_MS);
-  return { box, lastReviewed: now.toISOString(), nextReview: nextReview.toISOString() };
 }

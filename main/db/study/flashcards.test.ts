@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
+import { progressAfter } from "#common/leitner.ts";
 import { openQuestionBank, type QuestionBank } from "../connection.ts";
 import { flashcards } from "../schema.ts";
-import { progressAfter, restoreFlashcardProgress, updateFlashcardProgress } from "./flashcard-progress.ts";
+import { restoreFlashcardProgress, updateFlashcardProgress } from "./flashcard-progress.ts";
 import {
   countDueFlashcards,
   getFlashcardBoxCounts,

@@ -1,7 +1,8 @@
 import clsx from "clsx";
 import { ArrowLeft, type LucideProps } from "lucide-react";
 import type { ComponentType } from "react";
-import { useNavigate } from "react-router";
+import type { PagePath } from "~/lib/pages.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 import { Pressable, type PressableProps } from "./pressable.tsx";
 import { Spinner } from "./spinner.tsx";
 import { Hint } from "./tooltip.tsx";
@@ -35,7 +36,7 @@ export function IconButton({ icon, label, hint = label, busy, edge, className, .
 
 interface BackButtonProps {
   label?: string;
-  href?: string;
+  href?: PagePath;
   /** Runs instead of leading anywhere. */
   onClick?: () => void;
 }

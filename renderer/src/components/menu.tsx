@@ -2,14 +2,15 @@ import clsx from "clsx";
 import type { LucideIcon } from "lucide-react";
 import { DropdownMenu as Primitive } from "radix-ui";
 import { type ReactElement, useRef } from "react";
-import { Link } from "react-router";
+import type { PagePath } from "~/lib/pages.ts";
+import { Link } from "./link.tsx";
 
 export interface MenuItem {
   label: string;
   icon?: LucideIcon;
   onSelect?: () => void;
   /** Leads there instead. */
-  href?: string;
+  href?: PagePath;
   destructive?: boolean;
   disabled?: boolean;
 }

@@ -1,4 +1,5 @@
 import { Database } from "lucide-react";
+import { pathTo } from "~/lib/pages.ts";
 import { Action } from "./action.tsx";
 import { EmptyState } from "./page-layout.tsx";
 
@@ -13,7 +14,7 @@ export const NoSubjects = ({ action = "study", className }: NoSubjectsProps) => 
     icon={Database}
     title="No subjects yet"
     description={`Add a subject and everything you need to ${action} comes down with it — questions, syllabus and all — and works with no connection afterwards.`}
-    action={<Action href="/subject-manager">Add a subject</Action>}
+    action={<Action href={pathTo("subject-manager")}>Add a subject</Action>}
     className={className}
   />
 );

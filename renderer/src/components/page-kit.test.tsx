@@ -2,6 +2,7 @@ import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
+import { pathTo } from "~/lib/pages.ts";
 import { renderPage } from "~/test-page.tsx";
 import { Segmented } from "./choices.tsx";
 import { BackButton } from "./icon-button.tsx";
@@ -10,7 +11,7 @@ import { Group, Row, Screen, StatePanel } from "./page-kit.tsx";
 test("a row leads somewhere, does something, or is only there", () => {
   renderPage(
     <Group>
-      <Row title="Lessons" href="/lessons" current />
+      <Row title="Lessons" href={pathTo("lessons")} current />
       <Row title="Timer" onClick={() => {}} current />
       <Row title="Score" current />
       {null}
@@ -25,13 +26,13 @@ test("a row leads somewhere, does something, or is only there", () => {
 });
 
 test("a row's own ending takes the place of the arrow", () => {
-  renderPage(<Row title="Chemistry" href="/learn" trailing="43%" />);
+  renderPage(<Row title="Chemistry" href={pathTo("learn")} trailing="43%" />);
   expect(screen.getByRole("link").querySelector("svg")).toBeNull();
 });
 
 test.each([
-  ["runs its action instead of leading anywhere", { href: "/tests", onClick: vi.fn() }, "/now"],
-  ["leads to its path", { href: "/tests" }, "/tests"],
+  ["runs its action instead of leading anywhere", { href: pathTo("tests"), onClick: vi.fn() }, "/now"],
+  ["leads to its path", { href: pathTo("tests") }, "/tests"],
   ["goes one step back when it knows nothing better", {}, "/before"],
 ])("the back button %s", async (_behaviour, props, expected) => {
   const { address } = renderPage(<BackButton {...props} />, { path: "/now" });
@@ -60,7 +61,7 @@ test("the arrow keys choose the next view, round the end, and the focus follows"
 
 test("a hero replaces the whole header, and a side column is named", () => {
   renderPage(
-    <Screen title="Learn" back="/" hero={<h1>Chemistry</h1>} rail={<p>Continue</p>}>
+    <Screen title="Learn" back={pathTo("home")} hero={<h1>Chemistry</h1>} rail={<p>Continue</p>}>
       Lessons
     </Screen>,
   );

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { ChevronRight, Inbox, type LucideIcon, TriangleAlert, WifiOff } from "lucide-react";
 import { Children, type ReactNode, useId } from "react";
+import type { PagePath } from "~/lib/pages.ts";
 import { Action } from "./action.tsx";
 import { BackButton } from "./icon-button.tsx";
 import { Pressable } from "./pressable.tsx";
@@ -10,7 +11,7 @@ interface ScreenHeaderProps {
   title?: ReactNode;
   subtitle?: ReactNode;
   /** Where the back button leads. */
-  back?: string;
+  back?: PagePath;
   /** Runs instead of leading there. */
   onBack?: () => void;
   actions?: ReactNode;
@@ -112,7 +113,7 @@ interface RowProps {
   accent?: string;
   /** At the end of the row, in place of the arrow. */
   trailing?: ReactNode;
-  href?: string;
+  href?: PagePath;
   onClick?: () => void;
   /** The name of the link or button, when its words are not enough. */
   label?: string;
@@ -156,7 +157,7 @@ interface PageRowProps {
   title?: ReactNode;
   /** What the page holds. */
   what?: ReactNode;
-  href?: string;
+  href?: PagePath;
   onClick?: () => void;
   /** No line above it. */
   first?: boolean;
@@ -192,7 +193,7 @@ interface StatePanelProps {
   /** Needs `onAction` or `actionHref`. */
   actionLabel?: string;
   onAction?: () => void;
-  actionHref?: string;
+  actionHref?: PagePath;
   /** A card inside the page instead of the whole screen's content. */
   inline?: boolean;
   icon?: LucideIcon;

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import type { LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
+import type { PagePath } from "~/lib/pages.ts";
 import { BackButton } from "./icon-button.tsx";
 import { StatePanel } from "./page-kit.tsx";
 import { Spinner } from "./spinner.tsx";
@@ -22,7 +23,7 @@ interface PageHeaderProps {
   title: ReactNode;
   description?: ReactNode;
   /** Where the back link leads. */
-  back?: string;
+  back?: PagePath;
   backLabel?: string;
   actions?: ReactNode;
   className?: string;

@@ -1,9 +1,11 @@
 import type { ComponentProps } from "react";
-import { Link, type LinkProps } from "react-router";
+import type { LinkProps } from "react-router";
+import type { PagePath } from "~/lib/pages.ts";
+import { Link } from "./link.tsx";
 
 export type PressableProps = ComponentProps<"button"> & {
-  /** A path inside the application: a link instead of a button, for which `disabled` and `type` mean nothing. */
-  href?: string;
+  /** A link instead of a button, for which `disabled` and `type` mean nothing. */
+  href?: PagePath;
 };
 
 /** What every control of the kit is underneath: a link when it leads somewhere, else a button. */

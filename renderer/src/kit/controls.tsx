@@ -9,6 +9,7 @@ import { Pill, Section } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import { Checkbox, Switch, SwitchRow } from "~/components/switch.tsx";
 import { Tabs } from "~/components/tabs.tsx";
+import { pathTo } from "~/lib/pages.ts";
 
 const LINE = "mb-3 flex flex-wrap items-center gap-2.5";
 const choices = (...labels: string[]) => labels.map((label) => ({ id: label, label }));
@@ -39,7 +40,7 @@ export function Actions() {
         <Action compact kind="secondary">
           Practise
         </Action>
-        <Action compact kind="quiet" href="/">
+        <Action compact kind="quiet" href={pathTo("home")}>
           Learn
         </Action>
         <BackButton />

@@ -2,6 +2,7 @@ import { GraduationCap, Layers, Lightbulb, Pencil, Play, RefreshCw } from "lucid
 import { IconButton } from "~/components/icon-button.tsx";
 import { Group, PageRow, Row, Screen, Section } from "~/components/page-kit.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { AppShell } from "~/x/shell/app-shell.tsx";
 
 /** A whole screen in its frame, for trying widths. */
@@ -12,7 +13,7 @@ export default function KitScreen() {
         <Screen
           title="Chemistry"
           subtitle="Past questions, with lessons to learn from below."
-          back="/kit"
+          back={pathTo("learn")}
           actions={<IconButton icon={Pencil} label="Edit" />}
           rail={
             <>
@@ -22,13 +23,13 @@ export default function KitScreen() {
                     icon={Play}
                     title="Electrolysis of brine"
                     subtitle="Step 4 of 9: What collects at the anode"
-                    href="/learn"
+                    href={pathTo("learn")}
                   />
                   <Row
                     icon={Play}
                     title="Moles and molar mass"
                     subtitle="Step 2 of 8: Counting by weighing"
-                    href="/learn"
+                    href={pathTo("learn")}
                   />
                 </Group>
               </Section>
@@ -37,15 +38,21 @@ export default function KitScreen() {
                   icon={RefreshCw}
                   title="Review"
                   subtitle="6 things are due before you forget them"
-                  href="/learn"
+                  href={pathTo("learn")}
                 />
               </Group>
             </>
           }
         >
-          <PageRow first icon={GraduationCap} title="Lessons" what="Guided lessons" href="/lessons" />
-          <PageRow icon={Layers} title="Flashcards" what="Every lesson's cards" href="/flashcards" />
-          <PageRow icon={Lightbulb} title="Explain a topic" what="Step by step" href="/explainer" />
+          <PageRow
+            first
+            icon={GraduationCap}
+            title="Lessons"
+            what="Guided lessons"
+            href={pathTo("lessons")}
+          />
+          <PageRow icon={Layers} title="Flashcards" what="Every lesson's cards" href={pathTo("flashcards")} />
+          <PageRow icon={Lightbulb} title="Explain a topic" what="Step by step" href={pathTo("explainer")} />
         </Screen>
       </AppShell>
     </TooltipProvider>

@@ -5,6 +5,7 @@ import { NoSubjects } from "~/components/no-subjects.tsx";
 import { Group, PageRow, Pill, Row, RowSkeleton, Section, StatePanel } from "~/components/page-kit.tsx";
 import { ErrorState, LoadingState } from "~/components/page-layout.tsx";
 import { Progress } from "~/components/progress.tsx";
+import { pathTo } from "~/lib/pages.ts";
 
 export const Waiting = () => (
   <Section title="Waiting">
@@ -24,7 +25,7 @@ export const Missing = () => (
       title="Nothing to fix"
       description="Questions you get wrong are kept here until you get them right."
       actionLabel="Go to Tests"
-      actionHref="/tests"
+      actionHref={pathTo("tests")}
     />
     <ErrorState offline onRetry={() => {}} />
     <ErrorState onRetry={() => {}} />
@@ -39,7 +40,7 @@ export const Lists = () => (
         icon={Layers}
         title="Review Physics flashcards"
         subtitle="18 cards due · ~9 min"
-        href="/flashcards"
+        href={pathTo("flashcards")}
       />
       <Row icon={Timer} title="Focus timer" subtitle="25 min studied today" onClick={() => {}} current />
       <Row accent="#e11d48" title="Chemistry" trailing={<Pill tone="warm">Needs work</Pill>} />
@@ -51,13 +52,13 @@ export const Lists = () => (
         icon={GraduationCap}
         title="Lessons"
         what="Guided lessons that check you understand"
-        href="/lessons"
+        href={pathTo("lessons")}
       />
       <PageRow
         icon={Layers}
         title="Flashcards"
         what="Every lesson's cards, to test yourself"
-        href="/flashcards"
+        href={pathTo("flashcards")}
       />
     </div>
   </Section>

@@ -1,5 +1,6 @@
 import { MASTER_FLAG, SURFACED_FLAGS } from "#common/feature-flags.ts";
 import { cachedFlags, type FeatureFlags, refreshFlags, sessionFlags, surfaceFlag } from "./flags.ts";
+import { pathTo } from "./pages.ts";
 import { stored } from "./stored.ts";
 
 const EARLY_MS = 10_000;
@@ -11,7 +12,7 @@ const EARLY_MS = 10_000;
 export async function refreshFlagsAtStart(reload = () => location.reload()) {
   const before = sessionFlags();
   const fresh = await refreshFlags();
-  const isEarly = performance.now() <= EARLY_MS && !location.pathname.startsWith("/test-taking");
+  const isEarly = performance.now() <= EARLY_MS && !location.pathname.startsWith(pathTo("test-taking"));
   if (isEarly && areFirst(before, fresh) && canRemember()) reload();
 }
 

@@ -1,7 +1,6 @@
+import { pageAt, pathTo } from "./pages.ts";
 import { stored } from "./stored.ts";
 import { tell } from "./tell.ts";
-
-const SIGN_IN = "/login/";
 
 export interface PartingWords {
   message: string;
@@ -14,8 +13,8 @@ export interface PartingWords {
  */
 export function goToSignIn(words?: PartingWords) {
   if (words) stored.partingWords.keep(words);
-  if (`${location.pathname}/`.startsWith(SIGN_IN)) sayPartingWords();
-  else location.assign(SIGN_IN);
+  if (pageAt(location.pathname)?.name === "login") sayPartingWords();
+  else location.assign(pathTo("login"));
 }
 
 export function sayPartingWords() {

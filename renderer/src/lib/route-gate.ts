@@ -1,3 +1,4 @@
+import { pathTo } from "./pages.ts";
 import { isSetupComplete, isSignedIn } from "./session.ts";
 
 /** Shown to everybody, signed in or not, with all that lies below them. */
@@ -21,6 +22,6 @@ const PUBLIC_ROUTES = [
 /** Where a student who opens this path is sent instead; null when they may see it. */
 export function whereInstead(path: string) {
   if (PUBLIC_ROUTES.some((route) => path === route || path.startsWith(`${route}/`))) return null;
-  if (isSignedIn()) return isSetupComplete() ? null : "/education-stage";
-  return isSetupComplete() ? "/login" : "/onboarding/carousel";
+  if (isSignedIn()) return isSetupComplete() ? null : pathTo("education-stage");
+  return isSetupComplete() ? pathTo("login") : pathTo("onboarding/carousel");
 }

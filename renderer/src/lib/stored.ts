@@ -5,11 +5,14 @@ import type { UserStats } from "./account/user-stats.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
+import type { MyCard } from "./flashcards/own-cards.ts";
 import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
 import type { PartingWords } from "./leave.ts";
+import type { ReaderPrefs } from "./library/reader-prefs.ts";
+import type { ReadingProgress } from "./library/reading-progress.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import { toldApart } from "./plan/told-apart.ts";
@@ -22,6 +25,7 @@ import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
 import type { SchoolFeed } from "./school-feed.ts";
 import type { StoredUser } from "./session.ts";
+import type { VoicePrefs } from "./speech/voice-prefs.ts";
 import { list, plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
 import type { ContentItemIndexEntry, ContentRelationship } from "./subjects/content-graph.ts";
@@ -45,6 +49,7 @@ export const stored = {
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
+  voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
 
   // account (the first three are read through session.ts: most of the time they are not in local storage)
@@ -92,6 +97,11 @@ export const stored = {
   syncedLessons: record<CachedLesson[]>("computer", "vazuzevu_lessons_cache", []),
   syncedUnits: record<CachedLearningUnit[]>("computer", "vazuzevu_learning_units_cache", []),
   syncedExplainers: record<CachedExplainer[]>("computer", "vazuzevu_explainers_cache", []),
+  ownFlashcards: (subject: string) => record<MyCard[]>("student", `vazuzevu_flashcards_${subject}`, []),
+  finishedReadings: (subject: string) =>
+    record<string[]>("student", `library_progress_${subKey(subject)}`, []),
+  readingProgress: record<Record<string, ReadingProgress>>("student", "vazuzevu_reading_progress", {}),
+  readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
 
   // home and plan

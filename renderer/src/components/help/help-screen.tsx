@@ -6,6 +6,7 @@ import { SearchInput } from "~/components/field.tsx";
 import { Group, Screen, Section } from "~/components/page-kit.tsx";
 import { findAnswers, type HelpAnswer } from "~/lib/help-answers.ts";
 import { openOutside } from "~/lib/open-outside.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { isSignedIn } from "~/lib/session.ts";
 
 export function HelpScreen() {
@@ -60,8 +61,8 @@ const SupportTickets = () => (
           and continue the conversation any time.
         </p>
         <div className="mt-4 flex flex-wrap gap-2.5">
-          <Action href="/new-ticket">New Support Ticket</Action>
-          <Action kind="secondary" href="/tickets">
+          <Action href={pathTo("new-ticket")}>New Support Ticket</Action>
+          <Action kind="secondary" href={pathTo("tickets")}>
             Track My Tickets
           </Action>
         </div>

@@ -1,6 +1,7 @@
 import { RefreshCw } from "lucide-react";
 import { useEffect } from "react";
-import { Link } from "react-router";
+import { Link } from "~/components/link.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
 import { cachedSubjectCatalog, resolveName } from "~/lib/subjects/catalog.ts";
 import { checkContentUpdatesAtLaunch } from "~/lib/subjects/updates.ts";
@@ -12,7 +13,7 @@ export function ContentUpdateBanner() {
   if (names.length === 0) return null;
   return (
     <Link
-      to="/subject-manager"
+      to={pathTo("subject-manager")}
       aria-label={`Updated questions are ready for ${names.join(", ")}. Open Subject Manager to update`}
       className="home-updates surface blue row text-accent-foreground"
     >

@@ -5,6 +5,7 @@ import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { counted } from "~/lib/counted.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
 import { useBestFlashcardReminder } from "~/lib/use-question-bank.ts";
 import { useStored } from "~/lib/use-stored.ts";
@@ -22,7 +23,7 @@ export function FlashcardReminderCard() {
       icon={Layers}
       title={`Review ${name} flashcards`}
       subtitle={`${counted(reminder.due, "card")} due · ~${minutes} min`}
-      href={`/flashcards?subject=${encodeURIComponent(name)}`}
+      href={pathTo("flashcards", { subject: name })}
     />
   );
 }

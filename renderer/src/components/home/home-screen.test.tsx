@@ -162,7 +162,7 @@ test("a notification is read, and leads to its page when it has one", async () =
   await userEvent.click(closed);
   expect(closed).not.toHaveTextContent("(unread)");
   await userEvent.click(screen.getByText("Biology has a new practical"));
-  expect(address()).toBe("/plan/");
+  expect(address()).toBe("/plan");
   const reads = calls.filter(({ path }) => path === "/notifications/mark-read");
   expect(reads.map(({ body }) => body)).toEqual([{ ids: ["2"] }, { ids: ["1"] }]);
   expect(screen.getByLabelText("Notifications")).toBeInTheDocument();

@@ -1,6 +1,5 @@
 import clsx from "clsx";
 import { useEffect, useRef, useState } from "react";
-import { useNavigate } from "react-router";
 import { Action } from "~/components/action.tsx";
 import { Group, RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { Sheet } from "~/components/sheet.tsx";
@@ -12,6 +11,7 @@ import {
   type NotificationPage,
   notificationTime,
 } from "~/lib/home/notifications.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 
 interface InboxSheetProps {
   open: boolean;

@@ -1,6 +1,7 @@
-import { Link } from "react-router";
 import { Action } from "~/components/action.tsx";
+import { Link } from "~/components/link.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
+import { pathTo } from "~/lib/pages.ts";
 
 export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
   <section className="home-past-questions card">
@@ -9,10 +10,10 @@ export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
         <h2 className="lead">Past questions</h2>
         <p className="note">Real JAMB, WAEC and NECO papers, with answers.</p>
       </div>
-      <Action kind="secondary" href="/mock" className="min-h-11 px-4">
+      <Action kind="secondary" href={pathTo("mock")} className="min-h-11 px-4">
         Full mock
       </Action>
-      <Action href="/papers" className="min-h-11 px-4">
+      <Action href={pathTo("papers")} className="min-h-11 px-4">
         Sit a past paper
       </Action>
     </header>
@@ -20,7 +21,7 @@ export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
       <ul aria-label="Browse past questions by subject" className="chips mt-3.5">
         {subjects.map((subject) => (
           <li key={subject}>
-            <Link to={`/past-papers?subject=${encodeURIComponent(subject)}`} className="chip">
+            <Link to={pathTo("past-papers", { subject })} className="chip">
               <SubjectDot subject={subject} />
               {subject}
             </Link>

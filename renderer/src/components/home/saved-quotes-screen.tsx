@@ -4,6 +4,7 @@ import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { type Quotation, quoteById } from "~/lib/home/quotations.ts";
 import { sourceOf } from "~/lib/home/saved-quotes.ts";
 import { useSavedQuoteIds } from "~/lib/home/use-saved-quotes.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { QuoteSheet } from "./quote-sheet.tsx";
 
 export function SavedQuotesScreen() {
@@ -14,7 +15,7 @@ export function SavedQuotesScreen() {
       width="reading"
       title="Saved quotes"
       subtitle={quotes.length > 0 && `${quotes.length} kept`}
-      back="/"
+      back={pathTo("home")}
     >
       {quotes.length === 0 ? (
         <StatePanel
@@ -23,7 +24,7 @@ export function SavedQuotesScreen() {
           title="No saved quotes yet"
           description="Open the quote on Home and choose Save. The ones you keep gather here."
           actionLabel="Go to Home"
-          actionHref="/"
+          actionHref={pathTo("home")}
         />
       ) : (
         <Group label="Saved quotes">

@@ -8,6 +8,7 @@ import { syncStateLabel } from "~/lib/home/sync-view.ts";
 import { useSyncView } from "~/lib/home/use-sync-view.ts";
 import { useUnreadCount } from "~/lib/home/use-unread-count.ts";
 import { useXp } from "~/lib/home/use-xp.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { shortCount } from "~/lib/short-count.ts";
 import { stored } from "~/lib/stored.ts";
 import { useToday } from "~/lib/use-clock.ts";
@@ -35,7 +36,7 @@ export function HomeStatusPills() {
   return (
     <>
       <div className="home-status">
-        <StatusPill href="/streak/" aria-label={`${streak} day study streak`}>
+        <StatusPill href={pathTo("streak")} aria-label={`${streak} day study streak`}>
           <Flame size={18} className="fill-lamp text-warning-border" />
           <b>{shortCount(streak)}</b>
         </StatusPill>

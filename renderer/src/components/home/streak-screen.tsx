@@ -6,6 +6,7 @@ import { Screen } from "~/components/page-kit.tsx";
 import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStreak } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { shareText } from "~/lib/share-text.ts";
 import { stored } from "~/lib/stored.ts";
 import { useToday } from "~/lib/use-clock.ts";
@@ -23,7 +24,7 @@ export function StreakScreen() {
     if ((await shareText(text)) === "copied") toast("Copied to the clipboard");
   }
   return (
-    <Screen width="reading" back="/">
+    <Screen width="reading" back={pathTo("home")}>
       <div className="surface mx-auto grid max-w-md justify-items-center px-8 py-9 text-center">
         <Flame size={56} className="fill-lamp text-warning-border" />
         <h1 className="title mt-3">{streak > 0 ? `${streak}-day streak` : "No streak yet"}</h1>
@@ -32,7 +33,7 @@ export function StreakScreen() {
           <StudyWeek days={days} />
         </div>
         <div className="grid w-full gap-2.5">
-          <Action href="/">Continue learning</Action>
+          <Action href={pathTo("home")}>Continue learning</Action>
           {streak > 1 && (
             <Action kind="secondary" onClick={share}>
               <Share size={20} /> Share

@@ -5,6 +5,7 @@ import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { counted } from "~/lib/counted.ts";
 import { type SyncView, savedAgo, syncNow, syncStateLabel } from "~/lib/home/sync-view.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { useClock } from "~/lib/use-clock.ts";
 
 interface SyncSheetProps {
@@ -48,7 +49,7 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
           Sync now
         </Action>
         {problem === "signin" && (
-          <Action kind="secondary" href="/login/">
+          <Action kind="secondary" href={pathTo("login")}>
             Sign in again
           </Action>
         )}

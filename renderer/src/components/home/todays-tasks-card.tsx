@@ -1,4 +1,5 @@
-import { Link } from "react-router";
+import { Link } from "~/components/link.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { tasksDueToday } from "~/lib/plan/study-tasks.ts";
 import { stored } from "~/lib/stored.ts";
 import { useToday } from "~/lib/use-clock.ts";
@@ -13,7 +14,7 @@ export function TodaysTasksCard() {
     <section className="card">
       <header className="flex items-baseline justify-between gap-4">
         <h2 className="strong">Today's Tasks</h2>
-        <Link to="/plan" className="link">
+        <Link to={pathTo("plan")} className="link">
           Open Plan
         </Link>
       </header>

@@ -1,5 +1,6 @@
 import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
+import { pathTo } from "~/lib/pages.ts";
 
 interface XpSheetProps {
   open: boolean;
@@ -13,7 +14,7 @@ export const XpSheet = ({ xp, ...sheet }: XpSheetProps) => (
     <p>
       XP is earned only by finishing tasks in your plan: a longer task earns more. It is never taken away.
     </p>
-    <Action href="/plan/" className="mt-5 w-full">
+    <Action href={pathTo("plan")} className="mt-5 w-full">
       Open your plan
     </Action>
   </Sheet>

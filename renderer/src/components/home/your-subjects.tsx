@@ -1,9 +1,10 @@
-import { Link } from "react-router";
 import { Action } from "~/components/action.tsx";
+import { Link } from "~/components/link.tsx";
 import { Group, Pill } from "~/components/page-kit.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { type HomeData, standingIn, subjectInNeed } from "~/lib/home/home-data.ts";
 import type { SubjectPrep } from "~/lib/learn-engine/prep-score.ts";
+import { pathTo } from "~/lib/pages.ts";
 
 export function YourSubjectsList({ data }: { data: HomeData }) {
   const { subjects, prep } = data;
@@ -13,7 +14,7 @@ export function YourSubjectsList({ data }: { data: HomeData }) {
     <section className="home-subjects">
       <header className="flex items-baseline justify-between gap-4 px-1 pt-0.5 pb-2.5">
         <h2 className="lead">Your subjects</h2>
-        <Link to="/review" className="link">
+        <Link to={pathTo("review")} className="link">
           Full breakdown
         </Link>
       </header>
@@ -39,7 +40,6 @@ interface SubjectProps {
 
 function Subject({ name, prep, needsWork }: SubjectProps) {
   const covered = prep?.coverage == null ? "" : ` · ${prep.coverage}% of syllabus covered`;
-  const subject = encodeURIComponent(name);
   return (
     <div className="row gap-2.5 py-2 pr-3">
       <div className="min-w-0 flex-1">
@@ -57,14 +57,14 @@ function Subject({ name, prep, needsWork }: SubjectProps) {
         tone={needsWork ? "warm" : "blue"}
         className="mr-2 w-33 max-sm:hidden"
       />
-      <Action kind="quiet" compact aria-label={`Learn ${name}`} href={`/learn?subject=${subject}`}>
+      <Action kind="quiet" compact aria-label={`Learn ${name}`} href={pathTo("learn", { subject: name })}>
         Learn
       </Action>
       <Action
         kind="secondary"
         compact
         aria-label={`Practise ${name}`}
-        href={`/test-setup?subject=${subject}`}
+        href={pathTo("test-setup", { subject: name })}
       >
         Practise
       </Action>

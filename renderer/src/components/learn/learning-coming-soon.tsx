@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import { ArrowRight } from "lucide-react";
-import { Link } from "react-router";
+import { Link } from "~/components/link.tsx";
 import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { type PagePath, pathTo } from "~/lib/pages.ts";
 
 export const LearningComingSoon = () => (
   <main className="screen screen-reading text-center">
@@ -22,7 +22,7 @@ export const LearningComingSoon = () => (
 interface WayProps {
   title: string;
   what: string;
-  href: string;
+  href: PagePath;
   isFirst?: boolean;
 }
 

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { AnswerSheet, TICK } from "./answer-sheet.tsx";
 import { BrandFrame } from "./brand-frame.tsx";
 
@@ -98,7 +99,7 @@ export function CarouselScreen() {
         </div>
       </section>
       <div className="grid gap-2.5">
-        <Action href="/auth-method">Get started</Action>
+        <Action href={pathTo("auth-method")}>Get started</Action>
         <Action kind="quiet" onClick={() => setCurrent((current + 1) % SLIDES.length)}>
           Next
         </Action>

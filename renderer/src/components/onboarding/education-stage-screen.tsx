@@ -1,7 +1,8 @@
 import { type LucideIcon, Zap } from "lucide-react";
-import { useNavigate } from "react-router";
 import { Group, Row } from "~/components/page-kit.tsx";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
+import { pathTo } from "~/lib/pages.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 
@@ -28,9 +29,9 @@ export function EducationStageScreen({ stages = EDUCATION_STAGES }) {
   const navigate = useNavigate();
 
   function choose({ id, label, isActive }: Stage) {
-    if (!isActive) return navigate(`/waitlist?stage=${encodeURIComponent(label)}`);
+    if (!isActive) return navigate(pathTo("waitlist", { stage: label }));
     mergeUserStats({ educationStage: id });
-    navigate(`/exam-track?stage=${encodeURIComponent(id)}`);
+    navigate(pathTo("exam-track", { stage: id }));
   }
   return (
     <OnboardingShell activeStep="stage" wide>

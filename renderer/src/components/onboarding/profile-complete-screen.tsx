@@ -1,12 +1,13 @@
 import { type FormEvent, useState } from "react";
-import { useNavigate } from "react-router";
 import { Action } from "~/components/action.tsx";
 import { Field, FormError, Input } from "~/components/field.tsx";
 import { Checkbox } from "~/components/switch.tsx";
 import { changeUser } from "~/lib/account/profile-fields.ts";
 import { oneLine, syncNameToServer } from "~/lib/account/profile-name-sync.ts";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { getUser } from "~/lib/session.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 import { StatePicker } from "./state-picker.tsx";
@@ -40,7 +41,7 @@ export function ProfileCompleteScreen() {
     changeUser({ fullName: name, name, state });
     mergeUserStats({ name, state });
     syncNameToServer({ fullName: name, state, ndprConsent: true });
-    navigate("/education-stage");
+    navigate(pathTo("education-stage"));
   }
   return (
     <OnboardingShell>

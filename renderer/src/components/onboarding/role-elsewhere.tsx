@@ -2,6 +2,7 @@ import { ArrowLeft, ExternalLink } from "lucide-react";
 import { PARENTS_APP_URL, SCHOOLS_APP_URL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { bridge } from "~/lib/bridge.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 
 const ROLE_ELSEWHERE_APPS = {
@@ -37,7 +38,7 @@ export function RoleElsewhere({ visitor }: { visitor: keyof typeof ROLE_ELSEWHER
         <Action onClick={openSite}>
           Go to {new URL(site).host} <ExternalLink size={18} />
         </Action>
-        <Action kind="secondary" href="/role-selection">
+        <Action kind="secondary" href={pathTo("role-selection")}>
           <ArrowLeft size={18} /> I am a student
         </Action>
       </div>

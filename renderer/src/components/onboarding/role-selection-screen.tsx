@@ -1,7 +1,9 @@
 import { Check, GraduationCap, type LucideIcon, Presentation, Users } from "lucide-react";
-import { Link, useNavigate } from "react-router";
+import { Link } from "~/components/link.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
+import { type PagePath, pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 import { BrandFrame, BrandHeading } from "./brand-frame.tsx";
 
 interface Role {
@@ -10,7 +12,7 @@ interface Role {
   badge?: string;
   description: string;
   icon: LucideIcon;
-  route: string;
+  route: PagePath;
 }
 
 const ROLE_OPTIONS: Role[] = [
@@ -20,21 +22,21 @@ const ROLE_OPTIONS: Role[] = [
     badge: "Most Popular",
     description: "I'm here to learn, practice, and ace my exams.",
     icon: GraduationCap,
-    route: "/education-stage",
+    route: pathTo("education-stage"),
   },
   {
     id: "parent",
     label: "Parent / Guardian",
     description: "I want to monitor and support my child's progress.",
     icon: Users,
-    route: "/coming-soon-parent",
+    route: pathTo("coming-soon-parent"),
   },
   {
     id: "educator",
     label: "Educator / Teacher",
     description: "I manage students, classes, and academic performance.",
     icon: Presentation,
-    route: "/coming-soon-educator",
+    route: pathTo("coming-soon-educator"),
   },
 ];
 
@@ -87,7 +89,7 @@ export function RoleSelectionScreen() {
       </Group>
       <p className="note mt-5 text-center">
         Already have an account?{" "}
-        <Link to="/login" className="link">
+        <Link to={pathTo("login")} className="link">
           Sign in
         </Link>
       </p>

@@ -3,6 +3,7 @@ import { Component, type ErrorInfo, type PropsWithChildren } from "react";
 import { Action } from "~/components/action.tsx";
 import { bridge } from "~/lib/bridge.ts";
 import { recordRendererError } from "~/lib/error-log.ts";
+import { pathTo } from "~/lib/pages.ts";
 
 interface Props extends PropsWithChildren {
   /** The route that the error is recorded under, when it is not the page's own. */
@@ -49,7 +50,7 @@ function PageStopped({ error, onRetry }: { error: Error; onRetry: () => void }) 
         </div>
         <div className="mt-5 flex flex-wrap gap-2.5">
           <Action onClick={onRetry}>Try again</Action>
-          <Action kind="secondary" onClick={() => location.assign("/")}>
+          <Action kind="secondary" onClick={() => location.assign(pathTo("home"))}>
             Go home
           </Action>
           <Action kind="quiet" onClick={() => bridge()?.clipboardWriteText(details)}>

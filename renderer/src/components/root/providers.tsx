@@ -1,5 +1,6 @@
 import { QueryClientProvider } from "@tanstack/react-query";
 import { type PropsWithChildren, useEffect, useState } from "react";
+import { UnfinishedTestDialog } from "~/components/practice/unfinished-test-dialog.tsx";
 import { Toaster } from "~/components/toaster.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
 import { authFetch } from "~/lib/api/auth-fetch.ts";
@@ -22,6 +23,7 @@ export function Providers({ children }: PropsWithChildren) {
         <AppErrorBoundary>
           <RouteGate>{children}</RouteGate>
         </AppErrorBoundary>
+        <UnfinishedTestDialog />
         <Toaster />
       </TooltipProvider>
     </QueryClientProvider>

@@ -1,12 +1,14 @@
 import { type FormEvent, type MouseEvent, useState } from "react";
-import { Link, useLocation } from "react-router";
+import { useLocation } from "react-router";
 import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Field, FormError, Input } from "~/components/field.tsx";
+import { Link } from "~/components/link.tsx";
 import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { GoogleSignIn } from "./google-sign-in.tsx";
 import { ResendVerification } from "./resend-verification.tsx";
 import { SignInFrame } from "./sign-in-frame.tsx";
@@ -63,12 +65,12 @@ export function LoginScreen() {
         </Action>
       </form>
       <p className="note mt-4 flex flex-wrap justify-between gap-2">
-        <Link to="/phone-otp" className="link">
+        <Link to={pathTo("phone-otp")} className="link">
           Use your phone number
         </Link>
         <span>
           New here?{" "}
-          <Link to="/register" className="link">
+          <Link to={pathTo("register")} className="link">
             Create an account
           </Link>
         </span>

@@ -1,5 +1,5 @@
-import { useNavigate } from "react-router";
 import { routeAfterAuth } from "~/lib/account/auth-flow.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 
 /** Leads a student who has just signed in to their first screen. */
 export function useFirstScreen() {

@@ -1,11 +1,12 @@
 import { Archive, ArrowLeft, HardDrive, RefreshCw } from "lucide-react";
 import { useEffect, useState } from "react";
-import { Link, useNavigate } from "react-router";
 import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
+import { Link } from "~/components/link.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
 import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
 import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
 import {
@@ -15,6 +16,7 @@ import {
   listSubjects,
 } from "~/lib/subjects/subject-list.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
 import { useStored } from "~/lib/use-stored.ts";
 import { AddSubjects } from "./add-subjects.tsx";
@@ -88,7 +90,7 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
   const [isChecking, setIsChecking] = useState(false);
 
   const openBackup = () => {
-    navigate("/settings");
+    navigate(pathTo("settings"));
     toast.info(
       "Backup lives in Settings → Storage & data — it saves your progress as well as your subjects.",
     );
@@ -99,7 +101,7 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
   };
   return (
     <header className="mb-4">
-      <Link to="/settings" className="link quiet inline-flex items-center gap-1">
+      <Link to={pathTo("settings")} className="link quiet inline-flex items-center gap-1">
         <ArrowLeft size={16} /> Settings
       </Link>
       <div className="mt-1 flex flex-wrap items-center gap-x-3.5 gap-y-2">

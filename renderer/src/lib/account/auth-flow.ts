@@ -2,6 +2,7 @@ import { isRecord } from "#common/is-record.ts";
 import apiClient, { ApiError } from "../api/client.ts";
 import { ENDPOINTS } from "../api/config.ts";
 import { bridge } from "../bridge.ts";
+import { pathTo } from "../pages.ts";
 import {
   isSetupComplete,
   markSetupComplete,
@@ -78,11 +79,11 @@ export async function forgotPassword(email: string): Promise<Outcome> {
 /** The first screen after any sign-in: home for who is set up, here or on another computer. */
 export async function routeAfterAuth() {
   restoreSetupCompleteForCurrentUser();
-  if (isSetupComplete()) return { path: "/" };
+  if (isSetupComplete()) return { path: pathTo("home") };
   const profile = await fetchProfileFromServer();
-  if (!profile || !adoptServerProfile(profile)) return { path: "/education-stage" };
+  if (!profile || !adoptServerProfile(profile)) return { path: pathTo("education-stage") };
   markSetupComplete();
-  return { path: "/" };
+  return { path: pathTo("home") };
 }
 
 /** How this computer is called in the student's list of sessions. */

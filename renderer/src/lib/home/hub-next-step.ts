@@ -1,12 +1,13 @@
 import { daysSince } from "#common/calendar-days.ts";
 import { counted } from "../counted.ts";
+import { type PagePath, pathTo } from "../pages.ts";
 import type { TestResult } from "../practice/results.ts";
 import { countAnswers, type TestSession } from "../practice/test-session.ts";
 
 export interface HubStep {
   title: string;
   body: string;
-  route: string;
+  route: PagePath;
 }
 
 interface HubContext {
@@ -21,19 +22,19 @@ const FRESH_DAYS = 7;
 
 /** What the profile offers to go on with: the first of these that applies. */
 export function chooseHubStep({ activeTest, subjects, history: [newest], now }: HubContext): HubStep {
-  if (activeTest?.run) return { ...unfinished(activeTest), route: "/test-taking" };
+  if (activeTest?.run) return { ...unfinished(activeTest), route: pathTo("test-taking") };
   if (subjects.length === 0) {
     return {
       title: "Choose your subjects",
       body: "Pick the subjects you are writing to start.",
-      route: "/subject-manager/",
+      route: pathTo("subject-manager"),
     };
   }
   if (!newest) {
     return {
       title: "Sit your first paper",
       body: "Pick any year. Your progress starts there.",
-      route: "/tests/",
+      route: pathTo("tests"),
     };
   }
   const names = newest.subjects.map(({ name }) => name).join(", ");
@@ -45,10 +46,10 @@ export function chooseHubStep({ activeTest, subjects, history: [newest], now }: 
     return {
       title: `Review ${names}`,
       body: `${counted(missed, "question")} to put right.`,
-      route: `/review/?result=${encodeURIComponent(newest.id)}`,
+      route: pathTo("review", { result: newest.id }),
     };
   }
-  return { title: "Sit a paper", body: `Your last was ${names}.`, route: "/tests/" };
+  return { title: "Sit a paper", body: `Your last was ${names}.`, route: pathTo("tests") };
 }
 
 function unfinished({ source, subjects, run }: TestSession) {

@@ -1,3 +1,4 @@
+import { type PagePath, pathTo } from "../pages.ts";
 import type { HomeContext } from "./home-data.ts";
 
 export interface NextStep {
@@ -15,7 +16,7 @@ export interface NextStep {
   reason: string;
   /** The button's words, and where it leads. */
   cta: string;
-  href: string;
+  href: PagePath;
   /** 0 when no duration is shown. */
   minutes: number;
   tone: "neutral" | "attention" | "urgent";
@@ -45,7 +46,7 @@ const RULES: Rule[] = [
       title: `${exam.name || "Your exam"} is today`,
       reason: "Trust the work you have done. Check your materials and get there early.",
       cta: "Open your plan",
-      href: "/plan",
+      href: pathTo("plan"),
       minutes: 0,
       tone: "urgent",
     },
@@ -57,7 +58,7 @@ const RULES: Rule[] = [
       title: `${exam.name || "Your exam"} is tomorrow`,
       reason: "Light review only tonight. Starting new topics now costs more than it gains.",
       cta: "Review your mistakes",
-      href: "/mistake-bank",
+      href: pathTo("mistake-bank"),
       minutes: 15,
       tone: "urgent",
     },
@@ -68,7 +69,7 @@ const RULES: Rule[] = [
       title: "Finish your test",
       reason: "You have a test in progress. Completing it is worth more than starting something new.",
       cta: "Resume test",
-      href: "/test-taking",
+      href: pathTo("test-taking"),
       minutes: 10,
       tone: "neutral",
       progress: `${activeTest.answered} of ${activeTest.total} answered`,
@@ -88,7 +89,7 @@ const RULES: Rule[] = [
               "Every past question for the subjects you are writing, with explanations, is ready as soon as you choose them.",
           }),
       cta: "Choose subjects",
-      href: "/subject-manager",
+      href: pathTo("subject-manager"),
       minutes: 3,
       tone: "neutral",
     },
@@ -107,7 +108,7 @@ const RULES: Rule[] = [
           ? `${weakestTopic.topic} is pulling ${name} down. A focused set there moves your score fastest.`
           : `You are getting ${pct}% right in ${name}, your lowest subject. Targeted practice moves it fastest.`,
       cta: `Practise ${name}`,
-      href: `/test-setup?subject=${encodeURIComponent(name)}`,
+      href: pathTo("test-setup", { subject: name }),
       minutes: 10,
       tone: "attention",
     };
@@ -120,7 +121,7 @@ const RULES: Rule[] = [
       title: `${dueCards.count} ${dueCards.subject} flashcards are due`,
       reason: "They are scheduled for today. Reviewing on time is what makes spaced repetition work.",
       cta: "Review flashcards",
-      href: `/flashcards?subject=${encodeURIComponent(dueCards.subject)}`,
+      href: pathTo("flashcards", { subject: dueCards.subject }),
       minutes: Math.max(3, Math.ceil((dueCards.count * SECONDS_PER_CARD) / 60)),
       tone: "neutral",
     },
@@ -134,7 +135,7 @@ const RULES: Rule[] = [
           ? `First of ${others.length + 1} things on today's plan.`
           : "The one thing left on today's plan.",
       cta: "Open your plan",
-      href: "/plan",
+      href: pathTo("plan"),
       minutes: 15,
       tone: "neutral",
     },
@@ -145,7 +146,7 @@ const RULES: Rule[] = [
       title: `Fix ${mistakes} questions you missed`,
       reason: "Questions you got wrong before are the fastest marks to win back.",
       cta: "Practise your mistakes",
-      href: "/mistake-bank",
+      href: pathTo("mistake-bank"),
       minutes: 10,
       tone: "neutral",
     },
@@ -156,7 +157,7 @@ const REST: NextStep = {
   title: "You're on top of today",
   reason: "A past paper under exam conditions is the best use of spare time.",
   cta: "Sit a past paper",
-  href: "/papers",
+  href: pathTo("papers"),
   minutes: 30,
   tone: "neutral",
 };

@@ -5,10 +5,10 @@ const pointing = (route?: string, routeParams?: AppNotification["routeParams"]) 
   addressOf({ id: "1", title: "", body: "", read: true, createdAt: "", route, routeParams });
 
 test.each([
-  ["practice", { subject: "Further Mathematics" }, "/tests/?subject=Further%20Mathematics"],
-  ["practice", undefined, "/tests/"],
+  ["practice", { subject: "Further Mathematics" }, "/tests?subject=Further%20Mathematics"],
+  ["practice", undefined, "/tests"],
   ["lesson", { id: "bio 1" }, "/learn/v2/lesson/?id=bio%201"],
-  ["lesson", undefined, "/learn/"],
+  ["lesson", undefined, "/learn"],
   ["notifications", undefined, "/?inbox=1"],
   ["constructor", undefined, undefined],
   [undefined, undefined, undefined],

@@ -1,34 +1,33 @@
 import { type AppNotification, type NotificationPage, notifications } from "#common/api/notifications.ts";
 import { daysSince } from "#common/calendar-days.ts";
 import { call } from "../api/call.ts";
+import { type PagePath, pathTo } from "../pages.ts";
 
 export type { AppNotification, NotificationPage };
 
 type RouteParams = NonNullable<AppNotification["routeParams"]>;
 
 /** Where the server's names for our pages lead. */
-const NOTIFICATION_ROUTES = new Map<string, string | ((params: RouteParams) => string)>([
-  ["home", "/"],
-  ["notifications", "/?inbox=1"],
-  ["streak", "/streak/"],
-  ["plan", "/plan/"],
-  ["learn", "/learn/"],
-  ["tests", "/tests/"],
-  ["mock", "/mock/"],
-  ["notes", "/learn/v2/notes/"],
-  ["flashcards", "/learn/v2/flashcards/"],
-  ["journey", "/learn/"],
-  ["circle", "/circle/"],
-  ["downloads", "/subject-manager/"],
-  ["practice", ({ subject }) => (subject ? `/tests/?subject=${encode(subject)}` : "/tests/")],
-  ["lesson", ({ id }) => (id ? `/learn/v2/lesson/?id=${encode(id)}` : "/learn/")],
+const NOTIFICATION_ROUTES = new Map<string, (params: RouteParams) => PagePath>([
+  ["home", () => pathTo("home")],
+  ["notifications", () => pathTo("home", { inbox: 1 })],
+  ["streak", () => pathTo("streak")],
+  ["plan", () => pathTo("plan")],
+  ["learn", () => pathTo("learn")],
+  ["tests", () => pathTo("tests")],
+  ["mock", () => pathTo("mock")],
+  ["notes", () => pathTo("learn/v2/notes")],
+  ["flashcards", () => pathTo("learn/v2/flashcards")],
+  ["journey", () => pathTo("learn")],
+  ["circle", () => pathTo("circle")],
+  ["downloads", () => pathTo("subject-manager")],
+  ["practice", ({ subject }) => pathTo("tests", { subject: text(subject) })],
+  ["lesson", ({ id }) => (id ? pathTo("learn/v2/lesson", { id: text(id) }) : pathTo("learn"))],
 ]);
 
 /** The page that a notification points to; nothing when it only tells something. */
-export function addressOf({ route, routeParams }: AppNotification) {
-  const address = NOTIFICATION_ROUTES.get(route ?? "");
-  return typeof address === "function" ? address(routeParams ?? {}) : address;
-}
+export const addressOf = ({ route, routeParams }: AppNotification) =>
+  NOTIFICATION_ROUTES.get(route ?? "")?.(routeParams ?? {});
 
 /** Fails when the server can't be reached or refuses. */
 export const fetchNotifications = (cursor?: string | null): Promise<NotificationPage> =>
@@ -59,4 +58,4 @@ export function notificationTime(createdAt: string, now = Date.now()) {
   return created.toLocaleDateString([], { day: "numeric", month: "short" });
 }
 
-const encode = (value: unknown) => encodeURIComponent(String(value));
+const text = (value: unknown) => (value ? String(value) : null);

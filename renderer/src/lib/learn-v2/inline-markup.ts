@@ -72,7 +72,8 @@ const SIGNS: [RegExp, string][] = [
   [/[{}\\]/g, " "],
 ];
 
-function spoken(tex: string) {
+/** A formula as one would say it. */
+export function spoken(tex: string) {
   const rules = [...Array.from({ length: LEVELS }, () => AROUND).flat(), ...SIGNS];
   const words = rules.reduce((text, [pattern, words]) => text.replace(pattern, words), tex);
   return words.replace(/\s+/g, " ").trim();

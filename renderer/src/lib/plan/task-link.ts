@@ -1,15 +1,15 @@
+import { pathTo } from "../pages.ts";
 import { type StudyTask, workOf } from "./study-tasks.ts";
 
 /** The page on which the task is done; manual tasks have none. */
 export function taskLink(task: StudyTask) {
   const work = workOf(task);
-  const subject = task.subject && encodeURIComponent(task.subject);
-  if (work === "exam") return "/mock";
-  if (work === "flashcards") return subject ? `/flashcards?subject=${subject}` : "/flashcards";
+  const { subject, skillId } = task;
+  if (work === "exam") return pathTo("mock");
+  if (work === "flashcards") return pathTo("flashcards", { subject });
   if (!subject) return null;
-  if (!task.skillId) return `/test-setup?subject=${subject}`;
-  const topic = encodeURIComponent(topicOf(task.title));
-  return `/test-setup?subject=${subject}&skill=${encodeURIComponent(task.skillId)}&topic=${topic}`;
+  if (!skillId) return pathTo("test-setup", { subject });
+  return pathTo("test-setup", { subject, skill: skillId, topic: topicOf(task.title) });
 }
 
 /** "Practise Algebra: 20 questions" is about "Algebra". */

@@ -14,6 +14,8 @@ export interface TestResult {
   /** By subject key. */
   questions?: Record<string, StoredQuestion[]>;
   source?: PaperSource;
+  /** As in the session. */
+  missedOnly?: boolean;
 }
 
 /** Lists of results are read entry by entry: of an older or damaged one, at least these parts must be there. */

@@ -66,6 +66,7 @@ export function buildRetrySession(
   if (asked.length === 0) return null;
   return {
     ...drill(mapOf(asked, ({ name, questions: { length } }) => [name, choice(length, Math.max(5, length))])),
+    missedOnly: true,
     preloadedQuestions: mapOf(asked, ({ name, questions }) => [
       subKey(name),
       questions.map((question) => storedQuestionToRow(question, name)),

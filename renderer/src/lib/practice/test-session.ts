@@ -19,6 +19,8 @@ export interface TestSession {
   /** "jamb" gives the look of the examination hall. */
   cbt?: string;
   source?: PaperSource;
+  /** Made of questions that were missed before, so that its score tells nothing of an examination. */
+  missedOnly?: boolean;
   run?: TestRun;
   progressState?: TestProgress;
 }

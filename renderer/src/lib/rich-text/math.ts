@@ -38,25 +38,46 @@ export function aroundMath(text: string, convert: (rest: string) => string, toTe
   );
 }
 
+/** The text with its formulas in words. */
+export const sayFormulas = (text: string, say: (tex: string) => string) =>
+  text.replace(PIECE, (_, inline?: string, ...display: (string | undefined)[]) =>
+    say(unescapeHtml(inline ?? display[0] ?? display[1] ?? "")),
+  );
+
+/** One formula as HTML, with MathML for screen readers. What can't be typeset shows as it is written. */
+export const typesetTex = (tex: string, isDisplay: boolean) =>
+  render(tex, isDisplay, "htmlAndMathml") ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
+
+/** Several times the longest formula of the content. */
+const LONGEST_TEX = 2000;
+/** Commands of a formula's own multiply: a few hundred characters could keep the page busy for minutes. */
+const DEFINITION = /\\([egx]?def|(future)?let|(new|renew|provide)command)(?![a-z])/i;
+
 /** Nothing when the typesetter gives up; TeX with mistakes in it comes back as a marked text. */
-function typeset(tex: string, displayMode: boolean) {
-  const trimmed = tex.trim();
-  const source = /^[\^_]/.test(trimmed) ? `{}${trimmed}` : tex;
+function render(source: string, displayMode: boolean, output: "html" | "htmlAndMathml") {
+  if (source.length > LONGEST_TEX || DEFINITION.test(source)) return undefined;
   try {
-    const html = katex.renderToString(source, {
+    return katex.renderToString(source, {
       displayMode,
-      output: "html",
+      output,
       // Some texts are written by other people or by a model: no links, pictures or attributes.
       trust: false,
       strict: false,
       throwOnError: false,
       errorColor: "var(--destructive)",
+      // In ems: no formula is larger than a page.
+      maxSize: 40,
     });
-    // The typesetter hides its own markup from screen readers; its source can be read out.
-    return html.replace('aria-hidden="true"', () => `role="math" aria-label="${escapeHtml(trimmed)}"`);
   } catch {
     return undefined;
   }
+}
+
+/** A piece of a text; the typesetter hides its own markup from screen readers, but its source can be read out. */
+function typeset(tex: string, isDisplay: boolean) {
+  const trimmed = tex.trim();
+  const html = render(/^[\^_]/.test(trimmed) ? `{}${trimmed}` : tex, isDisplay, "html");
+  return html?.replace('aria-hidden="true"', () => `role="math" aria-label="${escapeHtml(trimmed)}"`);
 }
 
 export const escapeHtml = (text: string) =>

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
-import { type RailKey, Sidebar } from "./sidebar.tsx";
+import type { RailKey } from "~/lib/pages.ts";
+import { Sidebar } from "./sidebar.tsx";
 
 interface AppShellProps {
   /** The entry of the rail that this page belongs to; Home when it has none. */

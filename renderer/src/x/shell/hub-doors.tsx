@@ -17,40 +17,46 @@ import {
 } from "lucide-react";
 import { useEffect, useId, useState } from "react";
 import { type SurfacedFlag, surfaceFlag, useSessionFlags } from "~/lib/flags.ts";
+import { type PagePath, pathTo } from "~/lib/pages.ts";
 import { cachedSchoolFeed, syncSchoolFeed } from "~/lib/school-feed.ts";
 
 export interface HubPartProps {
   /** Closes the sheet and opens the route. */
-  onGo: (route: string) => void;
+  onGo: (route: PagePath) => void;
 }
 
 interface Door {
   id: string;
   label: string;
-  route: string;
+  route: PagePath;
   flag?: SurfacedFlag;
 }
 
 const GROUPS: Record<string, Door[]> = {
   Study: [
-    { id: "school", label: "My school", route: "/myschool/" },
-    { id: "exam-setup", label: "Subjects and exams", route: "/exam-track/" },
-    { id: "downloads", label: "My subjects", route: "/subject-manager/" },
-    { id: "test-history", label: "Test history", route: "/test-history/" },
-    { id: "quotes", label: "Saved quotes", route: "/home/quotes/", flag: "voice_v2_enabled" },
+    { id: "school", label: "My school", route: pathTo("myschool") },
+    { id: "exam-setup", label: "Subjects and exams", route: pathTo("exam-track") },
+    { id: "downloads", label: "My subjects", route: pathTo("subject-manager") },
+    { id: "test-history", label: "Test history", route: pathTo("test-history") },
+    { id: "quotes", label: "Saved quotes", route: pathTo("home/quotes"), flag: "voice_v2_enabled" },
   ],
   Circle: [
-    { id: "circle-me", label: "My Circle profile", route: "/circle/me/", flag: "circle_enabled" },
-    { id: "circle-saved", label: "Saved posts", route: "/circle/saved/", flag: "circle_enabled" },
-    { id: "circle-privacy", label: "Sharing and privacy", route: "/circle/privacy/", flag: "circle_enabled" },
+    { id: "circle-me", label: "My Circle profile", route: pathTo("circle/me"), flag: "circle_enabled" },
+    { id: "circle-saved", label: "Saved posts", route: pathTo("circle/saved"), flag: "circle_enabled" },
+    {
+      id: "circle-privacy",
+      label: "Sharing and privacy",
+      route: pathTo("circle/privacy"),
+      flag: "circle_enabled",
+    },
   ],
   Account: [
-    { id: "account", label: "Account and security", route: "/settings/?section=security" },
-    { id: "settings", label: "Settings", route: "/settings/" },
+    { id: "account", label: "Account and security", route: pathTo("settings", { section: "security" }) },
+    { id: "settings", label: "Settings", route: pathTo("settings") },
   ],
   Help: [
-    { id: "help", label: "Help and FAQ", route: "/help/" },
-    { id: "feedback", label: "Support tickets", route: "/tickets/" },
+    { id: "help", label: "Help and FAQ", route: pathTo("help") },
+    { id: "feedback", label: "Support tickets", route: pathTo("tickets") },
   ],
 };
 

@@ -4,6 +4,7 @@ import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
 import type { PrepScore } from "~/lib/learn-engine/prep-score.ts";
 import { usePrepScore } from "~/lib/learn-engine/use-prep-score.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
@@ -42,7 +43,7 @@ export function HubReadinessRow({ onGo }: HubPartProps) {
       type="button"
       aria-label={`Exam readiness, ${readiness}. Opens your performance`}
       className="flex min-h-12 w-full items-center gap-3.5 border-b px-4"
-      onClick={() => onGo("/review/")}
+      onClick={() => onGo(pathTo("review"))}
     >
       <Target size={20} className="text-muted-foreground" />
       <span className="flex-1 text-left">Exam readiness</span>

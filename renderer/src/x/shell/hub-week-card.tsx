@@ -4,6 +4,7 @@ import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStats } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
 import { useXp } from "~/lib/home/use-xp.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shortCount } from "~/lib/short-count.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
@@ -24,7 +25,7 @@ export function HubWeekCard({ onGo }: HubPartProps) {
         type="button"
         aria-label={`This week: ${status}. Opens your streak`}
         className="block w-full px-4 py-3.5"
-        onClick={() => onGo("/streak/")}
+        onClick={() => onGo(pathTo("streak"))}
       >
         <span className="mb-3 flex items-baseline justify-between">
           <span className="strong">This week</span>
@@ -38,7 +39,7 @@ export function HubWeekCard({ onGo }: HubPartProps) {
         type="button"
         aria-label={`${xp} XP, ${testsTaken} tests taken, ${testsTaken > 0 ? `${accuracy} percent correct` : "no tests yet"}. Opens your test history`}
         className="grid w-full grid-cols-3 divide-x border-t py-2.5"
-        onClick={() => onGo("/test-history/")}
+        onClick={() => onGo(pathTo("test-history"))}
       >
         <Count value={shortCount(xp)} unit="XP" />
         <Count value={shortCount(testsTaken)} unit={testsTaken === 1 ? "test" : "tests"} />

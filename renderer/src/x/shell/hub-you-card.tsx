@@ -3,6 +3,7 @@ import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts";
 import { getExamAhead } from "~/lib/home/exam-countdown.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { getUser } from "~/lib/session.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
@@ -21,7 +22,12 @@ export function HubYouCard({ onGo }: HubPartProps) {
           <p className="strong truncate">{name}</p>
           {email && <p className="note truncate">{email}</p>}
         </div>
-        <IconButton icon={Pencil} label="Edit profile" className="-mr-2" onClick={() => onGo("/settings/")} />
+        <IconButton
+          icon={Pencil}
+          label="Edit profile"
+          className="-mr-2"
+          onClick={() => onGo(pathTo("settings"))}
+        />
       </div>
       <ExamButton onGo={onGo} />
     </section>
@@ -38,7 +44,7 @@ function ExamButton({ onGo }: HubPartProps) {
       type="button"
       aria-label={hasExam ? `${figure} ${label}. Change exam or date` : undefined}
       className="mt-3 w-full border-t border-dashed border-input py-2.5 text-left"
-      onClick={() => onGo("/exam-track/")}
+      onClick={() => onGo(pathTo("exam-track"))}
     >
       {hasExam ? (
         <>

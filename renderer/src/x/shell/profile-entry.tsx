@@ -1,9 +1,10 @@
-import { Link } from "react-router";
 import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
+import { Link } from "~/components/link.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts";
 import { events } from "~/lib/events.ts";
 import { useSurfaceFlag } from "~/lib/flags.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { useOnline } from "~/lib/use-sync-store.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
 
@@ -38,7 +39,7 @@ export function ProfileEntry({ isCollapsed, isCurrent }: ProfileEntryProps) {
   }
   const link = (
     <Link
-      to="/profile"
+      to={pathTo("profile")}
       aria-label={`Profile — ${named}`}
       aria-current={isCurrent ? "page" : undefined}
       className="rail-profile"

@@ -23,7 +23,7 @@ test("a new student sees what is still to be done, and the doors lead there", as
   expect(screen.queryByRole("button", { name: "My school" })).toBeNull();
   await userEvent.click(screen.getByRole("button", { name: "My subjects" }));
   expect(screen.queryByRole("dialog")).toBeNull();
-  expect(address()).toBe("/subject-manager/");
+  expect(address()).toBe("/subject-manager");
 });
 
 test("a student of a school has a door to it, also without a connection", async () => {
@@ -47,7 +47,7 @@ test("signing out asks first, ends the session here and tells the server", async
   await signOut();
   await signOut();
   expect(stored.token.read()).toBe("");
-  await waitFor(() => expect(window.location.assign).toHaveBeenCalledWith("/login/"));
+  await waitFor(() => expect(window.location.assign).toHaveBeenCalledWith("/login"));
   const logout = calls.find(({ path }) => path === "/auth/logout");
   expect(logout?.headers.get("authorization")).toBe("Bearer token");
 });

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { useLocation, useNavigate, useSearchParams } from "react-router";
+import { useSearchParams } from "react-router";
 import { Sheet } from "~/components/sheet.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
@@ -7,6 +7,8 @@ import { studentName } from "~/lib/account/student.ts";
 import { events } from "~/lib/events.ts";
 import { readSyncView } from "~/lib/home/sync-view.ts";
 import { goToSignIn } from "~/lib/leave.ts";
+import type { PagePath } from "~/lib/pages.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 import { HubDoors } from "./hub-doors.tsx";
 import { HubNextStepCard, HubReadinessRow } from "./hub-progress.tsx";
 import { HubWeekCard } from "./hub-week-card.tsx";
@@ -15,17 +17,15 @@ import { HubYouCard } from "./hub-you-card.tsx";
 /** Opens the profile from the rail, and for addresses that end in `?hub=1`. */
 export function ProfileHubHost() {
   const [isOpen, setIsOpen] = useState(false);
-  const [query] = useSearchParams();
-  const { pathname } = useLocation();
-  const navigate = useNavigate();
+  const [query, setQuery] = useSearchParams();
   const isAskedFor = query.get("hub") === "1";
 
   useEffect(() => events.openHub.on(() => setIsOpen(true)), []);
   useEffect(() => {
     if (!isAskedFor) return;
     setIsOpen(true);
-    navigate(pathname, { replace: true });
-  }, [isAskedFor, pathname, navigate]);
+    setQuery({}, { replace: true });
+  }, [isAskedFor, setQuery]);
   return <ProfileHubSheet open={isOpen} onOpenChange={setIsOpen} />;
 }
 
@@ -43,7 +43,7 @@ export function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
   const navigate = useNavigate();
   const { confirm, dialog } = useConfirm();
 
-  function go(route: string) {
+  function go(route: PagePath) {
     onOpenChange(false);
     navigate(route);
   }

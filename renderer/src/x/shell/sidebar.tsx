@@ -12,37 +12,33 @@ import {
   Users,
 } from "lucide-react";
 import { type MouseEvent, useLayoutEffect, useRef, useSyncExternalStore } from "react";
-import { Link } from "react-router";
 import { IconButton } from "~/components/icon-button.tsx";
+import { Link } from "~/components/link.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
+import { pages, pathTo, type RailKey } from "~/lib/pages.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { ProfileEntry } from "./profile-entry.tsx";
 import { SyncStatus } from "./sync-status.tsx";
 
-/** The entry of the rail that a page belongs to. */
-export type RailKey =
-  "home" | "plan" | "learn" | "tests" | "circle" | "review" | "ai" | "settings" | "profile";
-
 interface Entry {
   key: RailKey;
-  label: string;
+  page: "home" | "plan" | "learn" | "tests" | "circle" | "review" | "ai-tutor" | "settings";
   icon: LucideIcon;
-  path: string;
 }
 
 const STUDY: Entry[] = [
-  { key: "home", label: "Home", icon: LayoutDashboard, path: "/" },
-  { key: "plan", label: "Plan", icon: CalendarCheck, path: "/plan" },
-  { key: "learn", label: "Learn", icon: BookOpen, path: "/learn" },
-  { key: "tests", label: "Tests", icon: FileText, path: "/tests" },
+  { key: "home", page: "home", icon: LayoutDashboard },
+  { key: "plan", page: "plan", icon: CalendarCheck },
+  { key: "learn", page: "learn", icon: BookOpen },
+  { key: "tests", page: "tests", icon: FileText },
 ];
-const CIRCLE: Entry = { key: "circle", label: "Circle", icon: Users, path: "/circle" };
+const CIRCLE: Entry = { key: "circle", page: "circle", icon: Users };
 const MORE: Entry[] = [
-  { key: "review", label: "Performance", icon: ChartNoAxesColumn, path: "/review" },
-  { key: "ai", label: "AI Tutor", icon: Sparkles, path: "/ai-tutor" },
+  { key: "review", page: "review", icon: ChartNoAxesColumn },
+  { key: "ai", page: "ai-tutor", icon: Sparkles },
 ];
-const SETTINGS: Entry = { key: "settings", label: "Settings", icon: Settings, path: "/settings" };
+const SETTINGS: Entry = { key: "settings", page: "settings", icon: Settings };
 
 export function Sidebar({ activePage = "home" }: { activePage?: RailKey }) {
   const rail = useRef<HTMLElement>(null);
@@ -110,7 +106,7 @@ function onResize(changed: () => void) {
 
 /** With the page kit the logo; without it a tile and the name. */
 const HomeLink = ({ isCollapsed }: { isCollapsed: boolean }) => (
-  <Link to="/" aria-label="Vazuzevu home">
+  <Link to={pathTo("home")} aria-label="Vazuzevu home">
     {isCollapsed ? (
       <img src="/images/mark.png" alt="" className="not-kit:hidden size-10" />
     ) : (
@@ -131,9 +127,15 @@ interface RailLinkProps {
   isCurrent: boolean;
 }
 
-function RailLink({ entry: { label, icon: Icon, path }, isCollapsed, isCurrent }: RailLinkProps) {
+function RailLink({ entry: { page, icon: Icon }, isCollapsed, isCurrent }: RailLinkProps) {
+  const { label } = pages[page];
   const link = (
-    <Link to={path} aria-label={label} aria-current={isCurrent ? "page" : undefined} className="rail-entry">
+    <Link
+      to={pathTo(page)}
+      aria-label={label}
+      aria-current={isCurrent ? "page" : undefined}
+      className="rail-entry"
+    >
       <Icon size={21} />
       {!isCollapsed && label}
     </Link>

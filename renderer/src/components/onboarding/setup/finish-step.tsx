@@ -1,6 +1,7 @@
 import { ArrowRight } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Ring } from "~/components/ring.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import type { SetupRun } from "./use-setup-run.ts";
 
 interface FinishStepProps {
@@ -29,7 +30,7 @@ export function FinishStep({ run: { phase, percent, text, missing }, onRetry }: 
       {phase === "failed" ? (
         <Action onClick={onRetry}>Retry</Action>
       ) : isDone ? (
-        <Action href="/">
+        <Action href={pathTo("home")}>
           Go to Dashboard <ArrowRight size={20} />
         </Action>
       ) : (

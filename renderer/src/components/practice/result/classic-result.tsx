@@ -1,10 +1,11 @@
 import clsx from "clsx";
 import { Copy, RotateCcw } from "lucide-react";
 import { useState } from "react";
-import { Link } from "react-router";
 import { Action } from "~/components/action.tsx";
 import { Figure } from "~/components/figure.tsx";
+import { Link } from "~/components/link.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import type { PreviousAttempt } from "~/lib/practice/papers/paper-progress.ts";
 import { fmtDuration, fmtRelativeDate, modeLabel, paperLabel } from "~/lib/practice/result/result-labels.ts";
 import { firstFilterFor, type ResultSummary } from "~/lib/practice/result/result-summary.ts";
@@ -26,7 +27,7 @@ export function ClassicResult({ result }: { result: TestResult }) {
       <PageHeader
         title="Your result"
         description={descriptionOf(result)}
-        back="/tests"
+        back={pathTo("tests")}
         backLabel="Back to Tests"
         actions={<ResultActions result={result} summary={summary} />}
       />
@@ -38,7 +39,7 @@ export function ClassicResult({ result }: { result: TestResult }) {
         <aside aria-label="What to do next" className="side-column gap-4.5">
           <WhatNext result={result} summary={summary} />
           <MarksLost losses={losses.slice(0, 5)} canRevise />
-          <Link to="/review" className="link px-1">
+          <Link to={pathTo("review")} className="link px-1">
             See your overall performance
           </Link>
         </aside>
@@ -136,7 +137,7 @@ function WhatNext({ result, summary }: { result: TestResult; summary: ResultSumm
       {missed > 0 && summary.hasQuestions && (
         <p className="note">
           They are also saved in{" "}
-          <Link to="/mistake-bank" className="link">
+          <Link to={pathTo("mistake-bank")} className="link">
             your mistakes
           </Link>{" "}
           until you get them right.

@@ -1,4 +1,5 @@
-import { Link } from "react-router";
+import { Link } from "~/components/link.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { lossDetail, lossTitle, type TopicLoss } from "~/lib/practice/result/result-summary.ts";
 
 interface MarksLostProps {
@@ -19,7 +20,7 @@ export const MarksLost = ({ losses, canRevise }: MarksLostProps) =>
               <span className="note tabular-nums">{lossDetail(loss)}</span>
             </span>
             {canRevise && (
-              <Link to={`/learn?subject=${encodeURIComponent(loss.subject)}`} className="link">
+              <Link to={pathTo("learn", { subject: loss.subject })} className="link">
                 Revise
               </Link>
             )}

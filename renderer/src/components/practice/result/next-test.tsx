@@ -1,5 +1,6 @@
 import { Timer } from "lucide-react";
 import { Action } from "~/components/action.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import type { ResultSummary } from "~/lib/practice/result/result-summary.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { buildRetryIncorrectSession } from "~/lib/practice/session-builders.ts";
@@ -16,7 +17,7 @@ export function NextTest({ result, summary: { wrong, blank, hasQuestions } }: Ne
   const missed = wrong + blank;
   if (missed === 0) {
     return (
-      <Action href="/mock">
+      <Action href={pathTo("mock")}>
         <Timer size={20} /> Sit a full mock
       </Action>
     );

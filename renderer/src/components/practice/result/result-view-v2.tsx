@@ -1,3 +1,4 @@
+import { pathTo } from "~/lib/pages.ts";
 import "./result.css";
 import { ChartNoAxesColumn, ChevronRight, Copy, RotateCcw } from "lucide-react";
 import { useState } from "react";
@@ -109,10 +110,10 @@ function NextSteps({ result, summary }: { result: TestResult; summary: ResultSum
           icon={RotateCcw}
           title="Your mistakes"
           what="Kept until you get them right"
-          href="/mistake-bank"
+          href={pathTo("mistake-bank")}
         />
         <PageRow icon={Copy} title="Copy result" onClick={() => copyResult(result, summary)} />
-        <PageRow icon={ChartNoAxesColumn} title="Your overall performance" href="/review" />
+        <PageRow icon={ChartNoAxesColumn} title="Your overall performance" href={pathTo("review")} />
       </div>
     </>
   );

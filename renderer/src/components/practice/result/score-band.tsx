@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { ArrowDownRight, ArrowUpRight, Minus, X } from "lucide-react";
 import { IconButton } from "~/components/icon-button.tsx";
 import { counted } from "~/lib/counted.ts";
+import { pathTo } from "~/lib/pages.ts";
 import type { PreviousAttempt } from "~/lib/practice/papers/paper-progress.ts";
 import { fmtDuration, modeLabel, paperLabel } from "~/lib/practice/result/result-labels.ts";
 import type { ResultSummary } from "~/lib/practice/result/result-summary.ts";
@@ -40,7 +41,7 @@ export function ScoreBand({ result, summary, previous }: ScoreBandProps) {
         </dd>
         {source && <dd>{paperLabel(source)}</dd>}
       </dl>
-      <IconButton icon={X} label="Close results" href="/tests" />
+      <IconButton icon={X} label="Close results" href={pathTo("tests")} />
     </header>
   );
 }

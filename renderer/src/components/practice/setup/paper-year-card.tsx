@@ -1,5 +1,6 @@
-import { Link } from "react-router";
+import { Link } from "~/components/link.tsx";
 import { Select } from "~/components/select.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { paperYears, withPaperYear } from "~/lib/practice/setup/test-draft.ts";
 import type { DraftProps } from "./test-setup-screen.tsx";
 
@@ -21,7 +22,7 @@ export function PaperYearCard({ draft, onChange }: DraftProps) {
         value={draft.paperYear}
         onChange={(year) => onChange(withPaperYear(draft, year))}
       />
-      <Link to="/papers" className="link basis-full">
+      <Link to={pathTo("papers")} className="link basis-full">
         Want one specific paper instead? Browse by exam, year and paper →
       </Link>
     </section>

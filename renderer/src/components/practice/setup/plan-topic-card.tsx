@@ -1,5 +1,6 @@
 import { Action } from "~/components/action.tsx";
 import { counted } from "~/lib/counted.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import type { PlanTopic } from "~/lib/practice/setup/setup-request.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
@@ -20,7 +21,7 @@ export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
         <Action onClick={() => startTest(buildPatSession(subject, questions))}>Start practice</Action>
       ) : (
         !isLoading && (
-          <Action kind="secondary" href="/test-setup?mode=practice">
+          <Action kind="secondary" href={pathTo("test-setup", { mode: "practice" })}>
             Practise {subject}
           </Action>
         )

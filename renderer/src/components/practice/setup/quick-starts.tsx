@@ -3,6 +3,7 @@ import { useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
 import { counted } from "~/lib/counted.ts";
+import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { detectWeakness } from "~/lib/practice/history/statistics.ts";
@@ -32,7 +33,7 @@ export function QuickStarts({ subjects }: { subjects: string[] }) {
       {weakest && <WeakestSubject {...weakest} onPractise={() => aimAt(weakest.subject)} />}
       <TargetedPractice subjects={subjects} aim={aim} onAim={setAim} topicsRef={topics} />
       <Group>
-        <Row icon={RotateCcw} title="Mistake Bank" subtitle={toFix(mistakes)} href="/mistake-bank" />
+        <Row icon={RotateCcw} title="Mistake Bank" subtitle={toFix(mistakes)} href={pathTo("mistake-bank")} />
       </Group>
       <QuickRetake history={history} />
     </aside>

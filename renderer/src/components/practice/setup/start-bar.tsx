@@ -1,7 +1,8 @@
 import { ArrowRight } from "lucide-react";
 import { useState } from "react";
-import { Link } from "react-router";
 import { Action } from "~/components/action.tsx";
+import { Link } from "~/components/link.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { subjectsWithoutQuestions, type TestDraft, totalsOf } from "~/lib/practice/setup/test-draft.ts";
 import { activeSessionProgress } from "~/lib/practice/test-session.ts";
 
@@ -37,7 +38,7 @@ function UnfinishedTest() {
   return (
     <span className="note block">
       Replaces your unfinished test ({progress.answered} of {progress.total} answered).{" "}
-      <Link to="/test-taking" className="link">
+      <Link to={pathTo("test-taking")} className="link">
         Resume it
       </Link>
     </span>

@@ -1,7 +1,8 @@
-import { screen } from "@testing-library/react";
+import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
+import { activeSessionProgress } from "~/lib/practice/test-session.ts";
 import { stored } from "~/lib/stored.ts";
 import { question, result, running } from "~/test-data.ts";
 import { renderPage } from "~/test-page.tsx";
@@ -55,6 +56,25 @@ test("an unfinished test can be resumed before another one replaces it", async (
   await userEvent.click(screen.getByRole("link", { name: "Resume it" }));
   expect(address()).toBe("/test-taking");
 });
+
+test.each([
+  ["Resume", 1, "/test-taking"],
+  ["Start the new one", 0, "/test-taking"],
+  ["Close", 1, "/test-setup"],
+])(
+  "a test with answers makes way for another one only when the student says so: %s",
+  async (answer, kept, page) => {
+    stored.activeTest.write(running({ Physics: [question("1", 0), question("2", null)] }));
+    const { address } = open();
+    await press("Physics");
+    await press("Start test");
+    const dialog = screen.getByRole("dialog", { name: "You have answered 1 of 2. Finish that test first?" });
+    expect(within(dialog).getByRole("button", { name: "Resume" })).toHaveFocus();
+    await userEvent.click(within(dialog).getByRole("button", { name: answer }));
+    expect(activeSessionProgress()?.answered ?? 0).toBe(kept);
+    expect(address()).toBe(page);
+  },
+);
 
 test("a topic of the plan is practised on its own questions", async () => {
   const { address } = open("?subject=physics&skill=phy-waves&topic=Waves");

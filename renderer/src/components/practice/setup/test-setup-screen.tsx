@@ -1,7 +1,9 @@
+import { pathTo } from "~/lib/pages.ts";
 import "./setup.css";
 import { useState } from "react";
-import { Link, useSearchParams } from "react-router";
+import { useSearchParams } from "react-router";
 import { Segmented } from "~/components/choices.tsx";
+import { Link } from "~/components/link.tsx";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { MODE_COPY } from "~/lib/practice/setup/builder-options.ts";
 import { setupRequest } from "~/lib/practice/setup/setup-request.ts";
@@ -64,7 +66,7 @@ const MODES = [
 
 const SetupHeader = ({ draft, onChange }: DraftProps) => (
   <header className="grid gap-1">
-    <Link to="/tests" className="link quiet justify-self-start">
+    <Link to={pathTo("tests")} className="link quiet justify-self-start">
       ← All tests
     </Link>
     <div className="flex flex-wrap items-end justify-between gap-x-4 gap-y-2">

@@ -1,5 +1,6 @@
 import { StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { SittingScreen } from "./sitting-screen.tsx";
 import { useActivePlayer } from "./use-player.ts";
 
@@ -15,7 +16,7 @@ export function TestTakingScreen() {
           title={player.error}
           description="Your earlier results are safe. Start a new test from the Tests page."
           actionLabel="Go to Tests"
-          actionHref="/tests"
+          actionHref={pathTo("tests")}
           className="min-h-screen"
         />
       </main>

@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useState } from "react";
-import { useNavigate } from "react-router";
 import { useStore } from "zustand";
 import { preloadSounds, TEST_SESSION_SOUNDS } from "~/lib/feedback.ts";
 import { loadActiveRun } from "~/lib/practice/sitting/open-test.ts";
@@ -7,6 +6,7 @@ import { createPlayer, type Player, type PlayerState } from "~/lib/practice/sitt
 import { runClock, saveChanges } from "~/lib/practice/sitting/player-timers.ts";
 import { isSitting } from "~/lib/practice/sitting/sitting.ts";
 import { countAnswers } from "~/lib/practice/test-session.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
 
 /** The test in progress, ready to be sat; null while it loads, or the reason why there is none. */
 export function useActivePlayer() {

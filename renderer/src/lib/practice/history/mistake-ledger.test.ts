@@ -1,8 +1,10 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { leaveStorageFree, question, result } from "~/test-data.ts";
 import type { TestResult } from "../results.ts";
+import { storedQuestionToRow } from "../stored-question.ts";
 import { appendTestHistory } from "./history.ts";
 import {
+  correctMistakes,
   dismissMistake,
   listMistakes,
   mistakeCount,
@@ -47,6 +49,22 @@ test("a student who has results starts with a filled ledger, each question as it
     ["root", 1],
   ]);
   expect(listMistakes()[0]?.lastWrongAt).toBe(second.timestamp);
+});
+
+test("a corrected key corrects the mistakes, and takes off what was right all along", async () => {
+  openLedger();
+  submit(taken(1, { osmosis: 1, leaf: 1, gone: 1 }));
+  const today = (id: string, correctAnswer: string) =>
+    storedQuestionToRow(question(id, null, { correctAnswer }), "biology");
+  const getQuestionsById = async () => [today("osmosis", "B"), today("leaf", "C")];
+  vi.stubGlobal("vazuzevu", { query: { getQuestionsById } });
+  await correctMistakes();
+  expect(
+    listMistakes().map(({ question }) => [question.id, question.correctAnswer, question.answer]),
+  ).toEqual([
+    ["leaf", "c", 1],
+    ["gone", "a", 1],
+  ]);
 });
 
 test("a result from another computer changes only what has not been asked since", () => {

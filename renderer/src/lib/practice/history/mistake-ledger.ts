@@ -1,6 +1,7 @@
 import { stored } from "~/lib/stored.ts";
+import { questionsToday } from "../questions-today.ts";
 import { flattenResultQuestions, type TestResult } from "../results.ts";
-import { isAnswerCorrect, type StoredQuestion } from "../stored-question.ts";
+import { isAnswerCorrect, questionRowToStored, type StoredQuestion } from "../stored-question.ts";
 import { getTestHistory } from "./history.ts";
 import { withRoom } from "./storage-room.ts";
 
@@ -48,6 +49,28 @@ export function dismissMistake(questionId: string) {
 
 export const restoreMistake = (mistake: MistakeEntry) =>
   writeLedger({ ...loadLedger(), [mistake.question.id]: mistake });
+
+/**
+ * Takes up what has been corrected in the questions since they were missed. Whose answer was right all along
+ * has a mistake less.
+ */
+export async function correctMistakes() {
+  const today = await questionsToday(listMistakes().map(({ question }) => question.id));
+  const before = loadLedger();
+  const corrected = Object.values(before).flatMap((mistake) => {
+    const row = today.get(mistake.question.id);
+    const question = row ? withAnswerOf(mistake.question, questionRowToStored(row)) : mistake.question;
+    return isAnswerCorrect(question) ? [] : [[question.id, { ...mistake, question }] as const];
+  });
+  const ledger: MistakeLedger = Object.fromEntries(corrected);
+  if (JSON.stringify(ledger) !== JSON.stringify(before)) writeLedger(ledger);
+}
+
+/** The options may have changed places. */
+function withAnswerOf({ answer, options }: StoredQuestion, question: StoredQuestion): StoredQuestion {
+  const place = answer === null ? -1 : question.options.indexOf(options[answer] ?? "");
+  return { ...question, answer: place === -1 ? answer : place };
+}
 
 /** Enters what was missed in a result and strikes out what was answered right. */
 export const recordMistakes = (result: TestResult) => enter(appearancesIn(result));

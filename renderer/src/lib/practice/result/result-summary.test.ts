@@ -1,6 +1,10 @@
 import { expect, test } from "vitest";
-import { question, result } from "~/test-data.ts";
+import { question, result, running } from "~/test-data.ts";
 import type { SubjectScore } from "../results.ts";
+import { buildRetrySession } from "../session-builders.ts";
+import { sittingOf } from "../sitting/sitting.ts";
+import { resultOf } from "../sitting/submission.ts";
+import type { TestRun, TestSession } from "../test-session.ts";
 import {
   firstFilterFor,
   jambEstimate,
@@ -59,4 +63,13 @@ test("only four subjects come to a mark out of 400", () => {
   };
   expect(jambEstimate(result("2026-10-05", subjects))).toBeNull();
   expect(jambEstimate(result("2026-10-05", { ...subjects, Physics: [question("5", 0)] }))).toBe(250);
+});
+
+test("a drill of old mistakes says nothing of JAMB, though it has four subjects", () => {
+  const missed = Object.fromEntries(
+    ["Art", "Music", "Igbo", "Physics"].map((name) => [name, [question(name, 1)]]),
+  );
+  const { run } = running(missed);
+  const drill = sittingOf(buildRetrySession(missed, Object.keys(missed)) as TestSession, run as TestRun, 0);
+  expect(jambEstimate(resultOf(drill, new Date()))).toBeNull();
 });

@@ -1,18 +1,27 @@
-import { useNavigate } from "react-router";
 import { toast } from "sonner";
+import { pathTo } from "../../pages.ts";
+import { useNavigate } from "../../use-navigate.ts";
 import { saveActiveTestSession, type TestSession } from "../test-session.ts";
+import { whatOfUnfinishedTest } from "./unfinished-test.ts";
 
-/** Makes a session the test in progress and opens it. A builder that found nothing to ask gives null. */
+/**
+ * Makes a session the test in progress and opens it; every page that starts a test does it this way. Answers
+ * whether it has started: the student may rather finish the test before. A builder that found nothing to ask
+ * gives null.
+ */
 export function useStartTest() {
   const navigate = useNavigate();
-  return (session: TestSession | null) => {
-    if (!session) return;
+  return async (session: TestSession | null) => {
+    const choice = session ? await whatOfUnfinishedTest() : "neither";
+    if (choice === "resume") navigate(pathTo("test-taking"));
+    if (!session || choice !== "replace") return false;
     try {
       saveActiveTestSession(session);
     } catch (refusal) {
       toast.error((refusal as Error).message);
       throw refusal;
     }
-    navigate("/test-taking");
+    navigate(pathTo("test-taking"));
+    return true;
   };
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import type { QuestionRow } from "#common/records.ts";
-import { question, running } from "~/test-data.ts";
+import { question, result, running } from "~/test-data.ts";
+import { buildRetryIncorrectSession } from "../session-builders.ts";
 import { storedQuestionToRow } from "../stored-question.ts";
 import { saveActiveTestSession, type TestSession } from "../test-session.ts";
 import { loadActiveRun } from "./open-test.ts";
@@ -44,6 +45,16 @@ test("each subject is dealt as it was asked for; one without questions only adds
   ]);
   saveActiveTestSession({ ...session, durationMinutes: 120 });
   expect(await loadActiveRun()).toMatchObject({ durationSeconds: 7200 });
+});
+
+test("a drill of missed questions asks them as they stand today", async () => {
+  const missed = result("2026-10-05", { Physics: [question("corrected", 1), question("gone", 1)] });
+  const [corrected] = [question("corrected", null, { correctAnswer: "b" })];
+  const getQuestionsById = async () => [storedQuestionToRow(corrected, "physics")];
+  vi.stubGlobal("vazuzevu", { query: { getQuestionsById } });
+  saveActiveTestSession(buildRetryIncorrectSession(missed) as TestSession);
+  const sitting = await loadActiveRun();
+  expect(sitting).toMatchObject({ questions: { physics: [{ correctAnswer: "b" }, { correctAnswer: "a" }] } });
 });
 
 test("a test that has begun is not dealt again", async () => {

@@ -1,6 +1,7 @@
 import { messageOf } from "#common/failure.ts";
 import { subKey } from "#common/slugs.ts";
 import { bridge } from "~/lib/bridge.ts";
+import { questionsToday } from "../questions-today.ts";
 import { questionRowToStored } from "../stored-question.ts";
 import { getActiveTestSession, type SubjectChoice, type TestRun, type TestSession } from "../test-session.ts";
 import { type Sitting, sittingOf } from "./sitting.ts";
@@ -28,7 +29,7 @@ export async function buildSessionRun(session: TestSession): Promise<TestRun> {
   // One subject after the other: the question bank answers on the thread that also keeps the window alive.
   for (const [name, choice] of Object.entries(session.subjects)) {
     const id = subKey(name);
-    const rows = session.preloadedQuestions?.[id] ?? (await dealSubject(name, choice));
+    const rows = (await attachedRows(session, id)) ?? (await dealSubject(name, choice));
     dealt.push({ id, name, questions: rows.map(questionRowToStored) });
   }
   const { durationMinutes = 0 } = session;
@@ -42,6 +43,13 @@ export async function buildSessionRun(session: TestSession): Promise<TestRun> {
     durationSeconds,
     remainingSeconds: durationSeconds,
   };
+}
+
+async function attachedRows({ preloadedQuestions, missedOnly }: TestSession, subject: string) {
+  const rows = preloadedQuestions?.[subject];
+  if (!rows || !missedOnly) return rows;
+  const today = await questionsToday(rows.map(({ id }) => id));
+  return rows.map((row) => today.get(row.id) ?? row);
 }
 
 const dealSubject = async (name: string, { year, qs }: SubjectChoice) =>

@@ -1,5 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import { feedback } from "~/lib/feedback.ts";
+import { type PagePath, pathTo } from "../../pages.ts";
 import { isAnswerCorrect, type StoredQuestion } from "../stored-question.ts";
 import { saveSessionRun, type TestProgress } from "../test-session.ts";
 import {
@@ -34,7 +35,7 @@ const NO_ROOM =
   "Your result could not be saved: the storage Vazuzevu uses here is full. Your answers are kept. Free some space and submit again.";
 
 /** One test on the screen, and all that the student can do with it. `open` leads to another page. */
-export function createPlayer(loaded: Sitting, open: (path: string) => void) {
+export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
   const isUnstarted = loaded.session.cbt === "jamb" && loaded.endsAt === null;
   const { setState, ...store } = createStore<PlayerState>(() => ({
     sitting: loaded,
@@ -90,7 +91,7 @@ export function createPlayer(loaded: Sitting, open: (path: string) => void) {
     if (keepResult(resultOf(sitting, now))) {
       feedback("test.complete");
       raise("persisted");
-      open("/review?result=last");
+      open(pathTo("review", { result: "last" }));
       return;
     }
     submitsAtZero = false;
@@ -118,7 +119,7 @@ export function createPlayer(loaded: Sitting, open: (path: string) => void) {
     },
     saveAndExit() {
       autosaveRun();
-      open("/tests");
+      open(pathTo("tests"));
     },
     /** Fixes the deadline of an examination hall: from now on time passes also while the application is closed. */
     startExam() {

@@ -21,7 +21,8 @@ export function resultOf(test: FinishedTest, now: Date) {
   const answered = subjects.map(({ id, name }) => ({ id, name, questions: questions[id] ?? [] }));
   const timeTaken = Math.max(0, durationSeconds - remainingSeconds);
   const result = computeTestResult(session.mode, timeTaken, answered, now);
-  return session.source ? { ...result, source: session.source } : result;
+  const { source, missedOnly } = session;
+  return { ...result, ...(source && { source }), ...(missedOnly && { missedOnly }) };
 }
 
 /** Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on. */

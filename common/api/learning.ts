@@ -1,0 +1,44 @@
+import * as z from "zod/mini";
+import type { LearnerEvent } from "../learn/learner-records.ts";
+import { get, inData, list, post, put } from "./endpoint.ts";
+
+const event = z.looseObject({
+  id: z.string(),
+  kind: z.string(),
+  itemId: z.string(),
+  skillIds: z.array(z.string()),
+  difficulty: z.number(),
+  correct: z.boolean(),
+  unaided: z.boolean(),
+  at: z.number(),
+}) as unknown as z.ZodMiniType<LearnerEvent, LearnerEvent>;
+
+/** A lesson's state, the saved cards: whatever stands under the key. */
+const stateItem = z.object({ key: z.string(), state: z.unknown(), updatedAt: z.number() });
+
+export const EVENTS_AT_ONCE = 200;
+
+/** What the student has answered, and where the lessons stand, for all computers of the account. */
+export const learning = {
+  /** An event that the server knows already changes nothing. */
+  sendEvents: post("/me/learning/events", {
+    quiet: true,
+    body: z.object({ events: z.array(event).check(z.maxLength(EVENTS_AT_ONCE)) }),
+  }),
+  events: get("/me/learning/events", {
+    quiet: true,
+    query: z.object({ since: z.optional(z.string()) }),
+    answer: inData(
+      z.object({
+        events: list(event),
+        cursor: z.catch(z.nullable(z.string()), null),
+        more: z.catch(z.boolean(), false),
+      }),
+    ),
+  }),
+  sendState: put("/me/learning/state", {
+    quiet: true,
+    body: z.object({ items: z.array(stateItem) }),
+  }),
+  state: get("/me/learning/state", { quiet: true, answer: inData(list(stateItem)) }),
+};

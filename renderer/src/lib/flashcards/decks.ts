@@ -1,0 +1,56 @@
+import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "#common/records.ts";
+import type { MyCard } from "./own-cards.ts";
+import type { StudyCard } from "./study-session.ts";
+
+/** Decks that are no deck of the question bank; they stand in addresses too. */
+export const ALL_CARDS = "__all__";
+export const DUE_CARDS = "__due__";
+export const MY_CARDS = "__mine__";
+
+/** The deck whose cards the question bank is asked for; null for every card of the subject. */
+export const bankDeckOf = (deck: string | undefined) =>
+  !deck || [ALL_CARDS, DUE_CARDS, MY_CARDS].includes(deck) ? null : deck;
+
+export const BOXES = [
+  { label: "Learning", colour: "#2563EB" },
+  { label: "Familiar", colour: "#7C3AED" },
+  { label: "Good", colour: "#0891B2" },
+  { label: "Strong", colour: "#D97706" },
+  { label: "Mastered", colour: "#059669" },
+];
+
+/** How many cards lie in each box. Own cards count as being learnt, whatever box they have reached. */
+export const boxTotals = (counts: FlashcardBoxCount[], own: MyCard[]) =>
+  BOXES.map((_, place) => (counts[place]?.total ?? 0) + (place === 0 ? own.length : 0));
+
+export const withOwnDeck = (decks: FlashcardDeck[], own: MyCard[]): FlashcardDeck[] =>
+  own.length === 0 ? decks : [...decks, { deckId: MY_CARDS, label: "My Cards", total: own.length, due: 0 }];
+
+/** The cards of a deck, in the order in which they are asked. `rows` are the question bank's. */
+export function cardsIn(deck: string, rows: FlashcardRow[], own: MyCard[], now: Date): StudyCard[] {
+  if (deck === MY_CARDS) return own.map(ownCard);
+  if (deck === ALL_CARDS) return [...rows.map(bankCard), ...own.map(ownCard)];
+  // ISO texts of one length sort as the times they stand for.
+  const isDue = ({ nextReview }: FlashcardRow) => !nextReview || nextReview <= now.toISOString();
+  return rows.filter((row) => deck !== DUE_CARDS || isDue(row)).map(bankCard);
+}
+
+const bankCard = ({ id, front, back, box, lastReviewed, nextReview }: FlashcardRow): StudyCard => ({
+  id,
+  q: front,
+  a: back,
+  box: box || 1,
+  source: "db",
+  lastReviewed,
+  nextReview,
+});
+
+export const ownCard = ({ id, q, a, box }: MyCard): StudyCard => ({
+  id: id ?? null,
+  q,
+  a,
+  box: box || 1,
+  source: "local",
+  lastReviewed: null,
+  nextReview: null,
+});

@@ -1,0 +1,25 @@
+import { insist } from "../storage.ts";
+import { stored } from "../stored.ts";
+
+/** A card that the student wrote. */
+export interface MyCard {
+  id?: string;
+  q: string;
+  a: string;
+  box?: number;
+}
+
+export function addOwnCard(subject: string, front: string, back: string, now = Date.now()) {
+  const card = { id: `local-${now}`, q: front, a: back, box: 1 };
+  const cards = stored.ownFlashcards(subject);
+  insist(cards.write([...cards.read(), card]), "This card");
+  return card;
+}
+
+/** Finds the card by its words: older ones have no id. Of two that read alike, the first one moves. */
+export function moveOwnCard(subject: string, { q, a }: Pick<MyCard, "q" | "a">, box: number) {
+  const place = stored.ownFlashcards(subject);
+  const cards = place.read();
+  const at = cards.findIndex((card) => card.q === q && card.a === a);
+  if (at !== -1) place.keep(cards.map((card, position) => (position === at ? { ...card, box } : card)));
+}

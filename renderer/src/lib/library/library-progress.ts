@@ -1,0 +1,14 @@
+import { insist } from "../storage.ts";
+import { stored } from "../stored.ts";
+
+/** The notes and videos of the subject that the student has finished. */
+export const getCompletedLessons = (subject: string) => new Set(stored.finishedReadings(subject).read());
+
+export function markLessonCompleted(subject: string, id: string) {
+  const finished = [...getCompletedLessons(subject).add(id)];
+  insist(stored.finishedReadings(subject).write(finished), "What you have finished");
+}
+
+/** "cell-biology" reads "Cell Biology". */
+export const unitLabel = (unitId: string) =>
+  unitId.replaceAll("-", " ").replace(/\b\w/g, (letter) => letter.toUpperCase());

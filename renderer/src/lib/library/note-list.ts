@@ -1,0 +1,24 @@
+import type { LibraryListItem } from "#common/records.ts";
+
+const CHARACTERS_A_WORD = 5;
+const WORDS_A_MINUTE = 180;
+
+export const minutesToRead = (characters: number) =>
+  Math.max(1, Math.round(characters / CHARACTERS_A_WORD / WORDS_A_MINUTE));
+
+/** The notes whose title or beginning holds the text, by unit, in the order in which the units first appear. */
+export function groupsOf(notes: LibraryListItem[], search: string) {
+  const wanted = search.trim().toLowerCase();
+  const groups = new Map<string, LibraryListItem[]>();
+  for (const note of notes) {
+    if (![note.title, note.preview].some((text) => text.toLowerCase().includes(wanted))) continue;
+    groups.set(note.unitId, [...(groups.get(note.unitId) ?? []), note]);
+  }
+  return [...groups].map(([unitId, notes]) => ({ unitId, notes }));
+}
+
+/** What stands before and after the open item; nothing when the search hides it. */
+export function neighboursOf<Item extends { id: string }>(shown: Item[], openId: string | null) {
+  const at = shown.findIndex(({ id }) => id === openId);
+  return at === -1 ? {} : { previous: shown[at - 1], next: shown[at + 1] };
+}

@@ -1,0 +1,30 @@
+import { stored } from "../stored.ts";
+
+/** How the student likes to read; the steps are places in the tables below. */
+export interface ReaderPrefs {
+  fontStep: number;
+  widthStep: number;
+  serif: boolean;
+}
+
+/** Pixels. */
+export const FONT_SIZES = [15, 16, 17, 19, 21];
+/** Characters a line. */
+export const LINE_WIDTHS = [58, 68, 78, 90];
+
+const DEFAULT_STEP = 1;
+
+export function loadReaderPrefs(): ReaderPrefs {
+  const { fontStep, widthStep, serif } = stored.readerPrefs.read();
+  return {
+    fontStep: stepIn(FONT_SIZES, fontStep),
+    widthStep: stepIn(LINE_WIDTHS, widthStep),
+    serif: serif === true,
+  };
+}
+
+export const saveReaderPrefs = (change: Partial<ReaderPrefs>) =>
+  stored.readerPrefs.keep({ ...loadReaderPrefs(), ...change });
+
+const stepIn = (sizes: number[], step: unknown) =>
+  typeof step === "number" && sizes[step] !== undefined ? step : DEFAULT_STEP;

@@ -1,0 +1,42 @@
+import { spoken } from "../learn-v2/inline-markup.ts";
+import { escapeLooseSigns } from "../rich-text/clean-html.ts";
+import { sayFormulas } from "../rich-text/math.ts";
+
+/** The voices take no longer texts at once, and a shorter one is heard sooner. */
+const LONGEST_CHUNK = 900;
+
+/** A note as it is read aloud: whole sentences, as many at once as a voice takes. */
+export function speechChunks(title: string, content: string) {
+  const sentences = `${title}. ${wordsOf(content)}`.trim().split(/(?<=[.!?])\s+/);
+  const chunks = [""];
+  for (const sentence of sentences) {
+    const last = chunks.at(-1) ?? "";
+    if (last !== "" && last.length + sentence.length > LONGEST_CHUNK) chunks.push(`${sentence} `);
+    else chunks[chunks.length - 1] = `${last}${sentence} `;
+  }
+  return chunks.map((chunk) => chunk.trim()).filter(Boolean);
+}
+
+/** What is heard of a note: its words, without anything that only says how they look. */
+const wordsOf = (content: string) =>
+  textOf(sayFormulas(content.replace(TABLE_RULE, ""), spoken))
+    .replace(/[#*`_>|\\{}]/g, " ")
+    .replace(/\s+/g, " ")
+    .trim();
+
+/** The line under a table's head. */
+const TABLE_RULE = /^[ \t|:-]*---[ \t|:-]*$/gm;
+const INLINE = "a, b, code, em, i, mark, small, span, strong, sub, sup, u";
+
+function textOf(html: string) {
+  const { body } = new DOMParser().parseFromString(escapeLooseSigns(html), "text/html");
+  for (const unheard of body.querySelectorAll("script, style")) unheard.remove();
+  for (const block of body.querySelectorAll(`:not(${INLINE})`)) block.append(pauseAfter(block));
+  return body.textContent;
+}
+
+/** A table is heard cell by cell, each row as a sentence. */
+function pauseAfter(block: Element) {
+  if (block.matches("td, th")) return block.nextElementSibling ? ", " : ". ";
+  return " ";
+}

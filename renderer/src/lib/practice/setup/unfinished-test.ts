@@ -1,0 +1,27 @@
+import { createStore } from "zustand/vanilla";
+import { activeSessionProgress } from "../test-session.ts";
+
+/** "neither" leaves everything as it is. */
+export type UnfinishedChoice = "resume" | "replace" | "neither";
+
+interface UnfinishedQuestion {
+  answered: number;
+  total: number;
+  choose: (choice: UnfinishedChoice) => void;
+}
+
+/** What the student is asked now, on whatever page they start a test. */
+export const unfinishedQuestion = createStore<{ asked: UnfinishedQuestion | null }>(() => ({ asked: null }));
+
+/** A new test takes the place of the one in progress; where that would cost answers, the student decides. */
+export function whatOfUnfinishedTest(): Promise<UnfinishedChoice> | UnfinishedChoice {
+  const progress = activeSessionProgress();
+  if (!progress?.answered) return "replace";
+  return new Promise((settle) => {
+    const choose = (choice: UnfinishedChoice) => {
+      unfinishedQuestion.setState({ asked: null });
+      settle(choice);
+    };
+    unfinishedQuestion.setState({ asked: { ...progress, choose } });
+  });
+}

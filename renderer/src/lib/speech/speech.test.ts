@@ -1,0 +1,143 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { answerRequests, type Call } from "~/test-server.ts";
+import { saveSession } from "../session.ts";
+import { clearAudioCache } from "./audio-cache.ts";
+import { fetchServerVoices, speak, stopSpeech } from "./speech.ts";
+import { getVoicePrefs, setVoicePrefs } from "./voice-prefs.ts";
+
+/** What is heard, in order: the server's sounds by their address, the computer's voice by its words. */
+const heard: string[] = [];
+let players: HTMLAudioElement[] = [];
+let utterances: { text: string; onend: () => void; onerror: () => void }[] = [];
+const report = { onEnd: vi.fn(), onError: vi.fn() };
+
+beforeEach(() => {
+  vi.spyOn(HTMLMediaElement.prototype, "pause").mockImplementation(() => {});
+  stopSpeech();
+  clearAudioCache();
+  heard.length = 0;
+  players = [];
+  utterances = [];
+  vi.clearAllMocks();
+  saveSession("token");
+  let sounds = 0;
+  URL.createObjectURL = vi.fn(() => `blob:${++sounds}`);
+  URL.revokeObjectURL = vi.fn();
+  vi.spyOn(HTMLMediaElement.prototype, "play").mockImplementation(async function (this: HTMLAudioElement) {
+    heard.push(this.src);
+    players.push(this);
+  });
+  vi.stubGlobal(
+    "SpeechSynthesisUtterance",
+    class {
+      constructor(readonly text: string) {}
+    },
+  );
+  vi.stubGlobal("speechSynthesis", {
+    getVoices: () => [],
+    cancel: () => {},
+    speak(utterance: (typeof utterances)[number]) {
+      heard.push(utterance.text);
+      utterances.push(utterance);
+    },
+  });
+});
+
+const sound = () => new Response("sound", { headers: { "content-type": "audio/wav" } });
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const bodies = (calls: Call[]) => calls.map(({ body }) => body);
+
+test("a text heard again costs no second download, another voice does", async () => {
+  const calls = answerRequests(sound);
+  speak(" Osmosis ", { feature: "notes", ...report });
+  await settled();
+  players[0]?.dispatchEvent(new Event("ended"));
+  expect(report.onEnd).toHaveBeenCalledTimes(1);
+  speak("Osmosis");
+  await settled();
+  setVoicePrefs({ voice: "ada" });
+  speak("Osmosis");
+  await settled();
+  expect(heard).toEqual(["blob:1", "blob:1", "blob:2"]);
+  expect(bodies(calls)).toEqual([
+    { text: "Osmosis", feature: "notes" },
+    { text: "Osmosis", feature: "unknown", voice: "ada" },
+  ]);
+});
+
+test.each([
+  ["signed out", () => localStorage.clear()],
+  ["without a connection", () => {}],
+  ["when the server refuses", () => void answerRequests(() => [503])],
+  ["when the student wants it so", () => setVoicePrefs({ useServerVoice: false })],
+  [
+    "when the sound can't be played",
+    () => {
+      answerRequests(sound);
+      vi.spyOn(HTMLMediaElement.prototype, "play").mockRejectedValue(new Error("NotSupportedError"));
+    },
+  ],
+])("%s the computer's own voice speaks", async (_case, arrange) => {
+  arrange();
+  speak("Osmosis", report);
+  await settled();
+  expect(heard).toEqual(["Osmosis"]);
+  utterances[0]?.onend();
+  expect(report.onEnd).toHaveBeenCalledTimes(1);
+});
+
+test("without any voice the caller is told", async () => {
+  vi.stubGlobal("speechSynthesis", undefined);
+  speak("Osmosis", report);
+  await settled();
+  expect(report.onError).toHaveBeenCalledTimes(1);
+});
+
+test("nothing is heard or told of a speech that was stopped, but its sound is kept", async () => {
+  const calls = answerRequests(sound);
+  speak("Osmosis", report);
+  stopSpeech();
+  await settled();
+  expect(heard).toEqual([]);
+  speak("Osmosis", report);
+  await settled();
+  speak("Mitosis");
+  players[0]?.dispatchEvent(new Event("ended"));
+  await settled();
+  expect(heard).toEqual(["blob:1", "blob:2"]);
+  expect(calls).toHaveLength(2);
+  expect([report.onEnd, report.onError].flatMap(({ mock }) => mock.calls)).toEqual([]);
+});
+
+test("blanks are said at once and leave the speech in progress alone", async () => {
+  setVoicePrefs({ useServerVoice: false });
+  speak("Osmosis", report);
+  speak("  ", report);
+  expect(report.onEnd).toHaveBeenCalledTimes(1);
+  await settled();
+  utterances[0]?.onend();
+  expect(report.onEnd).toHaveBeenCalledTimes(2);
+});
+
+test("sixty sounds are kept; the oldest makes room", async () => {
+  const calls = answerRequests(sound);
+  for (let text = 0; text <= 60; text += 1) {
+    speak(`${text}`);
+    await settled();
+  }
+  expect(URL.revokeObjectURL).toHaveBeenCalledExactlyOnceWith("blob:1");
+  speak("1");
+  await settled();
+  expect(calls).toHaveLength(61);
+  speak("0");
+  await settled();
+  expect(calls).toHaveLength(62);
+});
+
+test("voices and preferences read as nothing special when they are missing", async () => {
+  expect(await fetchServerVoices()).toEqual({ voices: [], defaultVoice: null });
+  answerRequests(() => [200, { voices: ["ada"] }]);
+  expect(await fetchServerVoices()).toEqual({ voices: ["ada"], defaultVoice: null });
+  localStorage.setItem("vazuzevu_voice_prefs", '{"voice":"ada"}');
+  expect(getVoicePrefs()).toEqual({ useServerVoice: true, voice: "ada" });
+});

@@ -1,0 +1,15 @@
+import { stored } from "../stored.ts";
+
+export interface VoicePrefs {
+  /** Off: always the computer's own voice. */
+  useServerVoice: boolean;
+  /** One of the server's voices; null follows the server's own choice. */
+  voice: string | null;
+}
+
+const DEFAULTS: VoicePrefs = { useServerVoice: true, voice: null };
+
+export const getVoicePrefs = (): VoicePrefs => ({ ...DEFAULTS, ...stored.voicePrefs.read() });
+
+export const setVoicePrefs = (patch: Partial<VoicePrefs>) =>
+  stored.voicePrefs.keep({ ...getVoicePrefs(), ...patch });

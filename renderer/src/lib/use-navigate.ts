@@ -1,0 +1,12 @@
+// biome-ignore lint/style/noRestrictedImports: the one place that gives it its narrower type
+import { type NavigateOptions, useNavigate as useRouterNavigate } from "react-router";
+import type { PagePath } from "./pages.ts";
+
+interface Navigate {
+  (page: PagePath, options?: NavigateOptions): void;
+  /** Steps in the window's history. */
+  (steps: number): void;
+}
+
+/** The router's own, but only for pages that there are. */
+export const useNavigate: () => Navigate = useRouterNavigate;

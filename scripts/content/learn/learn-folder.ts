@@ -1,0 +1,51 @@
+import { existsSync, readdirSync } from "node:fs";
+import { basename, join } from "node:path";
+import type * as z from "zod";
+import { readWritten } from "../written-file.ts";
+import {
+  lessonForm,
+  readingForm,
+  streamForm,
+  unitsForm,
+  type WrittenCard,
+  type WrittenLesson,
+  type WrittenReading,
+  type WrittenUnit,
+} from "./document-forms.ts";
+
+/** What the learn area has of a subject, in teaching order. */
+export interface WrittenCourse {
+  slug: string;
+  units: WrittenUnit[];
+  lessons: WrittenLesson[];
+  readings: WrittenReading[];
+  cards: WrittenCard[];
+}
+
+/** Every subject of content/learn. What breaks its form is left out and told in `faults`. */
+export function readCourses(content = "content") {
+  const root = join(content, "learn");
+  const faults: string[] = [];
+  const courses = readdirSync(root, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .map(({ name: slug }): WrittenCourse => {
+      const documents = <Doc extends { id: string }>(folder: string, form: z.ZodType<Doc>) =>
+        filesIn(join(root, slug, folder)).flatMap((name) => {
+          const file = `${slug}/${folder}/${name}`;
+          const doc = readWritten(root, file, form, faults);
+          if (doc && doc.id !== basename(name, ".yaml"))
+            faults.push(`${file}: the file is named after the id, ${doc.id}`);
+          return doc ?? [];
+        });
+      return {
+        slug,
+        units: readWritten(root, `${slug}/units.yaml`, unitsForm, faults) ?? [],
+        lessons: documents("lessons", lessonForm),
+        readings: documents("readings", readingForm),
+        cards: readWritten(root, `${slug}/stream.yaml`, streamForm, faults) ?? [],
+      };
+    });
+  return { courses, faults: faults.map((fault) => `learn/${fault}`) };
+}
+
+const filesIn = (folder: string) => (existsSync(folder) ? readdirSync(folder).sort() : []);
