@@ -103,7 +103,8 @@ function loadLedger(): MistakeLedger {
   return seed;
 }
 
-const ledgerFrom = (history: TestResult[]) => judged({}, lastAppearances(history));
+/** The ledger that a history makes when there is none yet. */
+export const ledgerFrom = (history: TestResult[]) => judged({}, lastAppearances(history));
 
 /** Each question as it stands in the newest result that holds it. */
 function lastAppearances(history: TestResult[]) {
