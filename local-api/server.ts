@@ -9,6 +9,7 @@ import { auth } from "./families/auth.ts";
 import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
+import { flashcards } from "./families/flashcards.ts";
 import { google } from "./families/google.ts";
 import { learn } from "./families/learn.ts";
 import { learning } from "./families/learning.ts";
@@ -20,6 +21,7 @@ import { results } from "./families/results.ts";
 import { schoolLife } from "./families/school-life.ts";
 import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
+import { syllabus } from "./families/syllabus.ts";
 import { obey, switchboard } from "./switches.ts";
 
 const families = [
@@ -40,6 +42,8 @@ const families = [
   learn,
   learning,
   speech,
+  flashcards,
+  syllabus,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

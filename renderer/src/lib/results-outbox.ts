@@ -4,7 +4,6 @@ import { call } from "./api/call.ts";
 import { oneAtATime } from "./one-at-a-time.ts";
 import { drain, type Outbox } from "./outbox.ts";
 import { stored } from "./stored.ts";
-import { syncStore } from "./sync-store.ts";
 
 /** A test result of an earlier version that has not reached the server yet. */
 export interface WaitingResult {
@@ -39,9 +38,4 @@ const outbox: Outbox<WaitingResult> = {
 export const pendingResultCount = () => stored.resultsOutbox.read().length;
 
 /** Sends what waits. */
-export const flushResults = oneAtATime(async () => {
-  await drain(outbox);
-  showPendingResults();
-});
-
-export const showPendingResults = () => syncStore.getState().setPendingResults(pendingResultCount());
+export const flushResults = oneAtATime(() => drain(outbox));
