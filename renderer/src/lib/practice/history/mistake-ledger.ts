@@ -147,7 +147,7 @@ function writeLedger(ledger: MistakeLedger) {
   while (kept.length > 0 && !write()) kept = kept.slice(0, Math.floor(kept.length * 0.8));
 }
 
-const latestFirst = (ledger: MistakeLedger) =>
+export const latestFirst = (ledger: MistakeLedger) =>
   Object.values(ledger).sort((a, b) =>
     a.lastWrongAt < b.lastWrongAt ? 1 : a.lastWrongAt > b.lastWrongAt ? -1 : 0,
   );
