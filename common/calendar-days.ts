@@ -20,6 +20,13 @@ export function parseDay(iso: string) {
   return new Date(year, month - 1, day);
 }
 
+/** Stands for the whole day: at local midnight it is still yesterday in UTC, by which `daysUntil` counts. */
+export function noonOf(iso: string) {
+  const moment = parseDay(iso);
+  moment.setHours(12);
+  return moment;
+}
+
 /** "1 January 2027": as digits, a day and a month can be taken for each other. */
 export const dayInWords = (iso: string) =>
   parseDay(iso).toLocaleDateString("en-GB", { day: "numeric", month: "long", year: "numeric" });

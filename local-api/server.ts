@@ -1,5 +1,6 @@
 import { Hono } from "hono";
 import { cors } from "hono/cors";
+import { AUTH_SERVICE_PATH } from "#common/settings.ts";
 import { type Backend, openBackend } from "./backend.ts";
 import { account } from "./families/account.ts";
 import { announcements } from "./families/announcements.ts";
@@ -8,6 +9,7 @@ import { auth } from "./families/auth.ts";
 import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
+import { flashcards } from "./families/flashcards.ts";
 import { google } from "./families/google.ts";
 import { learn } from "./families/learn.ts";
 import { learning } from "./families/learning.ts";
@@ -19,6 +21,7 @@ import { results } from "./families/results.ts";
 import { schoolLife } from "./families/school-life.ts";
 import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
+import { syllabus } from "./families/syllabus.ts";
 import { obey, switchboard } from "./switches.ts";
 
 const families = [
@@ -39,6 +42,8 @@ const families = [
   learn,
   learning,
   speech,
+  flashcards,
+  syllabus,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */
@@ -52,5 +57,5 @@ export function localApi(backend: Backend = openBackend()) {
   api.route("/", switchboard(backend));
   api.use(obey(backend.switches));
   for (const family of families) api.route("/", family(backend));
-  return new Hono().route("/", google(backend)).route("/api", api);
+  return new Hono().route(AUTH_SERVICE_PATH, google(backend)).route("/api", api);
 }

@@ -75,12 +75,17 @@ export const decksForm = z.array(
 
 export const noteForm = z.object({ title: plain, body: marked(900) });
 
+export const videosForm = z.array(
+  z.strictObject({ id, topic: id, title: plain, url: z.httpUrl(), description: z.string() }),
+);
+
 export type Topic = z.infer<typeof topic>;
 export type ObjectiveQuestion = z.infer<typeof objectiveQuestion>;
 export type WrittenQuestion = z.infer<typeof writtenQuestion>;
 export type Question = ObjectiveQuestion | WrittenQuestion;
 export type Paper = z.infer<typeof paperForm> & { file: string };
 export type Deck = z.infer<typeof decksForm>[number];
+export type Video = z.infer<typeof videosForm>[number];
 export type Note = z.infer<typeof noteForm> & { file: string };
 
 export const isObjective = (question: Question): question is ObjectiveQuestion => "options" in question;

@@ -5,6 +5,7 @@ import {
   type ObjectiveQuestion,
   type Paper,
   type Question,
+  type Video,
   type WrittenQuestion,
 } from "./forms.ts";
 import { idOf } from "./ids.ts";
@@ -14,7 +15,7 @@ import type { WrittenSubject } from "./subject-folder.ts";
 
 /** A subject as the application stores it, with the questions of the papers given. */
 export function payloadOf(subject: WrittenSubject, papers = subject.papers) {
-  const { slug, decks, notes, topics } = subject;
+  const { slug, decks, notes, videos, topics } = subject;
   return {
     questions: papers.flatMap((paper) =>
       paper.questions.map((question) => questionRow(subject, paper, question)),
@@ -23,14 +24,17 @@ export function payloadOf(subject: WrittenSubject, papers = subject.papers) {
     flashcards: decks.flatMap(({ deck, cards }) =>
       cards.map(({ id, topic, front, back }) => ({
         id: idOf(slug, "card", id),
-        deckId: deck.toLowerCase().replace(/[^a-z0-9]+/g, "-"),
+        deckId: keyOf(deck),
         front,
         back: toPlainText(back),
         tags: [titleOf(topic, subject)],
       })),
     ),
     syllabus: topics.map(({ exams, ...topic }) => ({ ...topic, examBodies: exams })),
-    library: notes.map((note) => noteRow(slug, note)),
+    library: [
+      ...notes.map((note) => noteRow(slug, note)),
+      ...videos.map((video) => videoRow(subject, video)),
+    ],
   } satisfies PackagePayload;
 }
 
@@ -122,3 +126,15 @@ const noteRow = (slug: string, { file, title, body }: Note) => ({
   type: "notes",
   content: toNote(body),
 });
+
+const videoRow = ({ slug, topics }: WrittenSubject, { id, topic, title, url, description }: Video) => ({
+  id: idOf(slug, "video", id),
+  unit_id: keyOf(topics.find((known) => known.id === topic)?.part ?? ""),
+  title,
+  type: "video",
+  video_url: url,
+  content: description,
+});
+
+/** "Form and functions" as the application names decks and units: "form-and-functions". */
+const keyOf = (words: string) => words.toLowerCase().replace(/[^a-z0-9]+/g, "-");

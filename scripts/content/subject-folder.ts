@@ -20,6 +20,8 @@ import {
   paperForm,
   syllabusForm,
   type Topic,
+  type Video,
+  videosForm,
 } from "./forms.ts";
 import { readWritten } from "./written-file.ts";
 
@@ -30,6 +32,7 @@ export interface WrittenSubject {
   papers: Paper[];
   decks: Deck[];
   notes: Note[];
+  videos: Video[];
   units: Unit[];
   practicals: Practical[];
   explainers: Explainer[];
@@ -58,6 +61,7 @@ export function readSubject(contentFolder: string, slug: string) {
     papers: [],
     decks: [],
     notes: [],
+    videos: [],
     units: [],
     practicals: [],
     explainers: [],
@@ -66,6 +70,7 @@ export function readSubject(contentFolder: string, slug: string) {
   for (const file of files) {
     if (file === "subject.yaml") subject.topics = read(file, syllabusForm)?.topics ?? [];
     else if (file === "cards.yaml") subject.decks = read(file, decksForm) ?? [];
+    else if (file === "videos.yaml") subject.videos = read(file, videosForm) ?? [];
     else if (file === "lessons.yaml") subject.units = read(file, unitsForm) ?? [];
     else if (file === "practicals.yaml") subject.practicals = read(file, practicalsForm) ?? [];
     else if (file === "explainers.yaml") subject.explainers = read(file, explainersForm) ?? [];

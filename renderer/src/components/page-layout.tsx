@@ -34,7 +34,7 @@ export const PageHeader = (props: PageHeaderProps) => (
     {props.back !== undefined && <BackButton href={props.back} label={props.backLabel} />}
     <div className="min-w-0 flex-1">
       <h1 className="title">{props.title}</h1>
-      {props.description && <p className="note max-w-[65ch]">{props.description}</p>}
+      {props.description && <p className="note max-w-[95ch]">{props.description}</p>}
     </div>
     {props.actions && <div className="flex flex-wrap items-center gap-2">{props.actions}</div>}
   </header>

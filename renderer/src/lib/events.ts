@@ -3,7 +3,6 @@ export const events = {
   signedIn: signal("vazuzevu:signed-in"),
   historyUpdated: signal("vazuzevu:history-updated"),
   syncStatus: signal("vazuzevu:sync-status"),
-  subjectsChanged: signal("vazuzevu:subjects-changed"),
   openHub: signal("vazuzevu:open-hub"),
   savedQuotes: signal("vazuzevu:saved-quotes"),
 };

@@ -2,7 +2,6 @@ import { expect, test } from "vitest";
 import { answerRequests } from "~/test-server.ts";
 import { flushResults } from "./results-outbox.ts";
 import { stored } from "./stored.ts";
-import { syncStore } from "./sync-store.ts";
 
 const wait = (attempts: number, ...ids: string[]) =>
   stored.resultsOutbox.write(ids.map((id) => ({ id, payload: { id }, attempts })));
@@ -19,7 +18,6 @@ test.each([
   wait(attempts, "a", "b");
   await flushResults();
   expect(waiting()).toEqual(left);
-  expect(syncStore.getState().pendingResults).toBe(left.length);
 });
 
 test("without a connection one try is enough and gives nothing up, and two calls at once make one run", async () => {

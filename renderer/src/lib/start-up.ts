@@ -9,12 +9,13 @@ import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { startHistorySync } from "./practice/history/history-sync.ts";
 import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
 import { takeUpTestCopies } from "./practice/sitting/test-copy.ts";
-import { flushResults, showPendingResults } from "./results-outbox.ts";
+import { flushResults } from "./results-outbox.ts";
 import { keepFocusOnScreen } from "./screen-focus.ts";
 import { isSignedIn } from "./session.ts";
 import { onReconnectSync, startContentSyncOnce } from "./subjects/content-sync-runner.ts";
 import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
 import { watchConnectivity } from "./sync-store.ts";
+import { followWaitingResults } from "./waiting-results.ts";
 
 /**
  * What runs once a page load, in this order, after the first screen stands. Nobody waits for a step,
@@ -29,7 +30,7 @@ const steps: (() => unknown)[] = [
   keepFocusOnScreen,
   takeUpTestCopies,
   startContentSyncOnce,
-  showPendingResults,
+  followWaitingResults,
   flushResults,
   flushQuestionReports,
   startHistorySync,

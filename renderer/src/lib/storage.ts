@@ -43,21 +43,34 @@ export function record<T>(
   fallback: T,
   isUsable: (value: unknown) => boolean = sameKind(fallback),
 ): Stored<T> {
-  // Many parts of a page ask for the test history, which can be millions of characters long.
-  let last: { text: string; value: T } | undefined;
-  return stored(whose, key, fallback, JSON.stringify, (text) => {
-    if (text !== last?.text) {
-      const value = JSON.parse(text) as T;
-      // Who changes it in place is told at once, and not who reads it next.
-      last = { text, value: Object.freeze(isUsable(value) ? value : fallback) as T };
-    }
-    return last.value;
-  });
+  return json(whose, key, fallback, (value) => (isUsable(value) ? (value as T) : fallback));
 }
+
+/**
+ * A list whose entries many screens read. Those that are not sound are left out, so that one damaged entry
+ * doesn't take the others, or a whole page, along.
+ */
+export const list = <Entry>(
+  whose: Whose,
+  key: string,
+  isSound: (entry: unknown) => boolean,
+  tidy = (entries: Entry[]) => entries,
+): Stored<Entry[]> =>
+  json(whose, key, [], (value) => (Array.isArray(value) ? tidy(value.filter(isSound)) : []));
 
 /** A plain text, stored as it is and not as JSON. */
 export const plainText = (whose: Whose, key: string, fallback = ""): Stored<string> =>
   stored(whose, key, fallback, String, (text) => text);
+
+function json<T>(whose: Whose, key: string, fallback: T, taken: (value: unknown) => T) {
+  // Many parts of a page ask for the test history, which can be millions of characters long.
+  let last: { text: string; value: T } | undefined;
+  return stored(whose, key, fallback, JSON.stringify, (text) => {
+    // Who changes it in place is told at once, and not who reads it next.
+    if (text !== last?.text) last = { text, value: Object.freeze(taken(JSON.parse(text))) as T };
+    return last.value;
+  });
+}
 
 function stored<T>(
   whose: Whose,

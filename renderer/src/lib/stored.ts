@@ -1,3 +1,5 @@
+import type { StoredUser } from "#common/api/auth.ts";
+import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
@@ -15,17 +17,16 @@ import type { ReaderPrefs } from "./library/reader-prefs.ts";
 import type { ReadingProgress } from "./library/reading-progress.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
+import { toldApart } from "./plan/told-apart.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
-import type { TestResult } from "./practice/results.ts";
+import { isResult, type TestResult } from "./practice/results.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
-import type { SchoolFeed } from "./school-feed.ts";
-import type { StoredUser } from "./session.ts";
 import type { VoicePrefs } from "./speech/voice-prefs.ts";
-import { plainText, record } from "./storage.ts";
+import { list, plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
 import type { ContentItemIndexEntry, ContentRelationship } from "./subjects/content-graph.ts";
 import type {
@@ -69,7 +70,7 @@ export const stored = {
   selectedSubject: plainText("student", "vazuzevu_selected_subject"),
   subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null, isRecord),
   contentVersions: record<ContentVersions>("computer", "vazuzevu_content_versions", {}),
-  contentUpdatesPending: record<unknown[]>("computer", "vazuzevu_content_updates_pending", []),
+  contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
   contentRelationships: record<ContentRelationship[]>("computer", "vazuzevu_content_relationships", []),
@@ -81,7 +82,7 @@ export const stored = {
 
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
-  testHistory: record<TestResult[]>("student", "test_history", []),
+  testHistory: list<TestResult>("student", "test_history", isResult),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
@@ -104,13 +105,13 @@ export const stored = {
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
 
   // home and plan
-  studyTasks: record<StudyTask[]>("student", "vazuzevu_study_tasks", []),
+  studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
   coveredSkills: (subject: string) => record<string[]>("student", `vazuzevu_covered_${subKey(subject)}`, []),
   xpLedger: record<Record<string, unknown>>("student", "vazuzevu_xp_ledger", {}),
   focusSession: record<PomodoroState | null>("student", "vazuzevu_pomo", null, isRecord),
   focusDay: record<PomodoroDay>("student", "vazuzevu_pomo_today", { date: "", mins: 0, sessions: 0 }),
   voiceMemory: record<VoiceMemory>("student", "vazuzevu_voice_memory", {}),
-  savedQuotes: record<string[]>("student", "vazuzevu_saved_quotes", []),
+  savedQuotes: list<string>("student", "vazuzevu_saved_quotes", isText),
   // One exam for all, from before each had a date of its own; only read.
   olderExamDate: plainText("student", "vazuzevu_exam_date"),
   olderExamName: plainText("student", "vazuzevu_exam_name"),
@@ -121,3 +122,7 @@ export const stored = {
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
 };
+
+function isText(value: unknown) {
+  return typeof value === "string";
+}

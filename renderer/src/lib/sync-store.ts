@@ -4,7 +4,7 @@ export interface SyncState {
   online: boolean;
   content: "idle" | "syncing" | "synced" | "failed";
   contentError: string | null;
-  /** Test results that wait for their upload. */
+  /** Test results that have not reached the student's account. */
   pendingResults: number;
   setOnline(online: boolean): void;
   setContent(content: SyncState["content"], error?: string | null): void;

@@ -1,13 +1,13 @@
 import { useState } from "react";
-import { getInstalledSubjectNames } from "./account/user-stats.ts";
 import { stored } from "./stored.ts";
+import { useSubjectNames } from "./subjects/use-subject-names.ts";
 
 /**
  * The subject that a study page works on: the one it prefers, else the one chosen last on any page.
  * Empty when the student has none. A later change of `preferred` does not choose again.
  */
 export function useStudySubject(preferred?: string | null) {
-  const [subjects] = useState(getInstalledSubjectNames);
+  const subjects = useSubjectNames();
   const [subject, choose] = useState(() => firstOf(subjects, preferred));
 
   const setSubject = (name: string) => {

@@ -1,9 +1,11 @@
 import { RefreshCw } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { Link } from "~/components/link.tsx";
 import { pathTo } from "~/lib/pages.ts";
+import { stored } from "~/lib/stored.ts";
 import { cachedSubjectCatalog, resolveName } from "~/lib/subjects/catalog.ts";
-import { checkContentUpdatesAtLaunch, pendingContentUpdates } from "~/lib/subjects/updates.ts";
+import { checkContentUpdatesAtLaunch } from "~/lib/subjects/updates.ts";
+import { useStored } from "~/lib/use-stored.ts";
 
 /** Takes no room while every subject is up to date. */
 export function ContentUpdateBanner() {
@@ -27,8 +29,8 @@ export function ContentUpdateBanner() {
 
 /** Those known at once, then those that the server names; without an answer the first stay. */
 function useUpdatedSubjects() {
-  const [slugs, setSlugs] = useState(pendingContentUpdates);
-  useEffect(() => void checkContentUpdatesAtLaunch().then(setSlugs, () => {}), []);
+  const slugs = useStored(stored.contentUpdatesPending);
+  useEffect(() => void checkContentUpdatesAtLaunch().catch(() => {}), []);
   if (slugs.length === 0) return [];
   const { subjects } = cachedSubjectCatalog();
   return slugs.map((slug) => resolveName(slug, subjects));

@@ -8,16 +8,17 @@ import { counted } from "~/lib/counted.ts";
 import { getStudyGoalHours, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { dailyGoal } from "~/lib/home/focus-timer.ts";
 import { usePomodoroStore } from "~/lib/home/use-focus-timer.ts";
+import { stored } from "~/lib/stored.ts";
+import { useStored } from "~/lib/use-stored.ts";
 
 export function DailyGoalCard() {
   const todayMinutes = usePomodoroStore((timer) => timer.todayMinutes);
-  const [goalHours, setGoalHours] = useState(getStudyGoalHours);
+  const goalHours = getStudyGoalHours(useStored(stored.userStats));
   const [isEditing, setIsEditing] = useState(false);
   const { minutes, pct } = dailyGoal(todayMinutes, goalHours);
 
   function save(hours: number) {
     saveStudyGoalHours(hours);
-    setGoalHours(getStudyGoalHours());
     setIsEditing(false);
   }
   return (

@@ -11,12 +11,15 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { type ExamCountdown, getExamAhead, saveExamCountdown } from "~/lib/home/exam-countdown.ts";
+import { stored } from "~/lib/stored.ts";
+import { useToday } from "~/lib/use-clock.ts";
+import { useStored } from "~/lib/use-stored.ts";
 
 const OTHER = "Other";
 const EXAM_NAME_CHOICES = [...EXAM_NAMES, "BECE", OTHER].map((name) => ({ id: name, label: name }));
 
 export function ExamCountdownCard() {
-  const [exam, setExam] = useState(() => getExamAhead());
+  const exam = getExamAhead(useToday(), useStored(stored.userStats));
   const [isEditing, setIsEditing] = useState(false);
 
   function save(name: string, date: string) {
@@ -25,7 +28,6 @@ export function ExamCountdownCard() {
     const next = getExamAhead();
     // The card counts down to the next exam only, and would look as if nothing had happened.
     if (date && next.name !== saved) toast.success(`Saved: ${saved} on ${dayInWords(date)}.`);
-    setExam(next);
     setIsEditing(false);
   }
   return (

@@ -1,5 +1,4 @@
 import { Layers } from "lucide-react";
-import { useState } from "react";
 import { toSlug } from "#common/slugs.ts";
 import { Row } from "~/components/page-kit.tsx";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
@@ -7,11 +6,14 @@ import { counted } from "~/lib/counted.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { stored } from "~/lib/stored.ts";
 import { useBestFlashcardReminder } from "~/lib/use-question-bank.ts";
+import { useStored } from "~/lib/use-stored.ts";
 
 /** Only while there are cards to review and a page to review them on. */
 export function FlashcardReminderCard() {
-  const [subjects] = useState(getDownloadedSubjectSlugs);
+  const stats = useStored(stored.userStats);
+  const subjects = getDownloadedSubjectSlugs(stats, useStored(stored.contentVersions));
   const { data: reminder } = useBestFlashcardReminder(subjects);
   if (!reminder || !learningLive()) return null;
   const name = installedNameFor(reminder.subject);

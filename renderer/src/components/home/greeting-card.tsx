@@ -11,6 +11,7 @@ import {
 import type { Quotation } from "~/lib/home/quotations.ts";
 import { useVoice } from "~/lib/home/use-voice.ts";
 import { titleFace } from "~/lib/title-face.ts";
+import { useClock } from "~/lib/use-clock.ts";
 import { HomeMascot } from "./home-mascot.tsx";
 import { QuoteSheet } from "./quote-sheet.tsx";
 
@@ -23,7 +24,7 @@ export function GreetingCard({ children }: { children?: ReactNode }) {
         <HomeMascot />
       </div>
       <div className="min-w-0">
-        <p className="note">{getFormattedDate()}</p>
+        <p className="note">{useClock(getFormattedDate)}</p>
         {hasVoice ? <VoiceGreeting /> : <PlainGreeting />}
         {children}
       </div>
@@ -32,7 +33,7 @@ export function GreetingCard({ children }: { children?: ReactNode }) {
 }
 
 function PlainGreeting() {
-  const [greeting] = useState(() => getGreeting(studentName()));
+  const greeting = useClock(() => getGreeting(studentName()));
   const [quote] = useState(() => pickRandomQuote(MOTIVATIONAL_QUOTES));
   return (
     <>

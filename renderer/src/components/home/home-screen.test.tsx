@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { localDayIso } from "#common/calendar-days.ts";
 import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
 import { stored } from "~/lib/stored.ts";
+import { question, running } from "~/test-data.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { HomeScreen } from "./home-screen.tsx";
@@ -45,7 +46,7 @@ test("readiness and coverage follow from the question bank", async () => {
     query: {
       getLearningEvents: async () => [answer],
       getSkillUniverse: async (subject: string) =>
-        subject === "Biology" ? [{ skillId: "cells", topic: "Cells", part: "" }] : [],
+        subject === "Biology" ? [{ skillId: "cells" }] : [{ skillId: "motion" }],
     },
   });
   renderPage(<HomeScreen />);
@@ -71,6 +72,33 @@ test("the exam's date is changed on home", async () => {
   expect(screen.queryByRole("dialog")).toBeNull();
   expect(stored.userStats.read().exams).toEqual(["JAMB", "WAEC"]);
   expect(screen.getByRole("complementary", { name: "Today" })).toHaveTextContent(/days leftWAEC/);
+  expect(screen.getByText(/^WAEC in \d+ days\.$/)).toBeVisible();
+});
+
+test("a laptop that slept over night shows the exam's morning", () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 1, 22), toFake: ["Date"] });
+  stored.userStats.write({ name: "Ada", examTracks: sitting("2026-05-02") });
+  renderPage(<HomeScreen />);
+  expect(screen.getByRole("heading", { name: "JAMB is tomorrow" })).toBeVisible();
+  vi.setSystemTime(new Date(2026, 4, 2, 0, 20));
+  fireEvent.focus(window);
+  expect(screen.getByRole("heading", { name: "JAMB is today" })).toBeVisible();
+  expect(screen.getByRole("complementary", { name: "Today" })).toHaveTextContent(/0days left/);
+  expect(screen.getByText("Saturday 2 May")).toBeVisible();
+});
+
+test("home leads to a running test that comes back after a power cut", () => {
+  renderPage(<HomeScreen />);
+  act(() => void stored.activeTest.write(running({ Biology: [question("a", 0), question("b", null)] })));
+  expect(screen.getByText("1 of 2 answered")).toBeVisible();
+});
+
+test("home opens though an entry of the history and one of the tasks are damaged", () => {
+  const task = { id: "1", title: "Read on", dueDate: inDays(0), completed: false };
+  localStorage.setItem("vazuzevu_study_tasks", JSON.stringify([null, task]));
+  localStorage.setItem("test_history", JSON.stringify([null, {}, { subjects: [null] }]));
+  renderPage(<HomeScreen />);
+  expect(screen.getByRole("heading", { name: "Read on" })).toBeVisible();
 });
 
 test("a quotation is saved from its sheet, and taken back", async () => {

@@ -17,16 +17,16 @@ import { YourSubjectsList } from "./your-subjects.tsx";
 export function HomeScreen() {
   const data = useHomeData();
   const hasStatus = useSurfaceFlag("learn_hub_v2_enabled");
-  const summary = data && homeSummary(data.context);
+  const summary = homeSummary(data.context);
   return (
     <main className="screen home">
       {hasStatus && <HomeStatusPills />}
       <div className="home-main">
         <ContentUpdateBanner />
         <GreetingCard>{summary && <p className="strong mt-1">{summary}</p>}</GreetingCard>
-        {data ? <NextStepCard data={data} /> : <div className="h-37 rounded-surface bg-card" />}
-        <PastQuestionsCard subjects={data?.subjects ?? []} />
-        {data && <YourSubjectsList data={data} />}
+        <NextStepCard data={data} />
+        <PastQuestionsCard subjects={data.subjects} />
+        <YourSubjectsList data={data} />
       </div>
       <aside aria-label="Today" className="home-side side-column gap-3.5">
         <ExamCountdownCard />

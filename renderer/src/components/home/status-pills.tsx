@@ -3,15 +3,16 @@ import { Bell, Flame } from "lucide-react";
 import { useEffect, useState } from "react";
 import { useLocation } from "react-router";
 import { Pressable, type PressableProps } from "~/components/pressable.tsx";
-import { events } from "~/lib/events.ts";
 import { computeStreak } from "~/lib/home/dashboard-stats.ts";
-import { syncStateLabel, useSyncView } from "~/lib/home/sync-view.ts";
+import { syncStateLabel } from "~/lib/home/sync-view.ts";
+import { useSyncView } from "~/lib/home/use-sync-view.ts";
 import { useUnreadCount } from "~/lib/home/use-unread-count.ts";
-import { settleXp } from "~/lib/home/xp-ledger.ts";
+import { useXp } from "~/lib/home/use-xp.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shortCount } from "~/lib/short-count.ts";
-import { useUpToDate } from "~/lib/use-up-to-date.ts";
+import { stored } from "~/lib/stored.ts";
+import { useToday } from "~/lib/use-clock.ts";
+import { useStored } from "~/lib/use-stored.ts";
 import { InboxSheet } from "./inbox-sheet.tsx";
 import { SyncIcon, SyncSheet } from "./sync-sheet.tsx";
 import { XpSheet } from "./xp-sheet.tsx";
@@ -20,7 +21,8 @@ type OpenSheet = "xp" | "sync" | "inbox" | null;
 
 /** Streak, XP, notifications and sync; each opens what is behind its figure. */
 export function HomeStatusPills() {
-  const { streak, xp } = useUpToDate(readProgress, CHANGES);
+  const streak = computeStreak(useStored(stored.testHistory), useToday());
+  const xp = useXp();
   const view = useSyncView();
   const [unread, markRead] = useUnreadCount();
   const [sheet, setSheet] = useState<OpenSheet>(null);
@@ -69,6 +71,3 @@ export function HomeStatusPills() {
 const StatusPill = ({ round, ...props }: PressableProps & { round?: boolean }) => (
   <Pressable className={clsx("chip status-pill", round && "round")} {...props} />
 );
-
-const CHANGES = [events.historyUpdated.name, "focus"];
-const readProgress = () => ({ streak: computeStreak(getTestHistory()), xp: settleXp() });

@@ -1,5 +1,4 @@
 import { Flame, Share } from "lucide-react";
-import { useState } from "react";
 import { toast } from "sonner";
 import { WEBSITE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
@@ -8,11 +7,16 @@ import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStreak } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shareText } from "~/lib/share-text.ts";
+import { stored } from "~/lib/stored.ts";
+import { useToday } from "~/lib/use-clock.ts";
+import { useStored } from "~/lib/use-stored.ts";
 
 export function StreakScreen() {
-  const [{ streak, days }] = useState(readStreak);
+  const history = useStored(stored.testHistory);
+  const today = useToday();
+  const streak = computeStreak(history, today);
+  const days = studyWeek(history, today);
   const isDoneToday = days.some(({ isToday, isStudied }) => isToday && isStudied);
 
   async function share() {
@@ -46,9 +50,4 @@ function whatNext(streak: number, isDoneToday: boolean) {
   return streak > 0
     ? "Finish a test today to keep it going."
     : "Finish a test today, and the first day is shaded.";
-}
-
-function readStreak() {
-  const history = getTestHistory();
-  return { streak: computeStreak(history), days: studyWeek(history) };
 }

@@ -6,6 +6,7 @@ import { Sheet } from "~/components/sheet.tsx";
 import { counted } from "~/lib/counted.ts";
 import { type SyncView, savedAgo, syncNow, syncStateLabel } from "~/lib/home/sync-view.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { useClock } from "~/lib/use-clock.ts";
 
 interface SyncSheetProps {
   open: boolean;
@@ -16,6 +17,11 @@ interface SyncSheetProps {
 export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
   const { state, results, reports, waiting, confirmedAt, problem } = view;
   const [isBusy, setIsBusy] = useState(false);
+  const lastSaved = useClock(() =>
+    confirmedAt
+      ? `Last saved to your account ${savedAgo(confirmedAt)}`
+      : "Not saved to your account since this opened",
+  );
 
   async function sync() {
     setIsBusy(true);
@@ -30,9 +36,7 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
     >
       <p className="mt-3 flex items-center gap-3">
         <SyncIcon state={state} />
-        {confirmedAt
-          ? `Last saved to your account ${savedAgo(confirmedAt)}`
-          : "Not saved to your account since this opened"}
+        {lastSaved}
       </p>
       {waiting > 0 && (
         <ul className="mt-3 list-disc pl-5">

@@ -1,12 +1,14 @@
-import { useState } from "react";
 import { Link } from "~/components/link.tsx";
-import { getTodaysTasks } from "~/lib/home/dashboard-stats.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { tasksDueToday } from "~/lib/plan/study-tasks.ts";
+import { stored } from "~/lib/stored.ts";
+import { useToday } from "~/lib/use-clock.ts";
+import { useStored } from "~/lib/use-stored.ts";
 
 const MOST_SHOWN = 4;
 
 export function TodaysTasksCard() {
-  const [tasks] = useState(() => getTodaysTasks());
+  const tasks = tasksDueToday(useStored(stored.studyTasks), useToday());
   const open = tasks.filter(({ completed }) => !completed);
   return (
     <section className="card">

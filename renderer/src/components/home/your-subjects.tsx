@@ -6,7 +6,8 @@ import { type HomeData, standingIn, subjectInNeed } from "~/lib/home/home-data.t
 import type { SubjectPrep } from "~/lib/learn-engine/prep-score.ts";
 import { pathTo } from "~/lib/pages.ts";
 
-export function YourSubjectsList({ data: { subjects, prep } }: { data: HomeData }) {
+export function YourSubjectsList({ data }: { data: HomeData }) {
+  const { subjects, prep } = data;
   const inNeed = subjectInNeed(prep);
   if (subjects.length === 0) return null;
   return (
@@ -22,7 +23,7 @@ export function YourSubjectsList({ data: { subjects, prep } }: { data: HomeData 
           <Subject
             key={subject}
             name={subject}
-            prep={standingIn(subject, prep)}
+            prep={standingIn(subject, data)}
             needsWork={subject === inNeed}
           />
         ))}
@@ -38,23 +39,21 @@ interface SubjectProps {
 }
 
 function Subject({ name, prep, needsWork }: SubjectProps) {
-  const { pct = 0, coverage = null } = prep ?? {};
-  const isStarted = pct > 0 || (coverage ?? 0) > 0;
-  const covered = coverage === null ? "" : ` · ${coverage}% of syllabus covered`;
+  const covered = prep?.coverage == null ? "" : ` · ${prep.coverage}% of syllabus covered`;
   return (
     <div className="row gap-2.5 py-2 pr-3">
       <div className="min-w-0 flex-1">
         <p className="flex items-center gap-3">
           <span className="strong truncate">{name}</span>
-          {needsWork && isStarted && <Pill tone="warm">Needs work</Pill>}
+          {needsWork && prep && <Pill tone="warm">Needs work</Pill>}
         </p>
         <p className="note truncate tabular-nums">
-          {isStarted ? `${pct}% exam ready${covered}` : "Not started yet"}
+          {prep ? `${prep.pct}% exam ready${covered}` : "Not started yet"}
         </p>
       </div>
       <Progress
         label={`${name}: exam readiness`}
-        value={isStarted ? Math.max(3, pct) : 0}
+        value={prep ? Math.max(3, prep.pct) : 0}
         tone={needsWork ? "warm" : "blue"}
         className="mr-2 w-33 max-sm:hidden"
       />

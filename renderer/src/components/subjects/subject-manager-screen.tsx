@@ -7,6 +7,7 @@ import { Group, Pill, Row } from "~/components/page-kit.tsx";
 import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { stored } from "~/lib/stored.ts";
 import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
 import {
   hasUpdate,
@@ -14,9 +15,10 @@ import {
   type ListedSubject,
   listSubjects,
 } from "~/lib/subjects/subject-list.ts";
-import { useSubjectRecords } from "~/lib/subjects/versions.ts";
+import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
+import { useStored } from "~/lib/use-stored.ts";
 import { AddSubjects } from "./add-subjects.tsx";
 import { InstalledSubjects } from "./installed-subjects.tsx";
 import { SubjectUpdates } from "./subject-updates.tsx";
@@ -32,7 +34,8 @@ export function SubjectManagerScreen() {
       setChecked(true);
     });
   }, []);
-  const { names, versions } = useSubjectRecords();
+  const names = useSubjectNames();
+  const versions = useStored(stored.contentVersions);
   const { data: counts = {}, isLoading } = useSubjectContentCounts(names);
   const { dialog, ...actions } = useSubjectActions();
 

@@ -31,15 +31,16 @@ export function mergeUserStats(patch: Partial<UserStats>): UserStats {
 }
 
 /** The display names of the subjects on this computer, in the student's order. */
-export function getInstalledSubjectNames() {
-  const { subjects } = readUserStats();
-  return Array.isArray(subjects) ? subjects : [];
-}
+export const getInstalledSubjectNames = ({ subjects } = readUserStats()) =>
+  Array.isArray(subjects) ? subjects : NONE;
 
 /** The subjects that the student writes, from older records too. */
 export function getPlanSubjects({ subjects } = readUserStats()) {
   return Array.isArray(subjects) ? subjects : Object.keys(subjects ?? {});
 }
+
+/** The same list each time, for readers who compare it with the one before. */
+const NONE: string[] = [];
 
 const IDENTITY = ["name", "nickname", "avatar", "picture", "photo", "email", "fullName"];
 

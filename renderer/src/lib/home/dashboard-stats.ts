@@ -34,10 +34,8 @@ export const computeStreak = (history: Pick<TestResult, "timestamp">[], now = ne
   currentStreak(testedDays(history), localDayIso(now));
 
 /** The daily goal that was set on home or, until there is one, chosen when the student was set up. */
-export function getStudyGoalHours() {
-  const { studyGoalHours, dailyGoalHours } = readUserStats();
-  return studyGoalHours || dailyGoalHours || 2;
-}
+export const getStudyGoalHours = ({ studyGoalHours, dailyGoalHours } = readUserStats()) =>
+  studyGoalHours || dailyGoalHours || 2;
 
 export const saveStudyGoalHours = (hours: number) =>
   mergeUserStats({ studyGoalHours: Math.min(12, Math.max(0.5, hours)) });

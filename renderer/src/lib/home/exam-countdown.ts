@@ -1,7 +1,7 @@
 import { daysUntil, localDayIso } from "#common/calendar-days.ts";
 import { byDate, type DatedTrack, examFields, migrateLegacyTracks } from "../account/exam-tracks.ts";
 import { syncProfileToServer } from "../account/student-profile-sync.ts";
-import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
+import { getPlanSubjects, mergeUserStats, readUserStats, type UserStats } from "../account/user-stats.ts";
 import { getExamInfo } from "../plan/exam-info.ts";
 
 export interface ExamDay {
@@ -19,15 +19,15 @@ export interface ExamCountdown extends ExamDay {
   all: ExamDay[];
 }
 
-export function getExamCountdown(now = new Date()): ExamCountdown {
-  const recorded = getExamInfo(now);
+export function getExamCountdown(now = new Date(), stats = readUserStats()): ExamCountdown {
+  const recorded = getExamInfo(now, stats);
   const { name, date } = recorded ?? suggestedExam(now);
-  return { ...examDay(name, date, now), isSuggestion: !recorded, all: datedExams(now) };
+  return { ...examDay(name, date, now), isSuggestion: !recorded, all: datedExams(stats, now) };
 }
 
 /** As above, but an exam that has passed counts as none: nobody should read for days that it is today. */
-export function getExamAhead(now = new Date()): ExamCountdown {
-  const countdown = getExamCountdown(now);
+export function getExamAhead(now = new Date(), stats = readUserStats()): ExamCountdown {
+  const countdown = getExamCountdown(now, stats);
   if (countdown.date >= localDayIso(now)) return countdown;
   const { name, date } = suggestedExam(now);
   return { ...countdown, ...examDay(name, date, now), isSuggestion: true };
@@ -46,8 +46,8 @@ export function saveExamCountdown(name: string, date: string) {
   void syncProfileToServer({ examTracks, educationStage, department, subjects, dailyGoalHours });
 }
 
-const datedExams = (now: Date) =>
-  migrateLegacyTracks(readUserStats())
+const datedExams = (stats: UserStats, now: Date) =>
+  migrateLegacyTracks(stats)
     .filter((track): track is DatedTrack => Boolean(track.examDate))
     .sort(byDate)
     .map(({ examType, examDate }) => examDay(examType, examDate, now));

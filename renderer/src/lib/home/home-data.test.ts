@@ -1,19 +1,17 @@
-import { renderHook, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
-import { question, running } from "~/test-data.ts";
-import { events } from "../events.ts";
+import { question, result, running } from "~/test-data.ts";
 import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { stored } from "../stored.ts";
 import {
-  completeHomeData,
+  askBank,
   type HomeContext,
+  type HomeRecords,
+  homeDataOf,
   homeSummary,
-  readHomeData,
   standingIn,
   subjectInNeed,
 } from "./home-data.ts";
-import { useHomeData } from "./use-home-data.ts";
 
 const now = new Date(2026, 4, 14, 12);
 
@@ -21,30 +19,42 @@ afterEach(() => {
   invalidatePrepScore();
 });
 
+const records = (more: Partial<HomeRecords>): HomeRecords => ({
+  stats: { subjects: ["Biology"] },
+  history: [],
+  tasks: [],
+  mistakes: null,
+  activeTest: null,
+  ...more,
+});
+
 test("home can be drawn from this computer alone", () => {
-  const task = { id: "1", title: "Read", subject: null, dueDate: "2026-05-14", completed: false };
-  stored.userStats.write({
-    subjects: ["Biology"],
-    examTracks: [{ examType: "JAMB", examDate: "2026-05-15", subjects: [] }],
-  });
-  stored.studyTasks.write([task, { ...task, id: "2", completed: true }] as StudyTask[]);
-  const { context, subjects, prep } = readHomeData(now);
+  const task = {
+    id: "1",
+    title: "Read",
+    subject: null,
+    dueDate: "2026-05-14",
+    completed: false,
+  } as StudyTask;
+  const { context, subjects, prep } = homeDataOf(
+    records({
+      stats: {
+        subjects: ["Biology"],
+        examTracks: [{ examType: "JAMB", examDate: "2026-05-15", subjects: [] }],
+      },
+      tasks: [task, { ...task, id: "2", completed: true }],
+      activeTest: running({ Biology: [question("a", 0), question("b", null)] }),
+    }),
+    now,
+  );
   expect({ subjects, prep }).toEqual({ subjects: ["Biology"], prep: null });
   expect(context).toMatchObject({
     exam: { name: "JAMB", daysLeft: 1, isSuggestion: false },
     hasSubjects: true,
     pendingTasks: [task],
-    activeTest: null,
+    activeTest: { answered: 1, total: 2 },
     mistakes: 0,
   });
-});
-
-test("home leads to a running test that comes back after a power cut", async () => {
-  const { result } = renderHook(useHomeData);
-  await waitFor(() => expect(result.current?.prep).toBeTruthy());
-  stored.activeTest.write(running({ Biology: [question("a", 0), question("b", null)] }));
-  events.historyUpdated.send();
-  await waitFor(() => expect(result.current?.context.activeTest).toMatchObject({ answered: 1, total: 2 }));
 });
 
 test("the subject with the most cards due is named, the first of equals, and none without learning content", async () => {
@@ -57,8 +67,8 @@ test("the subject with the most cards due is named, the first of equals, and non
       },
     },
   });
-  stored.userStats.write({ subjects: ["Chemistry", "Biology", "English Language", "Physics"] });
-  const dueCards = async () => (await completeHomeData(readHomeData(now))).context.dueCards;
+  const dueCards = async () =>
+    (await askBank(["Chemistry", "Biology", "English Language", "Physics"])).dueCards;
   expect(await dueCards()).toBeNull();
   stored.featureFlags.write({ learning_content_enabled: true });
   expect(await dueCards()).toEqual({ subject: "English Language", count: 9 });
@@ -69,8 +79,8 @@ test.each([
   ["are on this computer", ["biology"], true],
 ])("subjects that the account knows %s", async (_where, installed, hasSubjects) => {
   vi.stubGlobal("vazuzevu", { query: { listInstalledSubjects: async () => installed } });
-  stored.userStats.write({ subjects: ["Biology"] });
-  expect((await completeHomeData(readHomeData(now))).context.hasSubjects).toBe(hasSubjects);
+  const { context } = homeDataOf(records({}), now, await askBank(["Biology"]));
+  expect(context.hasSubjects).toBe(hasSubjects);
 });
 
 const exam = (daysLeft: number, isSuggestion = false) => ({ name: "JAMB", daysLeft, isSuggestion });
@@ -95,9 +105,21 @@ test.each([
   expect(subjectInNeed({ ...EMPTY_PREP, empty: false, bySubject })).toBe(subject);
 });
 
-test("who has answered nothing yet has no readiness, though guesses would score", () => {
-  const biology = { subject: "Biology", pct: 5, coverage: 0 } as SubjectPrep;
-  const prep = { ...EMPTY_PREP, bySubject: [biology] };
-  expect(standingIn("Biology", prep)).toBeUndefined();
-  expect(standingIn("Biology", { ...prep, empty: false })).toBe(biology);
+// Guesses alone would score 5%.
+test.each([
+  ["nothing was ever answered", false, true, false, []],
+  ["only other subjects were answered", false, false, false, []],
+  ["one of its questions was answered", true, false, true, []],
+  [
+    "it was tested with questions outside the syllabus",
+    true,
+    false,
+    false,
+    [result("2026-05-13", { Biology: [question("a", 0)] })],
+  ],
+])("when %s, a subject has a readiness: %s", (_case, hasOne, empty, isStarted, history) => {
+  const biology = { subject: "Biology", pct: 5, coverage: 0, isStarted } as SubjectPrep;
+  const prep = { ...EMPTY_PREP, empty, bySubject: [biology] };
+  const data = homeDataOf(records({ history }), now, { prep, dueCards: null, isBankEmpty: false });
+  expect(standingIn("Biology", data)).toBe(hasOne ? biology : undefined);
 });

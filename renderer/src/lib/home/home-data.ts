@@ -1,13 +1,14 @@
 import { subKey } from "#common/slugs.ts";
-import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { getInstalledSubjectNames, type UserStats } from "../account/user-stats.ts";
 import { requireBridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
 import { getPrepScore, type PrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
-import { getTestHistory } from "../practice/history/history.ts";
-import { mistakeCount } from "../practice/history/mistake-ledger.ts";
+import { type StudyTask, tasksDueToday } from "../plan/study-tasks.ts";
+import { ledgerFrom, type MistakeLedger } from "../practice/history/mistake-ledger.ts";
 import { computeSubjectPerf } from "../practice/history/statistics.ts";
-import { activeSessionProgress } from "../practice/test-session.ts";
-import { computeStreak, getTodaysTasks } from "./dashboard-stats.ts";
+import type { TestResult } from "../practice/results.ts";
+import { activeSessionProgress, type TestSession } from "../practice/test-session.ts";
+import { computeStreak } from "./dashboard-stats.ts";
 import { getExamAhead } from "./exam-countdown.ts";
 
 export interface HomeData {
@@ -33,49 +34,54 @@ export interface HomeContext {
   mistakes: number;
 }
 
-/** From local storage alone, so that home can be drawn at once. */
-export function readHomeData(now = new Date()): HomeData {
-  const subjects = getInstalledSubjectNames();
-  const history = getTestHistory();
-  const { name, daysLeft, isSuggestion } = getExamAhead(now);
+/** What this computer knows without asking the question bank. */
+export interface HomeRecords {
+  stats: UserStats;
+  history: TestResult[];
+  tasks: StudyTask[];
+  mistakes: MistakeLedger | null;
+  activeTest: TestSession | null;
+}
+
+/** Home can be drawn from the records alone, at once; what the question bank answers completes it. */
+export function homeDataOf(records: HomeRecords, now: Date, answer?: BankAnswer): HomeData {
+  const { stats, history, tasks, mistakes, activeTest } = records;
+  const subjects = getInstalledSubjectNames(stats);
+  const { name, daysLeft, isSuggestion } = getExamAhead(now, stats);
+  const { prep = null, dueCards = null, isBankEmpty = false } = answer ?? {};
   return {
     subjects,
-    prep: null,
+    prep,
     context: {
       exam: { name, daysLeft, isSuggestion },
-      coverage: null,
+      coverage: prep?.empty ? null : (prep?.coverage ?? null),
       streak: computeStreak(history, now),
-      activeTest: activeSessionProgress(),
-      hasSubjects: subjects.length > 0,
+      activeTest: activeSessionProgress(activeTest),
+      hasSubjects: subjects.length > 0 && !isBankEmpty,
       subjects: computeSubjectPerf(history),
-      weakestTopic: null,
-      dueCards: null,
-      pendingTasks: getTodaysTasks(now).filter(({ completed }) => !completed),
-      mistakes: mistakeCount(),
+      weakestTopic: prep?.weakest ?? null,
+      dueCards,
+      pendingTasks: tasksDueToday(tasks, now).filter(({ completed }) => !completed),
+      mistakes: Object.keys(mistakes ?? ledgerFrom(history)).length,
     },
   };
 }
 
-/** Adds what the question bank knows: readiness, coverage and the flashcards that are due. */
-export async function completeHomeData(data: HomeData): Promise<HomeData> {
-  const { subjects, context } = data;
-  const [prep, dueCards, hasNone] = await Promise.all([
+export interface BankAnswer {
+  prep: PrepScore;
+  dueCards: HomeContext["dueCards"];
+  /** As on a student's second computer: the account knows their subjects, which are still to be downloaded. */
+  isBankEmpty: boolean;
+}
+
+/** Readiness, coverage and the flashcards that are due. Never fails. */
+export async function askBank(subjects: string[]): Promise<BankAnswer> {
+  const [prep, dueCards, isBankEmpty] = await Promise.all([
     getPrepScore(subjects),
     mostDueCards(subjects),
-    isBankEmpty(),
+    hasNoSubjects(),
   ]);
-  const { coverage, weakest } = prep;
-  return {
-    ...data,
-    prep,
-    context: {
-      ...context,
-      coverage: prep.empty ? null : coverage,
-      weakestTopic: weakest && { subject: weakest.subject, topic: weakest.topic },
-      dueCards,
-      hasSubjects: context.hasSubjects && !hasNone,
-    },
-  };
+  return { prep, dueCards, isBankEmpty };
 }
 
 /** The sentences under the greeting; empty when there is nothing to tell. */
@@ -91,9 +97,12 @@ export function homeSummary({ exam, coverage, streak }: HomeContext) {
     .join(" ");
 }
 
-/** Guessing alone is worth a few per cent, so a subject has no readiness before the first answer of all. */
-export const standingIn = (subject: string, prep: PrepScore | null) =>
-  prep?.empty ? undefined : prep?.bySubject.find((entry) => entry.subject === subject);
+/** Guessing alone is worth a few per cent, so a subject has no readiness before its first answer. */
+export function standingIn(subject: string, { prep, context }: HomeData) {
+  if (!prep || prep.empty) return undefined;
+  const isTested = context.subjects.some(({ name, total }) => name === subject && total > 0);
+  return prep.bySubject.find((entry) => entry.subject === subject && (entry.isStarted || isTested));
+}
 
 /** The subject that is clearly behind the others. */
 export function subjectInNeed(prep: PrepScore | null) {
@@ -113,8 +122,7 @@ async function mostDueCards(subjects: string[]) {
   return most ?? null;
 }
 
-/** As on a student's second computer: the account knows their subjects, which are still to be downloaded. */
-async function isBankEmpty() {
+async function hasNoSubjects() {
   try {
     return (await requireBridge().query.listInstalledSubjects()).length === 0;
   } catch {

@@ -1,12 +1,11 @@
 import { WEBSITE } from "#common/settings.ts";
 import { events } from "../events.ts";
 import { stored } from "../stored.ts";
-import { useUpToDate } from "../use-up-to-date.ts";
 import type { Quotation } from "./quotations.ts";
 
 /** Saves the quotation, or removes it when it is saved. Answers whether it is saved afterwards. */
 export function toggleSavedQuote(id: string) {
-  const saved = readSavedQuotes();
+  const saved = stored.savedQuotes.read();
   const isSaved = saved.includes(id);
   const next = isSaved ? saved.filter((other) => other !== id) : [id, ...saved];
   if (!stored.savedQuotes.write(next)) return isSaved;
@@ -14,12 +13,6 @@ export function toggleSavedQuote(id: string) {
   return !isSaved;
 }
 
-/** Most recently saved first; follows changes in this and in other windows. */
-export const useSavedQuoteIds = () => useUpToDate(readSavedQuotes, CHANGES);
-
 export const quoteShareText = (quote: Quotation) => `“${quote.text}”\n${sourceOf(quote)}\n\n${WEBSITE}`;
 
 export const sourceOf = ({ by, work }: Quotation) => (work ? `${by}, ${work}` : by);
-
-const CHANGES = [events.savedQuotes.name, "storage"];
-const readSavedQuotes = () => stored.savedQuotes.read().filter((id) => typeof id === "string");

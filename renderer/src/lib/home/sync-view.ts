@@ -1,12 +1,10 @@
 import { counted } from "../counted.ts";
-import { events } from "../events.ts";
-import { flushAttempts } from "../practice/history/attempt-upload.ts";
 import { pullHistory } from "../practice/history/history-pull.ts";
-import { type HistorySyncStatus, historySyncStatus } from "../practice/history/sync-status.ts";
-import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
-import { flushResults, pendingResultCount } from "../results-outbox.ts";
+import { type SyncProgress, syncProgress } from "../practice/history/sync-status.ts";
+import { flushQuestionReports, type QuestionReport } from "../practice/sitting/question-reports.ts";
 import { stored } from "../stored.ts";
-import { useUpToDate } from "../use-up-to-date.ts";
+import { type SyncState, syncStore } from "../sync-store.ts";
+import { sendWaitingResults } from "../waiting-results.ts";
 
 /** Whether what the student did on this computer has reached their account. */
 export interface SyncView {
@@ -15,26 +13,26 @@ export interface SyncView {
   reports: number;
   waiting: number;
   confirmedAt: number | null;
-  problem: HistorySyncStatus["problem"];
+  problem: SyncProgress["problem"];
 }
-
-const REFRESH_MS = 15_000;
-
-export const useSyncView = () => useUpToDate(readSyncView, OCCASIONS, REFRESH_MS);
 
 /** Sends what waits here, then fetches what other computers have sent. */
 export async function syncNow() {
-  await Promise.allSettled([flushAttempts(), flushResults(), flushQuestionReports()]);
+  await Promise.allSettled([sendWaitingResults(), flushQuestionReports()]);
   await pullHistory();
 }
 
-export function readSyncView(): SyncView {
-  const { waiting: attempts, running, confirmedAt, problem } = historySyncStatus();
-  const results = attempts + pendingResultCount();
-  const reports = stored.questionReportOutbox.read().length;
+export const readSyncView = () =>
+  syncViewOf(syncStore.getState(), stored.questionReportOutbox.read(), syncProgress());
+
+export function syncViewOf(
+  { online, pendingResults: results }: SyncState,
+  { length: reports }: QuestionReport[],
+  { running, confirmedAt, problem }: SyncProgress,
+): SyncView {
   const waiting = results + reports;
   const view = { results, reports, waiting, confirmedAt, problem };
-  return { ...view, state: stateOf(view, running, navigator.onLine) };
+  return { ...view, state: stateOf(view, running, online) };
 }
 
 export function stateOf(
@@ -72,5 +70,3 @@ export function savedAgo(savedAt: number, now = Date.now()) {
   const time = minutes < 60 ? counted(minutes, "minute") : counted(Math.floor(minutes / 60), "hour");
   return `${time} ago`;
 }
-
-const OCCASIONS = [events.syncStatus.name, "online", "offline", "focus"];

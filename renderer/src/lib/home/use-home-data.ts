@@ -1,28 +1,31 @@
-import { useEffect, useState } from "react";
-import { events } from "../events.ts";
-import { completeHomeData, type HomeData, readHomeData } from "./home-data.ts";
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import { useSyncExternalStore } from "react";
+import { localDayIso } from "#common/calendar-days.ts";
+import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { getActiveTestSession } from "../practice/test-session.ts";
+import { stored } from "../stored.ts";
+import { useToday } from "../use-clock.ts";
+import { useStored } from "../use-stored.ts";
+import { askBank, type HomeData, homeDataOf } from "./home-data.ts";
 
-/**
- * Null for the first frame, which shows that the page is there; then complete in two steps. Gathered again when
- * tests come back or arrive: after a power cut, home must lead to the test that was running.
- */
-export function useHomeData() {
-  const [data, setData] = useState<HomeData | null>(null);
-  useEffect(() => {
-    let latest: HomeData | null = null;
-    const gather = () => {
-      const local = readHomeData();
-      latest = local;
-      // What is complete already stays until the next one is.
-      setData((shown) => shown ?? local);
-      void completeHomeData(local).then((complete) => latest === local && setData(complete));
-    };
-    gather();
-    const stopListening = events.historyUpdated.on(gather);
-    return () => {
-      latest = null;
-      stopListening();
-    };
-  }, []);
-  return data;
+/** Drawn from this computer's records at once, and completed when the question bank has answered. */
+export function useHomeData(): HomeData {
+  const today = useToday();
+  const records = {
+    stats: useStored(stored.userStats),
+    history: useStored(stored.testHistory),
+    tasks: useStored(stored.studyTasks),
+    mistakes: useStored(stored.mistakeLedger),
+    // Not the stored one alone: in a full storage the running test is kept in memory.
+    activeTest: useSyncExternalStore(stored.activeTest.onChange, getActiveTestSession),
+  };
+  const subjects = getInstalledSubjectNames(records.stats);
+  const { data: answer } = useQuery({
+    queryKey: ["home", subjects, localDayIso(today)],
+    queryFn: () => askBank(subjects),
+    // The student may come back from a test or from their flashcards.
+    staleTime: 0,
+    placeholderData: keepPreviousData,
+  });
+  return homeDataOf(records, today, answer);
 }

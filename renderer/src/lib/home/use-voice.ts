@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from "react";
-import { daysSince } from "#common/calendar-days.ts";
+import { daysSince, localDayIso, noonOf } from "#common/calendar-days.ts";
 import { studentName } from "../account/student.ts";
 import { getTestHistory } from "../practice/history/history.ts";
 import { stored } from "../stored.ts";
@@ -19,7 +19,12 @@ export function useVoice() {
     };
     update();
     window.addEventListener("focus", update);
-    return () => window.removeEventListener("focus", update);
+    // Some greetings speak of the exam.
+    const stopFollowing = stored.userStats.onChange(update);
+    return () => {
+      window.removeEventListener("focus", update);
+      stopFollowing();
+    };
   }, []);
   return shown;
 }
@@ -35,7 +40,7 @@ function contextOf(memory: VoiceMemory, now: Date): VoiceContext {
   const name = studentName();
   const history = getTestHistory();
   const [newest] = history;
-  const exam = getExamAhead(now);
+  const exam = getExamAhead(noonOf(localDayIso(now)));
   return {
     now,
     name: name === "Student" ? undefined : name.split(/\s+/)[0],

@@ -90,3 +90,9 @@ test("a student who has signed in is greeted by their first name", () => {
   stored.user.write({ name: "Ngozi Eze" });
   expect(pickVoice(now).greeting).toBe("Hello, Ngozi");
 });
+
+test("a greeting that speaks of the exam goes when the exam's date is changed", () => {
+  const memory = { slot: "2026-3-4-morning", at: at(8).getTime(), g: "g-86", q: "s-0" };
+  expect(chooseVoice(memory, visit(at(9), { examDays: 1 })).greetingId).toBe("g-86");
+  expect(chooseVoice(memory, visit(at(9), { examDays: 30 })).greetingId).not.toBe("g-86");
+});

@@ -33,7 +33,9 @@ export function chooseVoice(memory: VoiceMemory, context: VoiceContext): VoicePi
   const isStale = Boolean(memory.at) && at - (memory.at ?? 0) > STALE_MS;
   const shown = GREETINGS.find(({ id }) => id === memory.g);
   const shownQuote = quoteById(memory.q ?? "");
-  if (shown && shownQuote && memory.slot === slot && !isStale) {
+  // "Tomorrow is the day" must not outlive a change of the exam's date.
+  const isTrue = shown?.theme !== "exam" || shown.when?.(context) !== false;
+  if (shown && shownQuote && isTrue && memory.slot === slot && !isStale) {
     return pickOf(shown, shownQuote, { ...memory, at }, context, false);
   }
 

@@ -11,10 +11,13 @@ export function settleXp(tasks: StudyTask[] = loadTasks()) {
   const unpaid = tasks.filter(({ id, completed }) => completed && !Object.hasOwn(ledger, id));
   for (const task of unpaid) ledger[task.id] = xpFor(task);
   if (unpaid.length > 0) stored.xpLedger.keep(ledger);
-  return Object.values(ledger)
+  return totalXp(ledger);
+}
+
+export const totalXp = (ledger: Record<string, unknown>) =>
+  Object.values(ledger)
     .filter((xp): xp is number => Number.isFinite(xp))
     .reduce((total, xp) => total + xp, 0);
-}
 
 function xpFor({ estimatedMins }: StudyTask) {
   const minutes = estimatedMins && estimatedMins > 0 ? estimatedMins : USUAL_MINUTES;

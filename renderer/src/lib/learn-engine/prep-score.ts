@@ -27,6 +27,8 @@ export interface SubjectPrep {
   pct: number;
   coverage: number | null;
   provisional: boolean;
+  /** Some question on the subject's skills was answered. */
+  isStarted: boolean;
   universeSize: number;
 }
 
@@ -117,6 +119,7 @@ function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): 
     pct: percent(subjectReadiness(counted, mastery, now)),
     coverage: shareSeen(skillIds, mastery),
     provisional: isProvisional,
+    isStarted: counted.some((skill) => mastery.has(skill)),
     universeSize: skillIds.length,
   };
 }

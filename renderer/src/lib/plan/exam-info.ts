@@ -11,8 +11,7 @@ export interface ExamInfo {
 }
 
 /** The nearest exam that the student has recorded with its date. */
-export function getExamInfo(now = new Date()): ExamInfo | null {
-  const stats = readUserStats();
+export function getExamInfo(now = new Date(), stats = readUserStats()): ExamInfo | null {
   const track = nearestTrack(migrateLegacyTracks(stats), localDayIso(now));
   const [firstExam] = Array.isArray(stats.exams) ? stats.exams : [];
   const date = track?.examDate || stats.examDate || stored.olderExamDate.read();

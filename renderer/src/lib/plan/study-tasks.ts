@@ -35,7 +35,7 @@ export const ESTIMATE = {
   manual: 20,
 };
 
-export const loadTasks = () => toldApart(stored.studyTasks.read());
+export const loadTasks = () => stored.studyTasks.read();
 
 /** False when the storage is full; the list then stays as it was. */
 export const saveTasks = (tasks: StudyTask[]) => stored.studyTasks.write(tasks);
@@ -57,20 +57,6 @@ export function estimateMins(task: StudyTask) {
   if (task.estimatedMins && task.estimatedMins > 0) return task.estimatedMins;
   const known = [workOf(task), task.kind].find((work) => work && Object.hasOwn(ESTIMATE, work));
   return ESTIMATE[(known ?? "manual") as keyof typeof ESTIMATE];
-}
-
-/**
- * Work that is finished before its day can be planned for that day once more, under the same id. Then one task
- * would be ticked and deleted with the other, and only one of them would earn XP.
- */
-function toldApart(tasks: StudyTask[]) {
-  const ids = new Set<string>();
-  return tasks.map((task) => {
-    let id = task.id;
-    for (let copy = 2; ids.has(id); copy++) id = `${task.id}-${copy}`;
-    ids.add(id);
-    return { ...task, id };
-  });
 }
 
 const RANK = { high: 0, med: 1, low: 2 };

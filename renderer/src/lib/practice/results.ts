@@ -1,3 +1,4 @@
+import { isRecord } from "#common/is-record.ts";
 import { subKey } from "#common/slugs.ts";
 import { getAnswerStatus, type StoredQuestion } from "./stored-question.ts";
 import type { PaperSource } from "./test-session.ts";
@@ -16,6 +17,10 @@ export interface TestResult {
   /** As in the session. */
   missedOnly?: boolean;
 }
+
+/** Lists of results are read entry by entry: of an older or damaged one, at least these parts must be there. */
+export const isResult = (value: unknown) =>
+  isRecord(value) && Array.isArray(value.subjects) && value.subjects.every(isRecord);
 
 export interface SubjectScore {
   name: string;

@@ -121,8 +121,8 @@ export const withoutAttachedQuestions = (session: TestSession): TestSession => (
   preloadedQuestions: undefined,
 });
 
-export function activeSessionProgress() {
-  const run = getActiveTestSession()?.run;
+export function activeSessionProgress(session = getActiveTestSession()) {
+  const run = session?.run;
   return run ? countAnswers(run.questions) : null;
 }
 

@@ -31,5 +31,4 @@ export const checkContentUpdatesAtLaunch = oneAtATime(async () => {
   return stale;
 });
 
-export const pendingContentUpdates = () =>
-  stored.contentUpdatesPending.read().filter((slug) => typeof slug === "string");
+export const pendingContentUpdates = () => stored.contentUpdatesPending.read();

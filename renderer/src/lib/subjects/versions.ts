@@ -1,8 +1,6 @@
 import { getInstalledSubjectNames, readUserStats } from "../account/user-stats.ts";
-import { events } from "../events.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
-import { useUpToDate } from "../use-up-to-date.ts";
 
 /*
  * Which subjects the student has on this computer, and in which version: their names in the student's own
@@ -22,12 +20,6 @@ export interface ContentVersionRecord {
 
 export type ContentVersions = Record<string, Partial<ContentVersionRecord>>;
 
-/** Follows every install and removal, also of a page that the student has left. */
-export const useSubjectRecords = () => useUpToDate(readRecords, CHANGES);
-
-const CHANGES = [events.subjectsChanged.name];
-const readRecords = () => ({ names: getInstalledSubjectNames(), versions: loadVersions() });
-
 /** Answers the list as it is now, as the next operation does. */
 export function addInstalledSubjectName(name: string) {
   const names = getInstalledSubjectNames();
@@ -39,10 +31,8 @@ export const removeInstalledSubjectName = (name: string) =>
 
 export const loadVersions = () => stored.contentVersions.read();
 
-export function saveVersions(versions: ContentVersions) {
+export const saveVersions = (versions: ContentVersions) =>
   insist(stored.contentVersions.write(versions), "The list of your subjects");
-  events.subjectsChanged.send();
-}
 
 /** For a subject whose content is gone from this computer. */
 export function forgetSubject(slug: string, name: string) {
@@ -68,6 +58,5 @@ const forgetUpdate = (slug: string) =>
 
 function writeNames(subjects: string[]) {
   insist(stored.userStats.write({ ...readUserStats(), subjects }), "The list of your subjects");
-  events.subjectsChanged.send();
   return subjects;
 }

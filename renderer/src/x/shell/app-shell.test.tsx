@@ -4,6 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import { stored } from "~/lib/stored.ts";
 import { useSyncStore } from "~/lib/use-sync-store.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
+import { followWaitingResults } from "~/lib/waiting-results.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { AppShell } from "./app-shell.tsx";
@@ -81,13 +82,14 @@ test.each([
 test("waiting results can be sent at once, as long as the rail has room for the button", async () => {
   answerRequests(() => [200]);
   stored.resultsOutbox.write([{ id: "a", payload: {}, attempts: 0 }]);
-  useSyncStore.setState({ pendingResults: 1 });
+  const stopFollowing = followWaitingResults();
   const { unmount } = renderPage(<SyncStatus collapsed />);
   expect(screen.queryByRole("button")).toBeNull();
   unmount();
   renderPage(<SyncStatus collapsed={false} />);
   await userEvent.click(screen.getByRole("button", { name: "Try again" }));
   await waitFor(() => expect(screen.queryByRole("status")).toBeNull());
+  stopFollowing();
 });
 
 test("a content update that failed can be tried again at once", async () => {

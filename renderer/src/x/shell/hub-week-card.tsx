@@ -3,14 +3,15 @@ import { useState } from "react";
 import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStats } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
-import { settleXp } from "~/lib/home/xp-ledger.ts";
+import { useXp } from "~/lib/home/use-xp.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shortCount } from "~/lib/short-count.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
 export function HubWeekCard({ onGo }: HubPartProps) {
-  const [{ days, streak, testsTaken, accuracy, xp }] = useState(readWeek);
+  const [{ days, streak, testsTaken, accuracy }] = useState(readWeek);
+  const xp = useXp();
   const hasStreak = streak > 1;
   const status = hasStreak
     ? `${streak} days in a row`
@@ -55,4 +56,4 @@ const Count = ({ value, unit }: { value: string; unit: string }) => (
   </span>
 );
 
-const readWeek = () => ({ ...computeStats(), days: studyWeek(getTestHistory()), xp: settleXp() });
+const readWeek = () => ({ ...computeStats(), days: studyWeek(getTestHistory()) });

@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { events } from "~/lib/events.ts";
 import { stored } from "~/lib/stored.ts";
+import { syncStore } from "~/lib/sync-store.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
@@ -52,7 +53,7 @@ test("signing out asks first, ends the session here and tells the server", async
 });
 
 test("offline, a student learns before signing out that they could not come back", async () => {
-  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  syncStore.setState({ online: false });
   renderPage(<ProfileHubHost />);
   act(events.openHub.send);
   await userEvent.click(screen.getByRole("button", { name: "Sign out" }));

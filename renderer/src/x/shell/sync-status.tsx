@@ -1,10 +1,10 @@
 import { CloudOff, CloudUpload, type LucideIcon, RefreshCw } from "lucide-react";
 import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
-import { flushResults } from "~/lib/results-outbox.ts";
 import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
 import type { SyncState } from "~/lib/sync-store.ts";
 import { useSyncStore } from "~/lib/use-sync-store.ts";
+import { sendWaitingResults } from "~/lib/waiting-results.ts";
 
 interface Status {
   icon: LucideIcon | typeof Spinner;
@@ -65,7 +65,7 @@ function statusOf({ online, content, pendingResults }: SyncState): Status | unde
       icon: CloudUpload,
       text: `${pendingResults} ${results} to upload`,
       detail: "Your scores are saved on this computer and will upload shortly.",
-      retry: flushResults,
+      retry: sendWaitingResults,
     };
   }
   return undefined;

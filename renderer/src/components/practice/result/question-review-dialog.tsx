@@ -2,12 +2,9 @@ import { ArrowLeft, ArrowRight } from "lucide-react";
 import { useEffect, useState } from "react";
 import { ReadingDialog } from "~/components/dialog.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
-import { RichText } from "~/components/rich-text.tsx";
 import type { ResultQuestion } from "~/lib/practice/results.ts";
-import { getAnswerStatus, type StoredQuestion } from "~/lib/practice/stored-question.ts";
-import { Explanation } from "../answer-feedback.tsx";
-import { OptionList } from "../option-list.tsx";
-import { QuestionImages } from "../question-images.tsx";
+import { getAnswerStatus } from "~/lib/practice/stored-question.ts";
+import { ReviewedQuestion } from "../reviewed-question.tsx";
 
 interface QuestionReviewDialogProps {
   /** What the arrows move through. */
@@ -68,30 +65,6 @@ const HOW_ANSWERED = {
   wrong: "You got this wrong.",
   unanswered: "You left this blank.",
 };
-
-const ReviewedQuestion = ({ question }: { question: StoredQuestion }) => (
-  <>
-    {question.group?.body && (
-      <details className="notice mb-4 border">
-        <summary className="strong">Read the passage</summary>
-        <RichText as="div" mode="html" className="reading mt-2 whitespace-pre-line">
-          {question.group.body}
-        </RichText>
-      </details>
-    )}
-    <RichText as="div" mode="html" className="question">
-      {question.text}
-    </RichText>
-    <QuestionImages value={question.image} />
-    <div className="mt-3.5">
-      <OptionList question={{ ...question, locked: true }} marking="review" />
-    </div>
-    <section className="mt-4.5 border-t pt-4">
-      {question.explanation && <h3 className="label mb-1.5">Explanation</h3>}
-      <Explanation>{question.explanation}</Explanation>
-    </section>
-  </>
-);
 
 /** Left and right, unless they are meant for a dialog above this one, such as an enlarged diagram. */
 function useArrowKeys(move: (step: 1 | -1) => void) {

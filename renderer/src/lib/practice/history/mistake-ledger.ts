@@ -103,7 +103,8 @@ function loadLedger(): MistakeLedger {
   return seed;
 }
 
-const ledgerFrom = (history: TestResult[]) => judged({}, lastAppearances(history));
+/** The ledger that a history makes when there is none yet. */
+export const ledgerFrom = (history: TestResult[]) => judged({}, lastAppearances(history));
 
 /** Each question as it stands in the newest result that holds it. */
 function lastAppearances(history: TestResult[]) {
@@ -146,7 +147,7 @@ function writeLedger(ledger: MistakeLedger) {
   while (kept.length > 0 && !write()) kept = kept.slice(0, Math.floor(kept.length * 0.8));
 }
 
-const latestFirst = (ledger: MistakeLedger) =>
+export const latestFirst = (ledger: MistakeLedger) =>
   Object.values(ledger).sort((a, b) =>
     a.lastWrongAt < b.lastWrongAt ? 1 : a.lastWrongAt > b.lastWrongAt ? -1 : 0,
   );

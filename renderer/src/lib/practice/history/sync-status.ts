@@ -11,11 +11,16 @@ export interface HistorySyncStatus {
   problem: null | "signin" | "offline" | "server";
 }
 
-let state: Omit<HistorySyncStatus, "waiting"> = { running: false, confirmedAt: null, problem: null };
+export type SyncProgress = Omit<HistorySyncStatus, "waiting">;
 
-export const historySyncStatus = (): HistorySyncStatus => ({ ...state, waiting: waitingCount() });
+let state: SyncProgress = { running: false, confirmedAt: null, problem: null };
 
-export function changeSyncStatus(change: Partial<typeof state>) {
+/** How the exchange with the account stands; the same record until it changes. */
+export const syncProgress = () => state;
+
+export const historySyncStatus = (): HistorySyncStatus => ({ ...state, waiting: waitingUploads().length });
+
+export function changeSyncStatus(change: Partial<SyncProgress>) {
   state = { ...state, ...change };
   events.syncStatus.send();
 }
@@ -26,7 +31,11 @@ export function currentOwner() {
   return user?.id || user?.email;
 }
 
-function waitingCount() {
+/** How many tests these uploads belong to: each of a test's subjects goes up by itself. */
+export const waitingTestCount = () =>
+  new Set(waitingUploads().map(({ payload }) => payload.details.resultId)).size;
+
+function waitingUploads() {
   const owner = currentOwner();
-  return owner ? stored.attemptOutbox.read().filter((item) => item.owner === owner).length : 0;
+  return owner ? stored.attemptOutbox.read().filter((item) => item.owner === owner) : [];
 }

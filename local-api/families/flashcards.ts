@@ -1,0 +1,31 @@
+import { flashcards as rows } from "#common/api/flashcards.ts";
+import type { ContentRow } from "#common/records.ts";
+import { shuffle } from "#common/shuffle.ts";
+import { toSlug } from "#common/slugs.ts";
+import { answering } from "../answering.ts";
+import type { Backend } from "../backend.ts";
+
+/** Nobody thinks up cards here: they are made from the subject's past questions. */
+export const flashcards = ({ sessions, content }: Backend) =>
+  answering(rows, {
+    generate({ body: { subject, count }, context }) {
+      sessions.current(context);
+      const questions = content.subject(toSlug(subject))?.payload.questions ?? [];
+      const cards = shuffle(questions.filter(standsAlone), Math.random).slice(0, count).map(cardOf);
+      return cards.length > 0
+        ? { success: true, flashcards: cards }
+        : { success: false, flashcards: [], error: `There is nothing to make ${subject} cards from yet.` };
+    },
+  });
+
+/** Cards are plain text, and a question that points to its options or to a passage is none without them. */
+const standsAlone = ({ questionText, groupId, questionImage, questionType }: ContentRow) =>
+  questionType === "mcq" &&
+  !groupId &&
+  !questionImage &&
+  /^(?!.*\b(which|following)\b)[^<&]*\?$/i.test(String(questionText));
+
+const cardOf = ({ questionText, options, correctAnswer }: ContentRow) => ({
+  front: String(questionText),
+  back: (options as Record<string, string>)[String(correctAnswer)] ?? "",
+});

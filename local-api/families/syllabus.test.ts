@@ -1,0 +1,18 @@
+import { expect, test } from "vitest";
+import { syllabus as rows } from "#common/api/syllabus.ts";
+import { openBackend } from "../backend.ts";
+import { localApi } from "../server.ts";
+
+test("each syllabus is the release that the list names, else it would be fetched at every opening", async () => {
+  const api = localApi(openBackend());
+  const ask = async (path: string) => (await api.request(`/api/syllabus/${path}`)).json();
+  const { documents } = rows.manifest.answer.parse(await ask("manifest"));
+  expect(documents.length).toBeGreaterThan(10);
+  for (const { authority, classLevel, subject, sha256 } of documents) {
+    const path = [authority, classLevel, subject].filter(Boolean).join("/");
+    const { release, outline } = rows.document.answer.parse(await ask(path));
+    expect(release.sha256).toBe(sha256);
+    const ids = outline.map(({ id }) => id);
+    expect(outline.every(({ parent }) => !parent || ids.includes(parent))).toBe(true);
+  }
+});

@@ -1,0 +1,105 @@
+import { createHash } from "node:crypto";
+import { syllabus as rows, type SyllabusNode } from "#common/api/syllabus.ts";
+import { answering } from "../answering.ts";
+import type { Backend } from "../backend.ts";
+import { refusal } from "../refusal.ts";
+import { worldFile } from "../world.ts";
+
+/** A line, or a line with those below it. */
+type Line = string | Record<string, Line[]>;
+
+interface Written {
+  authority: string;
+  classLevel?: string;
+  subject: string;
+  version: number;
+  /** How the lines of each level are counted. */
+  markers: string[];
+  /** Where each line of the highest level begins. */
+  pages: number[];
+  sections?: Record<string, Line[]>;
+  topics?: Line[];
+}
+
+interface World {
+  authorities: Record<string, { name: string; attribution: string }>;
+  documents: Written[];
+}
+
+export const syllabus = (_: Backend) => {
+  let made: ReturnType<typeof documentsOf> | undefined;
+  const documents = () => {
+    made ??= documentsOf(worldFile<World>("syllabus"));
+    return made;
+  };
+  const documentAt = (wanted: { authority: string; classLevel?: string; subject: string }) => {
+    const found = documents().find(
+      ({ entry }) =>
+        entry.authority === wanted.authority &&
+        entry.classLevel === wanted.classLevel &&
+        entry.subject === wanted.subject,
+    );
+    if (!found) throw refusal(404);
+    return { data: found.document };
+  };
+  return answering(rows, {
+    manifest: () => ({ data: { documents: documents().map(({ entry }) => entry) } }),
+    document: ({ params }) => documentAt(params),
+    classDocument: ({ params }) => documentAt(params),
+  });
+};
+
+const documentsOf = ({ authorities, documents }: World) =>
+  documents.map((written) => {
+    const { authority, classLevel, subject, version } = written;
+    const id = [authority, classLevel, subject].filter(Boolean).join("-");
+    const outline = outlineOf(written);
+    const sha256 = createHash("sha256").update(JSON.stringify(outline)).digest("hex");
+    const { name = authority, attribution = "" } = authorities[authority] ?? {};
+    return {
+      entry: { id, authority, classLevel, subject, version, sha256 },
+      document: {
+        id,
+        kind: "syllabus",
+        subject,
+        classLevel,
+        authority: { name },
+        release: { sha256 },
+        source: { publisher: name, attribution },
+        outline,
+      },
+    };
+  });
+
+function outlineOf({ sections, topics = [], markers, pages }: Written) {
+  const outline: SyllabusNode[] = [];
+  const add = (lines: Line[], depth: number, parent?: SyllabusNode) => {
+    for (const [place, line] of lines.entries()) {
+      const [[title, below]] =
+        typeof line === "string" ? [[line, []]] : (Object.entries(line) as [[string, Line[]]]);
+      const node = {
+        id: parent ? `${parent.id}.${place + 1}` : String(place + 1),
+        parent: parent?.id,
+        depth,
+        kind: sections && depth === 0 ? "section" : "topic",
+        marker: markerOf(markers[depth], place),
+        title,
+        page: parent ? parent.page : pages[place],
+      };
+      outline.push(node);
+      add(below, depth + 1, node);
+    }
+  };
+  add(sections ? Object.entries(sections).map(([title, below]) => ({ [title]: below })) : topics, 0);
+  return outline;
+}
+
+const ROMAN = ["i", "ii", "iii", "iv", "v", "vi", "vii", "viii", "ix", "x", "xi", "xii"];
+
+/** The third line is "C", "3.", "(c)" or "(iii)". */
+function markerOf(kind: string | undefined, place: number) {
+  const letter = String.fromCharCode(97 + place);
+  if (kind === "A") return letter.toUpperCase();
+  if (kind === "1") return `${place + 1}.`;
+  return kind === "i" ? `(${ROMAN[place]})` : `(${letter})`;
+}

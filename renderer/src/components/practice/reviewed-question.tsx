@@ -1,0 +1,30 @@
+import { RichText } from "~/components/rich-text.tsx";
+import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
+import { Explanation } from "./answer-feedback.tsx";
+import { OptionList } from "./option-list.tsx";
+import { QuestionImages } from "./question-images.tsx";
+
+/** A question after the test: what was right, what the student chose, and why. */
+export const ReviewedQuestion = ({ question }: { question: StoredQuestion }) => (
+  <>
+    {question.group?.body && (
+      <details className="notice mb-4 border">
+        <summary className="strong">Read the passage</summary>
+        <RichText as="div" mode="html" className="reading mt-2 whitespace-pre-line">
+          {question.group.body}
+        </RichText>
+      </details>
+    )}
+    <RichText as="div" mode="html" className="question">
+      {question.text}
+    </RichText>
+    <QuestionImages value={question.image} />
+    <div className="mt-3.5">
+      <OptionList question={{ ...question, locked: true }} marking="review" />
+    </div>
+    <section className="mt-4.5 border-t pt-4">
+      {question.explanation && <h3 className="label mb-1.5">Explanation</h3>}
+      <Explanation>{question.explanation}</Explanation>
+    </section>
+  </>
+);

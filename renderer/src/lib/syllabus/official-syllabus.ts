@@ -1,0 +1,105 @@
+import {
+  type SyllabusDocument,
+  type SyllabusManifestEntry,
+  type SyllabusNode,
+  syllabus,
+} from "#common/api/syllabus.ts";
+import { call } from "../api/call.ts";
+import { getDoc, putDoc } from "../learn-v2/store.ts";
+
+/** A topic that can be taught, with its parts. */
+export interface SyllabusTopic {
+  id: string;
+  title: string;
+  subtopics: string[];
+}
+
+/** Exam bodies file some subjects under one name, schools under another. */
+const SYLLABUS_ALIASES: Record<string, string[]> = {
+  "english-language": ["english-language", "use-of-english"],
+  "use-of-english": ["use-of-english", "english-language"],
+  "financial-accounting": ["financial-accounting", "principles-of-accounts"],
+  "principles-of-accounts": ["principles-of-accounts", "financial-accounting"],
+  "civic-education": ["civic-education", "citizenship-and-heritage-studies"],
+  "physical-education": ["physical-education", "physical-and-health-education"],
+};
+
+const AUTHORITY_ORDER = ["jamb", "waec", "neco", "nerdc"];
+const MOST_SUBTOPICS = 14;
+
+/** Which official documents there are; without a connection, as this computer saw them last. */
+export async function syllabusManifest(): Promise<SyllabusManifestEntry[]> {
+  try {
+    const { documents } = await call(syllabus.manifest);
+    await putDoc("syl:manifest", "syllabus", "_", 1, "", documents);
+    return documents;
+  } catch {
+    return (await stored<SyllabusManifestEntry[]>("syl:manifest")) ?? [];
+  }
+}
+
+/** Downloaded once for each release. An older one is better than none. */
+export async function syllabusDocument(entry: SyllabusManifestEntry) {
+  const { id, subject, version, sha256 } = entry;
+  const copy = await stored<SyllabusDocument>(`syl:${id}`);
+  if (copy?.release.sha256 === sha256) return copy;
+  try {
+    const document = await download(entry);
+    await putDoc(`syl:${id}`, "syllabus", subject, version, sha256, document);
+    return document;
+  } catch {
+    return copy;
+  }
+}
+
+const download = ({ authority, classLevel, subject }: SyllabusManifestEntry) =>
+  classLevel
+    ? call(syllabus.classDocument, { params: { authority, classLevel, subject } })
+    : call(syllabus.document, { params: { authority, subject } });
+
+const stored = <Body>(id: string) => getDoc<Body>(id, "syllabus").catch(() => null);
+
+/** The subject's documents: the exam bodies' first, then class by class. */
+export function refsForSubject(entries: SyllabusManifestEntry[], slug: string) {
+  const slugs = Object.hasOwn(SYLLABUS_ALIASES, slug) ? SYLLABUS_ALIASES[slug] : [slug];
+  const rank = ({ authority }: SyllabusManifestEntry) => AUTHORITY_ORDER.indexOf(authority);
+  return entries
+    .filter(({ subject }) => slugs?.includes(subject))
+    .sort(
+      (one, other) => rank(one) - rank(other) || (one.classLevel ?? "").localeCompare(other.classLevel ?? ""),
+    );
+}
+
+/** The title without the sign that only joined it to the next line. */
+export const nodeText = ({ title }: SyllabusNode) => title.replace(/[;:,.]\s*$/, "").trim();
+
+/** The topics of the first of the subject's documents that has any. */
+export async function syllabusTopics(slug: string): Promise<SyllabusTopic[]> {
+  for (const entry of refsForSubject(await syllabusManifest(), slug)) {
+    const document = await syllabusDocument(entry);
+    const topics = topicsOf(document?.outline ?? []);
+    if (topics.length > 0) return topics;
+  }
+  return [];
+}
+
+export const topicsOf = (outline: SyllabusNode[]): SyllabusTopic[] =>
+  outline
+    .filter((node) => isTopic(node, outline))
+    .map((node) => ({
+      id: node.id,
+      title: nodeText(node),
+      subtopics: outline
+        .filter(({ parent }) => parent === node.id)
+        .map(nodeText)
+        .filter(Boolean)
+        .slice(0, MOST_SUBTOPICS),
+    }))
+    .filter(({ title }) => title.length > 1);
+
+/** Topics stand at the top or right under a section; what stands under a topic is a part of it. */
+export const isTopic = (node: SyllabusNode, outline: SyllabusNode[]) =>
+  node.kind !== "section" && (!node.parent || parentOf(node, outline)?.kind === "section");
+
+export const parentOf = ({ parent }: SyllabusNode, outline: SyllabusNode[]) =>
+  parent ? outline.find(({ id }) => id === parent) : undefined;

@@ -1,0 +1,27 @@
+import { renderHook } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { question, result } from "~/test-data.ts";
+import { answerRequests } from "~/test-server.ts";
+import { useSyncView } from "./home/use-sync-view.ts";
+import { queueAttempt } from "./practice/history/attempt-upload.ts";
+import { saveSession } from "./session.ts";
+import { stored } from "./stored.ts";
+import { syncStore } from "./sync-store.ts";
+import { followWaitingResults, sendWaitingResults } from "./waiting-results.ts";
+
+test("a test that waits for its upload counts once, whatever its subjects, wherever the number is shown", async () => {
+  const stop = followWaitingResults();
+  const { result: view } = renderHook(useSyncView);
+  const shown = () => [syncStore.getState().pendingResults, view.current.results];
+
+  saveSession("token", undefined, undefined, { id: "ada" });
+  queueAttempt(result("2026-05-13", { Biology: [question("a", 0)], Physics: [question("b", 0)] }));
+  stored.resultsOutbox.write([{ id: "older", payload: {}, attempts: 0 }]);
+  await sendWaitingResults();
+  expect(shown()).toEqual([2, 2]);
+
+  answerRequests(() => [200]);
+  await sendWaitingResults();
+  expect(shown()).toEqual([0, 0]);
+  stop();
+});
