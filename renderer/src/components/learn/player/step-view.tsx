@@ -47,7 +47,7 @@ export function StepView({ run, step, onStep }: StepViewProps) {
       className={clsx("step", board && "with-board")}
     >
       <div className="step-words">
-        {kind && <p className="label text-muted-foreground">{kind}</p>}
+        {kind && <p className="label mb-1 text-muted-foreground">{kind}</p>}
         <h1 id={heading} className="title mb-4">
           {step.title}
         </h1>
