@@ -1,11 +1,4 @@
-import { focusManager, QueryClient } from "@tanstack/react-query";
-
-// A window of the desktop comes and goes behind others without ever being hidden.
-focusManager.setEventListener((onFocus) => {
-  const listener = () => onFocus();
-  window.addEventListener("focus", listener);
-  return () => window.removeEventListener("focus", listener);
-});
+import { QueryClient } from "@tanstack/react-query";
 
 export const createQueryClient = () =>
   new QueryClient({

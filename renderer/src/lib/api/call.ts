@@ -30,7 +30,7 @@ function ask(row: Endpoint, sent: Anything & Stoppable = {}, headers: Record<str
     headers,
     skipAuthRedirect: row.quiet,
     signal,
-    as: row.answer === "blob" ? "blob" : "text",
+    as: row.answer === "blob" ? "blob" : undefined,
   });
 }
 

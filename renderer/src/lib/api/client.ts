@@ -10,8 +10,8 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** For calls that a screen makes by itself: whatever the answer, the student stays signed in. */
   skipAuthRedirect?: boolean;
-  /** How to read a successful answer that isn't JSON; as text unless said otherwise. */
-  as?: "text" | "blob";
+  /** For images and sound; other answers are read as what they say they are. */
+  as?: "blob";
 }
 
 type Options = RequestOptions | Record<string, string>;
@@ -114,18 +114,12 @@ async function exchange({ method, path, headers, signal, body, as }: Call): Prom
     // The limit is for the server's first word, not for a long answer on a slow line.
     clearTimeout(timer);
     const { status } = response;
-    const ok = response.ok || status === UNCHANGED;
-    const type = response.headers.get("content-type") ?? "";
-    // A web page comes from whoever stands between us and the server, such as a school that wants a sign-in
-    // first. Only a server in trouble has its own gateway answer with one.
-    if (type.includes("html") && status < 500) throw new Error("a web page in the answer's place");
-    const isJson = type.includes("application/json") && status !== 204;
-    const data: unknown = await (isJson
-      ? response.json()
-      : as === "blob" && ok
-        ? response.blob()
-        : response.text());
-    return { ok, status, data, version: response.headers.get("etag") ?? undefined };
+    return {
+      ok: response.ok || status === UNCHANGED,
+      status,
+      data: await bodyOf(response, as),
+      version: response.headers.get("etag") ?? undefined,
+    };
   } catch {
     throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
   } finally {
@@ -133,8 +127,20 @@ async function exchange({ method, path, headers, signal, body, as }: Call): Prom
   }
 }
 
+const EMPTY = 204;
 /** Only those who say which version they have are answered so. */
 export const UNCHANGED = 304;
+
+function bodyOf(response: Response, as: RequestOptions["as"]): Promise<unknown> {
+  const { ok, status, headers } = response;
+  const type = headers.get("content-type") ?? "";
+  // A web page comes from whoever stands between us and the server, such as a school that wants a sign-in
+  // first. Only a server in trouble has its own gateway answer with one.
+  if (type.includes("html") && status < 500) throw new Error("a web page in the answer's place");
+  if (ok && as === "blob") return response.blob();
+  const isJson = type.includes("application/json") && status !== EMPTY && status !== UNCHANGED;
+  return isJson ? response.json() : response.text();
+}
 
 /** What a refused call tells the student, and whether it ends the session. */
 function refusalOf(

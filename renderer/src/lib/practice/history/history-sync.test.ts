@@ -136,7 +136,7 @@ test("tests that came once, or went up from here, are not downloaded again", asy
     return Response.json({ attempts: [{ details: { entry: taken(1) } }] }, { headers: { etag: version } });
   });
   expect([await pullHistory(), await pullHistory()]).toEqual([1, 0]);
-  expect(historySyncStatus().confirmedAt).not.toBeNull();
+  expect(historySyncStatus()).toMatchObject({ confirmedAt: expect.any(Number), problem: null });
   await submit(taken(2));
   await pullHistory();
 
