@@ -2,6 +2,7 @@ import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
 import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import { blocksText } from "../../../renderer/src/lib/learn-v2/lesson-search.ts";
+import { onlyOnce, type Rule, repeated, told } from "../rules.ts";
 import type { WrittenCard, WrittenLesson, WrittenReading } from "./document-forms.ts";
 import { figureFaults } from "./figure-faults.ts";
 import type { WrittenCourse } from "./learn-folder.ts";
@@ -13,8 +14,6 @@ interface Library {
   /** Each skill, and the lesson that teaches it. */
   skills: Map<string, string>;
 }
-
-type Rule = [isFault: boolean, fault: string];
 
 /** What doesn't fit together in lessons, readings and cards although each of them has its form. */
 export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
@@ -54,8 +53,6 @@ export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
     }),
   ].map((fault) => `learn/${fault}`);
 }
-
-const told = (rules: Rule[]) => rules.filter(([isFault]) => isFault).map(([, fault]) => fault);
 
 /** Answers and progress name a thing by its id alone, whatever its subject. */
 function repeatedIds(courses: WrittenCourse[]) {
@@ -108,9 +105,8 @@ function lessonRules(lesson: WrittenLesson, { skills: known }: Library): Rule[] 
   const teaching = steps.filter(({ kind }) => kind !== "check" && kind !== "wrapup").map(({ id }) => id);
   return [
     ...questionRules(lesson, asked, checked),
-    ...[...repeated(steps.map(({ id }) => id)), ...repeated(groups)].map(
-      (id): Rule => [true, `${id} is there twice`],
-    ),
+    ...onlyOnce(steps.map(({ id }) => id)),
+    ...onlyOnce(groups),
     [
       steps[0]?.kind !== "why" || steps.at(-1)?.kind !== "wrapup",
       "a lesson begins with why and ends with wrapup",
@@ -160,7 +156,7 @@ function readingRules(reading: WrittenReading, { lessons, skills }: Library): Ru
       reading,
       sections.flatMap(({ blocks }) => questionsAmong(blocks)),
     ),
-    ...repeated(sections.map(({ id }) => id)).map((id): Rule => [true, `${id} is there twice`]),
+    ...onlyOnce(sections.map(({ id }) => id)),
     [reading.minutes !== minutes, `by its length it takes ${minutes} minutes, not ${reading.minutes}`],
     [lesson !== undefined && !lessons.has(lesson), `unknown lesson ${lesson}`],
     ...questions.map(({ id, skill }): Rule => [!skills.has(skill), `${id}: no lesson teaches ${skill}`]),
@@ -223,5 +219,3 @@ function blocksIn(content: unknown): ContentBlock[] {
   const inside = Object.values(content).flatMap(blocksIn);
   return "b" in content ? [content as ContentBlock, ...inside] : inside;
 }
-
-const repeated = (ids: string[]) => ids.filter((id, place) => ids.indexOf(id) < place);
