@@ -45,7 +45,7 @@ export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
           ].map((fault) => `${slug}/${place} ${doc.id}: ${fault}`),
         );
       return [
-        ...told(orderRules(course, library)).map((fault) => `${slug}: ${fault}`),
+        ...told([...orderRules(course, library), spreadRule(course)]).map((fault) => `${slug}: ${fault}`),
         ...faultsOf("lessons", course.lessons, (lesson) => lessonRules(lesson, library)),
         ...faultsOf("readings", readings, (reading) => readingRules(reading, library)),
         ...faultsOf("stream.yaml", cards, (card) => cardRules(card, cards, library, subjects)),
@@ -89,6 +89,21 @@ function orderRules({ units, lessons }: WrittenCourse, { skills }: Library): Rul
         ],
       ];
     }),
+  ];
+}
+
+/** Options keep their order, so whoever guesses would learn where the right one mostly stands. */
+function spreadRule({ lessons, readings, cards }: WrittenCourse): Rule {
+  const places = [...lessons, ...readings, ...cards]
+    .flatMap((doc) => doc.questions)
+    .flatMap((question) =>
+      question.mode === "choice" ? question.options.findIndex(({ correct }) => correct) : [],
+    );
+  const counts = [0, 1, 2].map((place) => places.filter((right) => right === place).length);
+  const isUneven = Math.max(...counts) > 0.42 * places.length || Math.min(...counts) < 0.12 * places.length;
+  return [
+    places.length >= 12 && isUneven,
+    `the right options stand first, second and third ${counts.join(", ")} times`,
   ];
 }
 
