@@ -20,6 +20,7 @@ import type { StudyTask } from "./plan/study-tasks.ts";
 import { toldApart } from "./plan/told-apart.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
+import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
 import { isResult, type TestResult } from "./practice/results.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
@@ -83,6 +84,7 @@ export const stored = {
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
   testHistory: list<TestResult>("student", "test_history", isResult),
+  pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),

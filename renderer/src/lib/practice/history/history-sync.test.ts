@@ -122,6 +122,33 @@ test("tests taken elsewhere join the history, and settled mistakes stay settled"
   stop();
 });
 
+test("tests that came once, or went up from here, are not downloaded again", async () => {
+  let version = '"1"';
+  const asked: (string | null)[] = [];
+  answerRequests(({ method, headers }) => {
+    if (method === "POST") {
+      const versionBefore = version;
+      version = `"${Number(version.slice(1, -1)) + 1}"`;
+      return [200, { versionBefore, version }];
+    }
+    asked.push(headers.get("if-none-match"));
+    if (asked.at(-1) === version) return [304];
+    return Response.json({ attempts: [{ details: { entry: taken(1) } }] }, { headers: { etag: version } });
+  });
+  expect([await pullHistory(), await pullHistory()]).toEqual([1, 0]);
+  expect(historySyncStatus()).toMatchObject({ confirmedAt: expect.any(Number), problem: null });
+  await submit(taken(2));
+  await pullHistory();
+
+  version = '"from another computer"';
+  await pullHistory();
+  stored.testHistory.write([taken(2)]);
+  await pullHistory();
+  stored.testHistory.remove();
+  expect(await pullHistory()).toBe(1);
+  expect(asked).toEqual([null, '"1"', '"2"', '"2"', version, null]);
+});
+
 test("attempts that an earlier version left behind are sent once", async () => {
   await submit(taken(1));
   const [known] = stored.attemptOutbox.read();
