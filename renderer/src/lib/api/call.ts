@@ -1,16 +1,17 @@
 import * as z from "zod/mini";
 import { type AnswerOf, type Endpoint, type ParamsOf, pathOf, type SentIn } from "#common/api/endpoint.ts";
-import { ApiError, request } from "./client.ts";
+import { ApiError, type RequestOptions, request } from "./client.ts";
 
 /**
  * Calls an address of `common/api`. Resolves to the checked answer, or fails with an `ApiError` whose message
  * can be shown as it is.
  */
 export async function call<Row extends Endpoint>(row: Row, ...[sent]: Sent<Row>): Promise<AnswerOf<Row>> {
-  const { params, query, body, signal } = (sent ?? {}) as Anything & Stoppable;
+  const { params, query, body, signal, token } = (sent ?? {}) as Anything & Manner;
   const { data } = await request(row.method, pathOf(row, params, query), body, {
     skipAuthRedirect: row.quiet,
     signal,
+    token,
     as: row.answer === "blob" ? "blob" : "text",
   });
   return answerIn(data, row.answer) as AnswerOf<Row>;
@@ -22,16 +23,14 @@ interface Anything {
   body?: unknown;
 }
 
-interface Stoppable {
-  signal?: AbortSignal;
-}
+type Manner = Pick<RequestOptions, "signal" | "token">;
 
 /** What a row doesn't ask for can't be sent, and what it asks for can't be forgotten. */
 type Sent<Row extends Endpoint> =
   Needed<Row> extends infer Needs
     ? object extends Needs
-      ? [sent?: Needs & Stoppable]
-      : [sent: Needs & Stoppable]
+      ? [sent?: Needs & Manner]
+      : [sent: Needs & Manner]
     : never;
 
 type Needed<Row extends Endpoint> = Part<"params", ParamsOf<Row>> &

@@ -10,6 +10,8 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** For calls that a screen makes by itself: whatever the answer, the student stays signed in. */
   skipAuthRedirect?: boolean;
+  /** Goes in place of the stored session, which this call then neither renews nor ends. */
+  token?: string;
   /** How to read a successful answer that isn't JSON; as text unless said otherwise. */
   as?: "text" | "blob";
 }
@@ -56,12 +58,13 @@ export function request<T>(method: string, path: string, data?: unknown, options
 
 /** A record without any of the options' names is a plain map of headers. */
 function readOptions(given: Options): RequestOptions {
-  const isOptions = "headers" in given || "skipAuthRedirect" in given || "signal" in given;
+  const isOptions =
+    "headers" in given || "skipAuthRedirect" in given || "signal" in given || "token" in given;
   return isOptions ? given : { headers: given as Record<string, string> };
 }
 
 async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
-  const needsSession = !isUnauthenticatedEndpoint(call.path);
+  const needsSession = !call.token && !isUnauthenticatedEndpoint(call.path);
   if (needsSession && !isRetry && isAccessTokenExpiring() && getToken() && getRefreshToken()) {
     await refreshAccessToken();
   }
@@ -87,14 +90,15 @@ async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
   throw new ApiError(status, data, refusal.message);
 }
 
-async function exchange({ method, path, headers, signal, body, as }: Call) {
+async function exchange({ method, path, headers, signal, token, body, as }: Call) {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
+    const session = token ? { Authorization: `Bearer ${token}` } : sessionHeaders();
     const response = await nativeFetch(API_URL + path, {
       method,
-      headers: { "Content-Type": "application/json", ...headers, ...sessionHeaders() },
+      headers: { "Content-Type": "application/json", ...headers, ...session },
       body,
       signal: abort,
     });
