@@ -20,6 +20,7 @@ import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/atte
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
 import { isResult, type TestResult } from "./practice/results.ts";
+import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
@@ -86,6 +87,9 @@ export const stored = {
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
+  selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),
+  novelMode: plainText("student", "vazuzevu_novel_mode"),
+  dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
   attemptOutbox: record<AttemptOutboxItem[]>("student", "vazuzevu_history_outbox", []),
   olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
