@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { messageOf } from "#common/failure.ts";
-import { APP_ID, APP_NAME } from "#common/settings.ts";
+import { APP_ID, APP_NAME, ERROR_REPORTS_PATH } from "#common/settings.ts";
 import { servePages } from "./main/services/app-pages.ts";
 import { createReporter } from "./main/services/error-reports.ts";
 import { keepRunning } from "./main/services/last-resort.ts";
@@ -15,7 +15,10 @@ const log = createLog();
 
 // The built file runs from dist/, so the application's folder is the one above it.
 const run = runSettings(fileURLToPath(new URL("..", import.meta.url)), process.env);
-const { report } = createReporter({ appVersion: run.version, url: `${run.apiOrigin}/api/errors` });
+const { report } = createReporter({
+  appVersion: run.version,
+  url: `${run.apiOrigin}/api${ERROR_REPORTS_PATH}`,
+});
 keepRunning(log, report);
 
 const shell = createShell({

@@ -329,15 +329,3 @@ export interface RestoreResult {
   localState?: Record<string, unknown> | null;
   error?: string;
 }
-
-/** An error as the server is told of it, by the main process and by the pages. */
-export interface ErrorReport {
-  platform: "desktop";
-  /** Where it happened: a page's route, or a part of the main process. */
-  surface: string;
-  message: string;
-  stack?: string;
-  fatal: boolean;
-  appVersion?: string;
-  osVersion?: string;
-}

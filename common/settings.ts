@@ -15,6 +15,8 @@ export const COMMUNITY_WEBSITE = `https://circle.${PRODUCT_DOMAIN}`;
 export const PARENTS_APP_URL = `https://parents.${PRODUCT_DOMAIN}`;
 export const SCHOOLS_APP_URL = `https://schools.${PRODUCT_DOMAIN}`;
 export const API_ORIGIN = `https://api.${PRODUCT_DOMAIN}`;
+/** Where errors are told, below the API's address; here, as the main process needs it before all else. */
+export const ERROR_REPORTS_PATH = "/errors";
 export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 
 /** Where the hosted authentication service is reached through the API when the build names no other. */

@@ -1,5 +1,4 @@
 import { randomInt } from "node:crypto";
-import * as z from "zod";
 import { OTP_ERROR_MESSAGES, type OtpError } from "#common/otp-errors.ts";
 import { refusal } from "./refusal.ts";
 import type { Store } from "./store.ts";
@@ -10,7 +9,7 @@ const HOUR_MS = 3_600_000;
 const CODES_AN_HOUR = 5;
 const TRIES = 5;
 
-export const phoneNumber = z.string().regex(/^\+(234[789]\d{9}|(?!234)[1-9]\d{7,14})$/);
+const PHONE_NUMBER = /^\+(234[789]\d{9}|(?!234)[1-9]\d{7,14})$/;
 
 interface SentCode {
   code: string;
@@ -23,9 +22,14 @@ export type PhoneCodes = ReturnType<typeof phoneCodesIn>;
 /** The codes that a real server sends by text message. This one hands them to the application. */
 export function phoneCodesIn(store: Store) {
   const codes = store.collection<SentCode>("phone-codes");
+  function valid(phone: string) {
+    if (!PHONE_NUMBER.test(phone)) throw otpRefusal("PHONE_INVALID");
+    return phone;
+  }
   return {
+    valid,
     send(phone: string) {
-      if (!phoneNumber.safeParse(phone).success) throw otpRefusal("PHONE_INVALID");
+      valid(phone);
       const now = Date.now();
       const sentAt = (codes.get(phone)?.sentAt ?? []).filter((at) => now - at < HOUR_MS);
       const waitS = Math.ceil(COOLDOWN_S - (now - (sentAt.at(-1) ?? 0)) / 1000);

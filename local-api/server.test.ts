@@ -99,7 +99,11 @@ test("an attempt that is sent twice is kept once, for its student alone", async 
   const attempt = {
     id: "attempt-1",
     subject: "Biology",
+    examType: null,
+    year: null,
     mode: "practice",
+    paper: null,
+    collectionId: null,
     total: 2,
     correct: 1,
     wrong: 1,
@@ -107,13 +111,14 @@ test("an attempt that is sent twice is kept once, for its student alone", async 
     questionIds: ["q1", "q2"],
     answers: { q1: "A" },
     submittedAt: "2026-10-05T10:00:00.000Z",
+    platform: "desktop",
     details: { resultId: "r1" },
   };
   expect((await call("POST", "/me/attempts", attempt)).status).toBe(401);
   await signIn();
   await call("POST", "/me/attempts", attempt);
   await call("POST", "/me/attempts", { ...attempt, correct: 2 });
-  const tooLarge = { ...attempt, details: { entry: "x".repeat(1_200_000) } };
+  const tooLarge = { ...attempt, details: { ...attempt.details, entry: "x".repeat(1_200_000) } };
   expect((await call("POST", "/me/attempts", tooLarge)).status).toBe(413);
   expect((await call("GET", "/me/attempts?limit=200")).body.attempts).toEqual([{ ...attempt, correct: 2 }]);
 });

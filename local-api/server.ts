@@ -1,5 +1,6 @@
 import { Hono } from "hono";
 import { cors } from "hono/cors";
+import { AUTH_SERVICE_PATH } from "#common/settings.ts";
 import { type Backend, openBackend } from "./backend.ts";
 import { account } from "./families/account.ts";
 import { announcements } from "./families/announcements.ts";
@@ -56,5 +57,5 @@ export function localApi(backend: Backend = openBackend()) {
   api.route("/", switchboard(backend));
   api.use(obey(backend.switches));
   for (const family of families) api.route("/", family(backend));
-  return new Hono().route("/", google(backend)).route("/api", api);
+  return new Hono().route(AUTH_SERVICE_PATH, google(backend)).route("/api", api);
 }

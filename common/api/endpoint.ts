@@ -36,23 +36,59 @@ function endpoint<Method extends Endpoint["method"]>(method: Method) {
     ({ method, path, ...terms }) as { method: Method; path: Path } & Given;
 }
 
+/** For a field that may be missing. Whatever isn't what it should be counts as missing too. */
+export function maybe<Value extends Schema>(value: Value): z.ZodMiniOptional<Value>;
+export function maybe<Value extends Schema>(
+  value: Value,
+  otherwise: z.output<Value>,
+): z.ZodMiniDefault<Value>;
+export function maybe(value: Schema, otherwise?: unknown): unknown {
+  // In place of `z.catch`, which brings ten kilobytes along.
+  return z.transform((given) => {
+    const { success, data } = z.safeParse(value, given);
+    return success ? data : otherwise;
+  });
+}
+
 /** Reads a missing list as an empty one, and leaves out the entries that aren't what they should be. */
 export function list<Item extends Schema>(item: Item) {
-  const fitting = z.transform((entries: unknown[]) =>
-    entries.flatMap((entry) => {
+  const read: Schema = z.transform((given) =>
+    (Array.isArray(given) ? given : []).flatMap((entry) => {
       const { success, data } = z.safeParse(item, entry);
       return success ? [data] : [];
     }),
   );
-  const read: Schema = z.pipe(z.catch(z.array(z.unknown()), []), fitting);
-  return read as z.ZodMiniType<z.output<Item>[], z.input<Item>[]>;
+  return read as z.ZodMiniDefault<z.ZodMiniArray<Item>>;
 }
 
 /** For the families whose answers come as `{"data": …}`: pages get what is inside. */
 export function inData<Content extends Schema>(content: Content) {
-  const opened = z.transform(({ data }: { data: z.output<Content> }) => data);
-  const read: Schema = z.pipe(z.object({ data: content }) as Schema, opened as Schema);
+  const read: Schema = z.pipe(
+    z.object({ data: content }) as Schema,
+    z.transform((given) => (given as { data: unknown }).data),
+  );
   return read as z.ZodMiniType<z.output<Content>, { data: z.input<Content> }>;
+}
+
+/** For a list in a query, where it stands as one text: the application sends a list, the server gets one. */
+export const separatedByCommas = () => {
+  const read: Schema = z.pipe(
+    z.string(),
+    z.transform((text) => text.split(",").filter(Boolean)),
+  );
+  return read as z.ZodMiniType<string[], string[]>;
+};
+
+/** Where a row leads with these values, below the API's address. */
+export function pathOf(
+  { path }: Endpoint,
+  params: Record<string, string> = {},
+  query: Record<string, unknown> = {},
+) {
+  const filled = path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(params[name] ?? ""));
+  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null);
+  const search = new URLSearchParams(given.map(([name, value]): [string, string] => [name, String(value)]));
+  return search.size > 0 ? `${filled}?${search}` : filled;
 }
 
 type NameIn<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`

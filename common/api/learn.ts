@@ -113,7 +113,7 @@ export const learn = {
     answer: inData(
       z.object({
         cards: list(z.object({ id: z.string(), ...versioned, doc: whole<StreamCardDoc>(card) })),
-        refused: z.catch(z.array(z.unknown()), []),
+        refused: list(z.unknown()),
       }),
     ),
   }),

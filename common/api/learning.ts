@@ -1,6 +1,6 @@
 import * as z from "zod/mini";
 import type { LearnerEvent } from "../learn/learner-records.ts";
-import { get, inData, list, post, put } from "./endpoint.ts";
+import { get, inData, list, maybe, post, put } from "./endpoint.ts";
 
 const event = z.looseObject({
   id: z.string(),
@@ -31,8 +31,8 @@ export const learning = {
     answer: inData(
       z.object({
         events: list(event),
-        cursor: z.catch(z.nullable(z.string()), null),
-        more: z.catch(z.boolean(), false),
+        cursor: maybe(z.nullable(z.string()), null),
+        more: maybe(z.boolean(), false),
       }),
     ),
   }),

@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { get, list, post } from "./endpoint.ts";
+import { get, list, maybe, post } from "./endpoint.ts";
 
 export type AppNotification = z.output<typeof notification>;
 export type NotificationPage = z.output<typeof page>;
@@ -18,9 +18,9 @@ const notification = z.object({
 const page = z.object({
   notifications: list(notification),
   /** Older ones follow. */
-  hasMore: z.catch(z.boolean(), false),
+  hasMore: maybe(z.boolean(), false),
   /** Asks for the page after this one. */
-  cursor: z.catch(z.nullable(z.string()), null),
+  cursor: maybe(z.nullable(z.string()), null),
 });
 
 /** Announcements, reminders and replies to the student. */
@@ -32,7 +32,7 @@ export const notifications = {
   }),
   unreadCount: get("/notifications/unread-count", {
     quiet: true,
-    answer: z.object({ unreadCount: z.catch(z.number(), 0) }),
+    answer: z.object({ unreadCount: maybe(z.number(), 0) }),
   }),
   /** Without ids, every one of the account. */
   markRead: post("/notifications/mark-read", {

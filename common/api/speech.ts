@@ -1,11 +1,11 @@
 import * as z from "zod/mini";
-import { get, list, post } from "./endpoint.ts";
+import { get, list, maybe, post } from "./endpoint.ts";
 
 /** The server's voices, which sound more natural than a computer's own. */
 export const speech = {
   voices: get("/ai/voices", {
     quiet: true,
-    answer: z.object({ voices: list(z.string()), defaultVoice: z.catch(z.nullable(z.string()), null) }),
+    answer: z.object({ voices: list(z.string()), defaultVoice: maybe(z.nullable(z.string()), null) }),
   }),
   /** Answers the sound. */
   say: post("/ai/speech", {

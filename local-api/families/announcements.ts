@@ -1,4 +1,5 @@
-import { Hono } from "hono";
+import { announcements as rows } from "#common/api/announcements.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 
 const ANNOUNCEMENTS = [
@@ -17,4 +18,4 @@ const ANNOUNCEMENTS = [
 ];
 
 export const announcements = (_: Backend) =>
-  new Hono().get("/content/announcements", (context) => context.json({ announcements: ANNOUNCEMENTS }));
+  answering(rows, { all: () => ({ announcements: ANNOUNCEMENTS }) });

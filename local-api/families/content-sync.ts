@@ -1,42 +1,34 @@
 import { createHash } from "node:crypto";
-import { Hono } from "hono";
-import * as z from "zod";
+import { contentSync as rows } from "#common/api/content-sync.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { queryOf } from "../checked.ts";
 
-const types = z.string().transform((text) => text.split(","));
-
-/** What reaches a computer by itself: lessons, notes, cards, syllabus and the rest. */
 export const contentSync = ({ ledger, switches }: Backend) =>
-  new Hono()
-    .get("/content/sync", (context) => {
-      const asked = queryOf(context, z.object({ types, since: z.iso.datetime() }));
-      const page = ledger.page(asked.types, asked.since, switches.syncPage);
+  answering(rows, {
+    page({ query: { types, since } }) {
+      const page = ledger.page(types, since, switches.syncPage);
       const lessons = ledger.items("lesson");
-      return context.json({
+      return {
         ...page,
         items: page.items.map(({ localId: _, ...item }) => item),
         relationships: page.items.flatMap(({ id, payload }) => {
           const lesson = lessons.find(({ localId }) => localId === payload.related_lesson_id);
           return lesson ? [{ from: lesson.id, to: id, type: "explainer" }] : [];
         }),
-      });
-    })
-    .get("/content/manifest", (context) => {
-      const asked = queryOf(context, z.object({ types }));
-      const ids = asked.types.map(
-        (type) => [type, ledger.items(type).map(({ localId }) => localId)] as const,
-      );
-      return context.json({
+      };
+    },
+    manifest({ query: { types } }) {
+      const ids = types.map((type) => [type, ledger.items(type).map(({ localId }) => localId)] as const);
+      return {
         success: true,
         types: Object.fromEntries(
           ids.map(([type, ids]) => [type, { ids, withheldIds: [], truncated: false }]),
         ),
         hash: createHash("sha256").update(JSON.stringify(ids)).digest("hex"),
-      });
-    })
-    .get("/content/explainers", (context) => {
-      const { subject } = queryOf(context, z.object({ subject: z.string().optional() }));
+      };
+    },
+    explainers({ query: { subject } }) {
       const explainers = ledger.items("explainer").map(({ payload }) => payload);
-      return context.json({ explainers: explainers.filter((one) => !subject || one.subject === subject) });
-    });
+      return { explainers: explainers.filter((one) => !subject || one.subject === subject) };
+    },
+  });

@@ -1,5 +1,6 @@
-import { Hono } from "hono";
+import { featureFlags as rows } from "#common/api/feature-flags.ts";
 import { FLAGS, MASTER_FLAG } from "#common/feature-flags.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 
 const isOn = {
@@ -9,9 +10,11 @@ const isOn = {
 };
 
 export const featureFlags = ({ switches }: Backend) =>
-  new Hono().get("/content/feature-flags", (context) => {
-    const { flags, off } = switches;
-    return context.json({
-      flags: Object.fromEntries(FLAGS.map((flag) => [flag, isOn[flags](flag) && !off.includes(flag)])),
-    });
+  answering(rows, {
+    all() {
+      const { flags, off } = switches;
+      return {
+        flags: Object.fromEntries(FLAGS.map((flag) => [flag, isOn[flags](flag) && !off.includes(flag)])),
+      };
+    },
   });

@@ -1,8 +1,6 @@
-import { Hono } from "hono";
-import * as z from "zod";
+import { phoneSignIn as rows } from "#common/api/phone-sign-in.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { bodyOf } from "../checked.ts";
-import { phoneNumber } from "../phone-codes.ts";
 import { refusal } from "../refusal.ts";
 
 export function phoneSignIn({ accounts, phoneCodes, sessions, switches }: Backend) {
@@ -12,22 +10,16 @@ export function phoneSignIn({ accounts, phoneCodes, sessions, switches }: Backen
     return { ...sessions.start(account), user: { id, phone, name } };
   }
 
-  return new Hono()
-    .get("/auth/otp/capabilities", (context) =>
-      context.json({ smsAvailable: switches.sms === "on", directPhoneLogin: switches.sms === "off" }),
-    )
-    .post("/auth/otp/request", async (context) => {
-      const { phone } = await bodyOf(context, z.object({ phone: z.string(), channel: z.literal("sms") }));
-      return context.json(phoneCodes.send(phone));
-    })
-    .post("/auth/otp/verify", async (context) => {
-      const { phone, code } = await bodyOf(context, z.object({ phone: phoneNumber, code: z.string() }));
+  return answering(rows, {
+    capabilities: () => ({ smsAvailable: switches.sms === "on", directPhoneLogin: switches.sms === "off" }),
+    requestCode: ({ body }) => phoneCodes.send(body.phone),
+    verifyCode({ body: { phone, code } }) {
       phoneCodes.check(phone, code);
-      return context.json(signIn(phone));
-    })
-    .post("/auth/otp/direct", async (context) => {
-      const { phone } = await bodyOf(context, z.object({ phone: phoneNumber }));
+      return signIn(phone);
+    },
+    direct({ body: { phone } }) {
       if (switches.sms === "on") throw refusal(403, { code: "PHONE_LOGIN_REQUIRES_OTP" });
-      return context.json({ success: true, ...signIn(phone) });
-    });
+      return signIn(phoneCodes.valid(phone));
+    },
+  });
 }

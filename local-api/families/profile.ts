@@ -1,48 +1,35 @@
-import { Hono } from "hono";
-import * as z from "zod";
+import { type ProfileFields, profile as rows } from "#common/api/profile.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { bodyOf } from "../checked.ts";
 import { refusal } from "../refusal.ts";
 import type { Store } from "../store.ts";
 
-const profileFields = z.record(z.string(), z.unknown());
-type Profile = z.output<typeof profileFields>;
-
-export const profileOf = (store: Store, account: string) => store.collection<Profile>("profile", account);
+export const profileOf = (store: Store, account: string) =>
+  store.collection<ProfileFields>("profile", account);
 
 export const profile = ({ accounts, sessions, store }: Backend) =>
-  new Hono()
-    .get("/profile", (context) => {
-      const { id } = sessions.account(context);
-      return context.json({ profile: profileOf(store, id).get("profile") });
-    })
-    .put("/profile", async (context) => {
+  answering(rows, {
+    read: ({ context }) => ({ profile: profileOf(store, sessions.account(context).id).get("profile") }),
+    save({ body, context }) {
       const account = sessions.account(context);
-      const given = Object.entries(await bodyOf(context, profileFields)).filter(
-        ([, value]) => !isEmpty(value),
-      );
+      const given = Object.entries(body).filter(([, value]) => !isEmpty(value));
       const kept = profileOf(store, account.id).get("profile");
-      const changed = { ...kept, ...Object.fromEntries(given) };
+      const changed: ProfileFields = { ...kept, ...Object.fromEntries(given) };
       profileOf(store, account.id).put("profile", changed);
-      if (typeof changed.fullName === "string") accounts.save({ ...account, name: changed.fullName });
-      return context.json({});
-    })
-    .get("/profile/avatar", (context) => {
-      const { id } = sessions.account(context);
-      const image = store.collection<string>("avatar", id).get("avatar");
-      const [, type, data] = image?.match(IMAGE) ?? [];
-      if (!type || !data) throw refusal(404);
-      return context.body(Buffer.from(data, "base64"), 200, { "Content-Type": type });
-    })
-    .put("/profile/avatar", async (context) => {
-      const { id } = sessions.account(context);
-      const { image } = await bodyOf(context, z.object({ image: z.string().regex(IMAGE) }));
-      store.collection<string>("avatar", id).put("avatar", image);
-      return context.json({});
-    });
+      if (changed.fullName) accounts.save({ ...account, name: changed.fullName });
+    },
+    async avatar({ context }) {
+      const image = avatarOf(store, sessions.account(context).id).get("avatar");
+      if (!image) throw refusal(404);
+      return (await fetch(image)).blob();
+    },
+    saveAvatar({ body, context }) {
+      avatarOf(store, sessions.account(context).id).put("avatar", body.image);
+    },
+  });
 
-const IMAGE = /^data:(image\/(?:png|jpeg|webp|gif));base64,(.+)$/;
+const avatarOf = (store: Store, account: string) => store.collection<string>("avatar", account);
 
 /** A field that says nothing keeps what is known, as the application sends whole forms. */
 const isEmpty = (value: unknown) =>
-  value === null || value === "" || (Array.isArray(value) && value.length === 0);
+  value === undefined || value === null || value === "" || (Array.isArray(value) && value.length === 0);

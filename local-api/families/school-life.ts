@@ -1,9 +1,12 @@
-import { Hono } from "hono";
+import { schoolLife as rows } from "#common/api/school-life.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 
-/** What a school shares with its students; no account here belongs to one. */
+/** No account here belongs to a school. */
 export const schoolLife = ({ sessions }: Backend) =>
-  new Hono().get("/school-life/feed", (context) => {
-    sessions.current(context);
-    return context.json({ member: false });
+  answering(rows, {
+    feed({ context }) {
+      sessions.current(context);
+      return { member: false };
+    },
   });

@@ -1,57 +1,53 @@
 import { setTimeout as wait } from "node:timers/promises";
-import { type Context, Hono } from "hono";
-import * as z from "zod";
+import type { Context } from "hono";
+import { subjects as rows } from "#common/api/subjects.ts";
 import { SUBJECTS, type Subject } from "#common/subjects.ts";
+import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { bodyOf, queryOf } from "../checked.ts";
 import type { Editions } from "../editions.ts";
 import { refusal } from "../refusal.ts";
 
-const list = z.string().transform((text) => text.split(",").filter(Boolean));
+/** Where the files are that links lead to; on a real server somewhere else altogether. */
+const PACKAGES = "/content/packages/:id";
 
-/** The catalog of subjects, their packages and their images. */
 export const subjects = ({ content, editions, sessions, switches }: Backend) =>
-  new Hono()
-    .get("/content/subjects-meta", (context) => {
+  answering(rows, {
+    catalog() {
       const offered = SUBJECTS.filter(({ slug }) => content.slugs.includes(slug));
-      return context.json({ subjects: offered.map((subject) => catalogEntry(subject, editions)) });
-    })
-    .get("/content/check-updates", (context) => {
-      const asked = queryOf(context, z.object({ subjects: list, versions: list }));
-      const updates = asked.subjects.map((subject, position) => {
+      return { subjects: offered.map((subject) => catalogEntry(subject, editions)) };
+    },
+    updates({ query }) {
+      const updates = query.subjects.map((subject, position) => {
         const version = String(editions.current(subject).version);
-        return { subject, version, hasUpdate: version !== asked.versions[position] };
+        return { subject, version, hasUpdate: version !== query.versions[position] };
       });
-      return context.json({ updates });
-    })
-    .post("/content/download-url", async (context) => {
+      return { updates };
+    },
+    packageLink({ body: { subjectSlug, lean }, context }) {
       sessions.current(context);
-      const wanted = z.object({ subjectSlug: z.string(), lean: z.boolean().default(false) });
-      const { subjectSlug, lean } = await bodyOf(context, wanted);
-      const { id, key, file, checksum, version } = editions.sealed(
-        subjectSlug,
-        switches.envelope ?? (lean ? 3 : 1),
-      );
-      return context.json({
-        signedUrl: new URL(`/api/content/packages/${id}`, context.req.url).href,
+      const envelope = switches.envelope ?? (lean ? 3 : 1);
+      const { id, key, file, checksum, version } = editions.sealed(subjectSlug, envelope);
+      return {
+        signedUrl: new URL(`/api${PACKAGES.replace(":id", id)}`, context.req.url).href,
         packageKey: key,
         checksum: switches.checksum === "wrong" ? "0".repeat(64) : checksum,
         version,
         fileSize: file.length,
-      });
-    })
-    .get("/content/packages/:id", (context) => {
-      const sealed = editions.package(context.req.param("id"));
-      if (!sealed) throw refusal(403);
-      if (sealed.version !== editions.current(sealed.slug).version) throw refusal(409);
-      const { cut } = switches;
-      switches.cut = 0;
-      return partOf(Buffer.from(sealed.file), context, cut);
-    })
-    .get("/content/image/:name{[0-9a-f]{64}\\.[a-z]+}", (context) => {
-      const image = content.image(context.req.param("name"));
-      return image ? context.body(image) : context.notFound();
-    });
+      };
+    },
+    image({ params: { name } }) {
+      const image = /^[0-9a-f]{64}\.[a-z]+$/.test(name) && content.image(name);
+      if (!image) throw refusal(404);
+      return new Response(image);
+    },
+  }).get(PACKAGES, (context) => {
+    const sealed = editions.package(context.req.param("id"));
+    if (!sealed) throw refusal(403);
+    if (sealed.version !== editions.current(sealed.slug).version) throw refusal(409);
+    const { cut } = switches;
+    switches.cut = 0;
+    return partOf(Buffer.from(sealed.file), context, cut);
+  });
 
 function catalogEntry({ slug, name, look }: Subject, editions: Editions) {
   const { version, payload } = editions.current(slug);

@@ -1,8 +1,8 @@
 import { arch, homedir, release, type } from "node:os";
-import type { ErrorReport } from "#common/records.ts";
-import { API_ORIGIN } from "#common/settings.ts";
+import type { ErrorReport } from "#common/api/errors.ts";
+import { API_ORIGIN, ERROR_REPORTS_PATH } from "#common/settings.ts";
 
-export const DEFAULT_URL = `${API_ORIGIN}/api/errors`;
+export const DEFAULT_URL = `${API_ORIGIN}/api${ERROR_REPORTS_PATH}`;
 
 interface Options {
   request?: typeof globalThis.fetch;

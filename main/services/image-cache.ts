@@ -2,6 +2,8 @@ import { createHash } from "node:crypto";
 import { existsSync } from "node:fs";
 import { mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
+import { pathOf } from "#common/api/endpoint.ts";
+import { subjects } from "#common/api/subjects.ts";
 import { messageOf } from "#common/failure.ts";
 import type { MediaPrefetchResult } from "#common/records.ts";
 import { BUNDLE_DIR } from "../db/content/local-bundles.ts";
@@ -98,7 +100,7 @@ function download(name: string, source: ImageSource) {
 async function fetchAndKeep(name: string, source: ImageSource) {
   const { apiBase, fetch, log } = source;
   try {
-    const response = await fetch(`${apiBase}/content/image/${name}`, {
+    const response = await fetch(apiBase + pathOf(subjects.image, { name }), {
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
     // Read in any case: a connection with an unread answer stays open.

@@ -9,8 +9,15 @@ export interface Call {
   body: unknown;
 }
 
-type Answer = [status: number, body?: unknown, type?: string] | Response;
+type Answer = readonly [status: number, body?: unknown, type?: string] | Response;
 type Server = (call: Call) => Answer | Promise<Answer>;
+
+/** What a school's network answers in the server's place until somebody has signed in to it. */
+export const WIFI_PAGE: Answer = [
+  200,
+  "<!doctype html><title>Welcome to the school's Wi-Fi</title>",
+  "text/html",
+];
 
 let server: Server | null = null;
 

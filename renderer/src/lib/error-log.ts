@@ -1,6 +1,5 @@
-import type { ErrorReport } from "#common/records.ts";
-import { authFetch } from "./api/auth-fetch.ts";
-import { API_URL, ENDPOINTS } from "./api/config.ts";
+import { type ErrorReport, errors } from "#common/api/errors.ts";
+import { call } from "./api/call.ts";
 import { bridge } from "./bridge.ts";
 import { oneAtATime } from "./one-at-a-time.ts";
 import { stored } from "./stored.ts";
@@ -52,12 +51,8 @@ export const flushErrorReports = oneAtATime(async () => {
       ?.getAppVersion()
       .catch(() => undefined);
     const reports = waiting.map((entry) => reportOf(entry, appVersion));
-    const response = await authFetch(API_URL + ENDPOINTS.ERROR_REPORT, {
-      method: "POST",
-      headers: { "Content-Type": "application/json" },
-      body: JSON.stringify({ reports }),
-    });
-    if (response.ok) markSent(waiting);
+    await call(errors.report, { body: { reports } });
+    markSent(waiting);
   } catch {
     // Reporting errors must not make new ones.
   }

@@ -1,7 +1,6 @@
+import { featureFlags } from "#common/api/feature-flags.ts";
 import { MASTER_FLAG, type SURFACED_FLAGS, topicFeaturesOn } from "#common/feature-flags.ts";
-import { isRecord } from "#common/is-record.ts";
-import { authFetch } from "./api/auth-fetch.ts";
-import { API_URL, ENDPOINTS } from "./api/config.ts";
+import { call } from "./api/call.ts";
 import { stored } from "./stored.ts";
 
 /** As the server sent them. A flag is on only when its value is exactly true. */
@@ -56,12 +55,9 @@ export function refreshFlags() {
 
 async function fetchFlags(): Promise<FeatureFlags> {
   try {
-    const response = await authFetch(API_URL + ENDPOINTS.CONTENT_FEATURE_FLAGS);
-    if (!response.ok) return cachedFlags();
-    const { flags } = await response.json();
-    const fresh = isRecord(flags) ? flags : {};
-    stored.featureFlags.keep(fresh);
-    return fresh;
+    const { flags } = await call(featureFlags.all);
+    stored.featureFlags.keep(flags);
+    return flags;
   } catch {
     return cachedFlags();
   }

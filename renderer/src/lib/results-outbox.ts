@@ -1,4 +1,6 @@
-import apiClient from "./api/client.ts";
+import type { SentIn } from "#common/api/endpoint.ts";
+import { results } from "#common/api/results.ts";
+import { call } from "./api/call.ts";
 import { oneAtATime } from "./one-at-a-time.ts";
 import { drain, type Outbox } from "./outbox.ts";
 import { stored } from "./stored.ts";
@@ -16,7 +18,7 @@ const outbox: Outbox<WaitingResult> = {
   stored: stored.resultsOutbox,
   limit: 100,
   identify: ({ id }) => id,
-  send: ({ payload }) => apiClient.post("/content/submit-results", payload, { skipAuthRedirect: true }),
+  send: ({ payload }) => call(results.submit, { body: payload as SentIn<typeof results.submit, "body"> }),
   // Signed out is no refusal of the result.
   afterFailure: {
     0: "retry, then stop",

@@ -1,19 +1,8 @@
+import type { StoredUser } from "#common/api/auth.ts";
 import { forgetIdentity } from "./account/user-stats.ts";
 import { events } from "./events.ts";
 import { insistOnSession, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
 import { stored } from "./stored.ts";
-
-/** The account as the server answered it at sign-in. */
-export interface StoredUser {
-  id?: string;
-  email?: string;
-  name?: string;
-  fullName?: string;
-  state?: string;
-  phone?: string;
-  profilePicture?: string;
-  photo?: string;
-}
 
 /** `expiresAt` is in epoch seconds; an absent one leaves the stored one as it was. */
 export function saveSession(

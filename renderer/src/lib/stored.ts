@@ -1,3 +1,5 @@
+import type { StoredUser } from "#common/api/auth.ts";
+import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
@@ -24,8 +26,6 @@ import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
-import type { SchoolFeed } from "./school-feed.ts";
-import type { StoredUser } from "./session.ts";
 import type { VoicePrefs } from "./speech/voice-prefs.ts";
 import { list, plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
 import { clearSession, getToken, getUser, isSignedIn, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
@@ -51,9 +51,15 @@ test.each([
     [200, { success: false }],
     { ok: false, error: "Registration failed. Try again." },
   ],
+  [
+    "that nobody was registered by the school's Wi-Fi",
+    () => register("Ada", "a@b.c", "x"),
+    WIFI_PAGE,
+    { ok: false, error: "No connection. Check your internet and try again." },
+  ],
   ["nothing of who has an account", () => forgotPassword("a@b.c"), [200], { ok: true }],
-] as const)("a refusal tells %s", async (_what, ask, [status, body], answer) => {
-  answerRequests(() => [status, body]);
+] as const)("a refusal tells %s", async (_what, ask, served, answer) => {
+  answerRequests(() => served);
   expect(await ask()).toEqual(answer);
   expect(isSignedIn()).toBe(false);
 });

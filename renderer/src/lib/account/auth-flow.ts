@@ -1,13 +1,13 @@
+import { auth } from "#common/api/auth.ts";
 import { isRecord } from "#common/is-record.ts";
-import apiClient, { ApiError } from "../api/client.ts";
-import { ENDPOINTS } from "../api/config.ts";
+import { call } from "../api/call.ts";
+import { ApiError } from "../api/client.ts";
 import { bridge } from "../bridge.ts";
 import { pathTo } from "../pages.ts";
 import {
   isSetupComplete,
   markSetupComplete,
   restoreSetupCompleteForCurrentUser,
-  type StoredUser,
   saveSession,
 } from "../session.ts";
 import { adoptServerProfile, fetchProfileFromServer } from "./student-profile-sync.ts";
@@ -20,21 +20,11 @@ export type SignInResult =
   /** With the address, when `error` is "unverified". */
   | { ok: false; error: string; unverifiedEmail?: string };
 
-interface Session {
-  accessToken: string;
-  refreshToken: string;
-  /** Epoch seconds. */
-  expiresAt: number;
-  user: StoredUser;
-  sessionId: string;
-}
-
 export async function login(email: string, password: string): Promise<SignInResult> {
   try {
     const deviceLabel = await buildDeviceLabel();
-    const { data } = await apiClient.post<Session>(ENDPOINTS.LOGIN, { email, password, deviceLabel });
-    const { accessToken, refreshToken, expiresAt, user, sessionId } = data;
-    // The sign-in page of a school's network may answer in the server's place.
+    const session = await call(auth.login, { body: { email, password, deviceLabel } });
+    const { accessToken, refreshToken, expiresAt, user, sessionId } = session;
     if (!accessToken) throw new Error("The answer holds no session.");
     saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
     return { ok: true, accessToken };
@@ -51,12 +41,8 @@ export async function login(email: string, password: string): Promise<SignInResu
 export async function register(name: string, email: string, password: string): Promise<Outcome> {
   const fallback = "Registration failed. Try again.";
   try {
-    const { data } = await apiClient.post<{ success?: boolean }>(ENDPOINTS.REGISTER, {
-      name,
-      email,
-      password,
-    });
-    return data?.success === false ? { ok: false, error: fallback } : { ok: true };
+    const { success } = await call(auth.register, { body: { name, email, password } });
+    return success === false ? { ok: false, error: fallback } : { ok: true };
   } catch (failure) {
     return { ok: false, error: failureText(failure, fallback) };
   }
@@ -64,12 +50,12 @@ export async function register(name: string, email: string, password: string): P
 
 export async function resendVerification(email: string) {
   // Whether it worked shows in the student's inbox.
-  await apiClient.post(ENDPOINTS.RESEND_VERIFICATION, { email }).catch(() => {});
+  await call(auth.resendVerification, { body: { email } }).catch(() => {});
 }
 
 export async function forgotPassword(email: string): Promise<Outcome> {
   try {
-    await apiClient.post(ENDPOINTS.FORGOT_PASSWORD, { email });
+    await call(auth.forgotPassword, { body: { email } });
     return { ok: true };
   } catch (failure) {
     return { ok: false, error: failureText(failure, "Failed to send reset email") };

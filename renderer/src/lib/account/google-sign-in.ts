@@ -1,12 +1,13 @@
-import { URL_SCHEME } from "#common/settings.ts";
-import apiClient from "../api/client.ts";
-import { AUTH_SERVICE_URL, ENDPOINTS } from "../api/config.ts";
+import { auth } from "#common/api/auth.ts";
+import { pathOf } from "#common/api/endpoint.ts";
+import { GOOGLE_CALLBACK, google } from "#common/api/google.ts";
+import { call } from "../api/call.ts";
+import { AUTH_SERVICE_URL } from "../api/config.ts";
 import { bridge, requireBridge } from "../bridge.ts";
-import { clearSession, type StoredUser, saveSession } from "../session.ts";
+import { clearSession, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { buildDeviceLabel, failureText, type SignInResult } from "./auth-flow.ts";
 
-const CALLBACK = `${URL_SCHEME}://auth/callback`;
 const START_LIMIT_MS = 600_000;
 
 let stopListening: (() => void) | undefined;
@@ -19,13 +20,14 @@ export async function startOAuth(onResult: (result: SignInResult) => void, provi
   stopListening?.();
   stored.googleSignInStartedAt.keep(String(Date.now()));
   stopListening = bridge()?.onOAuthCallbackRepeat(async (url) => {
-    if (!url.startsWith(CALLBACK)) return;
+    if (!url.startsWith(GOOGLE_CALLBACK)) return;
     stopListening?.();
     stopListening = undefined;
     onResult(await completeOAuth(url));
   });
-  const address = `${AUTH_SERVICE_URL}/auth/v1/authorize?provider=${provider}&redirect_to=${encodeURIComponent(CALLBACK)}`;
-  if (!(await requireBridge().openExternal(address))) throw new Error("The browser could not be opened.");
+  const page = pathOf(google.authorize, {}, { provider, redirect_to: GOOGLE_CALLBACK });
+  if (!(await requireBridge().openExternal(AUTH_SERVICE_URL + page)))
+    throw new Error("The browser could not be opened.");
 }
 
 async function completeOAuth(url: string): Promise<SignInResult> {
@@ -40,9 +42,9 @@ async function completeOAuth(url: string): Promise<SignInResult> {
     const expiresAt = Math.floor(Date.now() / 1000) + lifetime;
     // The next request carries the token already.
     saveSession(accessToken, refreshToken, expiresAt);
-    const query = new URLSearchParams({ newSession: "1", deviceLabel: await buildDeviceLabel() });
-    const { data } = await apiClient.get<{ user: StoredUser; sessionId: string }>(`${ENDPOINTS.ME}?${query}`);
-    saveSession(accessToken, refreshToken, expiresAt, data.user, data.sessionId);
+    const query = { newSession: "1", deviceLabel: await buildDeviceLabel() } as const;
+    const { user, sessionId } = await call(auth.me, { query });
+    saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
     return { ok: true, accessToken };
   } catch (failure) {
     clearSession();

@@ -1,5 +1,6 @@
+import type { StoredUser } from "#common/api/auth.ts";
 import { isRecord } from "#common/is-record.ts";
-import { getUser, type StoredUser } from "../session.ts";
+import { getUser } from "../session.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";

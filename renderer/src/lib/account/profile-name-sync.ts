@@ -1,5 +1,5 @@
-import apiClient from "../api/client.ts";
-import { ENDPOINTS } from "../api/config.ts";
+import { profile } from "#common/api/profile.ts";
+import { call } from "../api/call.ts";
 import { isSignedIn } from "../session.ts";
 
 interface NameRecord {
@@ -21,7 +21,7 @@ export function syncNameToServer({ fullName = "", state, ndprConsent }: NameReco
     ...(ndprConsent && { ndprConsent }),
   };
   if (Object.keys(known).length === 0) return;
-  void apiClient.put(ENDPOINTS.PROFILE, known, { skipAuthRedirect: true }).catch(() => {});
+  void call(profile.save, { body: known }).catch(() => {});
 }
 
 /** Without blanks at its ends, and with single ones between the words. */

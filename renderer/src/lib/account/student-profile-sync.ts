@@ -1,6 +1,6 @@
+import { profile as rows } from "#common/api/profile.ts";
 import type { ExamTrack } from "#common/records.ts";
-import apiClient from "../api/client.ts";
-import { ENDPOINTS } from "../api/config.ts";
+import { call } from "../api/call.ts";
 import { bridge } from "../bridge.ts";
 import { examFields, migrateLegacyTracks, subjectsAcrossTracks } from "./exam-tracks.ts";
 import { mergeUserStats, readUserStats } from "./user-stats.ts";
@@ -65,16 +65,14 @@ export async function saveExamTracks(choice: ExamChoice) {
 /** What the account knows of the student; null when that is nothing, or nothing can be learnt. */
 export async function fetchProfileFromServer() {
   try {
-    const { data } = await apiClient.get<{ profile?: AcademicProfile }>(ENDPOINTS.PROFILE, {
-      skipAuthRedirect: true,
-    });
-    if (!data.profile) return null;
-    const { educationStage = null, examTracks, department = null, subjects } = data.profile;
+    const { profile } = await call(rows.read);
+    if (!profile) return null;
+    const { educationStage = null, examTracks, department = null, subjects = [] } = profile;
     return {
       educationStage,
       examTracks: migrateLegacyTracks({ examTracks }),
       department,
-      subjects: Array.isArray(subjects) ? subjects : [],
+      subjects,
     };
   } catch {
     return null;
@@ -108,9 +106,8 @@ export async function syncProfileToServer(profile: AcademicProfile) {
   } = profile;
   const { exams: targetExams, examDate } = examFields(examTracks);
   try {
-    await apiClient.put(
-      ENDPOINTS.PROFILE,
-      {
+    await call(rows.save, {
+      body: {
         educationStage,
         examTracks,
         targetExams,
@@ -120,8 +117,7 @@ export async function syncProfileToServer(profile: AcademicProfile) {
         ...(Number.isFinite(dailyGoalHours) && { dailyGoalHours }),
         ...(examTracks.length > 0 && { onboarding: SETUP_DONE }),
       },
-      { skipAuthRedirect: true },
-    );
+    });
     return true;
   } catch {
     return false;

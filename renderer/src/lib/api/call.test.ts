@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import * as z from "zod/mini";
-import { get, inData, list, post } from "#common/api/endpoint.ts";
+import { get, inData, list, maybe, post } from "#common/api/endpoint.ts";
 import { answerRequests } from "~/test-server.ts";
 import { isSignedIn, saveSession } from "../session.ts";
 import { call } from "./call.ts";
 
-const message = z.object({ id: z.string(), text: z.catch(z.string(), "") });
+const message = z.object({ id: z.string(), text: maybe(z.string(), "") });
 const tickets = {
   messages: get("/tickets/:id/messages", {
     quiet: true,

@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import type { AnswerOf, Endpoint, ParamsOf, SentIn } from "#common/api/endpoint.ts";
+import { type AnswerOf, type Endpoint, type ParamsOf, pathOf, type SentIn } from "#common/api/endpoint.ts";
 import { ApiError, request } from "./client.ts";
 
 /**
@@ -7,13 +7,19 @@ import { ApiError, request } from "./client.ts";
  * can be shown as it is.
  */
 export async function call<Row extends Endpoint>(row: Row, ...[sent]: Sent<Row>): Promise<AnswerOf<Row>> {
-  const { params, query, body, signal } = (sent ?? {}) as Partial<Record<string, unknown>> & Stoppable;
-  const { data } = await request(row.method, pathOf(row.path, params as Values, query as Values), body, {
+  const { params, query, body, signal } = (sent ?? {}) as Anything & Stoppable;
+  const { data } = await request(row.method, pathOf(row, params, query), body, {
     skipAuthRedirect: row.quiet,
     signal,
     as: row.answer === "blob" ? "blob" : "text",
   });
   return answerIn(data, row.answer) as AnswerOf<Row>;
+}
+
+interface Anything {
+  params?: Record<string, string>;
+  query?: Record<string, unknown>;
+  body?: unknown;
 }
 
 interface Stoppable {
@@ -38,21 +44,13 @@ type Part<Name extends string, Value> = [Value] extends [undefined]
     ? { [name in Name]?: Value }
     : { [name in Name]: Value };
 
-type Values = Record<string, unknown> | undefined;
-
-function pathOf(path: string, params: Values = {}, query: Values = {}) {
-  const filled = path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(String(params[name])));
-  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null);
-  const search = new URLSearchParams(given.map(([name, value]) => [name, String(value)]));
-  return search.size > 0 ? `${filled}?${search}` : filled;
-}
-
 function answerIn(data: unknown, expected: Endpoint["answer"]) {
   if (!expected) return undefined;
   if (expected === "blob") return data;
-  const answer = z.safeParse(expected, data);
-  // As if nothing had come: whatever sent this, it can't be what the server was asked for.
-  if (!answer.success) throw new ApiError(0, null, UNREADABLE);
+  // An empty answer is a success in which every field is missing.
+  const answer = z.safeParse(expected, data || {});
+  // Whatever sent this, it can't be what the server was asked for. So there is no answer, but what came instead.
+  if (!answer.success) throw new ApiError(0, data, UNREADABLE);
   return answer.data;
 }
 

@@ -158,6 +158,16 @@ test("no connection, no patience and no JSON are told apart from a refusal", asy
   expect((await stopped).message).toContain("took too long");
 });
 
+test.each([
+  [200, 0],
+  [403, 0],
+  [503, 503],
+])("a web page with status %i counts as status %i", async (sent, status) => {
+  answerRequests(() => [sent, "<title>Blocked by your school</title>", "text/html; charset=utf-8"]);
+  expect(await failure(apiClient.get("/profile"))).toMatchObject({ status });
+  expect(isSignedIn()).toBe(true);
+});
+
 test("direct requests carry the session to our API only, and are repeated after a renewal", async () => {
   const calls = answerRequests(({ path, headers }) => {
     if (path === "/auth/refresh") return [200, renewed];

@@ -1,3 +1,15 @@
+import { account } from "#common/api/account.ts";
+import { announcements } from "#common/api/announcements.ts";
+import { attempts } from "#common/api/attempts.ts";
+import { auth } from "#common/api/auth.ts";
+import { contentSync } from "#common/api/content-sync.ts";
+import { errors } from "#common/api/errors.ts";
+import { featureFlags } from "#common/api/feature-flags.ts";
+import { phoneSignIn } from "#common/api/phone-sign-in.ts";
+import { profile } from "#common/api/profile.ts";
+import { schoolLife } from "#common/api/school-life.ts";
+import { speech } from "#common/api/speech.ts";
+import { subjects } from "#common/api/subjects.ts";
 import { API_ORIGIN, AUTH_SERVICE_PATH } from "#common/settings.ts";
 
 /** The main process names the API of this run in the page that it serves; see index.html. */
@@ -12,37 +24,38 @@ export const AUTH_SERVICE_URL: string =
 
 export const REQUEST_TIMEOUT_MS = 30_000;
 
+/** The addresses by name. Those that the application calls stand in `common/api`, with all that belongs to them. */
 export const ENDPOINTS = {
-  LOGIN: "/auth/login",
-  LOGOUT: "/auth/logout",
-  REGISTER: "/auth/register",
-  ME: "/auth/me",
-  REFRESH: "/auth/refresh",
-  RESEND_VERIFICATION: "/auth/resend-verification",
-  FORGOT_PASSWORD: "/auth/forgot-password",
-  DELETE_ACCOUNT: "/auth/account",
-  PROFILE: "/profile",
-  OTP_CAPABILITIES: "/auth/otp/capabilities",
-  OTP_REQUEST: "/auth/otp/request",
-  OTP_VERIFY: "/auth/otp/verify",
-  OTP_DIRECT: "/auth/otp/direct",
-  ACCOUNT_IDENTITY: "/account/identity",
-  ACCOUNT_PHONE_PROMPT_SEEN: "/account/phone/prompt-seen",
-  ACCOUNT_PHONE_REQUEST: "/account/phone/request",
-  ACCOUNT_PHONE_VERIFY: "/account/phone/verify",
-  ACCOUNT_PREFERENCES: "/account/preferences",
-  CONTENT_CHECK_UPDATES: "/content/check-updates",
-  CONTENT_DOWNLOAD_URL: "/content/download-url",
-  CONTENT_SUBJECTS_META: "/content/subjects-meta",
-  CONTENT_SYNC: "/content/sync",
-  CONTENT_MANIFEST: "/content/manifest",
+  LOGIN: auth.login.path,
+  LOGOUT: auth.logout.path,
+  REGISTER: auth.register.path,
+  ME: auth.me.path,
+  REFRESH: auth.refresh.path,
+  RESEND_VERIFICATION: auth.resendVerification.path,
+  FORGOT_PASSWORD: auth.forgotPassword.path,
+  DELETE_ACCOUNT: auth.deleteAccount.path,
+  PROFILE: profile.read.path,
+  OTP_CAPABILITIES: phoneSignIn.capabilities.path,
+  OTP_REQUEST: phoneSignIn.requestCode.path,
+  OTP_VERIFY: phoneSignIn.verifyCode.path,
+  OTP_DIRECT: phoneSignIn.direct.path,
+  ACCOUNT_IDENTITY: account.identity.path,
+  ACCOUNT_PHONE_PROMPT_SEEN: account.phonePromptSeen.path,
+  ACCOUNT_PHONE_REQUEST: account.requestCode.path,
+  ACCOUNT_PHONE_VERIFY: account.verifyCode.path,
+  ACCOUNT_PREFERENCES: account.preferences.path,
+  CONTENT_CHECK_UPDATES: subjects.updates.path,
+  CONTENT_DOWNLOAD_URL: subjects.packageLink.path,
+  CONTENT_SUBJECTS_META: subjects.catalog.path,
+  CONTENT_SYNC: contentSync.page.path,
+  CONTENT_MANIFEST: contentSync.manifest.path,
   CONTENT_LESSONS: "/content/lessons",
-  CONTENT_EXPLAINERS: "/content/explainers",
+  CONTENT_EXPLAINERS: contentSync.explainers.path,
   CONTENT_LEARNING_UNITS: "/content/learning-units",
   CONTENT_PAPERS: "/content/papers",
-  CONTENT_FEATURE_FLAGS: "/content/feature-flags",
-  ATTEMPTS: "/me/attempts",
-  ANNOUNCEMENTS: "/content/announcements",
+  CONTENT_FEATURE_FLAGS: featureFlags.all.path,
+  ATTEMPTS: attempts.add.path,
+  ANNOUNCEMENTS: announcements.all.path,
   AI_CHAT: "/ai/chat",
   AI_EXPLAIN: "/ai/explain",
   AI_GENERATE_FLASHCARDS: "/ai/generate-flashcards",
@@ -50,18 +63,18 @@ export const ENDPOINTS = {
   AI_EXPLAINER: "/ai/explainer",
   AI_STUDY_NOTES: "/ai/study-notes",
   AI_DAILY_CONCEPT: "/ai/daily-concept",
-  AI_VOICES: "/ai/voices",
-  AI_SPEECH: "/ai/speech",
+  AI_VOICES: speech.voices.path,
+  AI_SPEECH: speech.say.path,
   SCHOOL_ME: "/school-life/me",
-  SCHOOL_FEED: "/school-life/feed",
+  SCHOOL_FEED: schoolLife.feed.path,
   SCHOOL_ASSIGNMENTS: "/school-life/assignments",
   SCHOOL_EXAMS: "/school-life/exams",
   TICKETS: "/support/tickets",
   TICKET_CATEGORIES: "/support/categories",
-  ERROR_REPORT: "/errors",
+  ERROR_REPORT: errors.report.path,
 } as const;
 
-const UNAUTHENTICATED = [
+const UNAUTHENTICATED: string[] = [
   ENDPOINTS.LOGIN,
   ENDPOINTS.REGISTER,
   ENDPOINTS.REFRESH,

@@ -1,13 +1,6 @@
-import { authFetch } from "../api/auth-fetch.ts";
-import { API_URL, ENDPOINTS } from "../api/config.ts";
+import { type Announcement, announcements } from "#common/api/announcements.ts";
+import { call } from "../api/call.ts";
 import { stored } from "../stored.ts";
-
-export interface Announcement {
-  type?: string;
-  subjectSlug?: string;
-  title: string;
-  description: string;
-}
 
 export interface FetchedAnnouncements {
   data: Announcement[];
@@ -32,11 +25,9 @@ export async function loadAnnouncements(): Promise<Announcement[]> {
   const cached = stored.announcements.read();
   if (cached && Date.now() - cached.ts < CACHE_MS) return cached.data;
   try {
-    const response = await authFetch(API_URL + ENDPOINTS.ANNOUNCEMENTS);
-    if (!response.ok) return [];
-    const { announcements = [] }: { announcements?: Announcement[] } = await response.json();
-    stored.announcements.keep({ data: announcements, ts: Date.now() });
-    return announcements;
+    const { announcements: data } = await call(announcements.all);
+    stored.announcements.keep({ data, ts: Date.now() });
+    return data;
   } catch {
     return [];
   }

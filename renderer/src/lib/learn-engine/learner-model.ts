@@ -1,6 +1,6 @@
 import { DAY_MS } from "#common/calendar-days.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
-import { applyEvent, type MasteryState, UNSEEN } from "#common/learner-model.ts";
+import { applyEvent, type MasteryState } from "#common/learner-model.ts";
 
 export interface LearnerSkillState extends MasteryState {
   /** The last results that count, oldest first: whether each was right and unaided. */
@@ -84,12 +84,17 @@ export function combine(standings: SkillStanding[]): SkillStanding {
 }
 
 function stateAfter(previous: LearnerSkillState | undefined, event: LearnerEvent): LearnerSkillState {
-  const { kind, correct, unaided, at } = event;
-  const recent = previous?.recent ?? [];
-  return {
-    ...applyEvent(previous ?? UNSEEN, { ...event, timestamp: at }, unaided ? 1 : AIDED_WEIGHT),
-    recent: TEACHING_KINDS.includes(kind) ? recent : [...recent, correct && unaided].slice(-RECENT_RESULTS),
-  };
+  const { kind, correct, unaided, difficulty, at } = event;
+  const { theta, halfLife, lastSeen, attempts } = applyEvent(
+    previous,
+    { correct, difficulty, timestamp: at },
+    unaided ? 1 : AIDED_WEIGHT,
+  );
+  const before = previous?.recent ?? [];
+  const recent = TEACHING_KINDS.includes(kind)
+    ? before
+    : [...before.slice(1 - RECENT_RESULTS), correct && unaided];
+  return { theta, halfLife, lastSeen, attempts, recent };
 }
 
 function scheduleAfter(previous: CardSchedule | undefined, rating: number, at: number): CardSchedule {

@@ -1,9 +1,9 @@
+import { subjects as rows } from "#common/api/subjects.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { SubjectContentCounts } from "#common/records.ts";
 import { toBundleSlug } from "#common/slugs.ts";
 import { BUILT_IN_SUBJECTS, SUBJECTS } from "#common/subjects.ts";
-import { authFetch } from "../api/auth-fetch.ts";
-import { API_URL, ENDPOINTS } from "../api/config.ts";
+import { call } from "../api/call.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
 import { stored } from "../stored.ts";
 
@@ -44,8 +44,7 @@ export interface StoredCatalog {
 /** What the server offers or, out of its reach, what it offered last. Never fails. */
 export const loadSubjectCatalog = oneAtATime(async (): Promise<SubjectCatalog> => {
   try {
-    const response = await authFetch(API_URL + ENDPOINTS.CONTENT_SUBJECTS_META);
-    const subjects = response.ok ? readSubjects((await response.json()).subjects).sort(inOrder) : [];
+    const subjects = readSubjects((await call(rows.catalog)).subjects).sort(inOrder);
     if (subjects.length === 0) return cachedSubjectCatalog();
     const fetchedAt = new Date().toISOString();
     stored.subjectCatalog.keep({ subjects, fetchedAt });

@@ -1,8 +1,9 @@
+import { contentSync } from "#common/api/content-sync.ts";
 import { messageOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { ContentRow, ContentSyncBatch } from "#common/records.ts";
-import { authFetch } from "../api/auth-fetch.ts";
-import { API_URL, ENDPOINTS } from "../api/config.ts";
+import { call } from "../api/call.ts";
+import { ApiError } from "../api/client.ts";
 import { bridge } from "../bridge.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
@@ -96,26 +97,28 @@ const subjectsHere = async () => (await bridge()?.query.listInstalledSubjects())
 
 async function fetchPage(hasSubjects: boolean, since: string): Promise<ContentSyncPage> {
   const types = hasSubjects ? [...GLOBAL_TYPES, ...SUBJECT_TYPES] : GLOBAL_TYPES;
-  const query = `?types=${types.join(",")}&since=${encodeURIComponent(since)}`;
-  const response = await authFetch(API_URL + ENDPOINTS.CONTENT_SYNC + query);
-  if (!response.ok) throw new Error(`HTTP ${response.status}`);
-
-  const body: unknown = await response.json();
-  const { items = [], deletions = [], relationships, cursor, hasMore } = isRecord(body) ? body : {};
-  if (!Array.isArray(items) || !Array.isArray(deletions) || typeof cursor !== "string") {
-    throw new Error("malformed /content/sync response");
-  }
+  const page = await call(contentSync.page, { query: { types, since } }).catch((failure) => {
+    throw new Error(whyNoPage(failure));
+  });
+  const { items, deletions, relationships, cursor, hasMore } = page;
   return {
     // One damaged entry would otherwise hold up the whole sync for good.
     items: recordsIn(items),
     deletions: recordsIn(deletions),
     relationships: recordsIn(relationships),
     cursor,
-    hasMore: typeof hasMore === "boolean" ? hasMore : items.length + deletions.length >= FULL_PAGE,
+    hasMore: hasMore ?? items.length + deletions.length >= FULL_PAGE,
   };
 }
 
-const recordsIn = <Entry>(list: unknown) => (Array.isArray(list) ? (list.filter(isRecord) as Entry[]) : []);
+/** The runner tells from the text whether another try is worth it. */
+function whyNoPage(failure: unknown) {
+  if (!(failure instanceof ApiError)) return messageOf(failure);
+  if (failure.status > 0) return `HTTP ${failure.status}`;
+  return failure.data === null ? failure.message : "malformed /content/sync response";
+}
+
+const recordsIn = <Entry>(list: unknown[]) => list.filter(isRecord) as Entry[];
 
 /** Everything in here may happen twice: a page that was not taken whole comes again. */
 async function takePage({ items, deletions, relationships }: ContentSyncPage, installed: string[]) {

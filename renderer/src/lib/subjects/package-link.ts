@@ -1,27 +1,22 @@
+import { subjects } from "#common/api/subjects.ts";
 import { messageOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
-import apiClient, { ApiError } from "../api/client.ts";
-import { ENDPOINTS } from "../api/config.ts";
+import { call } from "../api/call.ts";
+import { ApiError } from "../api/client.ts";
 import { InstallError } from "./install-progress.ts";
 
-export interface PackageLink {
-  signedUrl: string;
-  packageKey: string;
-  checksum?: string;
-  version?: string | number | null;
-}
+export type PackageLink = Awaited<ReturnType<typeof requestPackageLink>>;
 
 /** Asks the server where a subject's package is, and for the key that opens it. */
 export async function requestPackageLink(slug: string) {
-  const { data: link } = await apiClient
-    .post<Partial<PackageLink> | null>(ENDPOINTS.CONTENT_DOWNLOAD_URL, { subjectSlug: slug, lean: true })
-    .catch((failure) => {
-      throw new InstallError(describeLinkFailure(failure), "requesting");
-    });
-  if (!link?.signedUrl || !link.packageKey) {
+  const body = { subjectSlug: slug, lean: true };
+  const { signedUrl, packageKey, ...link } = await call(subjects.packageLink, { body }).catch((failure) => {
+    throw new InstallError(describeLinkFailure(failure), "requesting");
+  });
+  if (!signedUrl || !packageKey) {
     throw new InstallError("The server did not return a usable download.", "requesting");
   }
-  return link as PackageLink;
+  return { signedUrl, packageKey, ...link };
 }
 
 function describeLinkFailure(failure: unknown) {

@@ -1,30 +1,10 @@
+import type { Attempt } from "#common/api/attempts.ts";
 import { getSubQuestions, type SubjectScore, type TestResult } from "../results.ts";
 import { isAnswered, letterOf, type StoredQuestion } from "../stored-question.ts";
 
 /** One subject of a result, as the account keeps it. */
-export interface AttemptPayload {
-  /** The same result always gives the same ids, so that a second upload changes nothing. */
-  id: string;
-  subject: string;
-  examType: string | null;
-  year: string | null;
-  mode: string;
-  paper: number | null;
-  collectionId: string | null;
-  total: number;
-  correct: number;
-  wrong: number;
-  timeTakenSeconds: number;
-  questionIds: string[];
-  /** Capital letter of the chosen option by question id. */
-  answers: Record<string, string>;
-  submittedAt: string;
-  platform: string;
-  /** The first subject carries the whole result, from which other computers restore it. */
-  details: { resultId: string; entry?: TestResult };
-}
+export type AttemptPayload = Attempt & { details: { entry?: TestResult } };
 
-/** Names this application among the student's others. */
 const SURFACE = "desktop";
 
 /** The server refuses details with more characters. */

@@ -3,7 +3,7 @@ import { events } from "~/lib/events.ts";
 import { clearSession, saveSession } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
 import { leaveStorageFree, question, result } from "~/test-data.ts";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
 import { flushAttempts, queueAttempt } from "./attempt-upload.ts";
 import { appendTestHistory, getTestHistory } from "./history.ts";
 import { pullHistory } from "./history-pull.ts";
@@ -39,6 +39,17 @@ test("a result waits without a connection and is sent whole when there is one", 
     tests.map((entry) => ["/me/attempts", { resultId: entry.id, entry }]),
   );
   expect(historySyncStatus()).toMatchObject({ waiting: 0, problem: null });
+});
+
+test("a result that only the school's Wi-Fi answered is still waiting", async () => {
+  await submit(taken(1));
+  answerRequests(() => WIFI_PAGE);
+  await flushAttempts();
+  expect(waiting()).toEqual([[taken(1).timestamp, 0]]);
+  expect(historySyncStatus()).toMatchObject({ waiting: 1, problem: "offline" });
+  answerRequests(() => [204]);
+  await flushAttempts();
+  expect(waiting()).toEqual([]);
 });
 
 test("in a full storage an attempt waits in place of the oldest result; with no room at all it is sent at once", async () => {

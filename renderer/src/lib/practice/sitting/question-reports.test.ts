@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { stored } from "~/lib/stored.ts";
 import { leaveStorageFree } from "~/test-data.ts";
-import { answerRequests, disconnect } from "~/test-server.ts";
+import { answerRequests, disconnect, WIFI_PAGE } from "~/test-server.ts";
 import { flushQuestionReports, submitQuestionReport } from "./question-reports.ts";
 
 const report = { questionId: "jamb/2019 4", category: "typo", description: "  ", mode: "study" } as const;
@@ -40,6 +40,12 @@ test("a report made without a connection is sent later under the same id", async
   expect(calls[0]?.body).toMatchObject({ clientRequestId: queued?.clientRequestId });
   disconnect();
   expect(await flushQuestionReports()).toBe(0);
+});
+
+test("a report that only the school's Wi-Fi answered is still waiting", async () => {
+  answerRequests(() => WIFI_PAGE);
+  expect(await submitQuestionReport(report)).toBe("queued");
+  expect(waiting()).toBe(1);
 });
 
 test("a report that can be neither sent nor kept is not called saved", async () => {

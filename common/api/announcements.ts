@@ -1,0 +1,19 @@
+import * as z from "zod/mini";
+import { get, list, maybe } from "./endpoint.ts";
+
+const announcement = z.object({
+  type: maybe(z.string()),
+  subjectSlug: maybe(z.string()),
+  title: z.string(),
+  description: maybe(z.string(), ""),
+});
+
+export type Announcement = z.output<typeof announcement>;
+
+/** What is new in the product. */
+export const announcements = {
+  all: get("/content/announcements", {
+    quiet: true,
+    answer: z.object({ announcements: list(announcement) }),
+  }),
+};

@@ -1,0 +1,51 @@
+import * as z from "zod/mini";
+import { get, list, post } from "./endpoint.ts";
+
+const count = z.int().check(z.minimum(0));
+
+const attempt = z.object({
+  /** The same result always gives the same ids, so that a second upload changes nothing. */
+  id: z.string().check(z.minLength(8)),
+  subject: z.string(),
+  examType: z.nullable(z.string()),
+  year: z.nullable(z.string()),
+  mode: z.enum([
+    "past_paper",
+    "mock",
+    "exam",
+    "topic",
+    "weak_areas",
+    "daily_challenge",
+    "ai_generated",
+    "mistakes",
+    "practice",
+  ]),
+  paper: z.nullable(z.number()),
+  collectionId: z.nullable(z.string()),
+  total: count,
+  correct: count,
+  wrong: count,
+  timeTakenSeconds: count,
+  questionIds: z.array(z.string()),
+  /** Capital letter of the chosen option by question id. */
+  answers: z.record(z.string(), z.string().check(z.regex(/^[A-E]$/))),
+  submittedAt: z.iso.datetime(),
+  /** Names the application among the student's others. */
+  platform: z.string(),
+  /** The first subject carries the whole result, from which other computers restore it. */
+  details: z.looseObject({ resultId: z.string(), entry: z.optional(z.unknown()) }),
+});
+
+export type Attempt = z.output<typeof attempt>;
+
+/** The results of tests, one a subject, as the account keeps them for the student's other computers. */
+export const attempts = {
+  add: post("/me/attempts", { quiet: true, body: attempt }),
+  newest: get("/me/attempts", {
+    quiet: true,
+    query: z.object({ limit: z.optional(z.coerce.number<number>().check(z.minimum(1), z.maximum(200))) }),
+    answer: z.object({
+      attempts: list(z.object({ details: z.looseObject({ entry: z.optional(z.unknown()) }) })),
+    }),
+  }),
+};

@@ -1,0 +1,55 @@
+import * as z from "zod/mini";
+import { del, get, maybe, post } from "./endpoint.ts";
+
+const email = z.string().check(z.trim(), z.minLength(1));
+const password = z.string().check(z.minLength(1), z.maxLength(128));
+
+/** The account as the pages keep it beside the session. */
+const user = z.looseObject({
+  id: maybe(z.string()),
+  email: maybe(z.string()),
+  name: maybe(z.string()),
+  fullName: maybe(z.string()),
+  state: maybe(z.string()),
+  phone: maybe(z.string()),
+  profilePicture: maybe(z.string()),
+  photo: maybe(z.string()),
+});
+
+export const tokens = z.object({
+  accessToken: maybe(z.string()),
+  refreshToken: maybe(z.string()),
+  /** Epoch seconds. */
+  expiresAt: maybe(z.number()),
+});
+
+export const session = z.extend(tokens, { sessionId: maybe(z.string()) });
+export const signedIn = z.extend(session, { user: maybe(user) });
+
+export type StoredUser = z.output<typeof user>;
+
+/** Accounts with a password, and the session of any account. */
+export const auth = {
+  login: post("/auth/login", {
+    body: z.object({ email, password, deviceLabel: z.optional(z.string()) }),
+    answer: signedIn,
+  }),
+  register: post("/auth/register", {
+    body: z.object({ name: z.string().check(z.trim(), z.minLength(1), z.maxLength(80)), email, password }),
+    answer: z.object({ success: maybe(z.boolean()) }),
+  }),
+  resendVerification: post("/auth/resend-verification", { body: z.object({ email }) }),
+  forgotPassword: post("/auth/forgot-password", { body: z.object({ email }) }),
+  refresh: post("/auth/refresh", { body: z.object({ refreshToken: z.string() }), answer: tokens }),
+  /** `newSession` starts one for whoever comes back from Google. */
+  me: get("/auth/me", {
+    query: z.object({ newSession: z.optional(z.literal("1")), deviceLabel: z.optional(z.string()) }),
+    answer: z.object({ user: maybe(user), sessionId: maybe(z.string()) }),
+  }),
+  logout: post("/auth/logout"),
+  /** An account without a password has to have signed in a short while ago. */
+  deleteAccount: del("/auth/account", {
+    quiet: true,
+    body: z.optional(z.object({ password: z.optional(z.string()) })),
+  }),
+};

@@ -1,0 +1,27 @@
+import * as z from "zod/mini";
+import { signedIn } from "./auth.ts";
+import { get, maybe, post } from "./endpoint.ts";
+
+/** In international form, such as "+2348030000001". */
+const phone = z.string();
+
+/** What both requests for a code answer. */
+export const sentCode = z.object({
+  resendAfterSeconds: maybe(z.number()),
+  /** From test servers only, which send no messages. */
+  _devCode: maybe(z.string()),
+});
+
+export const phoneSignIn = {
+  capabilities: get("/auth/otp/capabilities", {
+    quiet: true,
+    answer: z.object({ smsAvailable: maybe(z.boolean()), directPhoneLogin: maybe(z.boolean()) }),
+  }),
+  requestCode: post("/auth/otp/request", {
+    body: z.object({ phone, channel: z.literal("sms") }),
+    answer: sentCode,
+  }),
+  verifyCode: post("/auth/otp/verify", { body: z.object({ phone, code: z.string() }), answer: signedIn }),
+  /** Without a code, where no messages can be sent. */
+  direct: post("/auth/otp/direct", { body: z.object({ phone }), answer: signedIn }),
+};

@@ -1,0 +1,22 @@
+import * as z from "zod/mini";
+import { post } from "./endpoint.ts";
+
+const letter = z.string().check(z.regex(/^[A-E]$/));
+
+/** What students say is wrong with a question. */
+export const questionReports = {
+  send: post("/questions/:id/report", {
+    quiet: true,
+    body: z.object({
+      category: z.string().check(z.minLength(1)),
+      description: z.optional(z.string().check(z.maxLength(2000))),
+      suggestedAnswer: z.optional(letter),
+      mode: z.enum(["study", "exam"]),
+      selectedOption: z.optional(letter),
+      attemptRef: z.optional(z.string()),
+      platform: z.literal("desktop"),
+      /** The same through every try, so that the server counts the report once. */
+      clientRequestId: z.string().check(z.minLength(1)),
+    }),
+  }),
+};

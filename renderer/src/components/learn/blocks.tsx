@@ -1,0 +1,127 @@
+import "./blocks.css";
+import { TriangleAlert } from "lucide-react";
+import type { ReactNode } from "react";
+import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
+import { Contained } from "~/components/contained.tsx";
+import { Each } from "~/components/each.tsx";
+import { Callout, Definition, Rule, Summary, TextbookNote } from "./callouts.tsx";
+import { FigureView } from "./figure/figure-view.tsx";
+import { DisplayFormula, Rich } from "./rich.tsx";
+import { Reveal, WorkedExample } from "./unfolding.tsx";
+
+interface BlocksProps {
+  blocks: readonly ContentBlock[];
+  /** Draws the question of an id; without it questions are left out. */
+  question?: (id: string) => ReactNode;
+}
+
+/** A text of the learning content, block after block. Its size is that of the text around it. */
+export const Blocks = ({ blocks, question }: BlocksProps) => (
+  <div className="blocks">
+    <Each of={blocks}>
+      {(block) => (
+        <Contained instead={<Unreadable />}>
+          <Block block={block} question={question} />
+        </Contained>
+      )}
+    </Each>
+  </div>
+);
+
+function Block({ block, question }: { block: ContentBlock; question: BlocksProps["question"] }) {
+  switch (block.b) {
+    case "text":
+      return (
+        <p>
+          <Rich md={block.md} />
+        </p>
+      );
+    case "math":
+      return <DisplayFormula tex={block.tex} alt={block.alt} />;
+    case "list":
+      return <List {...block} />;
+    case "table":
+      return <Table {...block} />;
+    case "callout":
+      return <Callout {...block} />;
+    case "figure":
+      return <FigureView figure={block.figure} alt={block.alt} caption={block.caption} />;
+    case "worked":
+      return <WorkedExample example={block} />;
+    case "reveal":
+      return (
+        <Reveal prompt={block.prompt}>
+          <Blocks blocks={block.blocks} />
+        </Reveal>
+      );
+    case "question":
+      return question && <div>{question(block.q)}</div>;
+    case "definition":
+      return <Definition {...block} />;
+    case "rule":
+      return <Rule {...block} />;
+    case "note":
+      return <TextbookNote md={block.md} />;
+    case "summary":
+      return <Summary items={block.items} />;
+    default:
+      // Of a newer version of the content.
+      return null;
+  }
+}
+
+function List({ items, ordered }: Omit<BlockOf<"list">, "b">) {
+  const Element = ordered ? "ol" : "ul";
+  return (
+    <Element className="items">
+      <Each of={items}>
+        {(item) => (
+          <li>
+            <Rich md={item} />
+          </li>
+        )}
+      </Each>
+    </Element>
+  );
+}
+
+const Table = ({ header, rows, caption = "Table" }: Omit<BlockOf<"table">, "b">) => (
+  // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it when it is wider than the text
+  <section aria-label={caption} tabIndex={0} className="data">
+    <table>
+      <thead>
+        <tr>
+          <Each of={header}>
+            {(cell) => (
+              <th scope="col">
+                <Rich md={cell} />
+              </th>
+            )}
+          </Each>
+        </tr>
+      </thead>
+      <tbody>
+        <Each of={rows}>
+          {(row) => (
+            <tr>
+              <Each of={row}>
+                {(cell) => (
+                  <td>
+                    <Rich md={cell} />
+                  </td>
+                )}
+              </Each>
+            </tr>
+          )}
+        </Each>
+      </tbody>
+    </table>
+  </section>
+);
+
+const Unreadable = () => (
+  <p className="note flex gap-2">
+    <TriangleAlert size={18} />
+    This part can't be shown.
+  </p>
+);

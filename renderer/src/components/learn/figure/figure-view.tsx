@@ -1,0 +1,125 @@
+import "./figure.css";
+import { type CSSProperties, type ReactNode, useMemo, useState } from "react";
+import type { Variables } from "#common/learn/expression.ts";
+import type { DrawingLabel, Figure, FigureValue, FlowFigure } from "#common/learn/figures.ts";
+import { Contained } from "~/components/contained.tsx";
+import { Slider } from "~/components/slider.tsx";
+import {
+  ensureDrawable,
+  expressionReader,
+  initialValues,
+  numberText,
+  readoutText,
+} from "~/lib/learn-v2/figure-geometry.ts";
+import { Drawing } from "./drawing.tsx";
+import { LabelMarkers, LabelPanel } from "./drawing-labels.tsx";
+import { Flow } from "./flow.tsx";
+import { GRAPH_SIZE, Graph } from "./graph.tsx";
+import { NUMBER_LINE_SIZE, NumberLine } from "./number-line.tsx";
+
+interface FigureViewProps {
+  figure: Figure;
+  /** What the figure shows, in words. */
+  alt: string;
+  caption?: string;
+}
+
+/** What every kind of figure is drawn from. */
+export interface DrawnProps<Kind extends Figure> {
+  figure: Kind;
+  /** Where the sliders stand. */
+  values: Variables;
+  evaluate: (source: FigureValue, values: Variables) => number;
+}
+
+type MovingFigure = Exclude<Figure, FlowFigure>;
+
+/**
+ * A figure on the board. It keeps its sliders where the student left them, so give it another key when it
+ * shows another figure. One that can't be drawn says in words what it would show.
+ */
+export const FigureView = ({ caption, ...props }: FigureViewProps) => (
+  <figure className="board dark">
+    <Contained instead={<p>{props.alt}</p>}>
+      {props.figure.type === "flow" ? (
+        <Flow figure={props.figure} alt={props.alt} />
+      ) : (
+        <MovableFigure figure={props.figure} alt={props.alt} />
+      )}
+    </Contained>
+    {caption && <figcaption className="text-muted-foreground">{caption}</figcaption>}
+  </figure>
+);
+
+function MovableFigure({ figure, alt }: { figure: MovingFigure; alt: string }) {
+  const { params = [], readout } = figure;
+  const [values, setValues] = useState(() => initialValues(params));
+  const [chosen, setChosen] = useState<DrawingLabel>();
+  const evaluate = useMemo(() => {
+    ensureDrawable(figure);
+    const names = (figure.params ?? []).map(({ id }) => id);
+    return expressionReader(figure.type === "graph" ? [...names, "x"] : names);
+  }, [figure]);
+
+  const labels = (figure.type === "drawing" && figure.labels) || [];
+  const choice = { labels, chosen, onChoose: setChosen };
+  const size = sizeOf(figure);
+  return (
+    <>
+      <Picture size={size} alt={alt} over={<LabelMarkers size={size} {...choice} />}>
+        <Drawn figure={figure} values={values} evaluate={evaluate} />
+      </Picture>
+      {labels.length > 0 && <LabelPanel {...choice} />}
+      {params.length > 0 && (
+        <div className="sliders">
+          {params.map(({ id, ...param }) => (
+            <Slider
+              key={id}
+              {...param}
+              value={values[id] ?? param.initial}
+              valueText={numberText(values[id] ?? param.initial)}
+              onChange={(value) => setValues({ ...values, [id]: value })}
+            />
+          ))}
+        </div>
+      )}
+      {readout && (
+        <output className="lead">{readoutText(readout, (source) => evaluate(source, values))}</output>
+      )}
+    </>
+  );
+}
+
+function Drawn({ figure, ...props }: DrawnProps<MovingFigure>) {
+  if (figure.type === "graph") return <Graph figure={figure} {...props} />;
+  if (figure.type === "numberline") return <NumberLine figure={figure} />;
+  return <Drawing figure={figure} {...props} />;
+}
+
+function sizeOf(figure: MovingFigure) {
+  if (figure.type === "graph") return GRAPH_SIZE;
+  return figure.type === "numberline" ? NUMBER_LINE_SIZE : figure;
+}
+
+interface PictureProps {
+  size: { w: number; h: number };
+  alt: string;
+  /** Buttons above the picture, placed by its own measures. */
+  over: ReactNode;
+  children: ReactNode;
+}
+
+/** As large as its place allows, with its proportions kept. */
+function Picture({ size: { w, h }, alt, over, children }: PictureProps) {
+  if (!(w > 0 && h > 0)) throw new Error("The figure has no size.");
+  return (
+    <div className="picture" style={{ "--proportion": w / h } as CSSProperties}>
+      <div>
+        <svg role="img" aria-label={alt} viewBox={`0 0 ${w} ${h}`}>
+          {children}
+        </svg>
+        {over}
+      </div>
+    </div>
+  );
+}

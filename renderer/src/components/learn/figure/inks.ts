@@ -1,0 +1,21 @@
+import type { FigureInk } from "#common/learn/figures.ts";
+
+const SOFT = "color-mix(in srgb, var(--muted-foreground) 20%, transparent)";
+
+/** What a figure draws its lines and words with. */
+const LINES = new Map<FigureInk, string>([
+  ["ink", "var(--foreground)"],
+  ["muted", "var(--muted-foreground)"],
+  ["primary", "var(--primary)"],
+  ["accent", "var(--warning)"],
+  ["good", "var(--success)"],
+  ["bad", "var(--destructive)"],
+  ["soft", SOFT],
+  ["surface", "var(--card)"],
+]);
+
+/** A surface in these is stronger than a line. */
+const FILLS = new Map([...LINES, ["accent", "var(--lamp)"], ["good", "var(--success-fill)"]] as const);
+
+export const lineInk = (ink: FigureInk = "ink") => LINES.get(ink);
+export const fillInk = (ink?: FigureInk) => (ink === undefined ? "none" : FILLS.get(ink));

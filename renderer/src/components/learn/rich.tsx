@@ -1,0 +1,51 @@
+import "katex/dist/katex.min.css";
+import "../formulas.css";
+import clsx from "clsx";
+import { memo, useMemo } from "react";
+import { Each } from "~/components/each.tsx";
+import { type InlineRun, parseInline } from "~/lib/learn-v2/inline-markup.ts";
+import { typesetTex } from "~/lib/rich-text/math.ts";
+
+interface RichProps {
+  /** A text in the inline markup of the learning content. */
+  md: string;
+  className?: string;
+}
+
+/** One text of the learning content with its formulas typeset. */
+export const Rich = memo(({ md, className }: RichProps) => (
+  <span className={clsx("rich", className)}>
+    <Each of={parseInline(md)}>
+      {(run) => (run.t === "math" ? <Formula tex={run.tex} /> : <Words run={run} />)}
+    </Each>
+  </span>
+));
+
+/** A text inside a figure, where formulas stay as they are written. */
+export const FigureText = ({ md }: { md: string }) => (
+  <Each of={parseInline(md)}>{(run) => (run.t === "math" ? run.tex : <Words run={run} />)}</Each>
+);
+
+interface DisplayFormulaProps {
+  tex: string;
+  /** The words that it is read out with. */
+  alt?: string;
+}
+
+/** A formula on a line of its own, which scrolls when it is wider than the text. */
+export const DisplayFormula = ({ tex, alt }: DisplayFormulaProps) => (
+  <div role="img" aria-label={alt} className="rich overflow-x-auto">
+    <Formula tex={tex} isDisplay />
+  </div>
+);
+
+function Formula({ tex, isDisplay = false }: { tex: string; isDisplay?: boolean }) {
+  const html = useMemo(() => typesetTex(tex, isDisplay), [tex, isDisplay]);
+  // biome-ignore lint/security/noDangerouslySetInnerHtml: the typesetter escapes what it is given
+  return <span dangerouslySetInnerHTML={{ __html: html }} />;
+}
+
+function Words({ run: { v, bold, italic } }: { run: Extract<InlineRun, { t: "text" }> }) {
+  const Element = bold ? "strong" : italic ? "em" : "span";
+  return <Element className={clsx(bold && "font-semibold text-foreground", italic && "italic")}>{v}</Element>;
+}

@@ -1,0 +1,68 @@
+import { type ReactNode, useState } from "react";
+import type { BlockOf } from "#common/learn/blocks.ts";
+import { Action } from "~/components/action.tsx";
+import { Each } from "~/components/each.tsx";
+import { Lozenge } from "~/components/lozenge.tsx";
+import { Rich } from "./rich.tsx";
+
+/** A worked example that shows one line at a time, so that the student can work out the next one first. */
+export function WorkedExample({ example: { problem, steps, answer } }: { example: BlockOf<"worked"> }) {
+  const [shown, setShown] = useState(1);
+  const isUnfolding = shown <= steps.length;
+  return (
+    <section aria-label="Worked example" className="worked">
+      <p>
+        <Rich md={problem} />
+      </p>
+      <ol aria-live="polite">
+        <Each of={steps.slice(0, shown)}>
+          {(step, at) => (
+            <li>
+              <Lozenge>{at + 1}</Lozenge>
+              <div className="min-w-0">
+                <p className="overflow-x-auto">
+                  <Rich md={step.do} />
+                </p>
+                <p className="body text-muted-foreground">
+                  <Rich md={step.why} />
+                </p>
+              </div>
+            </li>
+          )}
+        </Each>
+      </ol>
+      {isUnfolding ? (
+        <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
+          <Action kind="secondary" onClick={() => setShown(shown + 1)}>
+            {shown === steps.length ? "Show the answer" : "Next line"}
+          </Action>
+          <span className="note">Work out the next line in your head first.</span>
+        </div>
+      ) : (
+        <p aria-live="polite" className="font-semibold">
+          Answer: <Rich md={answer} />
+        </p>
+      )}
+    </section>
+  );
+}
+
+/** A question to think about, and what there is to say to it. */
+export function Reveal({ prompt, children }: { prompt: string; children: ReactNode }) {
+  const [isShown, setShown] = useState(false);
+  return (
+    <div className="grid gap-3.5">
+      <p>
+        <Rich md={prompt} />
+      </p>
+      {!isShown && (
+        <Action kind="secondary" className="justify-self-start" onClick={() => setShown(true)}>
+          I have an answer. Show me
+        </Action>
+      )}
+      <div aria-live="polite" className="empty:absolute">
+        {isShown && children}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import type { LessonDoc, SubjectIndexEntry } from "#common/learn/documents.ts";
+import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
+import { learnerOf } from "./learner.ts";
+import { reviewQueue } from "./review-queue.ts";
+import { buildSession, type SessionItem } from "./session-plan.ts";
+import { allEvents, allLessonStates, localLessons, localSubjects } from "./store.ts";
+import { syncAll } from "./sync-all.ts";
+import { fetchSubjects, syncSubject } from "./sync-documents.ts";
+
+export interface LearnHomeData {
+  subjects: SubjectIndexEntry[];
+  docs: LessonDoc[];
+  events: LearnerEvent[];
+  states: LessonState[];
+  session: SessionItem[];
+  /** Most recently used first. */
+  inProgress: InProgressLesson[];
+  /** The length of the whole review queue. */
+  dueCount: number;
+}
+
+export interface InProgressLesson {
+  lessonId: string;
+  title: string;
+  stepTitle: string;
+  step: number;
+  steps: number;
+}
+
+interface Stored {
+  docs: LessonDoc[];
+  events: LearnerEvent[];
+  states: LessonState[];
+}
+
+/** Shows what is on the computer at once, then what the server has to add. Fails when the server can't be reached. */
+export async function loadLearnHome(minutes: number, show: (data: LearnHomeData) => void) {
+  const known = await localSubjects();
+  const stored = known && (await readLearnHome(known.subjects, minutes));
+  if (stored) show(stored);
+
+  const { subjects } = await fetchSubjects();
+  const taught = subjects.filter(({ lessons }) => lessons > 0);
+  await Promise.allSettled(taught.map(({ subject }) => syncSubject(subject)));
+  await syncAll();
+  const fresh = await readLearnHome(subjects, minutes);
+  // Rows that the student may be reaching for keep their places.
+  show(stored && stored.session.length > 0 ? { ...fresh, session: stored.session } : fresh);
+}
+
+async function readLearnHome(subjects: SubjectIndexEntry[], minutes: number) {
+  const [docs, events, states] = await Promise.all([localLessons(), allEvents(), allLessonStates()]);
+  return learnHomeData(subjects, { docs, events, states }, minutes, Date.now());
+}
+
+export function learnHomeData(
+  subjects: SubjectIndexEntry[],
+  stored: Stored,
+  minutes: number,
+  now: number,
+): LearnHomeData {
+  const { docs, events, states } = stored;
+  const learner = learnerOf(events);
+  const started = new Set(states.map(({ docId }) => docId));
+  const finished = new Set(states.filter(({ finishedAt }) => finishedAt).map(({ docId }) => docId));
+  const inProgress = lessonsInProgress(docs, states);
+  const due = reviewQueue(docs, learner, started, now).length;
+  const session = buildSession({ docs, learner, now, minutes, due, started, finished, inProgress });
+  return { subjects, ...stored, session, inProgress, dueCount: due };
+}
+
+function lessonsInProgress(docs: LessonDoc[], states: LessonState[]) {
+  const lessons = new Map(docs.map((doc) => [doc.id, doc]));
+  return states
+    .filter(({ finishedAt }) => !finishedAt)
+    .sort((one, other) => other.updatedAt - one.updatedAt)
+    .flatMap(({ docId, step }): InProgressLesson[] => {
+      const doc = lessons.get(docId);
+      if (!doc) return [];
+      const { title, steps } = doc;
+      return [{ lessonId: docId, title, stepTitle: steps[step]?.title ?? "", step, steps: steps.length }];
+    });
+}
