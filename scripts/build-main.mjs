@@ -9,7 +9,7 @@ const forNode = {
   format: "esm",
   target: "node20",
   // The others are built in: a small, old disk takes long to find their hundreds of files at each start.
-  external: ["better-sqlite3", "undici"],
+  external: ["better-sqlite3", "undici", "yaml"],
   sourcemap: true,
   logLevel: "warning",
 };
