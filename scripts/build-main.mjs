@@ -9,6 +9,7 @@ const forNode = {
   format: "esm",
   target: "node20",
   // The others are built in: a small, old disk takes long to find their hundreds of files at each start.
+  // Only the local API reads YAML, whose package can't be built into a module.
   external: ["better-sqlite3", "undici", "yaml"],
   sourcemap: true,
   logLevel: "warning",

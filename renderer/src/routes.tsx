@@ -1,14 +1,47 @@
 import type { ComponentType } from "react";
 import { type Location, Outlet, type RouteObject, ScrollRestoration, useRouteError } from "react-router";
+import { ExperienceGate } from "./components/experience-gate.tsx";
 import { BootSplash } from "./components/root/boot-splash.tsx";
 import { Providers } from "./components/root/providers.tsx";
+import { type PageRow, pageAt, pathTo } from "./lib/pages.ts";
+import { Frame } from "./x/shell/frame.tsx";
 
-/** Every `app/<route>/page.tsx` is a route; its default export is the page, loaded when it is first opened. */
-const pages = import.meta.glob<{ default: ComponentType }>("./app/**/page.tsx");
+/** Every `app/<name>/page.tsx` is a page; its default export is the screen, loaded when it is first opened. */
+const screens = import.meta.glob<{ default: ComponentType }>("./app/**/page.tsx");
+
+const pages = Object.entries(screens).map(([file, load]) => {
+  const path = file.slice("./app".length, -"/page.tsx".length) || "/";
+  const page = pageAt(path);
+  if (!page) throw new Error(`${path} has no row in lib/pages.ts.`);
+  const route: RouteObject = {
+    path,
+    lazy: async () => {
+      const { default: Screen } = await load();
+      return { Component: page.gate ? gated(Screen, page.gate) : Screen };
+    },
+  };
+  return { route, isFramed: page.rail !== undefined };
+});
+
+type Gate = NonNullable<PageRow["gate"]>;
+
+const gated =
+  (Screen: ComponentType, { fallback, ...rule }: Gate) =>
+  () => (
+    <ExperienceGate {...rule} fallback={pathTo(fallback)}>
+      <Screen />
+    </ExperienceGate>
+  );
 
 const notFound: RouteObject = {
   path: "*",
   lazy: async () => ({ Component: (await import("./x/shell/not-found.tsx")).NotFoundScreen }),
+};
+
+/** Stays while the student moves between the pages in it. */
+const frame: RouteObject = {
+  element: <Frame />,
+  children: [...pages.filter(({ isFramed }) => isFramed).map(({ route }) => route), notFound],
 };
 
 /** Every control in every state, for people who build screens; only the development server has it. */
@@ -28,13 +61,7 @@ export const routes: RouteObject[] = [
     children: [
       {
         errorElement: <Failure />,
-        children: [
-          ...Object.entries(pages).map(([file, load]) => ({
-            path: file.slice("./app".length, -"/page.tsx".length) || "/",
-            lazy: async () => ({ Component: (await load()).default }),
-          })),
-          notFound,
-        ],
+        children: [frame, ...pages.filter(({ isFramed }) => !isFramed).map(({ route }) => route)],
       },
     ],
   },

@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import { type ComponentProps, useRef, useState } from "react";
+import { focusScreen } from "~/lib/screen-focus.ts";
 
 interface LayerProps extends ComponentProps<typeof Primitive.Content> {
   open: boolean;
@@ -35,10 +36,12 @@ function Content({
   const shown = useRef(children);
   if (isOpen) shown.current = children;
   const [opener] = useState(() => withSurroundings(focusedControl()));
+  const [screen] = useState(() => document.querySelector("main"));
   const returnFocus = (closing: Event) => {
     closing.preventDefault();
-    // The control may have gone with what the student has just removed: then to the list it stood in. When
-    // the whole screen has gone, the next one takes care of the focus.
+    // What was chosen here has led to another screen, while the rail with its button has stayed.
+    if (screen?.isConnected === false) return focusScreen();
+    // The control may have gone with what the student has just removed: then to the list it stood in.
     const place = opener.find(({ isConnected }) => isConnected);
     if (place && place !== opener[0]) place.tabIndex = -1;
     place?.focus({ preventScroll: true });

@@ -29,7 +29,7 @@ export function Sheet(props: SheetProps) {
       <header className="flex items-center justify-between gap-3 py-2.5 pr-3.5 pl-5.5">
         <div className="min-w-0">
           <Primitive.Title className="lead">{title}</Primitive.Title>
-          <Primitive.Description className={props.showDescription ? "note" : "sr-only"}>
+          <Primitive.Description className={props.showDescription && props.description ? "note" : "sr-only"}>
             {description}
           </Primitive.Description>
         </div>

@@ -4,7 +4,7 @@ import type { GateRule } from "./flags.ts";
 export type RailKey =
   "home" | "plan" | "learn" | "tests" | "circle" | "review" | "ai" | "settings" | "profile";
 
-interface PageRow {
+export interface PageRow {
   path: string;
   /** The names that the page reads from its address. */
   query?: readonly string[];

@@ -14,7 +14,7 @@ export function keepFocusOnScreen() {
     heading = currentHeading() ?? heading;
     if (isFirst || heading === before) return;
     clearTimeout(pause);
-    pause = setTimeout(() => document.activeElement === document.body && focus(heading), PATIENCE_MS);
+    pause = setTimeout(focusScreen, PATIENCE_MS);
   });
   observer.observe(document.body, { childList: true, subtree: true });
   return () => {
@@ -28,8 +28,10 @@ const currentHeading = () =>
   document.querySelector<HTMLElement>("main [aria-label=Question] h2") ??
   document.querySelector<HTMLElement>("main :is(h1, h2)");
 
-function focus(heading: HTMLElement | null) {
-  if (!heading) return;
+/** Leads to the heading of a new screen, unless something on it has taken the focus already. */
+export function focusScreen() {
+  const heading = currentHeading();
+  if (!heading || document.activeElement !== document.body) return;
   heading.tabIndex = -1;
   heading.focus({ preventScroll: true });
 }

@@ -6,6 +6,8 @@ interface UiState {
   /** The student's choice; a narrow window collapses the rail whatever it is. */
   sidebarCollapsed: boolean;
   activeModal: string | null;
+  /** A page of the frame fills the window; see `useWholeWindow`. */
+  isWindowTaken: boolean;
   setCommandPaletteOpen(open: boolean): void;
   toggleCommandPalette(): void;
   setSidebarCollapsed(collapsed: boolean): void;
@@ -18,6 +20,7 @@ export const useUiStore = create<UiState>((set) => ({
   commandPaletteOpen: false,
   sidebarCollapsed: stored.sidebarCollapsed.read() === "1",
   activeModal: null,
+  isWindowTaken: false,
   setCommandPaletteOpen: (commandPaletteOpen) => set({ commandPaletteOpen }),
   toggleCommandPalette: () => set((state) => ({ commandPaletteOpen: !state.commandPaletteOpen })),
   setSidebarCollapsed: (sidebarCollapsed) => {

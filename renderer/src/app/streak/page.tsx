@@ -1,10 +1,1 @@
-import { StreakScreen } from "~/components/home/streak-screen.tsx";
-import { AppShell } from "~/x/shell/app-shell.tsx";
-
-export default function StreakPage() {
-  return (
-    <AppShell activePage="home">
-      <StreakScreen />
-    </AppShell>
-  );
-}
+export { StreakScreen as default } from "~/components/home/streak-screen.tsx";

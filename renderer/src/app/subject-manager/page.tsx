@@ -1,10 +1,1 @@
-import { SubjectManagerScreen } from "~/components/subjects/subject-manager-screen.tsx";
-import { AppShell } from "~/x/shell/app-shell.tsx";
-
-export default function SubjectManagerPage() {
-  return (
-    <AppShell activePage="settings">
-      <SubjectManagerScreen />
-    </AppShell>
-  );
-}
+export { SubjectManagerScreen as default } from "~/components/subjects/subject-manager-screen.tsx";

@@ -1,3 +1,1 @@
-import { TestTakingScreen } from "~/components/practice/sitting/test-taking-screen.tsx";
-
-export default TestTakingScreen;
+export { TestTakingScreen as default } from "~/components/practice/sitting/test-taking-screen.tsx";

@@ -8,17 +8,33 @@ import { pathTo } from "~/lib/pages.ts";
 interface Props extends PropsWithChildren {
   /** The route that the error is recorded under, when it is not the page's own. */
   surface?: string;
+  /** Where the student is: the error of one place is not shown at the next. */
+  place?: string;
+}
+
+interface State {
+  error: Error | null;
+  /** Where the student was when the error came. */
+  failedAt?: string;
 }
 
 /** Puts a screen with ways on in the place of a page that failed. The rest of the application lives on. */
-export class AppErrorBoundary extends Component<Props, { error: Error | null }> {
-  override state = { error: null };
+export class AppErrorBoundary extends Component<Props, State> {
+  override state: State = { error: null };
+  private forgotten: Error | null = null;
 
   static getDerivedStateFromError(thrown: unknown) {
-    return { error: thrown instanceof Error ? thrown : new Error(String(thrown)) };
+    return { error: thrown instanceof Error ? thrown : new Error(String(thrown)), failedAt: undefined };
+  }
+
+  static getDerivedStateFromProps({ place }: Props, { error, failedAt }: State): State | null {
+    const hasMovedOn = failedAt !== undefined && failedAt !== place;
+    return { error: hasMovedOn ? null : error, failedAt: place };
   }
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+    // The router still knows that it could not read the page's own file, and asks for it only when it starts anew.
+    if (error === this.forgotten) return location.reload();
     recordRendererError(error, { fatal: true, route: this.props.surface });
     bridge()?.log(
       "error",
@@ -31,7 +47,11 @@ export class AppErrorBoundary extends Component<Props, { error: Error | null }> 
   override render() {
     const { error } = this.state;
     if (!error) return this.props.children;
-    return <PageStopped error={error} onRetry={() => this.setState({ error: null })} />;
+    const retry = () => {
+      this.forgotten = error;
+      this.setState({ error: null });
+    };
+    return <PageStopped error={error} onRetry={retry} />;
   }
 }
 

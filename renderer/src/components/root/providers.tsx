@@ -1,5 +1,6 @@
 import { QueryClientProvider } from "@tanstack/react-query";
 import { type PropsWithChildren, useEffect, useState } from "react";
+import { useLocation } from "react-router";
 import { UnfinishedTestDialog } from "~/components/practice/unfinished-test-dialog.tsx";
 import { Toaster } from "~/components/toaster.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
@@ -14,13 +15,14 @@ window.fetch = authFetch;
 
 /** What every page stands in. It stays while the student moves from page to page. */
 export function Providers({ children }: PropsWithChildren) {
+  const { key } = useLocation();
   const [queryClient] = useState(createQueryClient);
   useEffect(startUp, []);
 
   return (
     <QueryClientProvider client={queryClient}>
       <TooltipProvider delayDuration={200}>
-        <AppErrorBoundary>
+        <AppErrorBoundary place={key}>
           <RouteGate>{children}</RouteGate>
         </AppErrorBoundary>
         <UnfinishedTestDialog />

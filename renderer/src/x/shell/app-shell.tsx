@@ -5,17 +5,23 @@ import { Sidebar } from "./sidebar.tsx";
 interface AppShellProps {
   /** The entry of the rail that this page belongs to; Home when it has none. */
   activePage?: RailKey;
+  /** The page has the whole window; it stays the same page when that changes. */
+  bare?: boolean;
   children?: ReactNode;
 }
 
 /** What every signed-in screen stands in. */
-export const AppShell = ({ activePage, children }: AppShellProps) => (
+export const AppShell = ({ activePage, bare, children }: AppShellProps) => (
   <>
-    <a href="#main-content" className="action primary skip-link">
-      Skip to content
-    </a>
-    <Sidebar activePage={activePage} />
-    <div id="main-content" tabIndex={-1} className="beside-rail">
+    {!bare && (
+      <>
+        <a href="#main-content" className="action primary skip-link">
+          Skip to content
+        </a>
+        <Sidebar activePage={activePage} />
+      </>
+    )}
+    <div id="main-content" tabIndex={-1} className={bare ? "outline-none" : "beside-rail"}>
       {children}
     </div>
   </>

@@ -5,6 +5,8 @@ import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts
 import { events } from "~/lib/events.ts";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { stored } from "~/lib/stored.ts";
+import { useStored } from "~/lib/use-stored.ts";
 import { useOnline } from "~/lib/use-sync-store.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
 
@@ -17,6 +19,8 @@ interface ProfileEntryProps {
 export function ProfileEntry({ isCollapsed, isCurrent }: ProfileEntryProps) {
   const hasHub = useSurfaceFlag("learn_hub_v2_enabled");
   const isOnline = useOnline();
+  useStored(stored.user);
+  useStored(stored.userStats);
   const name = studentName();
   const named = isOnline ? name : `${name} (offline)`;
 

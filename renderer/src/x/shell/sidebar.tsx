@@ -52,6 +52,11 @@ export function Sidebar({ activePage = "home" }: { activePage?: RailKey }) {
     document.documentElement.style.setProperty("--vz-rail", isCollapsed ? "76px" : "216px");
   }, [isCollapsed]);
 
+  // Once the page has been laid out beside the rail, it moves when the rail does, and not before.
+  useLayoutEffect(() => {
+    if (rail.current?.offsetWidth) rail.current.dataset.steady = "";
+  }, []);
+
   const toggle = (press: MouseEvent) => {
     choose(!isChosen);
     // The other button takes this one's place, also for whoever pressed it from the keyboard.

@@ -1,0 +1,102 @@
+import { act, render, screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { useState } from "react";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { beforeEach, expect, test, vi } from "vitest";
+import { markSetupComplete, saveSession } from "~/lib/session.ts";
+import { keepFocusOnScreen } from "./lib/screen-focus.ts";
+import { useWholeWindow } from "./lib/use-whole-window.ts";
+import { routes } from "./routes.tsx";
+import { answerRequests } from "./test-server.ts";
+
+vi.mock("./app/streak/page.tsx", () => {
+  throw new Error("The file cannot be read.");
+});
+vi.mock("./app/home/quotes/page.tsx", () => ({ default: () => <h1>Saved quotes</h1> }));
+vi.mock("./app/subject-manager/page.tsx", () => ({ default: Player }));
+
+/** Fills the window from its second step on. */
+function Player() {
+  const [step, setStep] = useState(1);
+  return (
+    <main>
+      <button type="button" onClick={() => setStep(step + 1)}>
+        Step {step}
+      </button>
+      {step > 1 && <WholeWindow />}
+    </main>
+  );
+}
+
+function WholeWindow() {
+  useWholeWindow();
+  return null;
+}
+
+function open(path: string) {
+  const router = createMemoryRouter(routes, { initialEntries: [path] });
+  render(<RouterProvider router={router} />);
+  return router;
+}
+
+const heading = (name: string) => screen.findByRole("heading", { level: 1, name });
+const rail = () => screen.queryByRole("navigation", { name: "Main" });
+
+beforeEach(() => {
+  answerRequests(() => [404]);
+  vi.stubGlobal("scrollTo", () => {});
+  saveSession("token", "refresh", undefined, { id: "ada" });
+  markSetupComplete();
+});
+
+test("the rail stays while the pages change, and the focus goes on to the new page", async () => {
+  const end = keepFocusOnScreen();
+  open("/help");
+  await heading("How can we help you?");
+  const before = rail();
+  expect(screen.getByRole("link", { current: "page" })).toHaveAccessibleName("Settings");
+  screen.getByRole("link", { name: "Performance" }).focus();
+  await userEvent.keyboard("{Enter}");
+  expect(await heading("Performance")).toBeVisible();
+  expect(rail()).toBe(before);
+  expect(screen.getByRole("link", { current: "page" })).toHaveAccessibleName("Performance");
+  await waitFor(() => expect(screen.getByRole("heading", { level: 1 })).toHaveFocus());
+  end();
+});
+
+test("a test has the window for itself", async () => {
+  const router = open("/help");
+  await heading("How can we help you?");
+  await act(() => router.navigate("/test-taking"));
+  expect(await screen.findByRole("link", { name: "Go to Tests" })).toBeVisible();
+  expect(rail()).toBeNull();
+});
+
+test("a page behind a flag that is off leads on before it shows anything", async () => {
+  const router = open("/help");
+  await heading("How can we help you?");
+  await act(() => router.navigate("/home/quotes"));
+  expect(screen.queryByText("Saved quotes")).toBeNull();
+  await waitFor(() => expect(router.state.location.pathname).toBe("/"));
+});
+
+test("a player that fills the window goes on where it was, and the rail comes back after it", async () => {
+  const router = open("/subject-manager");
+  await userEvent.click(await screen.findByRole("button", { name: "Step 1" }));
+  expect(screen.getByRole("button", { name: "Step 2" })).toBeVisible();
+  expect(rail()).toBeNull();
+  await act(() => router.navigate("/help"));
+  expect(rail()).toBeVisible();
+});
+
+test("a page whose file could not be read is asked for anew, and its error does not follow the student", async () => {
+  const reload = vi.fn();
+  vi.stubGlobal("location", { ...window.location, reload });
+  const router = open("/help");
+  await heading("How can we help you?");
+  await act(() => router.navigate("/streak"));
+  await userEvent.click(await screen.findByRole("button", { name: "Try again" }));
+  expect(reload).toHaveBeenCalledOnce();
+  await act(() => router.navigate(-1));
+  await heading("How can we help you?");
+});

@@ -1,0 +1,30 @@
+import { useEffect } from "react";
+import { Outlet, useLocation } from "react-router";
+import { pageAt } from "~/lib/pages.ts";
+import { isSetupComplete, isSignedIn } from "~/lib/session.ts";
+import { useUiStore } from "~/lib/use-ui-store.ts";
+import { AppShell } from "./app-shell.tsx";
+
+/** The frame as the router's layout: the rail stays, and the table of pages says which entry is lit. */
+export function Frame() {
+  const { pathname, search } = useLocation();
+  const isWindowTaken = useUiStore((state) => state.isWindowTaken);
+  const { rail } = pageAt(pathname) ?? {};
+  // Who can't get in reads the help page without the rail, whose pages they may not see.
+  const isBare = isWindowTaken || !isSignedIn() || !isSetupComplete();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed entry stays, but the focus goes on to the new page
+  useEffect(() => {
+    const focused = document.activeElement as HTMLElement | null;
+    if (focused?.closest(".rail")) focused.blur();
+  }, [pathname, search]);
+
+  return (
+    <AppShell
+      activePage={typeof rail === "function" ? rail(new URLSearchParams(search)) : rail}
+      bare={isBare}
+    >
+      <Outlet />
+    </AppShell>
+  );
+}
