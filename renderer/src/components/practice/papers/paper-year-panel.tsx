@@ -181,7 +181,9 @@ function PaperModeButton({ icon: Icon, title, line, mode, opening, onSit }: Pape
       {isOpening ? <Spinner size={22} /> : <Icon size={22} />}
       <span>
         <span className="strong block">{title}</span>
-        <span className="text-note/5 font-normal">{line}</span>
+        <span className={clsx("text-note/5 font-normal", mode === "prep" && "text-muted-foreground")}>
+          {line}
+        </span>
       </span>
     </button>
   );
