@@ -1,4 +1,5 @@
 import { type Context, Hono } from "hono";
+import { etag } from "hono/etag";
 import type * as z from "zod/mini";
 import type { Endpoint, ParamsOf, ReceivedIn } from "#common/api/endpoint.ts";
 import { bodyOf, queryOf } from "./checked.ts";
@@ -26,7 +27,7 @@ export function answering<Rows extends Record<string, Endpoint>>(rows: Rows, han
   const family = new Hono();
   for (const [name, row] of Object.entries(rows)) {
     const handle = handlers[name] as (request: unknown) => unknown;
-    family.on(row.method, row.path, async (context) => {
+    family.on(row.method, row.path, etag(), async (context) => {
       const query = row.query && queryOf(context, row.query);
       const body = row.body && (await bodyOf(context, row.body));
       const answer = await handle({ params: context.req.param(), query, body, context });

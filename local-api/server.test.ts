@@ -13,6 +13,7 @@ interface Answer {
   user?: object;
   flags?: Record<string, boolean>;
   attempts?: object[];
+  version?: string;
 }
 
 /** A computer that talks to the server, signed in once `signIn` has answered. */
@@ -94,26 +95,27 @@ test("a phone number signs in with the code sent to it, and only once", async ()
   expect((await call("POST", "/auth/otp/request", { phone, channel: "sms" })).body.code).toBe("OTP_COOLDOWN");
 });
 
+const attempt = {
+  id: "attempt-1",
+  subject: "Biology",
+  examType: null,
+  year: null,
+  mode: "practice",
+  paper: null,
+  collectionId: null,
+  total: 2,
+  correct: 1,
+  wrong: 1,
+  timeTakenSeconds: 30,
+  questionIds: ["q1", "q2"],
+  answers: { q1: "A" },
+  submittedAt: "2026-10-05T10:00:00.000Z",
+  platform: "desktop",
+  details: { resultId: "r1" },
+};
+
 test("an attempt that is sent twice is kept once, for its student alone", async () => {
   const { call, signIn } = device();
-  const attempt = {
-    id: "attempt-1",
-    subject: "Biology",
-    examType: null,
-    year: null,
-    mode: "practice",
-    paper: null,
-    collectionId: null,
-    total: 2,
-    correct: 1,
-    wrong: 1,
-    timeTakenSeconds: 30,
-    questionIds: ["q1", "q2"],
-    answers: { q1: "A" },
-    submittedAt: "2026-10-05T10:00:00.000Z",
-    platform: "desktop",
-    details: { resultId: "r1" },
-  };
   expect((await call("POST", "/me/attempts", attempt)).status).toBe(401);
   await signIn();
   await call("POST", "/me/attempts", attempt);
@@ -121,6 +123,22 @@ test("an attempt that is sent twice is kept once, for its student alone", async 
   const tooLarge = { ...attempt, details: { ...attempt.details, entry: "x".repeat(1_200_000) } };
   expect((await call("POST", "/me/attempts", tooLarge)).status).toBe(413);
   expect((await call("GET", "/me/attempts?limit=200")).body.attempts).toEqual([{ ...attempt, correct: 2 }]);
+});
+
+test("a list of attempts that a computer has is not sent to it again", async () => {
+  const api = localApi();
+  const laptop = device(api);
+  await laptop.signIn();
+  const list = (known = "") =>
+    api.request("/api/me/attempts?limit=200", {
+      headers: { Authorization: `Bearer ${laptop.token}`, "If-None-Match": known },
+    });
+  const version = (await list()).headers.get("etag") ?? "";
+  expect((await list(version)).status).toBe(304);
+  const added = (await laptop.call("POST", "/me/attempts", attempt)).body;
+  expect(added).toEqual({ versionBefore: version, version: expect.any(String) });
+  expect((await list(version)).status).toBe(200);
+  expect((await list(added.version)).status).toBe(304);
 });
 
 test("a deleted account leaves nothing behind", async () => {

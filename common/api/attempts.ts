@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { get, list, post } from "./endpoint.ts";
+import { get, list, maybe, post } from "./endpoint.ts";
 
 const count = z.int().check(z.minimum(0));
 
@@ -40,7 +40,12 @@ export type Attempt = z.output<typeof attempt>;
 
 /** The results of tests, one a subject, as the account keeps them for the student's other computers. */
 export const attempts = {
-  add: post("/me/attempts", { quiet: true, body: attempt }),
+  add: post("/me/attempts", {
+    quiet: true,
+    body: attempt,
+    /** Which versions of the list below stood before this attempt and stand with it, from servers that tell. */
+    answer: maybe(z.object({ versionBefore: maybe(z.string()), version: maybe(z.string()) }), {}),
+  }),
   newest: get("/me/attempts", {
     quiet: true,
     query: z.object({ limit: z.optional(z.coerce.number<number>().check(z.minimum(1), z.maximum(200))) }),

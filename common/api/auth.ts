@@ -36,7 +36,7 @@ export const auth = {
   }),
   register: post("/auth/register", {
     body: z.object({ name: z.string().check(z.trim(), z.minLength(1), z.maxLength(80)), email, password }),
-    answer: z.object({ success: maybe(z.boolean()) }),
+    answer: maybe(z.object({ success: maybe(z.boolean()) }), {}),
   }),
   resendVerification: post("/auth/resend-verification", { body: z.object({ email }) }),
   forgotPassword: post("/auth/forgot-password", { body: z.object({ email }) }),

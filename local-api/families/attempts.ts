@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { type Attempt, attempts as rows } from "#common/api/attempts.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
@@ -9,17 +10,28 @@ const USUAL_COUNT = 50;
 /** Sent twice, an attempt is still one. */
 export function attempts({ sessions, store }: Backend) {
   const attemptsOf = (owner: string) => store.collection<Attempt>("attempts", owner);
+  const versionsOf = (owner: string) => store.collection<string>("attempts-version", owner);
+  const changed = (owner: string) => {
+    const version = `"${randomUUID()}"`;
+    versionsOf(owner).put("current", version);
+    return version;
+  };
+  const version = (owner: string) => versionsOf(owner).get("current") ?? changed(owner);
+
   return answering(rows, {
     add({ body, context }) {
       const { id: owner } = sessions.account(context);
       if (JSON.stringify(body.details).length > LARGEST_DETAILS) throw refusal(413);
+      const versionBefore = version(owner);
       attemptsOf(owner).put(body.id, body);
+      return { versionBefore, version: changed(owner) };
     },
     newest({ query: { limit = USUAL_COUNT }, context }) {
       const { id: owner } = sessions.account(context);
       const newestFirst = attemptsOf(owner)
         .all()
         .sort((a, b) => b.submittedAt.localeCompare(a.submittedAt));
+      context.header("ETag", version(owner));
       return { attempts: newestFirst.slice(0, limit) };
     },
   });

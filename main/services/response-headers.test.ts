@@ -17,6 +17,8 @@ test("our pages may read what the API answers, whatever the server says", () => 
     "Content-Type": "application/json",
     "Access-Control-Allow-Origin": "app://renderer",
     "Cross-Origin-Resource-Policy": "cross-origin",
+    "Access-Control-Allow-Headers": expect.stringContaining("If-None-Match"),
+    "Access-Control-Expose-Headers": "ETag",
   });
   expect(names).not.toContain("content-security-policy");
 });

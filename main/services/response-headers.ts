@@ -39,7 +39,8 @@ const POLICY = "Content-Security-Policy";
 const grantTo = (origin: string): [string, string][] => [
   ["Access-Control-Allow-Origin", origin],
   ["Access-Control-Allow-Credentials", "true"],
-  ["Access-Control-Allow-Headers", "Content-Type, Authorization, x-session-id"],
+  ["Access-Control-Allow-Headers", "Content-Type, Authorization, x-session-id, If-None-Match"],
+  ["Access-Control-Expose-Headers", "ETag"],
   ["Access-Control-Allow-Methods", "GET, POST, PUT, PATCH, DELETE, OPTIONS"],
   ["Cross-Origin-Resource-Policy", "cross-origin"],
 ];

@@ -49,5 +49,8 @@ export async function testFetch(input: RequestInfo | URL, init?: RequestInit) {
   if (answer instanceof Response) return answer;
   const [status, body = {}, type = "application/json"] = answer;
   const text = typeof body === "string" ? body : JSON.stringify(body);
-  return new Response(status === 204 ? null : text, { status, headers: { "content-type": type } });
+  return new Response(status === 204 || status === 304 ? null : text, {
+    status,
+    headers: { "content-type": type },
+  });
 }

@@ -1,8 +1,9 @@
 import clsx from "clsx";
 import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
-import { type ComponentProps, useRef, useState } from "react";
+import { type ComponentProps, type KeyboardEvent, useId, useRef, useState } from "react";
 import { focusScreen } from "~/lib/screen-focus.ts";
+import { LayerContext } from "~/lib/use-page-keys.ts";
 
 interface LayerProps extends ComponentProps<typeof Primitive.Content> {
   open: boolean;
@@ -36,6 +37,7 @@ function Content({
   const shown = useRef(children);
   if (isOpen) shown.current = children;
   const [opener] = useState(() => withSurroundings(focusedControl()));
+  const id = useId();
   const [screen] = useState(() => document.querySelector("main"));
   const returnFocus = (closing: Event) => {
     closing.preventDefault();
@@ -47,10 +49,22 @@ function Content({
     place?.focus({ preventScroll: true });
   };
   return (
-    <Primitive.Content onOpenAutoFocus={focusExpected} onCloseAutoFocus={returnFocus} {...props}>
-      {shown.current}
+    <Primitive.Content
+      id={id}
+      onKeyDown={ignoreHeldEnter}
+      onOpenAutoFocus={focusExpected}
+      onCloseAutoFocus={returnFocus}
+      {...props}
+    >
+      <LayerContext value={id}>{shown.current}</LayerContext>
     </Primitive.Content>
   );
+}
+
+/** The key that opened the layer may still be held down, and must not press what has the focus now. */
+function ignoreHeldEnter(press: KeyboardEvent) {
+  const isWriting = press.target instanceof HTMLTextAreaElement;
+  if (press.repeat && press.key === "Enter" && !isWriting) press.preventDefault();
 }
 
 /** A sheet underneath has taken the focus back from the button with `autoFocus`, as this layer did not stand yet. */

@@ -5,6 +5,7 @@ import {
 } from "./api/session-end.ts";
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
+import { surfaceFlag } from "./flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { startHistorySync } from "./practice/history/history-sync.ts";
 import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
@@ -37,6 +38,7 @@ const steps: (() => unknown)[] = [
   watchConnection,
   checkContentUpdates,
   refreshFlagsAtStart,
+  readAnswersAhead,
 ];
 
 export function startUp() {
@@ -91,4 +93,14 @@ function watchConnection() {
 
 function checkContentUpdates() {
   if (isSignedIn()) void checkContentUpdatesAtLaunch();
+}
+
+/** Years of answers take longer to read than a click may, so the learn area finds them read already. */
+function readAnswersAhead() {
+  if (!surfaceFlag("learn_v2_enabled")) return;
+  window.requestIdleCallback?.(async () => {
+    const { allEvents } = await import("./learn-v2/store.ts");
+    // Whoever needs them tries again.
+    await allEvents().catch(() => {});
+  });
 }

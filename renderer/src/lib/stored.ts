@@ -20,6 +20,7 @@ import type { StudyTask } from "./plan/study-tasks.ts";
 import { toldApart } from "./plan/told-apart.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
+import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
 import { isResult, type TestResult } from "./practice/results.ts";
 import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
@@ -84,6 +85,7 @@ export const stored = {
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
   testHistory: list<TestResult>("student", "test_history", isResult),
+  pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
@@ -91,7 +93,7 @@ export const stored = {
   novelMode: plainText("student", "vazuzevu_novel_mode"),
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
-  attemptOutbox: record<AttemptOutboxItem[]>("student", "vazuzevu_history_outbox", []),
+  attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
   olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
   questionReportOutbox: record<QuestionReport[]>("student", "vazuzevu_question_report_outbox", []),
   resultsOutbox: record<WaitingResult[]>("student", "vazuzevu_results_outbox", []),
@@ -126,6 +128,11 @@ export const stored = {
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
 };
+
+/** An entry that can't be sent would hold up all those behind it. */
+function isUpload(value: unknown) {
+  return isRecord(value) && isRecord(value.payload) && isRecord(value.payload.details);
+}
 
 function isText(value: unknown) {
   return typeof value === "string";

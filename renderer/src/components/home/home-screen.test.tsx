@@ -168,6 +168,25 @@ test("a notification is read, and leads to its page when it has one", async () =
   expect(screen.getByLabelText("Notifications")).toBeInTheDocument();
 });
 
+test("older notifications join the list, all are read at once, and the next opening begins anew", async () => {
+  const pages: Record<string, object> = {
+    "/notifications": { notifications: notifications.slice(0, 1), hasMore: true, cursor: "1" },
+    "/notifications?before=1": { notifications: notifications.slice(1) },
+  };
+  const calls = answerRequests(({ path }) => [200, pages[path]]);
+  renderPage(<HomeScreen />, { path: "/?inbox=1" });
+  await userEvent.click(await screen.findByRole("button", { name: "Show older" }));
+  expect(await screen.findByText("The office is closed")).toBeVisible();
+  await userEvent.click(screen.getByRole("button", { name: "Mark all as read" }));
+  expect(screen.queryByText("(unread)")).not.toBeInTheDocument();
+  expect(calls.at(-1)).toMatchObject({ path: "/notifications/mark-read", body: {} });
+
+  await userEvent.keyboard("{Escape}");
+  await userEvent.click(screen.getByLabelText("Notifications"));
+  expect(await screen.findByText("(unread)")).toBeVisible();
+  expect(screen.queryByText("The office is closed")).not.toBeInTheDocument();
+});
+
 test("an inbox that can't be loaded says so, and is loaded on a second try", async () => {
   renderPage(<HomeScreen />, { path: "/?inbox=1" });
   expect(await screen.findByText("Notifications could not be loaded")).toBeVisible();

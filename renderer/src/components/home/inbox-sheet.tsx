@@ -1,16 +1,14 @@
 import clsx from "clsx";
-import { useEffect, useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Group, RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import {
   type AppNotification,
   addressOf,
-  fetchNotifications,
   markNotificationsRead,
-  type NotificationPage,
   notificationTime,
 } from "~/lib/home/notifications.ts";
+import { useInbox } from "~/lib/home/use-inbox.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 
 interface InboxSheetProps {
@@ -21,9 +19,9 @@ interface InboxSheetProps {
 }
 
 export function InboxSheet({ open, onOpenChange, onRead }: InboxSheetProps) {
-  const { inbox, hasFailed, load, markRead } = useInbox(open);
+  const { notifications, hasFailed, load, loadOlder, markRead } = useInbox(open);
   const navigate = useNavigate();
-  const unread = (inbox?.notifications ?? []).filter(({ read }) => !read);
+  const unread = (notifications ?? []).filter(({ read }) => !read);
 
   function openNotification(notification: AppNotification) {
     if (!notification.read) {
@@ -55,19 +53,19 @@ export function InboxSheet({ open, onOpenChange, onRead }: InboxSheetProps) {
         )
       }
     >
-      {inbox === null ? (
+      {!notifications ? (
         hasFailed ? (
           <StatePanel
             inline
             kind="offline"
             title="Notifications could not be loaded"
             actionLabel="Try again"
-            onAction={() => load()}
+            onAction={load}
           />
         ) : (
           <RowSkeleton rows={4} />
         )
-      ) : inbox.notifications.length === 0 ? (
+      ) : notifications.length === 0 ? (
         <StatePanel
           inline
           kind="empty"
@@ -77,7 +75,7 @@ export function InboxSheet({ open, onOpenChange, onRead }: InboxSheetProps) {
       ) : (
         <>
           <Group label="Notifications">
-            {inbox.notifications.map((notification) => (
+            {notifications.map((notification) => (
               <Notification
                 key={notification.id}
                 notification={notification}
@@ -85,8 +83,8 @@ export function InboxSheet({ open, onOpenChange, onRead }: InboxSheetProps) {
               />
             ))}
           </Group>
-          {inbox.hasMore && (
-            <Action kind="quiet" className="mt-2 w-full" onClick={() => load(inbox.cursor)}>
+          {loadOlder && (
+            <Action kind="quiet" className="mt-2 w-full" onClick={() => loadOlder()}>
               Show older
             </Action>
           )}
@@ -119,48 +117,3 @@ const Notification = ({ notification: { title, body, read, createdAt }, onOpen }
     <span className="note">{notificationTime(createdAt)}</span>
   </button>
 );
-
-/** The list lives as long as the sheet is open, and is loaded afresh each time. */
-function useInbox(isOpen: boolean) {
-  const [inbox, setInbox] = useState<NotificationPage | null>(null);
-  const [hasFailed, setHasFailed] = useState(false);
-  const opening = useRef(0);
-
-  async function load(cursor?: string | null) {
-    const current = opening.current;
-    try {
-      const page = await fetchNotifications(cursor);
-      if (current !== opening.current) return;
-      setHasFailed(false);
-      // After a second press on "Show older" the same page comes twice.
-      setInbox((known) => (!cursor ? page : known?.cursor === cursor ? followedBy(known, page) : known));
-    } catch {
-      if (current === opening.current) setHasFailed(true);
-    }
-  }
-  function markRead(ids: string[]) {
-    setInbox(
-      (known) =>
-        known && {
-          ...known,
-          notifications: known.notifications.map((one) =>
-            ids.includes(one.id) ? { ...one, read: true } : one,
-          ),
-        },
-    );
-  }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only opening the sheet loads it afresh
-  useEffect(() => {
-    opening.current++;
-    if (!isOpen) return;
-    setInbox(null);
-    setHasFailed(false);
-    void load();
-  }, [isOpen]);
-  return { inbox, hasFailed, load, markRead };
-}
-
-const followedBy = (known: NotificationPage, older: NotificationPage): NotificationPage => ({
-  ...older,
-  notifications: [...known.notifications, ...older.notifications],
-});

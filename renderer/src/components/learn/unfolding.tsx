@@ -20,7 +20,7 @@ export function WorkedExample({ example: { problem, steps, answer } }: { example
             <li>
               <Lozenge>{at + 1}</Lozenge>
               <div className="min-w-0">
-                <p className="overflow-x-auto">
+                <p className="worked-line">
                   <Rich md={step.do} />
                 </p>
                 <p className="body text-muted-foreground">

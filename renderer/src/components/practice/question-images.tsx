@@ -7,6 +7,7 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
 import { bridge } from "~/lib/bridge.ts";
 import { diagramsIn, isAddress, zoomBy } from "~/lib/practice/sitting/diagrams.ts";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
 
 interface QuestionImagesProps {
   /** The image text of a question or a passage: one or more pictures. */
@@ -79,8 +80,6 @@ function ZoomedDiagram({ address }: { address: string }) {
   const area = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    const steps: Record<string, number> = { "+": 0.5, "=": 0.5, "-": -0.5 };
-    const onKey = ({ key }: KeyboardEvent) => setZoom((now) => zoomBy(now, steps[key] ?? 0));
     // React listens to the wheel in a way that cannot keep the page from scrolling.
     const onWheel = (turn: WheelEvent) => {
       if (!turn.ctrlKey) return;
@@ -88,15 +87,12 @@ function ZoomedDiagram({ address }: { address: string }) {
       setZoom((now) => zoomBy(now, turn.deltaY < 0 ? 0.25 : -0.25));
     };
     const element = area.current;
-    window.addEventListener("keydown", onKey);
     element?.addEventListener("wheel", onWheel, { passive: false });
-    return () => {
-      window.removeEventListener("keydown", onKey);
-      element?.removeEventListener("wheel", onWheel);
-    };
+    return () => element?.removeEventListener("wheel", onWheel);
   }, []);
 
-  const zoomIn = (step: number) => () => setZoom(zoomBy(zoom, step));
+  const zoomIn = (step: number) => () => setZoom((now) => zoomBy(now, step));
+  usePageKeys({ "+": zoomIn(0.5), "=": zoomIn(0.5), "-": zoomIn(-0.5) }, { repeats: true });
   return (
     <>
       <div className="absolute top-3 right-16 flex items-center gap-1">

@@ -1,4 +1,4 @@
-import { QueryClientProvider } from "@tanstack/react-query";
+import { focusManager, QueryClientProvider } from "@tanstack/react-query";
 import { type PropsWithChildren, useEffect, useState } from "react";
 import { useLocation } from "react-router";
 import { UnfinishedTestDialog } from "~/components/practice/unfinished-test-dialog.tsx";
@@ -12,6 +12,13 @@ import { RouteGate } from "./route-gate.tsx";
 
 // Whoever calls our API directly carries the session too.
 window.fetch = authFetch;
+
+// What is read again with the focus: a window of the desktop comes and goes behind others without being hidden.
+focusManager.setEventListener((onFocus) => {
+  const listener = () => onFocus();
+  window.addEventListener("focus", listener);
+  return () => window.removeEventListener("focus", listener);
+});
 
 /** What every page stands in. It stays while the student moves from page to page. */
 export function Providers({ children }: PropsWithChildren) {

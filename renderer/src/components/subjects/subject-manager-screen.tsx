@@ -1,5 +1,5 @@
 import { Archive, ArrowLeft, HardDrive, RefreshCw } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
@@ -8,13 +8,14 @@ import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
-import { cachedSubjectCatalog, loadSubjectCatalog, type SubjectCatalog } from "~/lib/subjects/catalog.ts";
+import type { SubjectCatalog } from "~/lib/subjects/catalog.ts";
 import {
   hasUpdate,
   installedSummary,
   type ListedSubject,
   listSubjects,
 } from "~/lib/subjects/subject-list.ts";
+import { useServerCatalog } from "~/lib/subjects/use-server-catalog.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
@@ -25,15 +26,7 @@ import { SubjectUpdates } from "./subject-updates.tsx";
 import { useSubjectActions } from "./use-subject-actions.ts";
 
 export function SubjectManagerScreen() {
-  const [catalog, setCatalog] = useState(cachedSubjectCatalog);
-  // Until the server has answered or not, nobody knows whether the student is offline.
-  const [isChecked, setChecked] = useState(false);
-  useEffect(() => {
-    void loadSubjectCatalog().then((loaded) => {
-      setCatalog(loaded);
-      setChecked(true);
-    });
-  }, []);
+  const { data: catalog, isFetchedAfterMount, refetch } = useServerCatalog();
   const names = useSubjectNames();
   const versions = useStored(stored.contentVersions);
   const { data: counts = {}, isLoading } = useSubjectContentCounts(names);
@@ -43,15 +36,15 @@ export function SubjectManagerScreen() {
   const { installed, addable } = list(catalog);
 
   async function checkForUpdates() {
-    const fresh = await loadSubjectCatalog();
-    setCatalog(fresh);
-    if (fresh.source === "server") toast.success(updatesIn(list(fresh).installed));
+    const { data: fresh } = await refetch();
+    if (fresh?.source === "server") toast.success(updatesIn(list(fresh).installed));
     else toast.error("Could not reach the server — showing the catalog you already had.");
   }
 
   return (
     <Page className="min-[1600px]:max-w-[1600px]">
-      <ManagerHeader source={isChecked ? catalog.source : undefined} onCheck={checkForUpdates} />
+      {/* Until the server has answered or not, nobody knows whether the student is offline. */}
+      <ManagerHeader source={isFetchedAfterMount ? catalog.source : undefined} onCheck={checkForUpdates} />
       {!isLoading && (
         <div className="grid items-start gap-x-6 min-[1600px]:grid-cols-[5fr_7fr]">
           <div>

@@ -1,19 +1,37 @@
 import * as z from "zod/mini";
 import { type AnswerOf, type Endpoint, type ParamsOf, pathOf, type SentIn } from "#common/api/endpoint.ts";
-import { ApiError, request } from "./client.ts";
+import { ApiError, request, UNCHANGED } from "./client.ts";
 
 /**
  * Calls an address of `common/api`. Resolves to the checked answer, or fails with an `ApiError` whose message
  * can be shown as it is.
  */
 export async function call<Row extends Endpoint>(row: Row, ...[sent]: Sent<Row>): Promise<AnswerOf<Row>> {
-  const { params, query, body, signal } = (sent ?? {}) as Anything & Stoppable;
-  const { data } = await request(row.method, pathOf(row, params, query), body, {
+  const { data } = await ask(row, sent);
+  return answerIn(data, row.answer) as AnswerOf<Row>;
+}
+
+/**
+ * For what this computer keeps a copy of, `known` being the version that came with it. Null when the server
+ * has no other one, so that a student who pays for each megabyte gets nothing twice.
+ */
+export async function callForNews<Row extends Endpoint>(
+  known: string | undefined,
+  row: Row,
+  ...[sent]: Sent<Row>
+): Promise<{ answer: AnswerOf<Row>; version?: string } | null> {
+  const { status, data, version } = await ask(row, sent, known ? { "If-None-Match": known } : {});
+  return status === UNCHANGED ? null : { answer: answerIn(data, row.answer) as AnswerOf<Row>, version };
+}
+
+function ask(row: Endpoint, sent: Anything & Stoppable = {}, headers: Record<string, string> = {}) {
+  const { params, query, body, signal } = sent;
+  return request(row.method, pathOf(row, params, query), body, {
+    headers,
     skipAuthRedirect: row.quiet,
     signal,
-    as: row.answer === "blob" ? "blob" : "text",
+    as: row.answer === "blob" ? "blob" : undefined,
   });
-  return answerIn(data, row.answer) as AnswerOf<Row>;
 }
 
 interface Anything {

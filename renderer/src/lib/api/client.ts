@@ -10,19 +10,19 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** For calls that a screen makes by itself: whatever the answer, the student stays signed in. */
   skipAuthRedirect?: boolean;
-  /** How to read a successful answer that isn't JSON; as text unless said otherwise. */
-  as?: "text" | "blob";
+  /** For images and sound; other answers are read as what they say they are. */
+  as?: "blob";
 }
 
 type Options = RequestOptions | Record<string, string>;
 
 /** Every call resolves to the parsed answer or fails with an `ApiError` whose message can be shown as it is. */
 const apiClient = {
-  get: <T>(path: string, options?: Options) => request<T>("GET", path, undefined, options),
-  post: <T>(path: string, data?: unknown, options?: Options) => request<T>("POST", path, data, options),
-  put: <T>(path: string, data?: unknown, options?: Options) => request<T>("PUT", path, data, options),
-  patch: <T>(path: string, data?: unknown, options?: Options) => request<T>("PATCH", path, data, options),
-  delete: <T>(path: string, options?: Options, data?: unknown) => request<T>("DELETE", path, data, options),
+  get: <T>(path: string, options?: Options) => dataOf<T>("GET", path, undefined, options),
+  post: <T>(path: string, data?: unknown, options?: Options) => dataOf<T>("POST", path, data, options),
+  put: <T>(path: string, data?: unknown, options?: Options) => dataOf<T>("PUT", path, data, options),
+  patch: <T>(path: string, data?: unknown, options?: Options) => dataOf<T>("PATCH", path, data, options),
+  delete: <T>(path: string, options?: Options, data?: unknown) => dataOf<T>("DELETE", path, data, options),
 };
 
 export default apiClient;
@@ -50,8 +50,12 @@ interface Call extends RequestOptions {
   body: string | undefined;
 }
 
-export function request<T>(method: string, path: string, data?: unknown, options: Options = {}) {
-  return send<T>({ ...readOptions(options), method, path, body: JSON.stringify(data) });
+async function dataOf<T>(...given: Parameters<typeof request>) {
+  return { data: (await request(...given)).data as T };
+}
+
+export function request(method: string, path: string, data?: unknown, options: Options = {}) {
+  return send({ ...readOptions(options), method, path, body: JSON.stringify(data) });
 }
 
 /** A record without any of the options' names is a plain map of headers. */
@@ -60,15 +64,24 @@ function readOptions(given: Options): RequestOptions {
   return isOptions ? given : { headers: given as Record<string, string> };
 }
 
-async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
+interface Answer {
+  ok: boolean;
+  status: number;
+  data: unknown;
+  /** The server's mark for this state of what was asked for. */
+  version: string | undefined;
+}
+
+async function send(call: Call, isRetry = false): Promise<Answer> {
   const needsSession = !isUnauthenticatedEndpoint(call.path);
   if (needsSession && !isRetry && isAccessTokenExpiring() && getToken() && getRefreshToken()) {
     await refreshAccessToken();
   }
 
   const token = getToken();
-  const { ok, status, data } = await exchange(call);
-  if (ok) return { data: data as T };
+  const answer = await exchange(call);
+  const { ok, status, data } = answer;
+  if (ok) return answer;
   if (!needsSession) throw new ApiError(status, data, textOf(data));
 
   const refusal = refusalOf(status, data, isRetry);
@@ -87,7 +100,7 @@ async function send<T>(call: Call, isRetry = false): Promise<{ data: T }> {
   throw new ApiError(status, data, refusal.message);
 }
 
-async function exchange({ method, path, headers, signal, body, as }: Call) {
+async function exchange({ method, path, headers, signal, body, as }: Call): Promise<Answer> {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
@@ -100,23 +113,33 @@ async function exchange({ method, path, headers, signal, body, as }: Call) {
     });
     // The limit is for the server's first word, not for a long answer on a slow line.
     clearTimeout(timer);
-    const { ok, status } = response;
-    const type = response.headers.get("content-type") ?? "";
-    // A web page comes from whoever stands between us and the server, such as a school that wants a sign-in
-    // first. Only a server in trouble has its own gateway answer with one.
-    if (type.includes("html") && status < 500) throw new Error("a web page in the answer's place");
-    const isJson = type.includes("application/json") && status !== 204;
-    const data: unknown = await (isJson
-      ? response.json()
-      : as === "blob" && ok
-        ? response.blob()
-        : response.text());
-    return { ok, status, data };
+    const { status } = response;
+    return {
+      ok: response.ok || status === UNCHANGED,
+      status,
+      data: await bodyOf(response, as),
+      version: response.headers.get("etag") ?? undefined,
+    };
   } catch {
     throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
   } finally {
     clearTimeout(timer);
   }
+}
+
+const EMPTY = 204;
+/** Only those who say which version they have are answered so. */
+export const UNCHANGED = 304;
+
+function bodyOf(response: Response, as: RequestOptions["as"]): Promise<unknown> {
+  const { ok, status, headers } = response;
+  const type = headers.get("content-type") ?? "";
+  // A web page comes from whoever stands between us and the server, such as a school that wants a sign-in
+  // first. Only a server in trouble has its own gateway answer with one.
+  if (type.includes("html") && status < 500) throw new Error("a web page in the answer's place");
+  if (ok && as === "blob") return response.blob();
+  const isJson = type.includes("application/json") && status !== EMPTY && status !== UNCHANGED;
+  return isJson ? response.json() : response.text();
 }
 
 /** What a refused call tells the student, and whether it ends the session. */

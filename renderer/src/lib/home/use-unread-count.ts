@@ -1,25 +1,23 @@
-import { useEffect, useState } from "react";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { isSignedIn } from "../session.ts";
 import { fetchUnreadCount } from "./notifications.ts";
 
+const UNREAD_COUNT = ["unread-count"];
 const POLL_MS = 120_000;
 
 /** The count, and how to lower it by notifications that were read here. */
 export function useUnreadCount() {
-  const [count, setCount] = useState(0);
-  useEffect(() => {
-    if (!isSignedIn()) return;
-    let isShown = true;
-    const update = () => void fetchUnreadCount().then((fresh) => isShown && setCount(fresh));
-    update();
-    const timer = setInterval(update, POLL_MS);
-    window.addEventListener("focus", update);
-    return () => {
-      isShown = false;
-      clearInterval(timer);
-      window.removeEventListener("focus", update);
-    };
-  }, []);
-  const markRead = (read: number) => setCount((unread) => Math.max(0, unread - read));
+  const cache = useQueryClient();
+  const { data: count = 0 } = useQuery({
+    queryKey: UNREAD_COUNT,
+    queryFn: fetchUnreadCount,
+    enabled: isSignedIn(),
+    staleTime: 0,
+    refetchInterval: POLL_MS,
+    refetchIntervalInBackground: true,
+    refetchOnWindowFocus: true,
+  });
+  const markRead = (read: number) =>
+    cache.setQueryData<number>(UNREAD_COUNT, (unread = 0) => Math.max(0, unread - read));
   return [count, markRead] as const;
 }

@@ -1,133 +1,94 @@
-import { type IDBPDatabase, openDB, unwrap } from "idb";
-import type { LearnerEvent } from "#common/learn/learner-records.ts";
-
-/** A document as it was downloaded. */
-export interface StoredDoc {
-  id: string;
-  kind: DocKind;
-  /** The subject's slug; "_" for what belongs to none. */
-  subject: string;
-  version: number;
-  hash: string;
-  body: unknown;
-  updatedAt: string;
-}
-
-export type DocKind = "manifest" | "lesson" | "reading" | "card" | "syllabus";
-
-export interface StoredEvent {
-  id: string;
-  body: LearnerEvent;
-  at: number;
-  /** The server has it, or will never take it. */
-  synced: boolean;
-}
-
-export interface StoredState {
-  key: string;
-  body: unknown;
-  /** The newer of two values wins, on whichever computer it was made. */
-  updatedAt: number;
-  synced: boolean;
-}
-
-interface Tables {
-  docs: StoredDoc;
-  events: StoredEvent;
-  state: StoredState;
-}
-
-type TableName = keyof Tables;
-
-/** What can be done inside a transaction. Whether a change is stored shows when the whole transaction is. */
-export interface Records {
-  get<Name extends TableName>(table: Name, key: string): Promise<Tables[Name] | undefined>;
-  /** In ascending order of their keys; with a beginning only those whose key has it. */
-  all<Name extends TableName>(table: Name, beginning?: string): Promise<Tables[Name][]>;
-  put<Name extends TableName>(table: Name, key: string, record: Tables[Name]): void;
-  remove(table: TableName, key: string): void;
-  clear(table: TableName): void;
-}
-
-interface LearningDatabase {
-  run<Result>(mode: Mode, tables: TableName[], work: Work<Result>): Promise<Result>;
-}
-
-/** It may wait for its records only: a transaction ends as soon as nothing is asked of it. */
-type Work<Result> = (records: Records) => Promise<Result>;
-type Mode = "readonly" | "readwrite";
-
-const TABLES: TableName[] = ["docs", "events", "state"];
+import { keyOf, type TableName, type Tables } from "./learning-tables.ts";
+import { database, type Transaction, type Work } from "./open-database.ts";
 
 export const reading = async <Result>(tables: TableName[], work: Work<Result>) =>
   (await database()).run("readonly", tables, work);
 
 /** All of the work is stored, or nothing of it. */
-export const writing = async <Result>(tables: TableName[], work: Work<Result>) =>
-  (await database()).run("readwrite", tables, work);
-
-let opening: Promise<LearningDatabase> | undefined;
-
-/** Where the browser keeps nothing, lessons work all the same; what they leave lasts as long as the page. */
-function database() {
-  opening ??= openOnDisk().catch(inMemory);
-  return opening;
+export async function writing<Result>(tables: TableName[], work: Work<Result>) {
+  const changes: Change[] = [];
+  const result = await (await database()).run("readwrite", tables, (transaction) =>
+    work(noting(changes, transaction)),
+  );
+  await Promise.all([...lists.values()].map((list) => follow(list, changes)));
+  return result;
 }
 
-function openOnDisk() {
-  return new Promise<LearningDatabase>((done, fail) => {
-    openDB("vazuzevu-x", 1, {
-      upgrade(stored) {
-        for (const table of TABLES)
-          if (!stored.objectStoreNames.contains(table)) stored.createObjectStore(table);
-      },
-      blocked: fail,
-    }).then((stored) => done(onDisk(stored)), fail);
-  });
+/**
+ * Every record whose key has this beginning, in ascending order. Years of answers take longer to read than a
+ * click may, so a list is read once a page load and then follows what is written. All readers share its
+ * records: change a copy.
+ */
+export async function allOf<Name extends TableName>(table: Name, beginning = "") {
+  const name = `${table} ${beginning}`;
+  const list = lists.get(name) ?? { table, beginning, records: readInParts(table, beginning) };
+  lists.set(name, list);
+  try {
+    const records = [...(await list.records)].sort(([one], [other]) => (one < other ? -1 : 1));
+    return records.map(([, record]) => record as Tables[Name]);
+  } catch (error) {
+    lists.delete(name);
+    throw error;
+  }
 }
 
-const onDisk = (stored: IDBPDatabase): LearningDatabase => ({
-  async run(mode, tables, work) {
-    const transaction = stored.transaction(tables, mode);
-    const isStored = transaction.done;
-    // Work that fails says so itself.
-    isStored.catch(() => {});
-    const table = (name: TableName) => transaction.objectStore(name);
-    // Bare, as a promise for each of ten thousand answers takes longer than storing them.
-    const changing = (name: TableName) => unwrap(table(name)) as IDBObjectStore;
-    const result = await work({
-      get: (name, key) => table(name).get(key),
-      all: (name, beginning = "") => table(name).getAll(IDBKeyRange.bound(beginning, `${beginning}\uffff`)),
-      put: (name, key, record) => void changing(name).put(record, key),
-      remove: (name, key) => void changing(name).delete(key),
-      clear: (name) => void changing(name).clear(),
-    }).catch((error) => {
-      transaction.abort();
-      throw error;
-    });
-    await isStored;
-    return result;
+interface List {
+  table: TableName;
+  beginning: string;
+  records: Promise<Map<string, Tables[TableName]>>;
+}
+
+const lists = new Map<string, List>();
+
+/** So many are read without the window standing still, also on a slow computer. */
+const PART = 4000;
+
+async function readInParts(table: TableName, beginning: string) {
+  const records = new Map<string, Tables[TableName]>();
+  let after: string | undefined;
+  do {
+    const range = { beginning, after, limit: PART };
+    const part = await reading([table], (transaction) => transaction.all(table, range));
+    for (const record of part) records.set(keyOf(table, record), record);
+    const last = part.length === PART ? part.at(-1) : undefined;
+    after = last && keyOf(table, last);
+  } while (after !== undefined);
+  return records;
+}
+
+/** A change without a key clears the table, one without a record removes what stood under the key. */
+interface Change {
+  table: TableName;
+  key?: string;
+  record?: Tables[TableName];
+}
+
+const noting = (changes: Change[], transaction: Transaction): Transaction => ({
+  ...transaction,
+  put(table, record) {
+    transaction.put(table, record);
+    changes.push({ table, key: keyOf(table, record), record });
+  },
+  remove(table, key) {
+    transaction.remove(table, key);
+    changes.push({ table, key });
+  },
+  clear(table) {
+    transaction.clear(table);
+    changes.push({ table });
   },
 });
 
-function inMemory(): LearningDatabase {
-  const tables = { docs: new Map(), events: new Map(), state: new Map() };
-  const records: Records = {
-    get: async (name, key) => structuredClone(tables[name].get(key)),
-    async all(name, beginning = "") {
-      const keys = [...tables[name].keys()].filter((key) => key.startsWith(beginning)).sort();
-      return keys.map((key) => structuredClone(tables[name].get(key)));
-    },
-    put: (name, key, record) => void tables[name].set(key, structuredClone(record)),
-    remove: (name, key) => void tables[name].delete(key),
-    clear: (name) => tables[name].clear(),
-  };
-  let last: Promise<unknown> = Promise.resolve();
-  return {
-    run(_mode, _tables, work) {
-      const result = last.then(() => work(records));
-      last = result.catch(() => {});
-      return result;
-    },
-  };
+/** Also for a list that is still being read: what it has met already is only said once more. */
+async function follow({ table, beginning, records }: List, changes: Change[]) {
+  const own = changes.filter(
+    (change) => change.table === table && (change.key ?? beginning).startsWith(beginning),
+  );
+  if (own.length === 0) return;
+  const list = await records.catch(() => new Map());
+  for (const { key, record } of own) {
+    if (key === undefined) list.clear();
+    else if (record) list.set(key, structuredClone(record));
+    else list.delete(key);
+  }
 }

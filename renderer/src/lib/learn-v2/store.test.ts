@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
-import type { StoredEvent } from "./learning-database.ts";
+import type { StoredEvent } from "./learning-tables.ts";
 
 const event = (id: string, at: number) => ({ id, at }) as LearnerEvent;
 const state = (docId: string, updatedAt: number) => ({ docId, updatedAt, q: {} }) as LessonState;
@@ -51,6 +51,14 @@ describe.each([
     expect(await store.allEvents()).toEqual([event("first", 1), event("a", 5), event("b", 5)]);
     const { events } = await student.learningRecords();
     expect(events.filter(({ synced }) => !synced).map(({ id }) => id)).toEqual(["first"]);
+  });
+
+  test("a long log is read whole, with the answers that are given meanwhile", async () => {
+    const events = Array.from({ length: 4500 }, (_, at) => event(`e${at}`, at));
+    await store.addEvents(events, { synced: true });
+    if (indexedDB instanceof IDBFactory) await load();
+    await Promise.all([store.recordEvent(event("new", 9999)), store.allEvents()]);
+    expect(await store.allEvents()).toEqual([...events, event("new", 9999)]);
   });
 
   test("cards are saved and let go of, also by two quick presses", async () => {

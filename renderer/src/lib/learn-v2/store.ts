@@ -8,11 +8,12 @@ import type {
 } from "#common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
 import { dedupe } from "../learn-engine/learner-model.ts";
-import { type DocKind, reading, type StoredState, writing } from "./learning-database.ts";
+import { allOf, reading, writing } from "./learning-database.ts";
+import { type DocKind, docKey, type StoredState } from "./learning-tables.ts";
 
 /*
  * What the learn area keeps on this computer: documents that were downloaded, the student's answers, and where
- * each lesson stands. An operation is done when its promise is.
+ * each lesson stands. An operation is done when its promise is. Lists are shared by all who read them: change a copy.
  */
 
 export const putDoc = (
@@ -25,24 +26,23 @@ export const putDoc = (
 ) =>
   writing(["docs"], async (records) => {
     const updatedAt = new Date().toISOString();
-    records.put("docs", `${kind}|${id}`, { id, kind, subject, version, hash, body, updatedAt });
+    records.put("docs", { id, kind, subject, version, hash, body, updatedAt });
   });
 
 export const removeDoc = (id: string, kind: DocKind) =>
-  writing(["docs"], async (records) => records.remove("docs", `${kind}|${id}`));
+  writing(["docs"], async (records) => records.remove("docs", docKey(kind, id)));
 
 export const getDoc = <Doc>(id: string, kind: DocKind) =>
   reading(["docs"], async (records) => {
-    const doc = await records.get("docs", `${kind}|${id}`);
+    const doc = await records.get("docs", docKey(kind, id));
     return (doc?.body ?? null) as Doc | null;
   });
 
 /** With their versions and hashes, in ascending order of their ids. */
-export const storedDocs = (kind: DocKind, subject?: string) =>
-  reading(["docs"], async (records) => {
-    const docs = await records.all("docs", `${kind}|`);
-    return docs.filter((doc) => subject === undefined || doc.subject === subject);
-  });
+export async function storedDocs(kind: DocKind, subject?: string) {
+  const docs = await allOf("docs", docKey(kind, ""));
+  return docs.filter((doc) => subject === undefined || doc.subject === subject);
+}
 
 /** In the order of teaching, which their ids follow. */
 export const localLessons = (subject?: string) => bodiesOf<LessonDoc>("lesson", subject);
@@ -68,22 +68,19 @@ export const addEvents = (events: LearnerEvent[], { synced }: { synced: boolean 
   writing(["events"], async (records) => {
     for (const event of events)
       if (!(await records.get("events", event.id)))
-        records.put("events", event.id, { id: event.id, body: event, at: event.at, synced });
+        records.put("events", { id: event.id, body: event, at: event.at, synced });
   });
 
 /** Every answer, in order of time. */
-export const allEvents = () =>
-  reading(["events"], async (records) => dedupe((await records.all("events")).map(({ body }) => body)));
+export const allEvents = async () => dedupe((await allOf("events")).map(({ body }) => body));
 
 export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
 
 export const saveLessonState = (state: LessonState) =>
   writeState(`lesson:${state.docId}`, state, { updatedAt: state.updatedAt });
 
-export const allLessonStates = () =>
-  reading(["state"], async (records) =>
-    (await records.all("state", "lesson:")).map(({ body }) => body as LessonState),
-  );
+export const allLessonStates = async () =>
+  (await allOf("state", "lesson:")).map(({ body }) => body as LessonState);
 
 interface SavedCards {
   cards?: string[];
@@ -97,7 +94,7 @@ export const toggleSavedCard = (cardId: string) =>
     const saved = new Set(((await records.get("state", "saved"))?.body as SavedCards | undefined)?.cards);
     const isSaved = !saved.delete(cardId);
     if (isSaved) saved.add(cardId);
-    records.put("state", "saved", stateOf("saved", { cards: [...saved] }));
+    records.put("state", stateOf("saved", { cards: [...saved] }));
     return isSaved;
   });
 
@@ -105,7 +102,7 @@ export const readState = <Body>(key: string) =>
   reading(["state"], async (records) => ((await records.get("state", key))?.body ?? null) as Body | null);
 
 export const writeState = (key: string, body: unknown, more?: Partial<StoredState>) =>
-  writing(["state"], async (records) => records.put("state", key, stateOf(key, body, more)));
+  writing(["state"], async (records) => records.put("state", stateOf(key, body, more)));
 
 const stateOf = (key: string, body: unknown, more?: Partial<StoredState>): StoredState => ({
   key,

@@ -1,4 +1,5 @@
-import { reading, type StoredEvent, type StoredState, writing } from "./learning-database.ts";
+import { reading, writing } from "./learning-database.ts";
+import type { StoredEvent, StoredState } from "./learning-tables.ts";
 
 /** What belongs to one student. Downloaded documents are everybody's. */
 export interface LearningRecords {
@@ -18,6 +19,6 @@ export const learningRecords = () =>
 export const replaceLearningRecords = ({ events, state }: LearningRecords) =>
   writing(["events", "state"], async (records) => {
     for (const table of ["events", "state"] as const) records.clear(table);
-    for (const event of events) records.put("events", event.id, event);
-    for (const item of state) records.put("state", item.key, item);
+    for (const event of events) records.put("events", event);
+    for (const item of state) records.put("state", item);
   });

@@ -1,7 +1,7 @@
 import { CARDS_AT_ONCE, learn } from "#common/api/learn.ts";
 import type { LessonDoc, SubjectManifest, VersionedDoc } from "#common/learn/documents.ts";
 import { call } from "../api/call.ts";
-import type { DocKind } from "./learning-database.ts";
+import type { DocKind } from "./learning-tables.ts";
 import { getDoc, localManifests, putDoc, removeDoc, storedDocs } from "./store.ts";
 
 /* Brings what the learn area teaches to this computer. Only what has changed is downloaded again. */

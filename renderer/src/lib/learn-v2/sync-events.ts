@@ -2,7 +2,7 @@ import { EVENTS_AT_ONCE, learning } from "#common/api/learning.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
 import { call } from "../api/call.ts";
 import { statusOf } from "../outbox.ts";
-import { reading, writing } from "./learning-database.ts";
+import { allOf, writing } from "./learning-database.ts";
 import { addEvents, readState, writeState } from "./store.ts";
 
 const PAGES_AT_ONCE = 20;
@@ -20,11 +20,10 @@ export async function syncEvents(insist: () => void) {
 }
 
 /** Oldest first. */
-const unsyncedEvents = () =>
-  reading(["events"], async (records) => {
-    const events = (await records.all("events")).filter(({ synced }) => !synced);
-    return events.sort((one, other) => one.at - other.at).map(({ body }) => body);
-  });
+async function unsyncedEvents() {
+  const waiting = (await allOf("events")).filter(({ synced }) => !synced);
+  return waiting.sort((one, other) => one.at - other.at).map(({ body }) => body);
+}
 
 /** One event that the server refuses must not hold back the others, today and at every later sync. */
 async function send(events: LearnerEvent[]) {
@@ -44,7 +43,7 @@ const markSynced = (events: LearnerEvent[]) =>
   writing(["events"], async (records) => {
     for (const { id } of events) {
       const stored = await records.get("events", id);
-      if (stored) records.put("events", id, { ...stored, synced: true });
+      if (stored) records.put("events", { ...stored, synced: true });
     }
   });
 

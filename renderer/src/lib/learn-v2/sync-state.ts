@@ -2,7 +2,8 @@ import { learning } from "#common/api/learning.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { LearnerStateItem } from "#common/learn/learner-records.ts";
 import { call } from "../api/call.ts";
-import { reading, type StoredState, writing } from "./learning-database.ts";
+import { allOf, writing } from "./learning-database.ts";
+import type { StoredState } from "./learning-tables.ts";
 
 /** What a student has on every computer; where this one stands in the log of answers is its own affair. */
 const SHARED_KEY = /^(saved|(lesson|stream):[a-z0-9-]+)$/;
@@ -21,17 +22,15 @@ export async function syncState(insist: () => void) {
   await adopt(items.filter(isUsable));
 }
 
-const unsyncedState = () =>
-  reading(["state"], async (records) =>
-    (await records.all("state")).filter(({ key, synced }) => !synced && SHARED_KEY.test(key)),
-  );
+const unsyncedState = async () =>
+  (await allOf("state")).filter(({ key, synced }) => !synced && SHARED_KEY.test(key));
 
 /** A value that has changed since it was sent waits for the next time. */
 const markSynced = (sent: StoredState[]) =>
   writing(["state"], async (records) => {
     for (const { key, updatedAt } of sent) {
       const stored = await records.get("state", key);
-      if (stored?.updatedAt === updatedAt) records.put("state", key, { ...stored, synced: true });
+      if (stored?.updatedAt === updatedAt) records.put("state", { ...stored, synced: true });
     }
   });
 
@@ -40,7 +39,7 @@ const adopt = (items: LearnerStateItem[]) =>
     for (const { key, state: body, updatedAt } of items) {
       const stored = await records.get("state", key);
       if (!stored || stored.updatedAt < updatedAt)
-        records.put("state", key, { key, body, updatedAt, synced: true });
+        records.put("state", { key, body, updatedAt, synced: true });
     }
   });
 

@@ -24,6 +24,18 @@ test("the catalog of the last visit stands in when the server is out of reach, a
   expect(await loadSubjectCatalog()).toEqual({ ...fresh, source: "cache" });
 });
 
+test("a catalog that has not changed is not sent again, and counts as the server's answer", async () => {
+  const calls = answerRequests(({ headers }) => {
+    if (headers.get("if-none-match") === '"7"') return [304];
+    return Response.json({ subjects: [{ slug: "biology" }] }, { headers: { etag: '"7"' } });
+  });
+  for (const visit of [1, 2, 3]) {
+    expect([visit, (await loadSubjectCatalog()).source]).toEqual([visit, "server"]);
+  }
+  expect(calls.map(({ headers }) => headers.get("if-none-match"))).toEqual([null, '"7"', '"7"']);
+  expect(slugsOf(cachedSubjectCatalog())).toEqual(["biology"]);
+});
+
 test("what the server leaves out of a subject has a value all the same", async () => {
   offer(
     { slug: "physics", downloadable: "false", version: 7, leanFileSize: 1200, fileSize: 9000 },

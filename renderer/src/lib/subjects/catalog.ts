@@ -3,7 +3,7 @@ import { isRecord } from "#common/is-record.ts";
 import type { SubjectContentCounts } from "#common/records.ts";
 import { toBundleSlug } from "#common/slugs.ts";
 import { BUILT_IN_SUBJECTS, SUBJECTS } from "#common/subjects.ts";
-import { call } from "../api/call.ts";
+import { callForNews } from "../api/call.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
 import { stored } from "../stored.ts";
 
@@ -39,15 +39,20 @@ export interface SubjectCatalog {
 export interface StoredCatalog {
   subjects: unknown;
   fetchedAt?: string | null;
+  /** The server's mark for it. */
+  version?: string;
 }
 
 /** What the server offers or, out of its reach, what it offered last. Never fails. */
 export const loadSubjectCatalog = oneAtATime(async (): Promise<SubjectCatalog> => {
   try {
-    const subjects = readSubjects((await call(rows.catalog)).subjects).sort(inOrder);
-    if (subjects.length === 0) return cachedSubjectCatalog();
+    const kept = cachedSubjectCatalog();
+    const known = kept.source === "cache" ? stored.subjectCatalog.read()?.version : undefined;
+    const news = await callForNews(known, rows.catalog);
+    const subjects = news ? readSubjects(news.answer.subjects).sort(inOrder) : kept.subjects;
+    if (subjects.length === 0) return kept;
     const fetchedAt = new Date().toISOString();
-    stored.subjectCatalog.keep({ subjects, fetchedAt });
+    stored.subjectCatalog.keep({ subjects, fetchedAt, version: news ? news.version : known });
     return { subjects, source: "server", fetchedAt };
   } catch {
     return cachedSubjectCatalog();

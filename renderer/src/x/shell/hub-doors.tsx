@@ -15,10 +15,10 @@ import {
   Shield,
   SquarePen,
 } from "lucide-react";
-import { useEffect, useId, useState } from "react";
+import { useId } from "react";
 import { type SurfacedFlag, surfaceFlag, useSessionFlags } from "~/lib/flags.ts";
 import { type PagePath, pathTo } from "~/lib/pages.ts";
-import { cachedSchoolFeed, syncSchoolFeed } from "~/lib/school-feed.ts";
+import { useSchoolFeed } from "~/lib/use-school-feed.ts";
 
 export interface HubPartProps {
   /** Closes the sheet and opens the route. */
@@ -79,7 +79,7 @@ const DOOR = "flex min-h-11 w-full items-center gap-3.5 rounded-control px-4 tex
 
 export function HubDoors({ onGo, onSignOut }: HubPartProps & { onSignOut: () => void }) {
   const flags = useSessionFlags();
-  const { member: isMember } = useSchoolFeed();
+  const { member: isMember } = useSchoolFeed().data;
   const isOpen = ({ id, flag }: Door) => (id !== "school" || isMember) && (!flag || surfaceFlag(flag, flags));
   return (
     <>
@@ -113,11 +113,4 @@ function DoorGroup({ name, doors, onGo }: HubPartProps & { name: string; doors: 
       })}
     </nav>
   );
-}
-
-/** As last known at first, then as the server says; without an answer it stays. */
-function useSchoolFeed() {
-  const [feed, setFeed] = useState(cachedSchoolFeed);
-  useEffect(() => void syncSchoolFeed().then(setFeed, () => {}), []);
-  return feed;
 }

@@ -28,7 +28,7 @@ function Shape({ shape, at }: { shape: DrawingShape; at: Evaluate }) {
     if (!ends) return null;
     const head = arrow && pointsText(arrowHead([ends.x1, ends.y1], [ends.x2, ends.y2]));
     return (
-      <g fill="none" stroke={stroke} strokeWidth={w}>
+      <g fill="none" stroke={stroke} strokeWidth={w} strokeLinecap="round" strokeLinejoin="round">
         <line {...ends} strokeDasharray={dashes} />
         {head && <polyline points={head} />}
       </g>

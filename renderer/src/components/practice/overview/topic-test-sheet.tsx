@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Chips, Segmented } from "~/components/choices.tsx";
-import { FormError } from "~/components/field.tsx";
+import { FieldGroup, FormError } from "~/components/field.tsx";
 import { RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { Checkbox } from "~/components/switch.tsx";
@@ -73,8 +73,12 @@ export function TopicTestSheet({ open, onOpenChange, preferredSubject }: TopicTe
           />
         )}
         <div className="flex flex-wrap gap-3">
-          <Segmented label="How" items={TOPIC_TEST_STYLES} value={style} onChange={setStyle} />
-          <Segmented label="Length" items={TOPIC_TEST_LENGTHS} value={length} onChange={setLength} />
+          <FieldGroup label="How">
+            <Segmented label="How" items={TOPIC_TEST_STYLES} value={style} onChange={setStyle} />
+          </FieldGroup>
+          <FieldGroup label="Length">
+            <Segmented label="Length" items={TOPIC_TEST_LENGTHS} value={length} onChange={setLength} />
+          </FieldGroup>
         </div>
         <TopicList subject={subject} topics={topics} chosen={chosen} onChoose={setChosen} />
       </div>

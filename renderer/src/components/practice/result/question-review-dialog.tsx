@@ -1,9 +1,10 @@
 import { ArrowLeft, ArrowRight } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { ReadingDialog } from "~/components/dialog.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import type { ResultQuestion } from "~/lib/practice/results.ts";
 import { getAnswerStatus } from "~/lib/practice/stored-question.ts";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { ReviewedQuestion } from "../reviewed-question.tsx";
 
 interface QuestionReviewDialogProps {
@@ -22,10 +23,6 @@ export function QuestionReviewDialog(props: QuestionReviewDialogProps) {
   // The question stays for as long as the dialog takes to go.
   if (current && current !== last) setLast(current);
 
-  useArrowKeys((step) => {
-    const next = (position ?? 0) + step;
-    if (current && questions[next]) onMove(next);
-  });
   if (!last) return null;
   const { subName, q } = last;
   const place = questions.indexOf(last);
@@ -36,24 +33,7 @@ export function QuestionReviewDialog(props: QuestionReviewDialogProps) {
       id={q.id}
       title={`${subName} · Question ${place + 1} of ${questions.length}`}
       description={`${HOW_ANSWERED[getAnswerStatus(q)]}${q.flagged ? " You flagged it during the test." : ""}`}
-      actions={
-        <>
-          <IconButton
-            edge
-            icon={ArrowLeft}
-            label="Previous question"
-            disabled={place <= 0}
-            onClick={() => onMove(place - 1)}
-          />
-          <IconButton
-            edge
-            icon={ArrowRight}
-            label="Next question"
-            disabled={place === questions.length - 1}
-            onClick={() => onMove(place + 1)}
-          />
-        </>
-      }
+      actions={<Moves place={place} count={questions.length} onMove={onMove} />}
     >
       <ReviewedQuestion question={q} />
     </ReadingDialog>
@@ -66,16 +46,29 @@ const HOW_ANSWERED = {
   unanswered: "You left this blank.",
 };
 
-/** Left and right, unless they are meant for a dialog above this one, such as an enlarged diagram. */
-function useArrowKeys(move: (step: 1 | -1) => void) {
-  useEffect(() => {
-    const onKey = ({ key }: KeyboardEvent) => {
-      const topmost = [...document.querySelectorAll("[role=dialog]")].at(-1);
-      if (!topmost?.matches(".reading-dialog")) return;
-      if (key === "ArrowRight") move(1);
-      if (key === "ArrowLeft") move(-1);
-    };
-    window.addEventListener("keydown", onKey);
-    return () => window.removeEventListener("keydown", onKey);
-  });
+interface MovesProps {
+  place: number;
+  count: number;
+  onMove: (place: number) => void;
+}
+
+/** Inside the dialog, whose arrow keys rest while an enlarged diagram lies above it. */
+function Moves({ place, count, onMove }: MovesProps) {
+  const previous = () => onMove(place - 1);
+  const next = () => onMove(place + 1);
+  const hasPrevious = place > 0;
+  const hasNext = place < count - 1;
+  usePageKeys({ ArrowLeft: hasPrevious && previous, ArrowRight: hasNext && next }, { repeats: true });
+  return (
+    <>
+      <IconButton
+        edge
+        icon={ArrowLeft}
+        label="Previous question"
+        disabled={!hasPrevious}
+        onClick={previous}
+      />
+      <IconButton edge icon={ArrowRight} label="Next question" disabled={!hasNext} onClick={next} />
+    </>
+  );
 }

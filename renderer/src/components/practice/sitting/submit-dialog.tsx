@@ -43,12 +43,7 @@ export function SubmitDialog({ player }: { player: Player }) {
           <Action kind="quiet" onClick={player.keepGoing}>
             Keep going
           </Action>
-          {/* The key that opened the dialog may still be held down. */}
-          <Action
-            autoFocus
-            onKeyDown={(press) => press.repeat && press.preventDefault()}
-            onClick={player.submitTest}
-          >
+          <Action autoFocus onClick={player.submitTest}>
             Submit test
           </Action>
         </>

@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { Toaster } from "~/components/toaster.tsx";
@@ -85,6 +85,9 @@ test("what is typed into the calculator or a report answers no question", async 
   await user.click(within(report).getByRole("radio", { name: "Something else" }));
   expect(within(report).getByRole("button", { name: "Send report" })).toBeDisabled();
   await user.keyboard("n");
+  // As when the pressed button becomes disabled: the focus falls to the page behind.
+  act(() => (document.activeElement as HTMLElement).blur());
+  await user.keyboard("nb");
   await user.type(within(report).getByRole("textbox", { name: "Describe the problem" }), "abc");
   await user.click(within(report).getByRole("button", { name: "Send report" }));
   expect(await screen.findByText("Saved. We'll send your report when you're back online.")).toBeVisible();

@@ -1,4 +1,5 @@
 import { attempts } from "#common/api/attempts.ts";
+import type { AnswerOf } from "#common/api/endpoint.ts";
 import { call } from "~/lib/api/call.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { deliver, drain, enqueue, type Outbox, statusOf } from "~/lib/outbox.ts";
@@ -6,6 +7,7 @@ import { stored } from "~/lib/stored.ts";
 import type { TestResult } from "../results.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
 import { getTestHistory, inPlaceOfOldest } from "./history.ts";
+import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, currentOwner } from "./sync-status.ts";
 
 export interface AttemptOutboxItem {
@@ -27,7 +29,8 @@ const outbox: Outbox<AttemptOutboxItem> = {
   stored: stored.attemptOutbox,
   limit: 100,
   identify: ({ owner, payload }) => `${owner} ${payload.id}`,
-  send: ({ payload }) => call(attempts.add, { body: withEntry(payload) }).catch(noteServerTrouble),
+  send: ({ payload }) =>
+    call(attempts.add, { body: withEntry(payload) }).then(followVersion, noteServerTrouble),
   afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
   failedAgain: (item) => (item.attempts < 20 ? { ...item, attempts: item.attempts + 1 } : null),
 };
@@ -52,6 +55,11 @@ async function upload() {
   changeSyncStatus({ running: true });
   const { stoppedBy } = await drain(outbox, (item) => item.owner === owner);
   changeSyncStatus({ problem: stoppedBy === null ? null : stoppedBy === 401 ? "signin" : "offline" });
+}
+
+/** What this computer sent itself it need not fetch, unless others have sent something in between. */
+function followVersion({ versionBefore, version }: AnswerOf<typeof attempts.add>) {
+  if (versionBefore && versionBefore === pulledVersion()) rememberVersion(version);
 }
 
 /** The upload goes on with the next result, so this is seen only until it ends. */

@@ -1,5 +1,5 @@
 import { attempts } from "#common/api/attempts.ts";
-import { call } from "~/lib/api/call.ts";
+import { callForNews } from "~/lib/api/call.ts";
 import { events } from "~/lib/events.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { statusOf } from "~/lib/outbox.ts";
@@ -8,28 +8,34 @@ import { stored } from "~/lib/stored.ts";
 import { newestFirst, type TestResult } from "../results.ts";
 import { getTestHistory, HISTORY_LIMIT } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
+import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
 
 /** Brings the tests that the student took on other computers into the history. Answers how many there were. */
 export const pullHistory = oneAtATime(async () => {
   if (!isSignedIn()) return 0;
-  const account = await readAccount();
-  if (!account) return 0;
+  const news = await askForNews();
+  if (news === "failed") return 0;
   const { waiting, problem } = historySyncStatus();
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
-  return merge(account.attempts.flatMap(({ details }) => (details.entry as TestResult) ?? []));
+  if (!news) return 0;
+  const arrived = merge(news.answer.attempts.flatMap(({ details }) => (details.entry as TestResult) ?? []));
+  if (arrived === null) return 0;
+  rememberVersion(news.version);
+  return arrived;
 });
 
-async function readAccount() {
+async function askForNews() {
   try {
-    return await call(attempts.newest, { query: { limit: 200 } });
+    return await callForNews(pulledVersion(), attempts.newest, { query: { limit: 200 } });
   } catch (failure) {
     const status = statusOf(failure);
     changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
-    return null;
+    return "failed";
   }
 }
 
+/** Null when the storage refuses the new history. */
 function merge(entries: TestResult[]) {
   const history = getTestHistory();
   const known = new Set(history.map(({ id }) => String(id)));
@@ -40,7 +46,7 @@ function merge(entries: TestResult[]) {
   });
   if (arrived.length === 0) return 0;
   const merged = newestFirst([...history, ...arrived]).slice(0, HISTORY_LIMIT);
-  if (!stored.testHistory.write(merged)) return 0;
+  if (!stored.testHistory.write(merged)) return null;
   recordPulledMistakes(arrived, merged);
   events.historyUpdated.send();
   return arrived.length;

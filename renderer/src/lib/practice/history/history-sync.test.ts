@@ -52,6 +52,14 @@ test("a result that only the school's Wi-Fi answered is still waiting", async ()
   expect(waiting()).toEqual([]);
 });
 
+test("a damaged entry in the outbox holds up none of the others", async () => {
+  await submit(taken(1));
+  localStorage.setItem("vazuzevu_history_outbox", JSON.stringify([null, ...stored.attemptOutbox.read()]));
+  answerRequests(() => [200]);
+  await flushAttempts();
+  expect(waiting()).toEqual([]);
+});
+
 test("in a full storage an attempt waits in place of the oldest result; with no room at all it is sent at once", async () => {
   for (const day of [1, 2]) appendTestHistory(taken(day));
   leaveStorageFree(0);
@@ -120,6 +128,33 @@ test("tests taken elsewhere join the history, and settled mistakes stay settled"
   expect(changed).toHaveBeenCalledTimes(1);
   expect(historySyncStatus().confirmedAt).not.toBeNull();
   stop();
+});
+
+test("tests that came once, or went up from here, are not downloaded again", async () => {
+  let version = '"1"';
+  const asked: (string | null)[] = [];
+  answerRequests(({ method, headers }) => {
+    if (method === "POST") {
+      const versionBefore = version;
+      version = `"${Number(version.slice(1, -1)) + 1}"`;
+      return [200, { versionBefore, version }];
+    }
+    asked.push(headers.get("if-none-match"));
+    if (asked.at(-1) === version) return [304];
+    return Response.json({ attempts: [{ details: { entry: taken(1) } }] }, { headers: { etag: version } });
+  });
+  expect([await pullHistory(), await pullHistory()]).toEqual([1, 0]);
+  expect(historySyncStatus()).toMatchObject({ confirmedAt: expect.any(Number), problem: null });
+  await submit(taken(2));
+  await pullHistory();
+
+  version = '"from another computer"';
+  await pullHistory();
+  stored.testHistory.write([taken(2)]);
+  await pullHistory();
+  stored.testHistory.remove();
+  expect(await pullHistory()).toBe(1);
+  expect(asked).toEqual([null, '"1"', '"2"', '"2"', version, null]);
 });
 
 test("attempts that an earlier version left behind are sent once", async () => {

@@ -1,0 +1,80 @@
+import type { LessonStep } from "#common/learn/documents.ts";
+import type { RepairEntry } from "#common/learn/learner-records.ts";
+import { Contained } from "~/components/contained.tsx";
+import { Each } from "~/components/each.tsx";
+import { isCheckAnswered, openRepair, questionById, stepQuestions } from "~/lib/learn-v2/lesson-questions.ts";
+import type { LessonRun } from "~/lib/learn-v2/use-lesson-run.ts";
+import { QuestionView } from "../question-view.tsx";
+import { StepQuestion } from "./step-question.tsx";
+
+interface CheckStepProps {
+  run: LessonRun;
+  step: LessonStep;
+  onStep: (index: number) => void;
+}
+
+/** One question after the other; then, asked another way, those that were missed. */
+export function CheckStep({ run, step, onStep }: CheckStepProps) {
+  const { doc, state } = run;
+  const questions = stepQuestions(doc, state, step);
+  const current = questions.findIndex(({ id }) => !state.q[id]);
+  const shown = current === -1 ? questions : questions.slice(0, current + 1);
+
+  const waiting = openRepair(state);
+  const repairs = isCheckAnswered(doc, state)
+    ? state.repairs.filter((repair) => repair === waiting || repair.correct !== undefined)
+    : [];
+  return (
+    <div className="check-questions">
+      {shown.map(({ id }, at) => (
+        <StepQuestion
+          key={id}
+          run={run}
+          id={id}
+          badge={`Question ${at + 1} of ${questions.length}`}
+          onStep={onStep}
+        />
+      ))}
+      {repairs.length > 0 && <p className="lead">Put it right: the ideas you missed, asked another way</p>}
+      <Each of={repairs}>
+        {(repair) => (
+          <RepairQuestion run={run} repair={repair} at={state.repairs.indexOf(repair)} onStep={onStep} />
+        )}
+      </Each>
+      {repairs.length > 0 && !waiting && <p>That is the end of the check.</p>}
+    </div>
+  );
+}
+
+interface RepairQuestionProps {
+  run: LessonRun;
+  repair: RepairEntry;
+  /** Its place among all repairs of the lesson. */
+  at: number;
+  onStep: (index: number) => void;
+}
+
+function RepairQuestion({ run, repair, at, onStep }: RepairQuestionProps) {
+  const { doc, state, feedback } = run;
+  const question = questionById(doc, repair.q);
+  if (!question) return null;
+  const taughtIn = doc.steps.findIndex(({ id }) => id === question.teaches);
+  const isSettled = repair.correct !== undefined;
+  return (
+    <Contained instead={<p className="note">This question can't be shown.</p>}>
+      <QuestionView
+        q={question}
+        seed={`${state.seed}:r${at}`}
+        badge="Another way"
+        status={isSettled ? "settled" : "asking"}
+        given={repair.answer ?? null}
+        correct={repair.correct ?? false}
+        feedback={isSettled ? (feedback[repair.q] ?? null) : null}
+        hintsUsed={0}
+        onAnswer={(answer) => run.answer(repair.q, answer)}
+        onReview={taughtIn === -1 ? undefined : () => onStep(taughtIn)}
+        reviewTitle={doc.steps[taughtIn]?.title}
+      />
+    </Contained>
+  );
+}

@@ -1,0 +1,46 @@
+import { useEffect } from "react";
+import { useSearchParams } from "react-router";
+import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import { syncAll } from "~/lib/learn-v2/sync-all.ts";
+import { useLesson } from "~/lib/learn-v2/use-lesson.ts";
+import { StepPlayer } from "./step-player.tsx";
+
+/** A lesson over the whole window. */
+export function LessonScreen() {
+  const [query] = useSearchParams();
+  const id = query.get("id") ?? "";
+  const { lesson, reload } = useLesson(id);
+
+  useEffect(() => {
+    const send = () => void syncAll();
+    window.addEventListener("pagehide", send);
+    return () => window.removeEventListener("pagehide", send);
+  }, []);
+
+  if (lesson.phase === "ready")
+    return (
+      <StepPlayer
+        key={id}
+        doc={lesson.doc}
+        saved={lesson.saved}
+        next={lesson.next}
+        firstStep={query.get("step")}
+      />
+    );
+  return (
+    <Screen title="Lesson" back={learnHref.home}>
+      {lesson.phase === "loading" ? (
+        <RowSkeleton rows={3} />
+      ) : (
+        <StatePanel
+          kind="offline"
+          title="This lesson is not saved here yet"
+          description="Connect once to download it. After that it opens even when the connection drops."
+          actionLabel="Try again"
+          onAction={reload}
+        />
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,32 @@
+import { ArrowLeft, ArrowRight } from "lucide-react";
+import type { LessonStep } from "#common/learn/documents.ts";
+import { Action } from "~/components/action.tsx";
+
+interface StepFooterProps {
+  step: LessonStep;
+  isFirst: boolean;
+  isLast: boolean;
+  isDone: boolean;
+  onBack: () => void;
+  onForward: () => void;
+}
+
+/** The way on is the loud button only once there is nothing left to do here. */
+export const StepFooter = ({ step, isFirst, isLast, isDone, onBack, onForward }: StepFooterProps) => (
+  <footer className="step-footer">
+    <Action kind="secondary" disabled={isFirst} onClick={onBack}>
+      <ArrowLeft size={20} />
+      Back
+    </Action>
+    <span className="note flex-1 text-right">
+      {!isDone &&
+        (step.kind === "wrapup"
+          ? "Rate your recall to finish."
+          : "Answer to continue, or skip and come back.")}
+    </span>
+    <Action kind={isDone ? "primary" : "secondary"} onClick={onForward}>
+      {isLast ? "See how you did" : isDone ? "Continue" : "Skip for now"}
+      <ArrowRight size={20} />
+    </Action>
+  </footer>
+);

@@ -1,0 +1,112 @@
+import clsx from "clsx";
+import { useEffect, useId, useRef, useState } from "react";
+import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
+import type { LessonStep } from "#common/learn/documents.ts";
+import { Segmented } from "~/components/choices.tsx";
+import { stepQuestions } from "~/lib/learn-v2/lesson-questions.ts";
+import type { LessonRun } from "~/lib/learn-v2/use-lesson-run.ts";
+import { Blocks } from "../blocks.tsx";
+import { FigureView } from "../figure/figure-view.tsx";
+import { CheckStep } from "./check-step.tsx";
+import { RecallPanel } from "./recall-panel.tsx";
+import { kindLabel } from "./step-kinds.ts";
+import { StepQuestion } from "./step-question.tsx";
+
+interface StepViewProps {
+  run: LessonRun;
+  step: LessonStep;
+  onStep: (index: number) => void;
+}
+
+const EXPLANATIONS = [
+  { id: "first", label: "Explanation" },
+  { id: "other", label: "Explain another way" },
+];
+
+/** One idea: words alone, or words beside the board when there is a figure to them. */
+export function StepView({ run, step, onStep }: StepViewProps) {
+  const [explanation, setExplanation] = useState("first");
+  const area = useRef<HTMLElement>(null);
+  const heading = useId();
+  const kind = kindLabel(step);
+  const blocks = explanation === "other" && step.alt ? step.alt : step.blocks;
+  const board = ownFigure(blocks);
+
+  // After its questions, which bring into sight what was said to earlier answers.
+  useEffect(() => {
+    if (!area.current) return;
+    area.current.scrollTop = 0;
+    area.current.focus({ preventScroll: true });
+  }, []);
+
+  return (
+    <section
+      ref={area}
+      tabIndex={-1}
+      aria-labelledby={heading}
+      className={clsx("step", board && "with-board")}
+    >
+      <div className="step-words">
+        {kind && <p className="label mb-1 text-muted-foreground">{kind}</p>}
+        <h1 id={heading} className="title mb-4">
+          {step.title}
+        </h1>
+        {step.alt && (
+          <div className="mb-4">
+            <Segmented
+              label="Explanation"
+              items={EXPLANATIONS}
+              value={explanation}
+              onChange={setExplanation}
+            />
+          </div>
+        )}
+        <Blocks
+          key={explanation}
+          blocks={board ? blocks.filter((block) => block !== board) : blocks}
+          question={(id) => <StepQuestion run={run} id={id} onStep={onStep} />}
+        />
+        <Refresher run={run} step={step} />
+        {step.kind === "check" && <CheckStep run={run} step={step} onStep={onStep} />}
+        {step.kind === "wrapup" && <WrapUp run={run} step={step} />}
+      </div>
+      {board && (
+        <FigureView key={explanation} figure={board.figure} alt={board.alt} caption={board.caption} />
+      )}
+    </section>
+  );
+}
+
+/** The figure that the whole step is about. */
+function ownFigure(blocks: ContentBlock[]) {
+  const figures = blocks.filter((block): block is BlockOf<"figure"> => block.b === "figure");
+  return figures.length === 1 ? figures[0] : undefined;
+}
+
+/** Comes when a warm-up shows that something has been forgotten. */
+function Refresher({ run: { doc, state }, step }: Pick<StepViewProps, "run" | "step">) {
+  const isMissed = stepQuestions(doc, state, step).some(({ id }) => state.q[id]?.correct === false);
+  if (step.kind !== "warmup" || !step.refresher || !isMissed) return null;
+  return (
+    <section aria-label="Two-minute refresher" className="mt-6 border-t pt-5">
+      <h2 className="lead mb-2">Two-minute refresher</h2>
+      <Blocks blocks={step.refresher} />
+    </section>
+  );
+}
+
+function WrapUp({ run, step }: Pick<StepViewProps, "run" | "step">) {
+  return (
+    <>
+      {step.recall && (
+        <div className="mt-4">
+          <RecallPanel recall={step.recall} rating={run.state.recall} onRate={run.rateRecall} />
+        </div>
+      )}
+      <section aria-label="Key points" className="mt-8 border-t pt-5">
+        <h2 className="lead mb-2">Key points</h2>
+        <Blocks blocks={[{ b: "list", items: run.doc.keyPoints }]} />
+      </section>
+    </>
+  );
+}

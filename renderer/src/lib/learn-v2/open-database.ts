@@ -1,0 +1,98 @@
+import { type IDBPDatabase, openDB, unwrap } from "idb";
+import { keyOf, TABLES, type TableName, type Tables } from "./learning-tables.ts";
+
+/** What can be done inside a transaction. Whether a change is stored shows when the whole transaction is. */
+export interface Transaction {
+  get<Name extends TableName>(table: Name, key: string): Promise<Tables[Name] | undefined>;
+  /** In ascending order of their keys. */
+  all<Name extends TableName>(table: Name, range?: KeyRange): Promise<Tables[Name][]>;
+  put<Name extends TableName>(table: Name, record: Tables[Name]): void;
+  remove(table: TableName, key: string): void;
+  clear(table: TableName): void;
+}
+
+interface KeyRange {
+  /** How the keys begin. */
+  beginning?: string;
+  /** The last key of what was read before. */
+  after?: string;
+  limit?: number;
+}
+
+/** It may wait for its records only: a transaction ends as soon as nothing is asked of it. */
+export type Work<Result> = (transaction: Transaction) => Promise<Result>;
+
+interface Database {
+  /** All of the work is stored, or nothing of it. */
+  run<Result>(mode: "readonly" | "readwrite", tables: TableName[], work: Work<Result>): Promise<Result>;
+}
+
+let opening: Promise<Database> | undefined;
+
+/** Where the browser keeps nothing, lessons work all the same; what they leave lasts as long as the page. */
+export function database() {
+  opening ??= openOnDisk().catch(inMemory);
+  return opening;
+}
+
+function openOnDisk() {
+  return new Promise<Database>((done, fail) => {
+    openDB("vazuzevu-x", 1, {
+      upgrade(stored) {
+        for (const table of TABLES)
+          if (!stored.objectStoreNames.contains(table)) stored.createObjectStore(table);
+      },
+      blocked: fail,
+    }).then((stored) => done(onDisk(stored)), fail);
+  });
+}
+
+const onDisk = (stored: IDBPDatabase): Database => ({
+  async run(mode, tables, work) {
+    const transaction = stored.transaction(tables, mode);
+    const isStored = transaction.done;
+    // Work that fails says so itself.
+    isStored.catch(() => {});
+    const table = (name: TableName) => transaction.objectStore(name);
+    // A promise for each of ten thousand answers takes longer than storing them.
+    const bare = unwrap(transaction) as IDBTransaction;
+    const result = await work({
+      get: (name, key) => table(name).get(key),
+      all: (name, { beginning = "", after = beginning, limit } = {}) =>
+        table(name).getAll(IDBKeyRange.bound(after, `${beginning}\uffff`, after !== beginning), limit),
+      put: (name, record) => void bare.objectStore(name).put(record, keyOf(name, record)),
+      remove: (name, key) => void bare.objectStore(name).delete(key),
+      clear: (name) => void bare.objectStore(name).clear(),
+    }).catch((error) => {
+      transaction.abort();
+      throw error;
+    });
+    await isStored;
+    return result;
+  },
+});
+
+function inMemory(): Database {
+  const tables = { docs: new Map(), events: new Map(), state: new Map() };
+  const transaction: Transaction = {
+    get: async (name, key) => structuredClone(tables[name].get(key)),
+    async all(name, { beginning = "", after = "", limit } = {}) {
+      const keys = [...tables[name].keys()].filter((key) => key.startsWith(beginning) && key > after);
+      return keys
+        .sort()
+        .slice(0, limit)
+        .map((key) => structuredClone(tables[name].get(key)));
+    },
+    put: (name, record) => void tables[name].set(keyOf(name, record), structuredClone(record)),
+    remove: (name, key) => void tables[name].delete(key),
+    clear: (name) => tables[name].clear(),
+  };
+  let last: Promise<unknown> = Promise.resolve();
+  return {
+    run(_mode, _tables, work) {
+      const result = last.then(() => work(transaction));
+      last = result.catch(() => {});
+      return result;
+    },
+  };
+}

@@ -1,0 +1,21 @@
+import { stored } from "~/lib/stored.ts";
+import { getTestHistory } from "./history.ts";
+
+/** Which version of the account's tests stands in the history here. */
+export interface PulledVersion {
+  version: string;
+  /** The newest test at that moment. */
+  newest: string;
+}
+
+/** Undefined when the tests must come anew: a history that was restored or cleared since may lack some. */
+export function pulledVersion() {
+  const pulled = stored.pulledVersion.read();
+  return getTestHistory().some(({ id }) => id === pulled?.newest) ? pulled?.version : undefined;
+}
+
+export function rememberVersion(version: string | undefined) {
+  const [newest] = getTestHistory();
+  if (version && newest) stored.pulledVersion.keep({ version, newest: newest.id });
+  else stored.pulledVersion.remove();
+}
