@@ -27,7 +27,13 @@ export const AUTH_SERVICE_SOURCE = `https://*.auth.${PRODUCT_DOMAIN}`;
 export const QUOTATIONS_ORIGIN = `https://quotes.${PRODUCT_DOMAIN}`;
 export const SCRIPT_CDN = "https://cdn.jsdelivr.net";
 
-export const VIDEO_EMBEDS = ["https://www.youtube.com", "https://www.youtube-nocookie.com"];
+/** Where video lessons are. Links to them come in many forms; only the embed origin plays them in a page. */
+export const VIDEO_SITE = {
+  shortLinkHost: "youtu.be",
+  hosts: ["youtube.com", "m.youtube.com", "youtube-nocookie.com"],
+  embedOrigin: "https://www.youtube.com",
+};
+export const VIDEO_EMBEDS = [VIDEO_SITE.embedOrigin, "https://www.youtube-nocookie.com"];
 
 export const DEVELOPMENT_SERVER = "http://127.0.0.1:5199";
 export const LOCAL_API_PORT = 5198;

@@ -12,6 +12,7 @@ test("each syllabus is the release that the list names, else it would be fetched
     const path = [authority, classLevel, subject].filter(Boolean).join("/");
     const { release, outline } = rows.document.answer.parse(await ask(path));
     expect(release.sha256).toBe(sha256);
+    expect(outline[0]?.marker).toMatch(/^(A|I|1\.)$/);
     const ids = outline.map(({ id }) => id);
     expect(outline.every(({ parent }) => !parent || ids.includes(parent))).toBe(true);
   }

@@ -14,7 +14,7 @@ interface Written {
   subject: string;
   version: number;
   /** How the lines of each level are counted. */
-  markers: string[];
+  markers: (string | number)[];
   /** Where each line of the highest level begins. */
   pages: number[];
   sections?: Record<string, Line[]>;
@@ -97,9 +97,11 @@ function outlineOf({ sections, topics = [], markers, pages }: Written) {
 const ROMAN = ["i", "ii", "iii", "iv", "v", "vi", "vii", "viii", "ix", "x", "xi", "xii"];
 
 /** The third line is "C", "3.", "(c)" or "(iii)". */
-function markerOf(kind: string | undefined, place: number) {
+function markerOf(kind: string | number | undefined, place: number) {
   const letter = String.fromCharCode(97 + place);
+  const roman = ROMAN[place] ?? "";
   if (kind === "A") return letter.toUpperCase();
-  if (kind === "1") return `${place + 1}.`;
-  return kind === "i" ? `(${ROMAN[place]})` : `(${letter})`;
+  if (kind === "I") return roman.toUpperCase();
+  if (kind === 1) return `${place + 1}.`;
+  return kind === "i" ? `(${roman})` : `(${letter})`;
 }

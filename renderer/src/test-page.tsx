@@ -8,8 +8,9 @@ import { TooltipProvider } from "~/components/tooltip.tsx";
 /** For tests: draws a part of a screen with what every page has around it. */
 export function renderPage(element: ReactElement, { path = "/" } = {}) {
   const router = createMemoryRouter([{ path: "*", element }], { initialEntries: ["/before", path] });
+  const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   const page = render(
-    <QueryClientProvider client={new QueryClient({ defaultOptions: { queries: { retry: false } } })}>
+    <QueryClientProvider client={client}>
       <TooltipProvider>
         <RouterProvider router={router} />
         <UnfinishedTestDialog />
@@ -18,6 +19,8 @@ export function renderPage(element: ReactElement, { path = "/" } = {}) {
   );
   return {
     ...page,
+    /** What the page has read so far. */
+    client,
     /** Where the student is now. */
     address: () => router.state.location.pathname + router.state.location.search,
   };

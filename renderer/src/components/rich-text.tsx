@@ -8,19 +8,25 @@ import { aroundMath, mathToHtml } from "~/lib/rich-text/math.ts";
 interface RichTextProps {
   /** The element that holds the text: "div" or "p" for a block. */
   as?: ElementType;
-  /** "html" for texts with markup; in "text" everything but the math shows as it is written. */
-  mode?: "text" | "html";
+  /**
+   * "html" for texts with markup; in "text" everything but the math shows as it is written. "prepared" is for
+   * HTML that was cleaned and typeset before.
+   */
+  mode?: keyof typeof toHtml;
   className?: string;
   children?: string | null;
 }
 
+const toHtml = {
+  text: mathToHtml,
+  html: (text: string) => aroundMath(text, cleanHtml),
+  prepared: (html: string) => html,
+};
+
 /** Shows a text with its formulas typeset. */
 export function RichText({ as: Element = "span", mode = "text", className, children }: RichTextProps) {
   const text = children ?? "";
-  const html = useMemo(
-    () => (mode === "html" ? aroundMath(text, cleanHtml) : mathToHtml(text)),
-    [text, mode],
-  );
+  const html = useMemo(() => toHtml[mode](text), [text, mode]);
   return (
     <Element
       className={clsx("rich-text", className)}

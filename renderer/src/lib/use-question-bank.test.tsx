@@ -2,18 +2,33 @@ import { onlineManager, QueryClientProvider } from "@tanstack/react-query";
 import { act, renderHook, waitFor } from "@testing-library/react";
 import type { PropsWithChildren } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { FlashcardRow } from "#common/records.ts";
 import { createQueryClient } from "./query-client.ts";
 import * as bank from "./use-question-bank.ts";
 
 const due: Record<string, number> = { Art: 0, Biology: 5, Chemistry: 5, Physics: 7 };
+const card = (id: string): FlashcardRow => ({
+  id,
+  subject: "biology",
+  deckId: "cells",
+  front: id,
+  back: id,
+  tags: [],
+  box: 1,
+  lastReviewed: null,
+  nextReview: null,
+});
 const query = {
   getSyllabus: vi.fn(async () => []),
   countDueFlashcards: vi.fn(async (subject: string) => due[subject]),
   listFlashcardDecks: vi.fn(async () => []),
-  listFlashcardsBySubject: vi.fn(async () => []),
+  listFlashcardsBySubject: vi.fn(async (): Promise<FlashcardRow[]> => []),
   getPracticeQuestions: vi.fn(async () => []),
 };
-const mutation = { updateFlashcardProgress: vi.fn(async () => 2) };
+const mutation = {
+  updateFlashcardProgress: vi.fn(async () => 2),
+  restoreFlashcardProgress: vi.fn(async () => null),
+};
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -68,14 +83,34 @@ test("the subject with most cards to review comes first, others in their own ord
   );
 });
 
-test("a graded card renews the decks' counts and leaves the open cards alone", async () => {
+test("a graded card stands in its new box in every list, without the lists being read again", async () => {
+  query.listFlashcardsBySubject.mockResolvedValue([card("osmosis"), card("mitosis")]);
   const { result } = pages()(() => ({
     decks: bank.useFlashcardDecks("biology"),
-    cards: bank.useFlashcardsBySubject("biology"),
+    all: bank.useFlashcardsBySubject("biology"),
+    cells: bank.useFlashcardsBySubject("biology", "cells"),
     grade: bank.useUpdateFlashcardProgress(),
+    undo: bank.useRestoreFlashcardProgress(),
   }));
-  await waitFor(() => expect(result.current.cards.isSuccess).toBe(true));
+  const boxes = () =>
+    [result.current.all, result.current.cells].map(({ data }) => data?.map(({ box }) => box));
+  await waitFor(() =>
+    expect(boxes()).toEqual([
+      [1, 1],
+      [1, 1],
+    ]),
+  );
+
   await act(() => result.current.grade.mutateAsync({ flashcardId: "osmosis", box: 2 }));
+  expect(boxes()).toEqual([
+    [2, 1],
+    [2, 1],
+  ]);
+  expect(result.current.all.data?.[0]?.nextReview).not.toBeNull();
   await waitFor(() => expect(query.listFlashcardDecks).toHaveBeenCalledTimes(2));
-  expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(1);
+
+  const before = { box: null, lastReviewed: null, nextReview: null };
+  await act(() => result.current.undo.mutateAsync({ flashcardId: "osmosis", before }));
+  expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]);
+  expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(2);
 });

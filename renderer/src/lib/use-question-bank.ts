@@ -1,4 +1,6 @@
 import { keepPreviousData, useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { progressAfter } from "#common/leitner.ts";
+import type { FlashcardProgressSnapshot, FlashcardRow } from "#common/records.ts";
 import type { VazuzevuBridge } from "../../../main/contract.ts";
 import { bridge, requireBridge } from "./bridge.ts";
 
@@ -119,12 +121,61 @@ export const useBestFlashcardReminder = (subjects: string[]) =>
     return most;
   });
 
-export const useUpdateFlashcardProgress = () =>
-  useWrite(
+/** What changes when a card moves to another box, apart from the lists that hold the card itself. */
+const CARD_COUNTS = [
+  "flashcard-box-counts",
+  "flashcard-decks",
+  "flashcards-due-list",
+  "best-flashcard-reminder",
+];
+
+export const useUpdateFlashcardProgress = () => {
+  const showWhile = useShownProgress();
+  return useWrite(
     (mutation, { flashcardId, box }: { flashcardId: string; box: number }) =>
-      mutation.updateFlashcardProgress(flashcardId, box),
-    ["flashcard-box-counts", "flashcard-decks", "flashcards-due-list", "best-flashcard-reminder"],
+      showWhile(
+        mutation.updateFlashcardProgress(flashcardId, box),
+        flashcardId,
+        progressAfter(box, new Date()),
+      ),
+    CARD_COUNTS,
   );
+};
+
+/** Puts a card back to where it was before its last grade. */
+export const useRestoreFlashcardProgress = () => {
+  const showWhile = useShownProgress();
+  return useWrite(
+    (mutation, { flashcardId, before }: { flashcardId: string; before: FlashcardProgressSnapshot }) =>
+      showWhile(mutation.restoreFlashcardProgress(flashcardId, before), flashcardId, {
+        ...before,
+        box: before.box ?? 1,
+      }),
+    CARD_COUNTS,
+  );
+};
+
+/**
+ * Every list that has been read shows at once where a card stands now. Reading thousands of cards again after
+ * each grade would take longer than the student does; only a refused write is worth it.
+ */
+function useShownProgress() {
+  const cache = useQueryClient();
+  const lists = { queryKey: ["flashcards-by-subject"] };
+  return <Answer>(
+    writing: Promise<Answer>,
+    id: string,
+    progress: Pick<FlashcardRow, "box" | "lastReviewed" | "nextReview">,
+  ) => {
+    cache.setQueriesData<FlashcardRow[]>(lists, (rows) =>
+      rows?.some((row) => row.id === id)
+        ? rows.map((row) => (row.id === id ? { ...row, ...progress } : row))
+        : rows,
+    );
+    writing.catch(() => cache.invalidateQueries(lists));
+    return writing;
+  };
+}
 
 interface GeneratedCards {
   subject: string;

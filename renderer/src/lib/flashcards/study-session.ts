@@ -27,7 +27,7 @@ export interface StudySession {
   lastGrade: { position: number; card: StudyCard } | null;
 }
 
-type Grade = "known" | "unknown";
+export type Grade = "known" | "unknown";
 
 export const startSession = (cards: readonly StudyCard[]): StudySession => ({
   cards,

@@ -1,0 +1,31 @@
+import "./desk.css";
+import clsx from "clsx";
+import { List } from "lucide-react";
+import type { ReactNode } from "react";
+import { Action } from "./action.tsx";
+
+interface DeskProps {
+  /** A line over both. */
+  header?: ReactNode;
+  list: ReactNode;
+  /** What the button back to the list says, in a window too narrow for both. */
+  listName: string;
+  /** Given while something from the list lies on the sheet. */
+  onBackToList?: () => void;
+  children: ReactNode;
+}
+
+/** A plain list on the page, beside one sheet as high as the window. Only these two scroll. */
+export const Desk = ({ header, list, listName, onBackToList, children }: DeskProps) => (
+  <main className={clsx("screen desk", onBackToList && "is-open")}>
+    {header && <header>{header}</header>}
+    <div className="desk-list">{list}</div>
+    <div className="desk-sheet">
+      <Action kind="quiet" compact className="desk-back" onClick={onBackToList}>
+        <List size={18} />
+        {listName}
+      </Action>
+      <div className="surface">{children}</div>
+    </div>
+  </main>
+);

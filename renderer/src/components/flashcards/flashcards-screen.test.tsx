@@ -1,0 +1,130 @@
+import { act, screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import type { FlashcardRow } from "#common/records.ts";
+import { Toaster } from "~/components/toaster.tsx";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { FlashcardsScreen } from "./flashcards-screen.tsx";
+
+const card = (id: string, deckId: string): FlashcardRow => ({
+  id,
+  subject: "biology",
+  deckId,
+  front: `${id}?`,
+  back: `${id}!`,
+  tags: [],
+  box: 1,
+  lastReviewed: null,
+  nextReview: null,
+});
+
+/** The question bank, which is read as rarely as the application reads it. */
+let bank: FlashcardRow[];
+const decks = () =>
+  [...new Set(bank.map(({ deckId }) => deckId ?? ""))].map((deckId) => {
+    const total = bank.filter((card) => card.deckId === deckId).length;
+    return { deckId, label: deckId, total, due: total };
+  });
+const mutation = {
+  updateFlashcardProgress: vi.fn(async (_id: string, box: number) => box),
+  restoreFlashcardProgress: vi.fn(async () => null),
+  insertGeneratedFlashcards: vi.fn(async (_subject: string, cards: { front: string }[]) => {
+    bank = [...bank, ...cards.map(({ front }) => card(front, "ai-generated"))];
+    return cards.length;
+  }),
+};
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  stored.userStats.write({ subjects: ["Biology", "Physics"] });
+  bank = [card("Osmosis", "cells"), card("Mitosis", "cells"), card("Genes", "heredity")];
+  vi.stubGlobal("vazuzevu", {
+    mutation,
+    query: {
+      listFlashcardDecks: async (subject: string) => (subject === "Biology" ? decks() : []),
+      getFlashcardBoxCounts: async () => [],
+      listFlashcardsBySubject: async (subject: string, deck: string | null) =>
+        subject === "Biology" ? bank.filter(({ deckId }) => !deck || deck === deckId) : [],
+    },
+  });
+});
+
+const open = (path = "/flashcards?subject=Biology") =>
+  renderPage(
+    <>
+      <FlashcardsScreen />
+      <Toaster />
+    </>,
+    { path },
+  );
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
+const find = (name: string | RegExp) => screen.findByRole("button", { name });
+
+test("a card climbs on when its deck is studied again, and a key that is held down grades once", async () => {
+  open();
+  await userEvent.click(await find(/^cells/));
+  await userEvent.keyboard("2 {2>3/}");
+  expect(mutation.updateFlashcardProgress.mock.calls).toEqual([["Osmosis", 2]]);
+  expect(screen.getByText("Card 2 of 2")).toBeVisible();
+
+  await userEvent.keyboard("{Escape}");
+  await press(/^cells/);
+  expect(screen.getByText("Box 2")).toBeVisible();
+  await userEvent.keyboard(" 2");
+  expect(mutation.updateFlashcardProgress).toHaveBeenLastCalledWith("Osmosis", 3);
+
+  await userEvent.keyboard("{Backspace}");
+  expect(screen.getByRole("button", { name: /^Showing the answer/ })).toBeVisible();
+  expect(mutation.restoreFlashcardProgress).toHaveBeenCalledWith("Osmosis", {
+    box: 2,
+    lastReviewed: expect.any(String),
+    nextReview: expect.any(String),
+  });
+});
+
+test("a session goes on while its cards are read again, and begins anew when others have come", async () => {
+  const { client } = open("/flashcards?subject=Biology&deck=__all__");
+  await waitFor(() => expect(screen.getByText("Card 1 of 3")).toBeVisible());
+  await press("Skip without grading");
+  const readAgain = () => act(() => client.invalidateQueries());
+  await readAgain();
+  expect(screen.getByText("Card 2 of 3")).toBeVisible();
+  bank = [...bank, card("Roots", "plants")];
+  await readAgain();
+  expect(screen.getByText("Card 1 of 4")).toBeVisible();
+});
+
+test("an own card needs both sides; it is studied at once where it is the only one", async () => {
+  open("/flashcards?subject=Physics");
+  await userEvent.click(await find("Add a card manually"));
+  await userEvent.type(screen.getByLabelText("Question (Front)"), " Force? ");
+  await press("Save Card");
+  expect(await screen.findByText("Please fill both sides of the card.")).toBeVisible();
+  await userEvent.type(screen.getByLabelText("Answer (Back)"), "F = ma");
+  await press("Save Card");
+  expect(await screen.findByText("Card 1 of 1")).toBeVisible();
+  await userEvent.keyboard(" 2");
+  expect(screen.getByText("You reviewed 1 card. 1 known, 0 need more practice.")).toBeVisible();
+  expect(stored.ownFlashcards("Physics").read()).toMatchObject([{ q: "Force?", a: "F = ma", box: 2 }]);
+});
+
+test("generated cards are stored and studied; without any, the student reads why", async () => {
+  bank = [];
+  const answers = [
+    { success: true, flashcards: [] },
+    { success: true, flashcards: [{ front: "ATP", back: "Energy" }] },
+  ];
+  const calls = answerRequests(() => [200, answers.shift()]);
+  open();
+  await userEvent.click(await find("Generate with AI"));
+  expect(await screen.findByText("Could not generate flashcards: No cards returned")).toBeVisible();
+  await press("Generate with AI");
+  expect(await screen.findByText("Generated 1 flashcards for Biology.")).toBeVisible();
+  expect(await screen.findByText("Card 1 of 1")).toBeVisible();
+  expect(calls[0]).toMatchObject({
+    path: "/ai/generate-flashcards",
+    body: { subject: "Biology", count: 10 },
+  });
+});

@@ -1,0 +1,24 @@
+import { CircleCheck } from "lucide-react";
+import { Action } from "~/components/action.tsx";
+import { counted } from "~/lib/counted.ts";
+import { tallyOf } from "~/lib/flashcards/study-session.ts";
+import type { Study } from "~/lib/flashcards/use-study.ts";
+
+export function SessionComplete({ study }: { study: Study }) {
+  const { known, unknown } = tallyOf(study.session);
+  return (
+    <div role="status" className="panel whole">
+      <CircleCheck size={72} className="text-success" />
+      <h2 className="title">Session Complete!</h2>
+      <p>
+        You reviewed {counted(known + unknown, "card")}. {known} known, {unknown} need more practice.
+      </p>
+      <Action className="mt-4" autoFocus onClick={study.again}>
+        Study Again
+      </Action>
+      <Action kind="quiet" onClick={study.toDecks}>
+        Back to decks
+      </Action>
+    </div>
+  );
+}

@@ -1,0 +1,46 @@
+import { LibraryBig } from "lucide-react";
+import type { ReactNode } from "react";
+import { Action } from "~/components/action.tsx";
+import { Desk } from "~/components/desk.tsx";
+import { BackButton } from "~/components/icon-button.tsx";
+import { EmptyState, Page } from "~/components/page-layout.tsx";
+import { SubjectRail } from "~/components/subject-rail.tsx";
+import type { Shelf } from "~/lib/library/use-shelf.ts";
+import { pathTo } from "~/lib/pages.ts";
+
+interface LibraryDeskProps {
+  title: string;
+  shelf: Shelf;
+  status?: ReactNode;
+  list: ReactNode;
+  children: ReactNode;
+}
+
+export const LibraryDesk = ({ title, shelf, status, list, children }: LibraryDeskProps) => (
+  <Desk
+    header={
+      <>
+        <BackButton href={pathTo("learn")} label="Learn" />
+        <h1 className="title">{title}</h1>
+        <SubjectRail subjects={shelf.subjects} subject={shelf.subject} onSelect={shelf.setSubject} />
+        {status && <span className="note ml-auto whitespace-nowrap">{status}</span>}
+      </>
+    }
+    list={list}
+    listName={`All ${title.toLowerCase()}`}
+    onBackToList={shelf.openId === null ? undefined : shelf.close}
+  >
+    {children}
+  </Desk>
+);
+
+export const NoLibrary = ({ description }: { description?: string }) => (
+  <Page width="reading">
+    <EmptyState
+      icon={LibraryBig}
+      title="No subjects installed"
+      description={description}
+      action={<Action href={pathTo("subject-manager")}>Open Subject Manager</Action>}
+    />
+  </Page>
+);

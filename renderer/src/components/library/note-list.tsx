@@ -1,0 +1,63 @@
+import type { LibraryListItem } from "#common/records.ts";
+import { SearchInput } from "~/components/field.tsx";
+import { unitLabel } from "~/lib/library/library-progress.ts";
+import { minutesToRead } from "~/lib/library/note-list.ts";
+import type { Shelf } from "~/lib/library/use-shelf.ts";
+import { stored } from "~/lib/stored.ts";
+import { useStored } from "~/lib/use-stored.ts";
+import { ItemRow, ItemSkeletons } from "./item-row.tsx";
+
+interface NoteListProps {
+  shelf: Shelf;
+  /** The notes that the search leaves, by unit. */
+  groups: { unitId: string; notes: LibraryListItem[] }[];
+}
+
+export function NoteList({ shelf, groups }: NoteListProps) {
+  const { subject, isLoading, items, finished, openId, open, search, setSearch } = shelf;
+  const label = `Search ${subject} notes`;
+  return (
+    <>
+      <SearchInput label={label} placeholder={label} value={search} onChange={setSearch} />
+      {isLoading ? (
+        <ItemSkeletons rows={4} />
+      ) : items.length === 0 ? (
+        <div className="card mt-3.5">
+          <h2 className="strong">No notes for {subject} yet</h2>
+          <p className="note mt-1">
+            Notes arrive on their own once they are published — there is nothing to download.
+          </p>
+        </div>
+      ) : groups.length === 0 ? (
+        <p className="card mt-3.5">No note matches “{search}”.</p>
+      ) : (
+        groups.map(({ unitId, notes }) => (
+          <section key={unitId} aria-label={unitLabel(unitId) || "Notes"}>
+            {unitId && <h2 className="label">{unitLabel(unitId)}</h2>}
+            <ul>
+              {notes.map((note) => (
+                <li key={note.id}>
+                  <ItemRow
+                    title={note.title}
+                    isFinished={finished.has(note.id)}
+                    isOpen={note.id === openId}
+                    onOpen={() => open(note.id)}
+                  >
+                    {minutesToRead(note.length)} min read
+                    {!finished.has(note.id) && <PlaceIn noteId={note.id} />}
+                  </ItemRow>
+                </li>
+              ))}
+            </ul>
+          </section>
+        ))
+      )}
+    </>
+  );
+}
+
+/** Nothing for a note that was only looked into. */
+function PlaceIn({ noteId }: { noteId: string }) {
+  const { percent } = useStored(stored.readingProgress)[noteId] ?? { percent: 0 };
+  return percent > 2 && ` · ${Math.round(percent)}% in`;
+}

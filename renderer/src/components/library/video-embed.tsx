@@ -1,0 +1,61 @@
+import { MonitorPlay } from "lucide-react";
+import { useEffect, useState } from "react";
+import { VIDEO_SITE } from "#common/settings.ts";
+import { Action } from "~/components/action.tsx";
+import { ErrorState } from "~/components/page-layout.tsx";
+import { bridge } from "~/lib/bridge.ts";
+import { isWebAddress, toEmbedUrl } from "~/lib/library/embed-url.ts";
+import { useOnline } from "~/lib/use-sync-store.ts";
+
+/** The player of one video: give it the video's id as its key. */
+export function VideoEmbed({ url, title }: { url: string; title: string }) {
+  const address = toEmbedUrl(url);
+  const [hasFailed, setFailed] = useState(!isWebAddress(address));
+  const isOnline = useOnline();
+  const [wasOnline, setWasOnline] = useState(isOnline);
+  // A video that has begun goes on for as long as it has loaded.
+  if (isOnline && !wasOnline) setWasOnline(true);
+
+  if (!wasOnline) return <ErrorState offline className="video-frame" />;
+  if (hasFailed) return <CannotPlay url={url} />;
+  return (
+    <>
+      <FrameWatch onFailure={() => setFailed(true)} />
+      <iframe
+        src={address}
+        title={title}
+        onError={() => setFailed(true)}
+        allow="accelerometer; autoplay; clipboard-write; encrypted-media; gyroscope; picture-in-picture; fullscreen"
+        allowFullScreen
+        referrerPolicy="strict-origin-when-cross-origin"
+        className="video-frame"
+      />
+    </>
+  );
+}
+
+/**
+ * Browsers keep to themselves that a frame did not load. So this one listens whether the page's own rules
+ * refused it, and asks the site for its icon: whoever can't have that won't have the video either.
+ */
+function FrameWatch({ onFailure }: { onFailure: () => void }) {
+  useEffect(() => {
+    const onRefusal = ({ effectiveDirective }: SecurityPolicyViolationEvent) => {
+      if (effectiveDirective === "frame-src") onFailure();
+    };
+    document.addEventListener("securitypolicyviolation", onRefusal);
+    return () => document.removeEventListener("securitypolicyviolation", onRefusal);
+  });
+  return <img hidden alt="" src={`${VIDEO_SITE.embedOrigin}/favicon.ico`} onError={onFailure} />;
+}
+
+const CannotPlay = ({ url }: { url: string }) => (
+  <div role="alert" className="panel video-frame">
+    <MonitorPlay size={28} />
+    <h2 className="lead">This video can't play here</h2>
+    <p>Its owner has restricted embedding. You can still watch it in your browser.</p>
+    <Action kind="secondary" className="mt-2.5" onClick={() => void bridge()?.openExternal?.(url)}>
+      Watch in browser
+    </Action>
+  </div>
+);

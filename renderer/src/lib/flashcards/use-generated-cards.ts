@@ -1,0 +1,31 @@
+import { useMutation } from "@tanstack/react-query";
+import { toast } from "sonner";
+import { flashcards } from "#common/api/flashcards.ts";
+import { call } from "../api/call.ts";
+import { ApiError } from "../api/client.ts";
+import { useInsertGeneratedFlashcards } from "../use-question-bank.ts";
+
+const CARDS_AT_ONCE = 10;
+
+/** Has the server make cards for a subject, and stores them in its deck. */
+export function useGeneratedCards(subject: string, onGenerated: () => void) {
+  const insert = useInsertGeneratedFlashcards();
+  const { mutate, isPending } = useMutation({
+    mutationFn: async () => {
+      const answer = await call(flashcards.generate, { body: { subject, count: CARDS_AT_ONCE } });
+      const cards = answer.flashcards;
+      if (!answer.success || cards.length === 0) throw new Error(answer.error || "No cards returned");
+      await insert.mutateAsync({ subject, cards });
+      return cards.length;
+    },
+    onSuccess(count) {
+      toast.success(`Generated ${count} flashcards for ${subject}.`);
+      onGenerated();
+    },
+    onError: (error) =>
+      toast.error(
+        error instanceof ApiError ? error.message : `Could not generate flashcards: ${error.message}`,
+      ),
+  });
+  return { generate: () => mutate(), isGenerating: isPending };
+}

@@ -1,0 +1,140 @@
+import { useEffectEvent, useLayoutEffect, useMemo, useState } from "react";
+import type { FlashcardRow } from "#common/records.ts";
+import { recordFlashcardSession } from "../plan/task-completion.ts";
+import { stored } from "../stored.ts";
+import {
+  useFlashcardBoxCounts,
+  useFlashcardDecks,
+  useFlashcardsBySubject,
+  useRestoreFlashcardProgress,
+  useUpdateFlashcardProgress,
+} from "../use-question-bank.ts";
+import { useStored } from "../use-stored.ts";
+import { ALL_CARDS, bankDeckOf, boxTotals, cardsIn, MY_CARDS, ownCard, withOwnDeck } from "./decks.ts";
+import { addOwnCard, moveOwnCard } from "./own-cards.ts";
+import {
+  cardOf,
+  flipped,
+  type Grade,
+  graded,
+  moved,
+  progressOf,
+  reshuffled,
+  type StudyCard,
+  startSession,
+  undone,
+} from "./study-session.ts";
+
+/** The decks of a subject, as students choose from them. */
+export function useDecks(subject: string) {
+  const own = useStored(stored.ownFlashcards(subject));
+  const decks = useFlashcardDecks(subject);
+  const counts = useFlashcardBoxCounts(subject);
+  const list = withOwnDeck(decks.data ?? [], own);
+  return {
+    list,
+    boxes: boxTotals(counts.data ?? [], own),
+    total: list.reduce((sum, deck) => sum + deck.total, 0),
+    due: list.reduce((sum, deck) => sum + deck.due, 0),
+    isLoading: decks.isLoading || counts.isLoading,
+    isLoaded: decks.isSuccess,
+  };
+}
+
+export type Decks = ReturnType<typeof useDecks>;
+
+/** A choice made again is another one: it begins anew. */
+interface Choice {
+  deck: string;
+}
+
+/** Choosing a deck and studying it. `wantedDeck` is begun at once; without one, a subject's only deck is. */
+export function useStudy(subject: string, decks: Decks, wantedDeck: string | null) {
+  const own = useStored(stored.ownFlashcards(subject));
+  const [place, setPlace] = useState<"decks" | "empty" | "session">("decks");
+  const [choice, setChoice] = useState<Choice | null>(wantedDeck ? { deck: wantedDeck } : null);
+  const [session, setSession] = useState(() => startSession([]));
+  const { mutate: storeBox } = useUpdateFlashcardProgress();
+  const { mutate: restore } = useRestoreFlashcardProgress();
+
+  const begin = (cards: readonly StudyCard[]) => {
+    setSession(startSession(cards));
+    setPlace(cards.length > 0 ? "session" : "empty");
+  };
+
+  const rows = useRows(subject, choice?.deck);
+  const source = useSource(subject, choice?.deck, rows);
+  const beginChosen = useEffectEvent(({ deck }: Choice) => begin(cardsIn(deck, rows ?? [], own, new Date())));
+  useLayoutEffect(() => {
+    if (choice && source !== undefined) beginChosen(choice);
+  }, [choice, source]);
+
+  const { isLoaded, total } = decks;
+  const isOnlyDeck = isLoaded && decks.list.length === 1 && total > 0;
+  const offerOnlyDeck = useEffectEvent(() => {
+    if (!wantedDeck && place !== "session") setChoice({ deck: ALL_CARDS });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a deck that has grown is offered again
+  useLayoutEffect(() => {
+    if (isOnlyDeck) offerOnlyDeck();
+  }, [isOnlyDeck, total]);
+
+  const grade = (given: Grade) => {
+    const card = cardOf(session);
+    const next = graded(session, given, new Date());
+    if (!card || next === session) return;
+    setSession(next);
+    const box = next.cards[session.position]?.box ?? card.box;
+    if (card.source === "local") moveOwnCard(subject, card, box);
+    else if (card.id) storeBox({ flashcardId: card.id, box });
+    if (!cardOf(next)) recordFlashcardSession(subject);
+  };
+
+  const undo = () => {
+    if (!session.lastGrade) return;
+    const { card } = session.lastGrade;
+    setSession(undone(session));
+    if (card.source === "local") moveOwnCard(subject, card, card.box);
+    else if (card.id) restore({ flashcardId: card.id, before: progressOf(card) });
+  };
+
+  const isStudying = place === "session" && cardOf(session) !== undefined;
+  return {
+    view: place !== "session" ? place : isStudying ? ("study" as const) : ("done" as const),
+    session,
+    choose: (deck: string) => (decks.total > 0 ? setChoice({ deck }) : setPlace("empty")),
+    toDecks: () => setPlace("decks"),
+    /** For cards that have come meanwhile: who studies others stays with them. */
+    leaveEmpty: () => setPlace((now) => (now === "empty" ? "decks" : now)),
+    flip: () => setSession(flipped(session)),
+    grade,
+    undo,
+    move: (by: 1 | -1) => setSession(moved(session, by)),
+    shuffle: () => setSession(reshuffled(session, Math.random)),
+    again: () => begin(session.cards),
+    /** Joins the session that runs; else the decks show it. */
+    addCard(front: string, back: string) {
+      const card = ownCard(addOwnCard(subject, front, back));
+      if (isStudying) setSession({ ...session, cards: [...session.cards, card] });
+      else setPlace("decks");
+    },
+  };
+}
+
+export type Study = ReturnType<typeof useStudy>;
+
+/** The question bank's cards for a deck. An empty list that is being read again may have some in a moment. */
+function useRows(subject: string, deck: string | undefined) {
+  const { data, isFetching } = useFlashcardsBySubject(subject, bankDeckOf(deck));
+  return data?.length === 0 && isFetching ? undefined : data;
+}
+
+/**
+ * Names the cards that a session is made from; nothing while they load. A session begins anew when other cards
+ * have come or gone, not when the same ones are read again. Own cards are studied as they were chosen.
+ */
+function useSource(subject: string, deck: string | undefined, rows: FlashcardRow[] | undefined) {
+  const ids = useMemo(() => rows?.map(({ id }) => id).join(), [rows]);
+  if (deck === MY_CARDS) return MY_CARDS;
+  return ids === undefined ? undefined : `${subject} ${ids}`;
+}

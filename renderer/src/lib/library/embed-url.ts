@@ -1,0 +1,21 @@
+import { VIDEO_SITE } from "#common/settings.ts";
+
+/** The address that plays a video in a frame; a link that isn't known to lead to one comes back as it is. */
+export function toEmbedUrl(link: string) {
+  const trimmed = link.trim();
+  if (!URL.canParse(trimmed)) return trimmed;
+  const { hostname, pathname, search, searchParams } = new URL(trimmed);
+  const host = hostname.replace(/^www\./, "");
+  const embed = (id: string) => `${VIDEO_SITE.embedOrigin}/embed/${id}`;
+
+  if (host === VIDEO_SITE.shortLinkHost)
+    return pathname === "/" ? trimmed : embed(pathname.slice(1)) + search;
+  const id = searchParams.get("v");
+  if (!VIDEO_SITE.hosts.includes(host) || pathname.startsWith("/embed/") || !id) return trimmed;
+  const start = searchParams.get("t") ?? searchParams.get("start");
+  return embed(id) + (start ? `?start=${Number.parseInt(start, 10) || 0}` : "");
+}
+
+/** Anything else, such as a script, would run in the application itself. */
+export const isWebAddress = (link: string) =>
+  URL.canParse(link) && ["http:", "https:"].includes(new URL(link).protocol);

@@ -1,0 +1,23 @@
+import { useEffect, useState } from "react";
+import { speak, stopSpeech } from "../speech/speech.ts";
+import { speechChunks } from "./speech-chunks.ts";
+
+/** Reads a note aloud from its beginning, until its end, a press or the student's leaving. */
+export function useReadAloud(title: string, content: string) {
+  const [isReading, setReading] = useState(false);
+  useEffect(() => stopSpeech, []);
+
+  const read = ([chunk, ...rest]: string[]) => {
+    setReading(chunk !== undefined);
+    if (chunk === undefined) return;
+    speak(chunk, { feature: "notes", onEnd: () => read(rest), onError: () => setReading(false) });
+  };
+  return {
+    isReading,
+    toggle() {
+      if (!isReading) return read(speechChunks(title, content));
+      stopSpeech();
+      setReading(false);
+    },
+  };
+}

@@ -1,0 +1,37 @@
+import { useState } from "react";
+import { useSearchParams } from "react-router";
+import { stored } from "../stored.ts";
+import { useLibraryItem, useLibraryItems } from "../use-question-bank.ts";
+import { useStored } from "../use-stored.ts";
+import { useStudySubject } from "../use-study-subject.ts";
+
+/** The notes or the videos of a subject, and the one that is open. The address says which to open first. */
+export function useShelf(kind: "note" | "video") {
+  const [address] = useSearchParams();
+  const { subjects, subject, setSubject } = useStudySubject(address.get("subject"));
+  const [openId, open] = useState(address.get(kind));
+  const [search, setSearch] = useState("");
+  const { data: items = [], isLoading } = useLibraryItems(subject, kind);
+  const { data: openItem } = useLibraryItem(openId);
+  const finished = new Set(useStored(stored.finishedReadings(subject)));
+  return {
+    subjects,
+    subject,
+    setSubject(name: string) {
+      open(null);
+      setSubject(name);
+    },
+    items,
+    isLoading,
+    openId,
+    /** Undefined while it loads, null when it is no longer there. */
+    openItem,
+    open,
+    close: () => open(null),
+    search,
+    setSearch,
+    finished,
+  };
+}
+
+export type Shelf = ReturnType<typeof useShelf>;

@@ -1,0 +1,41 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import type { SyllabusRow } from "#common/records.ts";
+import { getExamInfo } from "../plan/exam-info.ts";
+import { getSubjectCoverage, setMarkedTopic, type TopicCoverage } from "../plan/syllabus-coverage.ts";
+import { useSyllabus } from "../use-question-bank.ts";
+import { examBoardOf } from "./exam-board.ts";
+
+export interface InstalledTopic extends SyllabusRow {
+  coverage: TopicCoverage | undefined;
+  isStudied: boolean;
+}
+
+/** The topics that the student's exam board asks for, with how far the student has come in each. */
+export function useInstalledSyllabus(subject: string) {
+  const [board] = useState(() => examBoardOf(getExamInfo()?.name));
+  const { data: rows = [], isLoading } = useSyllabus(subject, board.key);
+  const coverage = useQuery({
+    queryKey: ["syllabus-coverage", subject],
+    queryFn: () => getSubjectCoverage(subject),
+    staleTime: 0,
+  });
+  const coverageOf = new Map(coverage.data?.topics.map((topic) => [topic.skillId, topic]));
+  return {
+    board,
+    isLoading: isLoading || coverage.isLoading,
+    topics: rows.map((row): InstalledTopic => {
+      const found = coverageOf.get(row.id);
+      return {
+        ...row,
+        coverage: found,
+        isStudied: found?.status === "covered" || found?.status === "strong",
+      };
+    }),
+    /** Ticks a topic off as studied, or takes the tick back. */
+    mark(skillId: string, isMarked: boolean) {
+      setMarkedTopic(subject, skillId, isMarked);
+      void coverage.refetch();
+    },
+  };
+}
