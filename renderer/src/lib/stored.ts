@@ -93,7 +93,7 @@ export const stored = {
   novelMode: plainText("student", "vazuzevu_novel_mode"),
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
-  attemptOutbox: record<AttemptOutboxItem[]>("student", "vazuzevu_history_outbox", []),
+  attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
   olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
   questionReportOutbox: record<QuestionReport[]>("student", "vazuzevu_question_report_outbox", []),
   resultsOutbox: record<WaitingResult[]>("student", "vazuzevu_results_outbox", []),
@@ -128,6 +128,11 @@ export const stored = {
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
 };
+
+/** An entry that can't be sent would hold up all those behind it. */
+function isUpload(value: unknown) {
+  return isRecord(value) && isRecord(value.payload) && isRecord(value.payload.details);
+}
 
 function isText(value: unknown) {
   return typeof value === "string";
