@@ -6,6 +6,7 @@ import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { loadProfileFields, saveProfileName } from "~/lib/account/profile-fields.ts";
+import { PhoneNumberSection } from "./phone-number-section.tsx";
 import { PictureSection } from "./picture-section.tsx";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -13,6 +14,7 @@ export const ProfileTab = () => (
   <>
     <PictureSection />
     <NameSection />
+    <PhoneNumberSection />
     <EmailSection />
   </>
 );
