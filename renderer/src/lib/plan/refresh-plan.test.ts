@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { invalidatePrepScore } from "../learn-engine/prep-score.ts";
 import { stored } from "../stored.ts";
 import { refreshPlan } from "./refresh-plan.ts";
+import { loadByDay } from "./schedule.ts";
 import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
 import { recordFlashcardSession } from "./task-completion.ts";
 
@@ -46,6 +47,19 @@ test("what the plan holds already isn't proposed again", async () => {
   ]);
   expect(await refresh(25, jamb)).toEqual({ tasks, overflow: 0 });
   expect(loadTasks()).toEqual(tasks);
+});
+
+test("the plan itself never fills a day beyond the student's goal", async () => {
+  const skills = ["a", "b", "c"].map((skillId) => ({ skillId, topic: skillId, part: "" }));
+  query.getSkillUniverse.mockResolvedValue(skills);
+  const { tasks } = await refreshPlan(["Biology"], [{ subject: "Biology", due: 3 }], null, {
+    studyDays: [],
+    dailyMinutes: 90,
+  });
+  expect([...loadByDay(tasks)]).toEqual([
+    ["2026-03-02", 70],
+    ["2026-03-03", 30],
+  ]);
 });
 
 test("all answers count, also beyond the log's usual length", async () => {

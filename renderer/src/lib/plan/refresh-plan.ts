@@ -87,7 +87,9 @@ export function mergePlanCandidates(
     offsetDays,
     pinned,
   }));
-  const { dates, overflow } = scheduleCandidates(items, routine, today, loadByDay(current));
+  // What belongs to its day takes its time there first, so that the rest doesn't overfill it.
+  const pinnedFirst = items.toSorted((one, other) => Number(other.pinned ?? 0) - Number(one.pinned ?? 0));
+  const { dates, overflow } = scheduleCandidates(pinnedFirst, routine, today, loadByDay(current));
   const placed = added.map(([signature, candidate]) =>
     taskOf(candidate, signature, dates.get(signature) ?? today, now.getTime()),
   );
