@@ -110,6 +110,25 @@ test("an own card needs both sides; it is studied at once where it is the only o
   expect(stored.ownFlashcards("Physics").read()).toMatchObject([{ q: "Force?", a: "F = ma", box: 2 }]);
 });
 
+test("a deck that was graded to its end ticks the plan's task, one that was skipped through does not", async () => {
+  const task = {
+    id: "cards",
+    title: "Cards",
+    subject: "Biology",
+    priority: "med",
+    dueDate: "2026-10-05",
+  } as const;
+  stored.studyTasks.write([{ ...task, completed: false, source: "auto", kind: "flashcards", createdAt: 0 }]);
+  const isDone = () => stored.studyTasks.read()[0]?.completed;
+  open("/flashcards?subject=Biology&deck=heredity");
+  await userEvent.click(await find("Skip without grading"));
+  expect(isDone()).toBe(false);
+  await press("Study Again");
+  await press("Flip to see the answer");
+  await press(/Still learning/);
+  expect(isDone()).toBe(true);
+});
+
 test("generated cards are stored and studied; without any, the student reads why", async () => {
   bank = [];
   const answers = [
