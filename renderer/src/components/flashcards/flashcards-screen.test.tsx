@@ -93,7 +93,7 @@ test("a session goes on while its cards are read again, and begins anew when oth
   expect(screen.getByText("Card 2 of 3")).toBeVisible();
   bank = [...bank, card("Roots", "plants")];
   await readAgain();
-  expect(screen.getByText("Card 1 of 4")).toBeVisible();
+  expect(await screen.findByText("Card 1 of 4")).toBeVisible();
 });
 
 test("an own card needs both sides; it is studied at once where it is the only one", async () => {
