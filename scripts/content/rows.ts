@@ -68,8 +68,9 @@ function questionRow(subject: WrittenSubject, paper: Paper, question: Question):
   };
 }
 
-const objectiveFields = ({ text, options, answer, why }: ObjectiveQuestion) => ({
+const objectiveFields = ({ text, options, answer, why, level }: ObjectiveQuestion) => ({
   questionType: "mcq",
+  difficulty: level,
   questionText: toHtml(text),
   options: Object.fromEntries(options.map((option, position) => ["abcde"[position], option])),
   correctAnswer: answer.toLowerCase(),
