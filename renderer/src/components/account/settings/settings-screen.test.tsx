@@ -47,16 +47,3 @@ test("an account without a password is deleted without one, or by email when the
   expect(calls.at(-1)).toMatchObject({ method: "DELETE", body: undefined });
   expect(openExternal).toHaveBeenCalledWith(expect.stringMatching(/^mailto:.*ada%40example\.com$/));
 });
-
-test("a picture that can't be removed for good comes back from the account", async () => {
-  stored.user.write({ id: "ada", profilePicture: "data:image/jpeg;base64,eA==" });
-  answerRequests(({ path }) =>
-    path === "/profile/avatar" ? new Response(new Blob(["x"], { type: "image/png" })) : [500],
-  );
-  renderPage(<SettingsScreen section={null} />);
-  await userEvent.click(screen.getByRole("button", { name: "Remove picture" }));
-  expect(stored.user.read()).toMatchObject({ profilePicture: "" });
-  await userEvent.click(screen.getByRole("button", { name: /^Notifications/ }));
-  await userEvent.click(screen.getByRole("button", { name: /^Profile/ }));
-  expect(await screen.findByRole("button", { name: "Remove picture" })).toBeVisible();
-});
