@@ -1,4 +1,5 @@
 import { topicFeaturesOn } from "#common/feature-flags.ts";
+import { readMark, type StorageContent, takeContent } from "#common/kept-storage.ts";
 import type { BridgeTable, TypedMember } from "./main/contract.ts";
 import { connectPage } from "./main/shell/page/connect.ts";
 import type { PageLink } from "./main/shell/page/link.ts";
@@ -16,7 +17,20 @@ const WITHOUT_TOPICS: Record<string, unknown> = {
 };
 
 const link = connectPage();
-if (link) exposeBridge(link, BRIDGE_TABLE);
+if (link) {
+  setStorageRight(link, BRIDGE_TABLE);
+  exposeBridge(link, BRIDGE_TABLE);
+}
+
+/** Before anything in the page reads its storage, which damage or a full disk may have emptied. */
+function setStorageRight(link: PageLink, { groups }: BridgeTable) {
+  try {
+    const content = link.sendSync(groups.records?.begin?.channel as string, [readMark(localStorage)]);
+    if (content) takeContent(localStorage, content as StorageContent);
+  } catch {
+    // The page works with what it has.
+  }
+}
 
 function exposeBridge(link: PageLink, { members, groups, secure, typed }: BridgeTable) {
   const group = (table: Record<string, Relay>) => freeze(table, (relay) => memberOf(link, relay));

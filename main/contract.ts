@@ -1,4 +1,5 @@
 import * as z from "zod";
+import type { StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
 import type {
   ContentSyncCounts,
   FileResult,
@@ -226,8 +227,6 @@ export const mutations = {
   installSubjectBundle: takes(slug, packagePayload).gives<number>(),
   removeSubjectContent: takes(slug).gives<true>(),
   recordLearningEvents: takes(z.array(learningEvent).max(500)).gives<number>(),
-  /** What the main process keeps of the student's own work, for an account that starts anew. */
-  clearStudentRecords: takes().gives<true>(),
 };
 
 export type Queries = typeof queries;
@@ -327,6 +326,21 @@ export const groups = {
     note: request<[progress: string], void>("running-test:note"),
     leftBehind: request<[], TestCopy[]>("running-test:left-behind"),
     forget: request<[], void>("running-test:forget"),
+  },
+  /** The second copy of what pages store. */
+  records: {
+    /** Asked by every page before its own scripts run; null when its storage is as it should be. */
+    begin: sync<[mark: StorageMark | null], StorageContent | null>("records:begin"),
+    /** The changed values follow in parts, so that no key press waits for a long one. */
+    part: request<[text: string], void>("records:part"),
+    /** Ends the parts. False when the copy needs all there is. */
+    save: request<[changes: StorageChanges], boolean>("records:save"),
+    /** Another account's records take the place of these, changes included; null when the copy needs all there is. */
+    enter: sync<[account: string, changes: StorageChanges, text: string], StorageContent | null>(
+      "records:enter",
+    ),
+    /** The present student's records are gone for good. */
+    forget: sync<[], StorageContent>("records:forget"),
   },
   updates: {
     onUpdateReady: event<[update: UpdateReadyEvent]>("update:ready"),

@@ -11,6 +11,7 @@ import type { LogFile } from "./services/log.ts";
 import { registerPackageDownloads } from "./services/package-downloads.ts";
 import { registerPackageInstalls } from "./services/package-installs.ts";
 import { registerQuestionImages } from "./services/question-images.ts";
+import { registerStudentRecords } from "./services/records/student-records.ts";
 import type { RunSettings } from "./services/run-settings.ts";
 import { registerRunningTest } from "./services/running-test.ts";
 import { registerSessionStore } from "./services/session-store.ts";
@@ -35,7 +36,9 @@ export async function openApplication(
   shell.onMessage(members.log.channel, log.fromRenderer);
   registerSessionStore(app);
   registerDesktopServices(app);
-  registerRunningTest(app);
+  const setTestOwner = registerRunningTest(app);
+  // The legacy pages have a storage of their own.
+  const keepRows = app.mode === "legacy" ? null : registerStudentRecords(app, setTestOwner);
   registerBackup(app);
   registerPackageDownloads(app);
   registerPackageInstalls(app);
@@ -56,7 +59,10 @@ export async function openApplication(
       opened
         .then(firstSight)
         .then(() => openLocalDatabase(app))
-        .then(reportReady),
+        .then((bank) => {
+          keepRows?.(bank);
+          return reportReady(bank);
+        }),
     );
   }
   shell.on("activate", () => window ?? openWindow());

@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { list, post } from "./endpoint.ts";
+import { list, maybe, post } from "./endpoint.ts";
 
 export const flashcards = {
   generate: post("/ai/generate-flashcards", {
@@ -9,10 +9,10 @@ export const flashcards = {
       count: z.number(),
     }),
     answer: z.object({
-      success: z.catch(z.boolean(), false),
+      success: maybe(z.boolean(), false),
       flashcards: list(z.object({ front: z.string(), back: z.string() })),
       /** Why there are none, for the student. */
-      error: z.catch(z.optional(z.string()), undefined),
+      error: maybe(z.string()),
     }),
   }),
 };

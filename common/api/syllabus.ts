@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { get, inData, list } from "./endpoint.ts";
+import { get, inData, list, maybe } from "./endpoint.ts";
 
 export type SyllabusManifestEntry = z.output<typeof entry>;
 export type SyllabusDocument = z.output<typeof document>;
@@ -17,14 +17,14 @@ const entry = z.object({
   sha256: z.string(),
 });
 
-const text = z.catch(z.string(), "");
+const text = maybe(z.string(), "");
 
 /** One line of the outline. */
 const node = z.object({
   id: z.string(),
   /** The line that this one belongs to; a line of the highest level has none. */
-  parent: z.catch(z.optional(z.string()), undefined),
-  depth: z.catch(z.number(), 0),
+  parent: maybe(z.string()),
+  depth: maybe(z.number(), 0),
   /** "section" is a heading over topics; all others are topics and their parts. */
   kind: text,
   /** "1." or "(a)". */
@@ -40,7 +40,7 @@ const document = z.object({
   classLevel: z.optional(z.string()),
   authority: z.looseObject({ name: text }),
   release: z.looseObject({ sha256: z.string() }),
-  source: z.catch(z.object({ publisher: text, attribution: text }), { publisher: "", attribution: "" }),
+  source: maybe(z.object({ publisher: text, attribution: text }), { publisher: "", attribution: "" }),
   outline: list(node),
 });
 

@@ -188,6 +188,16 @@ export const studentProfile = sqliteTable("student_profile", {
   updatedAt: text("updated_at"),
 });
 
+/** One row: whose rows the student's tables hold, and how often changes of them were copied. */
+export const studentMark = sqliteTable("student_mark", {
+  id: integer("id").primaryKey().default(1),
+  student: text("student").notNull(),
+  revision: integer("revision").notNull(),
+});
+
+/** The student's rows that changed since then: "learning_events/" and the row's id. */
+export const uncopiedRows = sqliteTable("uncopied_rows", { name: text("name").primaryKey() });
+
 export const tables = [
   questions,
   questionGroups,
@@ -200,4 +210,6 @@ export const tables = [
   learningEvents,
   subjectContentSource,
   studentProfile,
+  studentMark,
+  uncopiedRows,
 ];

@@ -33,9 +33,10 @@ export function fakeApplication(
     }),
     ...settings,
   } as unknown as Application;
-  const call = async (member: { channel: string }, ...args: unknown[]) =>
+  const callSync = (member: { channel: string }, ...args: unknown[]) =>
     channels.get(member.channel)?.(...args);
-  return { application, call, events, lines };
+  const call = async (member: { channel: string }, ...args: unknown[]) => callSync(member, ...args);
+  return { application, call, callSync, events, lines };
 }
 
 export const silentLog: Log = { debug() {}, info() {}, log() {}, warn() {}, error() {} };

@@ -1,7 +1,9 @@
+import { createHash } from "node:crypto";
 import {
   closeSync,
   existsSync,
   fdatasync,
+  mkdirSync,
   openSync,
   readFileSync,
   rmSync,
@@ -63,15 +65,40 @@ export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
     /** The older one first. */
     leftBehind: () => files.flatMap(read),
     forget,
+    close() {
+      if (file !== null) closeSync(file);
+      file = null;
+    },
   };
 }
 
+/** Answers a function that says whose test it is from now on; the others' copies stay for them. */
 export function registerRunningTest({ shell, userData, log }: Application) {
-  const copies = createTestCopies(userData, log);
+  let owner = "";
+  let copies = createTestCopies(userData, log);
   serve(shell, groups.runningTest.begin, (session) => copies.begin(String(session)));
   serve(shell, groups.runningTest.note, (progress) => copies.note(String(progress)));
-  serve(shell, groups.runningTest.leftBehind, copies.leftBehind);
-  serve(shell, groups.runningTest.forget, copies.forget);
+  serve(shell, groups.runningTest.leftBehind, () => copies.leftBehind());
+  serve(shell, groups.runningTest.forget, () => copies.forget());
+
+  return (student: string) => {
+    if (student === owner) return;
+    owner = student;
+    copies.close();
+    copies = createTestCopies(folderOf(userData, student), log);
+  };
+}
+
+/** Nobody's lie where all did before students had records of their own. */
+function folderOf(userData: string, student: string) {
+  if (student === "") return userData;
+  const folder = join(
+    userData,
+    "running-tests",
+    createHash("sha256").update(student).digest("hex").slice(0, 16),
+  );
+  mkdirSync(folder, { recursive: true });
+  return folder;
 }
 
 function read(file: string): TestCopy[] {

@@ -1,3 +1,5 @@
+import "./lib/begin-page.ts";
+
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
 import { createBrowserRouter, RouterProvider } from "react-router";

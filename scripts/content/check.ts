@@ -2,14 +2,18 @@
 import { readContent } from "./content.ts";
 import { isObjective } from "./forms.ts";
 import { readCourses } from "./learn/learn-folder.ts";
+import { checkBuiltIn } from "./legacy/read-built-in.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
-import { proveSums } from "./sums.ts";
+import { proveSums, sumsOf } from "./sums.ts";
+import { faultsOfWorld } from "./world/read-world.ts";
 
 const named = process.argv.slice(2);
 const { subjects, faults } = readContent("content", named.length > 0 ? named : undefined);
-const sums = proveSums(subjects);
 const courses = readCourses();
-const told = [...faults, ...sums.faults, ...courses.faults];
+const world = named.length > 0 ? [] : faultsOfWorld("content", subjects, courses.courses);
+const builtIn = checkBuiltIn("content");
+const sums = proveSums([...sumsOf(subjects), ...builtIn.sums]);
+const told = [...faults, ...sums.faults, ...courses.faults, ...world, ...builtIn.faults];
 
 if (named.length > 0) for (const subject of subjects) console.log(summaryOf(subject));
 for (const fault of told) console.log(fault);

@@ -18,8 +18,11 @@ for place, written in json.load(sys.stdin):
         print(f"{place}: the sum does not hold: {written} ({holds!r})")
 `;
 
-export function proveSums(subjects: WrittenSubject[]) {
-  const sums = subjects.flatMap(({ slug, papers, units }) =>
+/** Where it is written, and what must hold. */
+export type Sum = [place: string, expression: string];
+
+export const sumsOf = (subjects: WrittenSubject[]) =>
+  subjects.flatMap(({ slug, papers, units }) =>
     [
       ...papers.flatMap(({ file, questions }) => questions.map((question) => ({ file, ...question }))),
       ...units
@@ -27,10 +30,12 @@ export function proveSums(subjects: WrittenSubject[]) {
         .flatMap(({ id, activities }) =>
           activities.map((activity) => ({ file: `lessons.yaml ${id}`, ...activity })),
         ),
-    ].flatMap((asked) =>
+    ].flatMap((asked): Sum[] =>
       "check" in asked && asked.check ? [[`${slug}/${asked.file} ${asked.id}`, asked.check]] : [],
     ),
   );
+
+export function proveSums(sums: Sum[]) {
   const { error, stdout, stderr } = spawnSync("python3", ["-c", PROVE], {
     input: JSON.stringify(sums),
     encoding: "utf8",

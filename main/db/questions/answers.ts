@@ -18,7 +18,6 @@ import {
 import { getActivityDates, getLearningEvents, recordLearningEvents } from "../study/learning-events.ts";
 import { getLibraryItem, getLibraryUnit, getLibraryUnits, listLibraryItems } from "../study/library.ts";
 import { getStudentProfile, saveStudentProfile } from "../study/student-profile.ts";
-import { clearStudentRecords } from "../study/student-records.ts";
 import { getSubjectCatalog } from "../study/study-modes.ts";
 import { getSkillUniverse, getSyllabus, getSyllabusTopicCount } from "../study/syllabus.ts";
 import { listTestSessions, saveTestSession } from "../study/test-sessions.ts";
@@ -85,5 +84,4 @@ export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [ba
   getActivityDates,
   getStudentProfile,
   saveStudentProfile: (bank, patch) => saveStudentProfile(bank, patch, new Date()),
-  clearStudentRecords,
 };

@@ -1,4 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
+import { currentAccount } from "./session.ts";
 import type { Stored } from "./storage.ts";
 
 /**
@@ -36,9 +37,12 @@ export const drain = <Item>(outbox: Outbox<Item>, isDue: (item: Item) => boolean
 
 /** Sends the items one at a time; those that are done with leave the outbox. */
 export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
+  const account = currentAccount();
   const changed = new Map<string, Item | null>();
   const delivery = { sent: 0, givenUp: 0, stoppedBy: null as number | null };
   for (const item of items) {
+    // Somebody else has signed in meanwhile: the next item would go to them.
+    if (currentAccount() !== account) break;
     const status = await trySending(outbox, item);
     const outcome = status === ACCEPTED ? "drop" : afterStatus(outbox.afterFailure, status);
     const left = whatIsLeft(outbox, item, outcome, status);
@@ -50,7 +54,7 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
       break;
     }
   }
-  if (changed.size > 0) {
+  if (changed.size > 0 && currentAccount() === account) {
     // Read again: items may have come in while the requests ran.
     const waiting = outbox.stored.read().flatMap((item) => {
       const left = changed.get(outbox.identify(item));

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { answerRequests } from "~/test-server.ts";
 import { flushResults } from "./results-outbox.ts";
+import { saveSession } from "./session.ts";
 import { stored } from "./stored.ts";
 
 const wait = (attempts: number, ...ids: string[]) =>
@@ -24,4 +25,15 @@ test("without a connection one try is enough and gives nothing up, and two calls
   wait(11, "a", "b");
   await Promise.all([flushResults(), flushResults()]);
   expect(waiting()).toEqual(["a12", "b11"]);
+});
+
+test("what one student has waiting is never sent for another who signs in meanwhile", async () => {
+  saveSession("token of ada", "", undefined, { id: "ada" });
+  wait(0, "a", "b");
+  const calls = answerRequests(() => {
+    saveSession("token of ben", "", undefined, { id: "ben" });
+    return [200];
+  });
+  await flushResults();
+  expect(calls.map(({ body }) => body)).toEqual([{ id: "a" }]);
 });

@@ -1,10 +1,14 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { forgetIdentity } from "./account/user-stats.ts";
 import { events } from "./events.ts";
+import { takeUpRecordsOf } from "./second-copy.ts";
 import { insistOnSession, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
 import { stored } from "./stored.ts";
 
-/** `expiresAt` is in epoch seconds; an absent one leaves the stored one as it was. */
+/**
+ * Signs in. The records of this account take the place of those of whoever was here before. `expiresAt` is in
+ * epoch seconds; an absent one leaves the stored one as it was.
+ */
 export function saveSession(
   accessToken: string,
   refreshToken?: string,
@@ -12,14 +16,37 @@ export function saveSession(
   user?: StoredUser,
   sessionId?: string,
 ) {
-  // What this answer lacks must not stay behind from the account that was signed in before.
-  if (!refreshToken) removeSecret(stored.refreshToken);
-  if (!sessionId) removeSecret(stored.sessionId);
-  updateTokens(accessToken, refreshToken, expiresAt);
-  if (user) insistOnSession(stored.user.write(user));
-  setSessionId(sessionId);
+  const before = getUser();
+  if (before && user && accountOf(before) !== accountOf(user)) clearSession();
+  try {
+    if (accountOf(user)) takeUpRecordsOf(accountOf(user));
+    // What this answer lacks must not stay behind from an earlier session.
+    if (!refreshToken) removeSecret(stored.refreshToken);
+    if (!sessionId) removeSecret(stored.sessionId);
+    updateTokens(accessToken, refreshToken, expiresAt);
+    if (user) insistOnSession(stored.user.write(user));
+    setSessionId(sessionId);
+  } catch (failure) {
+    clearSession();
+    throw failure;
+  }
+  // Whoever hears of it sends what waits, so it has to be clear whose that is.
   events.signedIn.send();
 }
+
+/**
+ * Once a page load, before anything reads the storage. Who has signed out left a page that might still have
+ * written something, so their records go to rest only now; and a power cut may have come between.
+ */
+export function layOutRecords() {
+  if (currentAccount() || !(getUser() || isSignedIn())) takeUpRecordsOf(currentAccount());
+}
+
+/** Who is signed in; empty for nobody. */
+export const currentAccount = () => accountOf(getUser());
+
+/** What the student's records on this computer are kept under. */
+const accountOf = (user?: StoredUser | null) => user?.id || user?.email || "";
 
 export function updateTokens(accessToken: string, refreshToken?: string, expiresAt?: number) {
   writeSecret(stored.token, accessToken);

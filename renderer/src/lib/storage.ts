@@ -25,8 +25,19 @@ export interface Stored<T> {
 const rows = new Map<string, Row<unknown>>();
 
 interface Row<T> extends Stored<T> {
+  whose: Whose;
   tell(): void;
 }
+
+/** Hears of each key of local storage just before its value changes. */
+let beforeChange: (key: string) => void = () => {};
+
+export function watchStorage(listener: typeof beforeChange) {
+  beforeChange = listener;
+}
+
+/** A key without a row is an older version's, or will get its row when a page asks for it: then it is a student's. */
+export const whoseIs = (key: string) => rows.get(key)?.whose ?? "student";
 
 /** For when any value may be another one: a backup was restored, another student's records were taken up. */
 export function everyValueChanged() {
@@ -89,7 +100,9 @@ function stored<T>(
   };
   const write = (value: T) => {
     try {
-      window[place].setItem(key, toText(value));
+      const text = toText(value);
+      if (whose !== "window") beforeChange(key);
+      window[place].setItem(key, text);
     } catch {
       return false;
     }
@@ -98,6 +111,7 @@ function stored<T>(
   };
   const row: Row<T> = {
     key,
+    whose,
     read() {
       try {
         const text = window[place].getItem(key);
@@ -110,6 +124,7 @@ function stored<T>(
     keep: (value) => void write(value),
     remove() {
       try {
+        if (whose !== "window" && window[place].getItem(key) !== null) beforeChange(key);
         window[place].removeItem(key);
       } catch {
         // Storage that cannot be reached holds nothing either.

@@ -23,6 +23,7 @@ import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
 import { isResult, type TestResult } from "./practice/results.ts";
+import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
@@ -88,8 +89,11 @@ export const stored = {
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
+  selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),
+  novelMode: plainText("student", "vazuzevu_novel_mode"),
+  dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
-  attemptOutbox: record<AttemptOutboxItem[]>("student", "vazuzevu_history_outbox", []),
+  attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
   olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
   questionReportOutbox: record<QuestionReport[]>("student", "vazuzevu_question_report_outbox", []),
   resultsOutbox: record<WaitingResult[]>("student", "vazuzevu_results_outbox", []),
@@ -124,6 +128,11 @@ export const stored = {
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
 };
+
+/** An entry that can't be sent would hold up all those behind it. */
+function isUpload(value: unknown) {
+  return isRecord(value) && isRecord(value.payload) && isRecord(value.payload.details);
+}
 
 function isText(value: unknown) {
   return typeof value === "string";

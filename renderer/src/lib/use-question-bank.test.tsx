@@ -102,15 +102,17 @@ test("a graded card stands in its new box in every list, without the lists being
   );
 
   await act(() => result.current.grade.mutateAsync({ flashcardId: "osmosis", box: 2 }));
-  expect(boxes()).toEqual([
-    [2, 1],
-    [2, 1],
-  ]);
+  await waitFor(() =>
+    expect(boxes()).toEqual([
+      [2, 1],
+      [2, 1],
+    ]),
+  );
   expect(result.current.all.data?.[0]?.nextReview).not.toBeNull();
   await waitFor(() => expect(query.listFlashcardDecks).toHaveBeenCalledTimes(2));
 
   const before = { box: null, lastReviewed: null, nextReview: null };
   await act(() => result.current.undo.mutateAsync({ flashcardId: "osmosis", before }));
-  expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]);
+  await waitFor(() => expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]));
   expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(2);
 });

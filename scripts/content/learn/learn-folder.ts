@@ -2,6 +2,7 @@ import { existsSync, readdirSync } from "node:fs";
 import { basename, join } from "node:path";
 import type * as z from "zod";
 import { readWritten } from "../written-file.ts";
+import { courseFaults } from "./course-faults.ts";
 import {
   lessonForm,
   readingForm,
@@ -45,7 +46,12 @@ export function readCourses(content = "content") {
         cards: readWritten(root, `${slug}/stream.yaml`, streamForm, faults) ?? [],
       };
     });
-  return { courses, faults: faults.map((fault) => `learn/${fault}`) };
+  // Where a file breaks its form, everything that refers to it would be told as a fault too.
+  const subjects = readdirSync(content);
+  return {
+    courses,
+    faults: faults.length > 0 ? faults.map((fault) => `learn/${fault}`) : courseFaults(courses, subjects),
+  };
 }
 
 const filesIn = (folder: string) => (existsSync(folder) ? readdirSync(folder).sort() : []);

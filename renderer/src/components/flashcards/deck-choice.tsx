@@ -30,7 +30,7 @@ export function DeckChoice({ decks, onChoose, emptyPanel }: DeckChoiceProps) {
       </dl>
       <div className="mt-3.5 grid grid-cols-2 gap-3">
         <Action
-          kind={due > 0 ? "secondary" : "primary"}
+          kind={total > 0 && due === 0 ? "primary" : "secondary"}
           className="min-h-14"
           onClick={() => onChoose(ALL_CARDS)}
         >

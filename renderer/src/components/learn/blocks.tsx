@@ -55,7 +55,7 @@ function Block({ block, question }: { block: ContentBlock; question: BlocksProps
         </Reveal>
       );
     case "question":
-      return question && <div>{question(block.q)}</div>;
+      return question && <div className="inline-question">{question(block.q)}</div>;
     case "definition":
       return <Definition {...block} />;
     case "rule":

@@ -1,5 +1,5 @@
 import "./question.css";
-import { Check, Lightbulb, X } from "lucide-react";
+import { Check, ChevronRight, Lightbulb, X } from "lucide-react";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
 import { Action } from "~/components/action.tsx";
@@ -105,14 +105,18 @@ const UNREADABLE: Partial<Record<LessonQuestion["mode"], string>> = {
 
 function Feedback({ q, status, correct, feedback, onReview, reviewTitle }: QuestionViewProps) {
   const area = useRef<HTMLDivElement>(null);
+  const before = useRef(status);
   useEffect(() => {
-    if (status === "asking") return;
+    if (status === before.current) return;
+    before.current = status;
+    // The button that was pressed has gone, and whoever uses the keyboard goes on from here.
+    if (isFocusLost()) area.current?.focus({ preventScroll: true });
     const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
     area.current?.scrollIntoView({ block: "nearest", behavior: isStill ? "instant" : "smooth" });
   }, [status]);
 
   return (
-    <div ref={area} aria-live="polite" className="feedback">
+    <div ref={area} tabIndex={-1} aria-live="polite" className="feedback">
       {status === "retry" && <SecondTry feedback={feedback} />}
       {status === "settled" && (
         <>
@@ -121,7 +125,10 @@ function Feedback({ q, status, correct, feedback, onReview, reviewTitle }: Quest
           </Verdict>
           {q.solution && (
             <details open={!correct}>
-              <summary className="label text-muted-foreground">Solution</summary>
+              <summary className="label text-muted-foreground">
+                <ChevronRight size={18} />
+                Solution
+              </summary>
               <Blocks blocks={q.solution} />
             </details>
           )}
@@ -135,6 +142,9 @@ function Feedback({ q, status, correct, feedback, onReview, reviewTitle }: Quest
     </div>
   );
 }
+
+const isFocusLost = () =>
+  document.activeElement === document.body || document.activeElement?.matches(":disabled");
 
 const SecondTry = ({ feedback }: { feedback: string | null }) => (
   <div className="notice warm">

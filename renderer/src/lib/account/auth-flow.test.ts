@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
+import { events } from "../events.ts";
 import { clearSession, getToken, getUser, isSignedIn, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
@@ -87,7 +88,11 @@ const link = "vazuzevu://auth/callback#access_token=token";
 
 test("a sign-in with Google ends with the student that the browser's link is for", async () => {
   vi.useFakeTimers({ now: 1_000_000 });
+  saveSession("token of ben", "", undefined, { id: "ben" });
   const calls = answerRequests(() => [200, { user: { id: "ada" }, sessionId: "s1" }]);
+  // Whoever hears of a sign-in sends what waits, to the account that is stored by then.
+  const heardOf = vi.fn();
+  onTestFinished(events.signedIn.on(() => heardOf(getUser()?.id, getToken())));
   const onResult = vi.fn();
   await startOAuth(onResult);
   expect(openExternal.mock.lastCall?.[0]).toMatch(
@@ -100,6 +105,8 @@ test("a sign-in with Google ends with the student that the browser's link is for
     expect(onResult).toHaveBeenCalledExactlyOnceWith({ ok: true, accessToken: "token" }),
   );
   expect(calls[0]?.path).toBe("/auth/me?newSession=1&deviceLabel=Vazuzevu+Desktop+1.2.0");
+  expect(calls[0]?.headers.get("authorization")).toBe("Bearer token");
+  expect(heardOf).toHaveBeenCalledExactlyOnceWith("ada", "token");
   expect([getUser(), stored.tokenExpiry.read()]).toEqual([{ id: "ada" }, "4600"]);
 });
 

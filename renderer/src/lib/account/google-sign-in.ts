@@ -4,7 +4,9 @@ import { GOOGLE_CALLBACK, google } from "#common/api/google.ts";
 import { call } from "../api/call.ts";
 import { AUTH_SERVICE_URL } from "../api/config.ts";
 import { bridge, requireBridge } from "../bridge.ts";
-import { clearSession, saveSession } from "../session.ts";
+
+import { saveSession } from "../session.ts";
+
 import { stored } from "../stored.ts";
 import { buildDeviceLabel, failureText, type SignInResult } from "./auth-flow.ts";
 
@@ -40,14 +42,11 @@ async function completeOAuth(url: string): Promise<SignInResult> {
     const refreshToken = answer.get("refresh_token") ?? "";
     const lifetime = Number.parseInt(answer.get("expires_in") ?? "3600", 10);
     const expiresAt = Math.floor(Date.now() / 1000) + lifetime;
-    // The next request carries the token already.
-    saveSession(accessToken, refreshToken, expiresAt);
     const query = { newSession: "1", deviceLabel: await buildDeviceLabel() } as const;
-    const { user, sessionId } = await call(auth.me, { query });
+    const { user, sessionId } = await call(auth.me, { query, token: accessToken });
     saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
     return { ok: true, accessToken };
   } catch (failure) {
-    clearSession();
     return { ok: false, error: failureText(failure, "Sign-in failed. Please try again.") };
   }
 }

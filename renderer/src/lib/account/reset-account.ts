@@ -2,6 +2,7 @@ import { deleteDB } from "idb";
 import { SUBJECTS } from "#common/subjects.ts";
 import { bridge } from "../bridge.ts";
 import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
+import { forgetStudent } from "../second-copy.ts";
 import { clearSession } from "../session.ts";
 
 /** Where the lessons' own progress is kept. */
@@ -13,12 +14,10 @@ const LEARNING_STORE = "vazuzevu-x";
  */
 export async function resetAccount() {
   await removeSubjects();
-  await bridge()
-    ?.mutation.clearStudentRecords()
-    .catch(() => {});
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
   clearSession();
+  forgetStudent();
   localStorage.clear();
 }
 

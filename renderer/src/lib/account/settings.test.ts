@@ -54,7 +54,7 @@ test("a password that an older version stored is removed", () => {
 
 test("after a reset nothing of the student is left, also when a step fails", async () => {
   const removed: string[] = [];
-  const clearStudentRecords = vi.fn(async () => true);
+  const forgetRecords = vi.fn();
   const forget = vi.fn(async () => {});
   vi.stubGlobal("vazuzevu", {
     query: { listInstalledSubjects: async () => ["biology", "new-subject"] },
@@ -63,8 +63,8 @@ test("after a reset nothing of the student is left, also when a step fails", asy
         if (slug === "biology") throw new Error("busy");
         removed.push(slug);
       },
-      clearStudentRecords,
     },
+    records: { forget: forgetRecords },
     runningTest: { forget },
   });
   // Left open, as by a page that still shows a lesson.
@@ -76,7 +76,7 @@ test("after a reset nothing of the student is left, also when a step fails", asy
   await resetAccount();
   lessons.close();
   expect(removed).toEqual(expect.arrayContaining(["new-subject", "art"]));
-  expect(clearStudentRecords).toHaveBeenCalledOnce();
+  expect(forgetRecords).toHaveBeenCalledOnce();
   expect(forget).toHaveBeenCalledOnce();
   expect(isSignedIn()).toBe(false);
   expect(localStorage).toHaveLength(0);

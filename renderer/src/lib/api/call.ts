@@ -1,6 +1,6 @@
 import * as z from "zod/mini";
 import { type AnswerOf, type Endpoint, type ParamsOf, pathOf, type SentIn } from "#common/api/endpoint.ts";
-import { ApiError, request, UNCHANGED } from "./client.ts";
+import { ApiError, type RequestOptions, request, UNCHANGED } from "./client.ts";
 
 /**
  * Calls an address of `common/api`. Resolves to the checked answer, or fails with an `ApiError` whose message
@@ -24,12 +24,13 @@ export async function callForNews<Row extends Endpoint>(
   return status === UNCHANGED ? null : { answer: answerIn(data, row.answer) as AnswerOf<Row>, version };
 }
 
-function ask(row: Endpoint, sent: Anything & Stoppable = {}, headers: Record<string, string> = {}) {
-  const { params, query, body, signal } = sent;
+function ask(row: Endpoint, sent: Anything & Manner = {}, headers: Record<string, string> = {}) {
+  const { params, query, body, signal, token } = sent;
   return request(row.method, pathOf(row, params, query), body, {
     headers,
     skipAuthRedirect: row.quiet,
     signal,
+    token,
     as: row.answer === "blob" ? "blob" : undefined,
   });
 }
@@ -40,16 +41,14 @@ interface Anything {
   body?: unknown;
 }
 
-interface Stoppable {
-  signal?: AbortSignal;
-}
+type Manner = Pick<RequestOptions, "signal" | "token">;
 
 /** What a row doesn't ask for can't be sent, and what it asks for can't be forgotten. */
 type Sent<Row extends Endpoint> =
   Needed<Row> extends infer Needs
     ? object extends Needs
-      ? [sent?: Needs & Stoppable]
-      : [sent: Needs & Stoppable]
+      ? [sent?: Needs & Manner]
+      : [sent: Needs & Manner]
     : never;
 
 type Needed<Row extends Endpoint> = Part<"params", ParamsOf<Row>> &

@@ -10,6 +10,8 @@ export interface RequestOptions {
   signal?: AbortSignal;
   /** For calls that a screen makes by itself: whatever the answer, the student stays signed in. */
   skipAuthRedirect?: boolean;
+  /** Goes in place of the stored session, which this call then neither renews nor ends. */
+  token?: string;
   /** For images and sound; other answers are read as what they say they are. */
   as?: "blob";
 }
@@ -73,7 +75,7 @@ interface Answer {
 }
 
 async function send(call: Call, isRetry = false): Promise<Answer> {
-  const needsSession = !isUnauthenticatedEndpoint(call.path);
+  const needsSession = !call.token && !isUnauthenticatedEndpoint(call.path);
   if (needsSession && !isRetry && isAccessTokenExpiring() && getToken() && getRefreshToken()) {
     await refreshAccessToken();
   }
@@ -100,14 +102,15 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
   throw new ApiError(status, data, refusal.message);
 }
 
-async function exchange({ method, path, headers, signal, body, as }: Call): Promise<Answer> {
+async function exchange({ method, path, headers, signal, token, body, as }: Call): Promise<Answer> {
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
+    const session = token ? { Authorization: `Bearer ${token}` } : sessionHeaders();
     const response = await nativeFetch(API_URL + path, {
       method,
-      headers: { "Content-Type": "application/json", ...headers, ...sessionHeaders() },
+      headers: { "Content-Type": "application/json", ...headers, ...session },
       body,
       signal: abort,
     });

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
-import { isUnauthenticatedEndpoint } from "./config.ts";
+import type { Endpoint } from "#common/api/endpoint.ts";
+import { ENDPOINTS, isUnauthenticatedEndpoint } from "./config.ts";
+import config from "./config.ts?raw";
 
 test.each([
   ["/auth/login", true],
@@ -11,4 +13,16 @@ test.each([
   ["/auth/logout", false],
 ])("%s is called without a session: %s", (path, isOpen) => {
   expect(isUnauthenticatedEndpoint(path)).toBe(isOpen);
+});
+
+test("an address that has a row in common/api is taken from there", () => {
+  const tables = import.meta.glob<Record<string, Record<string, Partial<Endpoint>>>>(
+    "../../../../common/api/*.ts",
+    { eager: true },
+  );
+  const paths = Object.values(tables).flatMap((exported) =>
+    Object.values(exported).flatMap((rows) => Object.values(rows ?? {}).map((row) => row?.path)),
+  );
+  expect(paths).toContain(ENDPOINTS.LOGIN);
+  expect(paths.filter((path) => path && config.includes(`"${path}"`))).toEqual([]);
 });

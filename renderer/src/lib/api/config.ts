@@ -5,6 +5,8 @@ import { auth } from "#common/api/auth.ts";
 import { contentSync } from "#common/api/content-sync.ts";
 import { errors } from "#common/api/errors.ts";
 import { featureFlags } from "#common/api/feature-flags.ts";
+import { flashcards } from "#common/api/flashcards.ts";
+import { generatedTests } from "#common/api/generated-tests.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { profile } from "#common/api/profile.ts";
 import { schoolLife } from "#common/api/school-life.ts";
@@ -24,7 +26,7 @@ export const AUTH_SERVICE_URL: string =
 
 export const REQUEST_TIMEOUT_MS = 30_000;
 
-/** The addresses by name. Those that the application calls stand in `common/api`, with all that belongs to them. */
+/** The addresses by name. One that the application calls has its row in `common/api` and is taken from there. */
 export const ENDPOINTS = {
   LOGIN: auth.login.path,
   LOGOUT: auth.logout.path,
@@ -58,8 +60,8 @@ export const ENDPOINTS = {
   ANNOUNCEMENTS: announcements.all.path,
   AI_CHAT: "/ai/chat",
   AI_EXPLAIN: "/ai/explain",
-  AI_GENERATE_FLASHCARDS: "/ai/generate-flashcards",
-  AI_GENERATE_TEST: "/ai/generate-test",
+  AI_GENERATE_FLASHCARDS: flashcards.generate.path,
+  AI_GENERATE_TEST: generatedTests.generate.path,
   AI_EXPLAINER: "/ai/explainer",
   AI_STUDY_NOTES: "/ai/study-notes",
   AI_DAILY_CONCEPT: "/ai/daily-concept",

@@ -44,9 +44,14 @@ export async function loadLearnHome(minutes: number, show: (data: LearnHomeData)
   await Promise.allSettled(taught.map(({ subject }) => syncSubject(subject)));
   await syncAll();
   const fresh = await readLearnHome(subjects, minutes);
-  // Rows that the student may be reaching for keep their places.
-  show(stored && stored.session.length > 0 ? { ...fresh, session: stored.session } : fresh);
+  show({ ...fresh, session: withNewRows(stored?.session ?? [], fresh.session) });
 }
+
+/** Rows that the student may be reaching for keep their places; others follow them. */
+const withNewRows = (shown: SessionItem[], fresh: SessionItem[]) => [
+  ...shown,
+  ...fresh.filter(({ type }) => !shown.some((row) => row.type === type)),
+];
 
 async function readLearnHome(subjects: SubjectIndexEntry[], minutes: number) {
   const [docs, events, states] = await Promise.all([localLessons(), allEvents(), allLessonStates()]);

@@ -42,6 +42,17 @@ export function aroundMath(text: string, convert: (rest: string) => string, toTe
 export const replaceFormulas = (text: string, instead: (written: string) => string) =>
   text.replace(PIECE, (written) => instead(written));
 
+/** Plain text as HTML whose formulas are still to be typeset. */
+export function escapeAroundMath(text: string) {
+  let html = "";
+  let end = 0;
+  for (const { 0: formula, index } of text.matchAll(PIECE)) {
+    html += escapeHtml(text.slice(end, index)) + formula;
+    end = index + formula.length;
+  }
+  return html + escapeHtml(text.slice(end));
+}
+
 /** The text with its formulas in words. */
 export const sayFormulas = (text: string, say: (tex: string) => string) =>
   text.replace(PIECE, (_, inline?: string, ...display: (string | undefined)[]) =>

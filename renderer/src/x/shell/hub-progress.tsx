@@ -7,6 +7,7 @@ import { usePrepScore } from "~/lib/learn-engine/use-prep-score.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getActiveTestSession } from "~/lib/practice/test-session.ts";
+import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
 export function HubNextStepCard({ onGo }: HubPartProps) {
@@ -35,7 +36,7 @@ const readStep = () =>
   });
 
 export function HubReadinessRow({ onGo }: HubPartProps) {
-  const [subjects] = useState(getInstalledSubjectNames);
+  const subjects = useSubjectNames();
   const prep = usePrepScore(subjects);
   const readiness = subjects.length === 0 ? "No subjects" : prep ? readinessOf(prep) : "…";
   return (

@@ -32,12 +32,8 @@ export function StepView({ run, step, onStep }: StepViewProps) {
   const blocks = explanation === "other" && step.alt ? step.alt : step.blocks;
   const board = ownFigure(blocks);
 
-  // After its questions, which bring into sight what was said to earlier answers.
-  useEffect(() => {
-    if (!area.current) return;
-    area.current.scrollTop = 0;
-    area.current.focus({ preventScroll: true });
-  }, []);
+  // The arrow keys scroll it, and a screen reader begins to read it.
+  useEffect(() => area.current?.focus({ preventScroll: true }), []);
 
   return (
     <section

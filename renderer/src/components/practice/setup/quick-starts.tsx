@@ -4,18 +4,19 @@ import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
 import { counted } from "~/lib/counted.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { detectWeakness } from "~/lib/practice/history/statistics.ts";
 import { fmtRelativeDate } from "~/lib/practice/result/result-labels.ts";
 import { historyItemPct, sumOf, type TestResult } from "~/lib/practice/results.ts";
 import { buildQuickRetakeSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { stored } from "~/lib/stored.ts";
+import { useStored } from "~/lib/use-stored.ts";
 import { type Aim, TargetedPractice } from "./targeted-practice.tsx";
 
 /** Tests that need no building. */
 export function QuickStarts({ subjects }: { subjects: string[] }) {
-  const [history] = useState(getTestHistory);
+  const history = useStored(stored.testHistory);
   const [mistakes] = useState(mistakeCount);
   const [aim, setAim] = useState<Aim>({ subject: subjects[0] ?? "", topicId: "" });
   const topics = useRef<HTMLSelectElement>(null);

@@ -4,7 +4,6 @@ import { useState } from "react";
 import { useSearchParams } from "react-router";
 import { Segmented } from "~/components/choices.tsx";
 import { Link } from "~/components/link.tsx";
-import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { MODE_COPY } from "~/lib/practice/setup/builder-options.ts";
 import { setupRequest } from "~/lib/practice/setup/setup-request.ts";
 import {
@@ -16,6 +15,7 @@ import {
 } from "~/lib/practice/setup/test-draft.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { useTestDraft } from "~/lib/practice/setup/use-test-draft.ts";
+import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { PaperYearCard } from "./paper-year-card.tsx";
 import { PlanTopicCard } from "./plan-topic-card.tsx";
 import { QuickStarts } from "./quick-starts.tsx";
@@ -30,7 +30,7 @@ export function TestSetupScreen() {
 }
 
 function TestBuilder({ query }: { query: URLSearchParams }) {
-  const [subjects] = useState(getInstalledSubjectNames);
+  const subjects = useSubjectNames();
   const [{ mode, subject, planTopic }] = useState(() => setupRequest(query, subjects));
   const [draft, setDraft] = useTestDraft(() =>
     subject ? withSubject(newDraft(mode), subject) : newDraft(mode),

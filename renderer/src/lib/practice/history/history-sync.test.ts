@@ -53,6 +53,14 @@ test("a result that only the school's Wi-Fi answered is still waiting", async ()
   expect(waiting()).toEqual([]);
 });
 
+test("a damaged entry in the outbox holds up none of the others", async () => {
+  await submit(taken(1));
+  localStorage.setItem("vazuzevu_history_outbox", JSON.stringify([null, ...stored.attemptOutbox.read()]));
+  answerRequests(() => [200]);
+  await flushAttempts();
+  expect(waiting()).toEqual([]);
+});
+
 test("in a full storage an attempt waits in place of the oldest result; with no room at all it is sent at once", async () => {
   for (const day of [1, 2]) appendTestHistory(taken(day));
   leaveStorageFree(0);

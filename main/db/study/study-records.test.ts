@@ -1,12 +1,17 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { openQuestionBank, type QuestionBank } from "../connection.ts";
 import { flashcards, studentProfile } from "../schema.ts";
-import { updateFlashcardProgress } from "./flashcard-progress.ts";
+import { restoreFlashcardProgress, updateFlashcardProgress } from "./flashcard-progress.ts";
 import { countDueFlashcards, insertGeneratedFlashcards } from "./flashcards.ts";
 import { getActivityDates, getLearningEvents, recordLearningEvents } from "./learning-events.ts";
 import { legacyStudyAnswers } from "./legacy-study-answers.ts";
 import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
-import { clearStudentRecords } from "./student-records.ts";
+import {
+  allStudentRows,
+  exchangeStudentRows,
+  uncopiedStudentRows,
+  watchStudentRows,
+} from "./student-rows.ts";
 import { listTestSessions, saveTestSession } from "./test-sessions.ts";
 
 const now = new Date("2026-10-05T21:00:00.000Z");
@@ -85,20 +90,32 @@ test("an empty profile takes once what the legacy pages had kept", () => {
   expect(legacyStudyAnswers.getStudentProfile(bank, { department: "Arts" })).toEqual(filled);
 });
 
-test("the next student finds nothing of the one before, but every subject", () => {
+test("a student's rows make way for another's and come back, while every subject stays", () => {
   const card = { id: "a", subject: "biology", front: "Osmosis?", back: "Water", deckId: "" };
   bank.insert(flashcards).values(card).run();
+  const onChange = vi.fn();
+  watchStudentRows(bank, onChange);
+  const ofNobody = allStudentRows(bank);
   insertGeneratedFlashcards(bank, "biology", [{ front: "My card", back: "My answer" }], now);
+  updateFlashcardProgress(bank, "a", 2, now);
   updateFlashcardProgress(bank, "a", 5, now);
-  recordLearningEvents(bank, [{ id: "e", correct: true }], now);
+  recordLearningEvents(bank, [{ id: "e/1", correct: true, difficulty: 0.5 }], now);
   saveTestSession(bank, { id: "t", subject: "x", score: 1, total: 1, startedAt: "", endedAt: "" });
-  const untouched = getStudentProfile(bank);
   saveStudentProfile(bank, { gradeLevel: "SS3" }, now);
+  expect(onChange).toHaveBeenCalled();
+  const changed = uncopiedStudentRows(bank);
+  expect(changed).toHaveLength(5);
 
-  clearStudentRecords(bank);
-  expect([getLearningEvents(bank), listTestSessions(bank)]).toEqual([[], []]);
-  expect(getStudentProfile(bank)).toEqual(untouched);
-  expect(countDueFlashcards(bank, "biology", now)).toBe(1);
-  expect(bank.select().from(flashcards).all()).toHaveLength(1);
-  expect(saveStudentProfile(bank, { gradeLevel: "SS3" }, now).gradeLevel).toBe("SS3");
+  const all = allStudentRows(bank);
+  expect(all).toEqual(expect.arrayContaining(changed));
+  const asTexts = (rows: typeof all) => rows.map(({ name, text }): [string, string] => [name, text]);
+  exchangeStudentRows(bank, []);
+  expect(allStudentRows(bank)).toEqual(ofNobody);
+  expect([countDueFlashcards(bank, "biology", now), uncopiedStudentRows(bank)]).toEqual([1, []]);
+  exchangeStudentRows(bank, asTexts(all));
+  expect(allStudentRows(bank)).toEqual(all);
+
+  // Followed again from here on.
+  restoreFlashcardProgress(bank, "a", null);
+  expect(uncopiedStudentRows(bank)).toEqual([{ name: "flashcard_progress/a", text: null }]);
 });

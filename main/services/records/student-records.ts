@@ -1,0 +1,94 @@
+import { messageOf } from "#common/failure.ts";
+import type { StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
+import { groups } from "../../contract.ts";
+import type { QuestionBank } from "../../db/connection.ts";
+import { type Application, serve } from "../application.ts";
+import { keepBankRecords } from "./bank-records.ts";
+import { type Change, openSecondCopy, type SecondCopy } from "./second-copy.ts";
+
+/**
+ * Keeps each student's records a second time, and lays those of the student who is signed in where the
+ * application works with them. Answers what takes in the question bank, once it is open.
+ */
+export function registerStudentRecords(
+  { shell, userData, log }: Application,
+  setTestOwner: (student: string) => void,
+) {
+  let opened: SecondCopy | null = null;
+  let bankRecords: ReturnType<typeof keepBankRecords> | null = null;
+  let arrived: string[] = [];
+
+  /** On a full disk it may not open, and later it does. */
+  function copy() {
+    opened ??= openSecondCopy(userData, log);
+    return opened;
+  }
+  attempt("no second copy yet:", copy);
+
+  function save(changes: StorageChanges, text: string) {
+    const { student, revision, isAll } = changes;
+    return copy().save("storage", { student, revision }, changesIn(changes, text), isAll);
+  }
+
+  serve(shell, groups.records.begin, (given) => {
+    arrived = [];
+    const mark = given as StorageMark | null;
+    const standing = copy().standing("storage", mark);
+    const { student } = copy().expected("storage");
+    setTestOwner(student);
+    if (standing === "behind") return content();
+    if (standing === "ahead") return { mark: { student, revision: mark?.revision ?? 0, unsaved: true } };
+    return mark?.student === student ? null : { mark: { ...(mark as StorageMark), student } };
+  });
+  serve(shell, groups.records.part, (text) => void arrived.push(String(text)));
+  serve(shell, groups.records.save, (changes) => {
+    const text = arrived.join("");
+    arrived = [];
+    return save(changes as StorageChanges, text);
+  });
+  serve(shell, groups.records.enter, (account, changes, text) => {
+    arrived = [];
+    if (!save(changes as StorageChanges, String(text))) return null;
+    bankRecords?.save();
+    const isExchanged = copy().enter(String(account));
+    settle();
+    return content(isExchanged);
+  });
+  serve(shell, groups.records.forget, () => {
+    copy().forget();
+    settle();
+    return content();
+  });
+
+  function settle() {
+    setTestOwner(copy().expected("storage").student);
+    bankRecords?.settle();
+  }
+
+  const content = (isExchanged = true): StorageContent => ({
+    mark: { ...copy().expected("storage"), unsaved: [] },
+    ...(isExchanged && { values: copy().contents("storage") }),
+  });
+
+  function attempt(complaint: string, run: () => void) {
+    try {
+      run();
+    } catch (failure) {
+      log.warn("[records]", complaint, messageOf(failure));
+    }
+  }
+
+  return (bank: QuestionBank) =>
+    attempt("the bank's rows are not copied:", () => {
+      bankRecords = keepBankRecords(bank, copy(), log);
+    });
+}
+
+function* changesIn({ keys }: StorageChanges, text: string): Generator<Change> {
+  let at = 0;
+  for (const [owner, name, length] of keys) {
+    const value = length === null ? null : text.slice(at, at + length);
+    yield { name, text: value, isComputers: owner === "computer" };
+    at += length ?? 0;
+  }
+}

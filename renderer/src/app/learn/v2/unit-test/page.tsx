@@ -1,0 +1,1 @@
+export { UnitTestScreen as default } from "~/components/learn/unit-test/unit-test-screen.tsx";

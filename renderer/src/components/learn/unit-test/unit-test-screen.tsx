@@ -1,0 +1,135 @@
+import { ArrowRight } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
+import { useSearchParams } from "react-router";
+import type { LessonDoc } from "#common/learn/documents.ts";
+import { Action } from "~/components/action.tsx";
+import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import { learnerOf } from "~/lib/learn-v2/learner.ts";
+import { allEvents, localLessons, recordEvent } from "~/lib/learn-v2/store.ts";
+import { syncAll } from "~/lib/learn-v2/sync-all.ts";
+import { type UnitQuestion, unitQuestions } from "~/lib/learn-v2/unit-questions.ts";
+import { unitEvent } from "~/lib/learn-v2/unit-test.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
+import { AskedQuestion } from "../asked-question.tsx";
+import { UnitTestResult } from "./unit-test-result.tsx";
+
+interface UnitTest {
+  unit: string;
+  seed: string;
+  lessons: LessonDoc[];
+  questions: UnitQuestion[];
+}
+
+const MOST_QUESTIONS = 10;
+
+/** A short test over one unit, made of the lessons that are on this computer. */
+export function UnitTestScreen() {
+  const [query] = useSearchParams();
+  const unit = query.get("unit") ?? "";
+  const title = query.get("title") || "Unit test";
+  const test = useUnitTest(unit);
+
+  if (!test)
+    return (
+      <Screen title={title} back={learnHref.home}>
+        <RowSkeleton rows={2} />
+      </Screen>
+    );
+  const [lesson] = test.lessons;
+  const back = lesson ? learnHref.subject(lesson.subject) : learnHref.home;
+  if (test.questions.length === 0)
+    return (
+      <Screen title={title} back={back}>
+        <StatePanel
+          kind="empty"
+          title="No questions here yet"
+          description="Open the unit's lessons while online once; the test is built from them."
+          actionLabel="Back"
+          actionHref={back}
+        />
+      </Screen>
+    );
+  return <RunningTest key={test.seed} test={test} title={title} back={back} />;
+}
+
+function useUnitTest(unit: string) {
+  const [test, setTest] = useState<UnitTest>();
+  useEffect(() => {
+    let isWanted = true;
+    buildTest(unit, `unit-${unit}-${Date.now()}`)
+      .catch(() => ({ unit, seed: "", lessons: [], questions: [] }))
+      .then((built) => isWanted && setTest(built));
+    return () => {
+      isWanted = false;
+    };
+  }, [unit]);
+  return test?.unit === unit ? test : undefined;
+}
+
+async function buildTest(unit: string, seed: string): Promise<UnitTest> {
+  const [all, events] = await Promise.all([localLessons(), allEvents()]);
+  const lessons = all.filter((lesson) => lesson.unit === unit);
+  return { unit, seed, lessons, questions: unitQuestions(lessons, learnerOf(events), MOST_QUESTIONS, seed) };
+}
+
+interface RunningTestProps {
+  test: UnitTest;
+  title: string;
+  back: ReturnType<typeof learnHref.subject>;
+}
+
+function RunningTest({ test: { seed, lessons, questions }, title, back }: RunningTestProps) {
+  const [place, setPlace] = useState(0);
+  /** The result of each question that was answered, by its id. */
+  const [results, setResults] = useState<Record<string, boolean>>({});
+  const navigate = useNavigate();
+  const current = questions[place];
+  const card = useRef<HTMLElement>(null);
+  // The button that led here has gone with the question before.
+  useEffect(() => {
+    if (place > 0) card.current?.focus();
+  }, [place]);
+
+  function leave() {
+    void syncAll();
+    navigate(back);
+  }
+  function keep(question: UnitQuestion, isRight: boolean) {
+    setResults({ ...results, [question.q.id]: isRight });
+    // The test goes on even when the computer can't keep the answer.
+    recordEvent(unitEvent(question, isRight, seed, Date.now())).catch(() => {});
+  }
+
+  if (!current) {
+    const right = new Set(Object.keys(results).filter((id) => results[id]));
+    return (
+      <Screen title={title} onBack={leave}>
+        <UnitTestResult questions={questions} lessons={lessons} right={right} onLeave={leave} />
+      </Screen>
+    );
+  }
+  return (
+    <Screen
+      title={title}
+      subtitle={`Question ${place + 1} of ${questions.length} · no hints`}
+      onBack={leave}
+      width="reading"
+    >
+      <section ref={card} tabIndex={-1} aria-label="Question" className="card grid gap-5 p-6 outline-none">
+        <AskedQuestion
+          key={current.q.id}
+          question={current.q}
+          seed={seed}
+          onMarked={({ correct }) => keep(current, correct)}
+        />
+        {current.q.id in results && (
+          <Action className="justify-self-start" onClick={() => setPlace(place + 1)}>
+            {place === questions.length - 1 ? "See how you did" : "Next question"}
+            <ArrowRight size={20} />
+          </Action>
+        )}
+      </section>
+    </Screen>
+  );
+}

@@ -1,0 +1,11 @@
+import { keepSecondCopy } from "./second-copy.ts";
+import { layOutRecords } from "./session.ts";
+
+// Imported before everything else: other modules read the storage as soon as they are there.
+keepSecondCopy();
+try {
+  layOutRecords();
+} catch (failure) {
+  // They stay where they are, and the next page tries again.
+  console.error(failure);
+}

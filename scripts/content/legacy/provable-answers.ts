@@ -1,0 +1,31 @@
+import type * as z from "zod";
+import type { practicalsForm } from "./built-in-forms.ts";
+import type { BuiltInLesson } from "./lesson-form.ts";
+
+/** The numbers that answer an item, for sums to prove. */
+export interface ProvableAnswer {
+  id: string;
+  numbers: number[];
+  /** Numbers among options may be read off, so they need no sum. */
+  isFree?: true;
+}
+
+export const provableIn = ({ items }: BuiltInLesson) =>
+  items.flatMap(({ id, content }): ProvableAnswer[] => {
+    if (content.kind === 11) return [{ id, numbers: [content.accepted.value] }];
+    if (content.kind === 5) return [{ id, numbers: numbersIn(rightOf(content.options)), isFree: true }];
+    if (content.kind !== 7) return [];
+    const asked = content.steps.filter(({ revealed }) => !revealed);
+    return [{ id, numbers: asked.flatMap(({ expected }) => numbersIn(expected)) }];
+  });
+
+export const provableInPractical = ({ id, steps }: z.infer<typeof practicalsForm>[number]) =>
+  steps.flatMap(({ id: step, mcq }): ProvableAnswer[] =>
+    mcq ? [{ id: `${id} ${step}`, numbers: numbersIn(rightOf(mcq.options)) }] : [],
+  );
+
+const rightOf = (options: { text: string; correct: boolean }[]) =>
+  options.find(({ correct }) => correct)?.text ?? "";
+
+const numbersIn = (text: string) =>
+  (text.replace(/(\d),(?=\d{3})/g, "$1").match(/\d+(\.\d+)?/g) ?? []).map(Number);

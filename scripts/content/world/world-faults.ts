@@ -1,0 +1,77 @@
+import { isObjective } from "../forms.ts";
+import type { WrittenCourse } from "../learn/learn-folder.ts";
+import { onlyOnce, type Rule, told } from "../rules.ts";
+import type { WrittenSubject } from "../subject-folder.ts";
+import { communityRules } from "./community-rules.ts";
+import type { World } from "./world-forms.ts";
+import { minutesOf } from "./world-values.ts";
+
+/** What doesn't fit together in content/world, nor with the subjects and lessons. */
+export function worldFaults(world: World, subjects: WrittenSubject[], courses: WrittenCourse[]) {
+  const lessons = courses.flatMap((course) => course.lessons.map(({ id }) => id));
+  const rules: { [File in keyof World]?: Rule[] } = {
+    community: communityRules(world.community, optionsOf(subjects)),
+    support: supportRules(world.support),
+    notifications: [
+      [
+        !isRising(world.notifications.map(({ createdAt }) => -minutesOf(createdAt))),
+        "the newest stands first",
+      ],
+      ...world.notifications.map(({ routeParams: { id } = {} }): Rule => {
+        return [id !== undefined && !lessons.includes(id), `unknown lesson ${id}`];
+      }),
+    ],
+    syllabus: world.syllabus.documents.map(({ authority }) => {
+      return [!(authority in world.syllabus.authorities), `unknown authority ${authority}`];
+    }),
+  };
+  return [
+    ...Object.entries(rules).flatMap(([file, rules]) => told(rules).map((fault) => `${file}.yaml: ${fault}`)),
+    ...unknownSubjects(world, subjects),
+  ];
+}
+
+const optionsOf = (subjects: WrittenSubject[]) =>
+  new Map(
+    subjects.flatMap(({ slug, papers }) =>
+      papers
+        .flatMap(({ questions }) => questions.filter(isObjective))
+        .map(({ id, options }) => [`${slug}/${id}`, "abcde".slice(0, options.length)]),
+    ),
+  );
+
+function supportRules({ categories, tickets }: World["support"]): Rule[] {
+  return [
+    ...onlyOnce(tickets.flatMap(({ id, ticket_number }) => [id, ticket_number])),
+    ...tickets.flatMap(({ id, category, messages }): Rule[] => [
+      [
+        !isRising(messages.map(({ created_at }) => minutesOf(created_at))),
+        `${id}: messages stand in the order of time`,
+      ],
+      [
+        Boolean(category) && !categories.some(({ id }) => id === category),
+        `${id}: unknown category ${category}`,
+      ],
+    ]),
+  ];
+}
+
+/** Some places name a subject as students read it, others by its slug. */
+function unknownSubjects(world: World, subjects: WrittenSubject[]) {
+  const { community, school, notifications, announcements, syllabus, tutor } = world;
+  const named = [
+    ...community.people.flatMap(({ standing = [] }) => standing.map(({ subject }) => subject)),
+    ...community.posts.map(({ milestone }) => milestone?.subject),
+    ...[...school.assignments, ...school.materials].map(({ subject }) => subject),
+    ...school.exams.flatMap((exam) => exam.subjects.map(({ name }) => name)),
+    ...notifications.map(({ routeParams }) => routeParams?.subject),
+    ...tutor.lessons.map(({ subject }) => subject),
+  ].filter((name) => !subjects.some((subject) => subject.name === name));
+  const slugs = [
+    ...announcements.map(({ subjectSlug }) => subjectSlug),
+    ...syllabus.documents.map(({ subject }) => subject),
+  ].filter((slug) => !subjects.some((subject) => subject.slug === slug));
+  return [...named, ...slugs].filter(Boolean).map((subject) => `unknown subject ${subject}`);
+}
+
+const isRising = (values: number[]) => values.every((value, place) => value >= (values[place - 1] ?? value));
