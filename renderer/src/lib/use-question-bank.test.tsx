@@ -89,6 +89,7 @@ test("a graded card stands in its new box in every list, without the lists being
     decks: bank.useFlashcardDecks("biology"),
     all: bank.useFlashcardsBySubject("biology"),
     cells: bank.useFlashcardsBySubject("biology", "cells"),
+    due: bank.useFlashcardsDueList(["Biology"]),
     grade: bank.useUpdateFlashcardProgress(),
     undo: bank.useRestoreFlashcardProgress(),
   }));
@@ -109,7 +110,8 @@ test("a graded card stands in its new box in every list, without the lists being
     ]),
   );
   expect(result.current.all.data?.[0]?.nextReview).not.toBeNull();
-  await waitFor(() => expect(query.listFlashcardDecks).toHaveBeenCalledTimes(2));
+  for (const counts of [query.listFlashcardDecks, query.countDueFlashcards])
+    await waitFor(() => expect(counts).toHaveBeenCalledTimes(2));
 
   const before = { box: null, lastReviewed: null, nextReview: null };
   await act(() => result.current.undo.mutateAsync({ flashcardId: "osmosis", before }));
