@@ -39,6 +39,10 @@ export function aroundMath(text: string, convert: (rest: string) => string, toTe
   );
 }
 
+/** The text with something else in the place of each formula, delimiters included. */
+export const replaceFormulas = (text: string, instead: (written: string) => string) =>
+  text.replace(PIECE, (written) => instead(written));
+
 /** Plain text as HTML whose formulas are still to be typeset. */
 export function escapeAroundMath(text: string) {
   let html = "";
@@ -100,4 +104,12 @@ export const escapeHtml = (text: string) =>
   text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
 
 export const unescapeHtml = (html: string) =>
-  html.replaceAll("&lt;", "<").replaceAll("&gt;", ">").replaceAll("&quot;", '"').replaceAll("&amp;", "&");
+  html
+    .replaceAll("&lt;", "<")
+    .replaceAll("&gt;", ">")
+    .replaceAll("&quot;", '"')
+    .replaceAll("&nbsp;", " ")
+    .replace(/&#(?:x([\da-f]{1,5})|(\d{1,6}));/gi, (_, hex, decimal) =>
+      String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(decimal)),
+    )
+    .replaceAll("&amp;", "&");
