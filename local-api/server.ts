@@ -10,6 +10,7 @@ import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
 import { flashcards } from "./families/flashcards.ts";
+import { generatedTests } from "./families/generated-tests.ts";
 import { google } from "./families/google.ts";
 import { learn } from "./families/learn.ts";
 import { learning } from "./families/learning.ts";
@@ -43,6 +44,7 @@ const families = [
   learning,
   speech,
   flashcards,
+  generatedTests,
   syllabus,
 ];
 

@@ -100,7 +100,10 @@ test("a file of the first version opens, and is merged into what is here", async
 
 test("a dialog that is closed is no failure, and any other one says what it was", async () => {
   writeFileSync(String(chosen), "no backup");
-  expect(await restore("")).toEqual({ success: false, error: expect.stringContaining("JSON") });
+  expect(await restore("")).toEqual({
+    success: false,
+    error: expect.stringContaining("no backup of Vazuzevu"),
+  });
   chosen = null;
   expect([await save(""), await restore("")]).toEqual([{ success: false }, { success: false }]);
   setReady(Promise.reject(new Error("Local database unavailable: disk I/O error")));

@@ -1,5 +1,5 @@
 import { readFile, rename, rm, writeFile } from "node:fs/promises";
-import { messageOf } from "#common/failure.ts";
+import { sentenceOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { FileResult, RestoreResult } from "#common/records.ts";
 import { groups } from "../contract.ts";
@@ -22,17 +22,21 @@ interface BackupPayload extends StudentRows {
 export function registerBackup({ shell }: Application) {
   const { services } = shell;
   serve(shell, groups.backup.exportBackup, (password, localState) =>
-    withBank((bank) => exportBackup(bank, services, String(password ?? ""), localState)),
+    withBank("The backup could not be saved there. Try another place.", (bank) =>
+      exportBackup(bank, services, String(password ?? ""), localState),
+    ),
   );
   serve(shell, groups.backup.importBackup, (password) =>
-    withBank((bank) => importBackup(bank, services, String(password ?? ""))),
+    withBank("This file is no backup of Vazuzevu, or it is damaged.", (bank) =>
+      importBackup(bank, services, String(password ?? "")),
+    ),
   );
 }
 
-async function withBank<Result>(run: (bank: QuestionBank) => Promise<Result>) {
+async function withBank<Result>(complaint: string, run: (bank: QuestionBank) => Promise<Result>) {
   const bank = await whenReady().catch(() => null);
   if (!bank) return { success: false, error: "DB not initialized" };
-  return run(bank).catch((failure) => ({ success: false, error: messageOf(failure) }));
+  return run(bank).catch((failure) => ({ success: false, error: sentenceOf(failure, complaint) }));
 }
 
 async function exportBackup(

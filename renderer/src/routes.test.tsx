@@ -39,7 +39,9 @@ function open(path: string) {
   return router;
 }
 
-const heading = (name: string) => screen.findByRole("heading", { level: 1, name });
+/** Pages are loaded when they are first opened, which takes a busy computer a while. */
+const PATIENCE = { timeout: 15_000 };
+const heading = (name: string) => screen.findByRole("heading", { level: 1, name }, PATIENCE);
 const rail = () => screen.queryByRole("navigation", { name: "Main" });
 
 beforeEach(() => {
@@ -60,7 +62,7 @@ test("the rail stays while the pages change, and the focus goes on to the new pa
   expect(await heading("Performance")).toBeVisible();
   expect(rail()).toBe(before);
   expect(screen.getByRole("link", { current: "page" })).toHaveAccessibleName("Performance");
-  await waitFor(() => expect(screen.getByRole("heading", { level: 1 })).toHaveFocus());
+  await waitFor(() => expect(screen.getByRole("heading", { level: 1 })).toHaveFocus(), PATIENCE);
   end();
 });
 
@@ -68,7 +70,7 @@ test("a test has the window for itself", async () => {
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/test-taking"));
-  expect(await screen.findByRole("link", { name: "Go to Tests" })).toBeVisible();
+  expect(await screen.findByRole("link", { name: "Go to Tests" }, PATIENCE)).toBeVisible();
   expect(rail()).toBeNull();
 });
 
@@ -77,12 +79,12 @@ test("a page behind a flag that is off leads on before it shows anything", async
   await heading("How can we help you?");
   await act(() => router.navigate("/home/quotes"));
   expect(screen.queryByText("Saved quotes")).toBeNull();
-  await waitFor(() => expect(router.state.location.pathname).toBe("/"));
+  await waitFor(() => expect(router.state.location.pathname).toBe("/"), PATIENCE);
 });
 
 test("a player that fills the window goes on where it was, and the rail comes back after it", async () => {
   const router = open("/subject-manager");
-  await userEvent.click(await screen.findByRole("button", { name: "Step 1" }));
+  await userEvent.click(await screen.findByRole("button", { name: "Step 1" }, PATIENCE));
   expect(screen.getByRole("button", { name: "Step 2" })).toBeVisible();
   expect(rail()).toBeNull();
   await act(() => router.navigate("/help"));
@@ -95,7 +97,7 @@ test("a page whose file could not be read is asked for anew, and its error does 
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/streak"));
-  await userEvent.click(await screen.findByRole("button", { name: "Try again" }));
+  await userEvent.click(await screen.findByRole("button", { name: "Try again" }, PATIENCE));
   expect(reload).toHaveBeenCalledOnce();
   await act(() => router.navigate(-1));
   await heading("How can we help you?");

@@ -15,6 +15,7 @@ export function faultsIn(subject: WrittenSubject) {
   const lists: Record<string, { file: string; id: string; topic: string }[]> = {
     questions: papers.flatMap(({ file, questions }) => questions.map((question) => ({ file, ...question }))),
     cards: subject.decks.flatMap((deck) => deck.cards).map((card) => ({ file: "cards.yaml", ...card })),
+    notes: subject.notes.map((note) => ({ ...note, id: note.title })),
     videos: subject.videos.map((video) => ({ file: "videos.yaml", ...video })),
     lessons: lessons.map((lesson) => ({ file: "lessons.yaml", ...lesson })),
     practicals: subject.practicals.map((practical) => ({ file: "practicals.yaml", ...practical })),

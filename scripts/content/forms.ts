@@ -73,7 +73,7 @@ export const decksForm = z.array(
   }),
 );
 
-export const noteForm = z.object({ title: plain, body: marked(900) });
+export const noteForm = z.object({ title: plain, topic: id, body: marked(900) });
 
 export const videosForm = z.array(
   z.strictObject({ id, topic: id, title: plain, url: z.httpUrl(), description: z.string() }),

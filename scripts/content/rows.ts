@@ -32,7 +32,7 @@ export function payloadOf(subject: WrittenSubject, papers = subject.papers) {
     ),
     syllabus: topics.map(({ exams, ...topic }) => ({ ...topic, examBodies: exams })),
     library: [
-      ...notes.map((note) => noteRow(slug, note)),
+      ...notes.map((note) => noteRow(subject, note)),
       ...videos.map((video) => videoRow(subject, video)),
     ],
   } satisfies PackagePayload;
@@ -68,8 +68,9 @@ function questionRow(subject: WrittenSubject, paper: Paper, question: Question):
   };
 }
 
-const objectiveFields = ({ text, options, answer, why }: ObjectiveQuestion) => ({
+const objectiveFields = ({ text, options, answer, why, level }: ObjectiveQuestion) => ({
   questionType: "mcq",
+  difficulty: level,
   questionText: toHtml(text),
   options: Object.fromEntries(options.map((option, position) => ["abcde"[position], option])),
   correctAnswer: answer.toLowerCase(),
@@ -119,22 +120,26 @@ const passageRows = (slug: string, paper: Paper) =>
     examType: paper.exam,
   }));
 
-const noteRow = (slug: string, { file, title, body }: Note) => ({
-  id: idOf(slug, file),
-  unit_id: "",
+const noteRow = (subject: WrittenSubject, { file, topic, title, body }: Note) => ({
+  id: idOf(subject.slug, file),
+  unit_id: unitOf(topic, subject),
   title,
   type: "notes",
   content: toNote(body),
 });
 
-const videoRow = ({ slug, topics }: WrittenSubject, { id, topic, title, url, description }: Video) => ({
-  id: idOf(slug, "video", id),
-  unit_id: keyOf(topics.find((known) => known.id === topic)?.part ?? ""),
+const videoRow = (subject: WrittenSubject, { id, topic, title, url, description }: Video) => ({
+  id: idOf(subject.slug, "video", id),
+  unit_id: unitOf(topic, subject),
   title,
   type: "video",
   video_url: url,
   content: description,
 });
+
+/** Notes and videos stand under the part of the syllabus that their topic belongs to. */
+const unitOf = (topicId: string, { topics }: WrittenSubject) =>
+  keyOf(topics.find(({ id }) => id === topicId)?.part ?? "");
 
 /** "Form and functions" as the application names decks and units: "form-and-functions". */
 const keyOf = (words: string) => words.toLowerCase().replace(/[^a-z0-9]+/g, "-");

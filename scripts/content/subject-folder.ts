@@ -95,6 +95,7 @@ function keep<Part>(parts: (Part & { file: string })[], file: string, part: Part
 const parseYaml = (text: string): unknown => parse(text, { schema: "failsafe" });
 
 function parseNote(text: string): unknown {
-  const [, title = "", body = ""] = /^# (.+)\n([\s\S]*)$/.exec(text) ?? [];
-  return { title, body };
+  const [, title = "", topic = "", body = ""] =
+    /^(?:# (.+)\n+)?(?:topic: (.+)\n)?([\s\S]*)$/.exec(text) ?? [];
+  return { title, topic, body };
 }

@@ -5,7 +5,7 @@ import type { ReactNode } from "react";
 import { Action } from "./action.tsx";
 
 interface DeskProps {
-  /** A line over both. */
+  /** A line over both, of the class "desk-header". */
   header?: ReactNode;
   list: ReactNode;
   /** What the button back to the list says, in a window too narrow for both. */
@@ -18,7 +18,7 @@ interface DeskProps {
 /** A plain list on the page, beside one sheet as high as the window. Only these two scroll. */
 export const Desk = ({ header, list, listName, onBackToList, children }: DeskProps) => (
   <main className={clsx("screen desk", onBackToList && "is-open")}>
-    {header && <header>{header}</header>}
+    {header}
     <div className="desk-list">{list}</div>
     <div className="desk-sheet">
       <Action kind="quiet" compact className="desk-back" onClick={onBackToList}>

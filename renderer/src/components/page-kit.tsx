@@ -157,6 +157,8 @@ interface PageRowProps {
   title?: ReactNode;
   /** What the page holds. */
   what?: ReactNode;
+  /** How the student stands with it, in a word or two. */
+  status?: ReactNode;
   href?: PagePath;
   onClick?: () => void;
   /** No line above it. */
@@ -164,13 +166,14 @@ interface PageRowProps {
 }
 
 /** Leads to another page. These stand on the page itself, not on a card. */
-export const PageRow = ({ icon: Icon, title, what, href, onClick, first }: PageRowProps) => (
+export const PageRow = ({ icon: Icon, title, what, status, href, onClick, first }: PageRowProps) => (
   <Pressable href={href} onClick={onClick} className={clsx("row page-row", !first && "border-t")}>
     <Icon size={22} />
     <span className="min-w-0 flex-1">
       <span className="strong block">{title}</span>
       {what && <span className="note block">{what}</span>}
     </span>
+    {status && <span className="label flex-none">{status}</span>}
     <ChevronRight size={20} className="chevron" />
   </Pressable>
 );

@@ -7,20 +7,33 @@ interface TabsProps<Id extends string> {
   value: Id;
   onChange: (id: Id) => void;
   label: string;
+  /** Stands at the beginning of the tabs' line. */
+  heading?: ReactNode;
   /** What the current tab shows. */
   children: ReactNode;
 }
 
-export function Tabs<Id extends string>({ items, value, onChange, label, children }: TabsProps<Id>) {
+export function Tabs<Id extends string>(props: TabsProps<Id>) {
+  const { items, value, onChange, label, heading, children } = props;
+  const list = (
+    <Primitive.List aria-label={label} className="tabs">
+      {items.map((item) => (
+        <Primitive.Trigger key={item.id} value={item.id}>
+          {item.label}
+        </Primitive.Trigger>
+      ))}
+    </Primitive.List>
+  );
   return (
     <Primitive.Root value={value} onValueChange={(id) => onChange(id as Id)}>
-      <Primitive.List aria-label={label} className="tabs">
-        {items.map((item) => (
-          <Primitive.Trigger key={item.id} value={item.id}>
-            {item.label}
-          </Primitive.Trigger>
-        ))}
-      </Primitive.List>
+      {heading ? (
+        <header className="tabs-line">
+          {heading}
+          {list}
+        </header>
+      ) : (
+        list
+      )}
       <Primitive.Content value={value}>{children}</Primitive.Content>
     </Primitive.Root>
   );

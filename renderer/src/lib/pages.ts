@@ -28,7 +28,13 @@ const CIRCLE = { flag: "circle_enabled", fallback: "home" } as const;
 export const pages = {
   home: { path: "/", query: ["inbox", "hub"], rail: "home", label: "Home" },
   plan: { path: "/plan", rail: "plan", label: "Plan", keywords: ["planner", "today"] },
-  "study-plan": { path: "/study-plan", rail: "plan", label: "Study routine", keywords: ["schedule"] },
+  "study-plan": {
+    path: "/study-plan",
+    query: ["subject"],
+    rail: "plan",
+    label: "Study routine",
+    keywords: ["schedule"],
+  },
   learn: { path: "/learn", query: ["subject"], rail: "learn", label: "Learn" },
   lessons: {
     path: "/lessons",

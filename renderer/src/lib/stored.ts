@@ -24,6 +24,7 @@ import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
 import { isResult, type TestResult } from "./practice/results.ts";
+import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
 import type { WaitingResult } from "./results-outbox.ts";
@@ -89,6 +90,9 @@ export const stored = {
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
+  selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),
+  novelMode: plainText("student", "vazuzevu_novel_mode"),
+  dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
   attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
   olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),

@@ -89,6 +89,7 @@ test("a graded card stands in its new box in every list, without the lists being
     decks: bank.useFlashcardDecks("biology"),
     all: bank.useFlashcardsBySubject("biology"),
     cells: bank.useFlashcardsBySubject("biology", "cells"),
+    due: bank.useFlashcardsDueList(["Biology"]),
     grade: bank.useUpdateFlashcardProgress(),
     undo: bank.useRestoreFlashcardProgress(),
   }));
@@ -102,15 +103,18 @@ test("a graded card stands in its new box in every list, without the lists being
   );
 
   await act(() => result.current.grade.mutateAsync({ flashcardId: "osmosis", box: 2 }));
-  expect(boxes()).toEqual([
-    [2, 1],
-    [2, 1],
-  ]);
+  await waitFor(() =>
+    expect(boxes()).toEqual([
+      [2, 1],
+      [2, 1],
+    ]),
+  );
   expect(result.current.all.data?.[0]?.nextReview).not.toBeNull();
-  await waitFor(() => expect(query.listFlashcardDecks).toHaveBeenCalledTimes(2));
+  for (const counts of [query.listFlashcardDecks, query.countDueFlashcards])
+    await waitFor(() => expect(counts).toHaveBeenCalledTimes(2));
 
   const before = { box: null, lastReviewed: null, nextReview: null };
   await act(() => result.current.undo.mutateAsync({ flashcardId: "osmosis", before }));
-  expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]);
+  await waitFor(() => expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]));
   expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(2);
 });

@@ -57,6 +57,14 @@ export const useTopicQuestions = (subject: Subject, skillId: Maybe<string>) =>
     { staleTime: 0 },
   );
 
+/** The topics of a subject's syllabus; none while they are kept from students. */
+export const useSkillUniverse = (subject: Subject) =>
+  useRead(["skill-universe", subject], subject, (query, known) => query.getSkillUniverse(known));
+
+/** The topics that hold enough questions for a test. */
+export const useTopicTags = (subject: Subject) =>
+  useRead(["topic-tags", subject], subject, (query, known) => query.getTopicTags(known), { staleTime: 0 });
+
 export const useQuestionSearch = (subject: Subject, text: Maybe<string>, limit: number) =>
   useRead(
     ["question-search", subject, text, limit],

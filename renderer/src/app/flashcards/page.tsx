@@ -1,10 +1,11 @@
 import { FlashcardsScreen } from "~/components/flashcards/flashcards-screen.tsx";
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
 
 export default function FlashcardsPage() {
   return (
     <LearningGate>
-      <FlashcardsScreen />
+      <FlashcardsScreen key={useArrival()} />
     </LearningGate>
   );
 }

@@ -1,10 +1,1 @@
-import { MistakeBankScreen } from "~/components/practice/mistakes/mistake-bank-screen.tsx";
-import { AppShell } from "~/x/shell/app-shell.tsx";
-
-export default function MistakeBankPage() {
-  return (
-    <AppShell activePage="tests">
-      <MistakeBankScreen />
-    </AppShell>
-  );
-}
+export { MistakeBankScreen as default } from "~/components/practice/mistakes/mistake-bank-screen.tsx";

@@ -1,10 +1,11 @@
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
 import { NotesScreen } from "~/components/library/notes-screen.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
 
 export default function NotesPage() {
   return (
     <LearningGate>
-      <NotesScreen />
+      <NotesScreen key={useArrival()} />
     </LearningGate>
   );
 }

@@ -1,11 +1,17 @@
 import { ExperienceSwitch } from "~/components/experience-gate.tsx";
 import { InstalledSyllabus } from "~/components/syllabus/installed-syllabus.tsx";
 import { SyllabusOutline } from "~/components/syllabus/syllabus-outline.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
 
 export default function SyllabusPage() {
+  const arrival = useArrival();
   return (
-    <ExperienceSwitch flag="learn_v2_enabled" or="learn_hub_v2_enabled" legacy={<InstalledSyllabus />}>
-      <SyllabusOutline />
+    <ExperienceSwitch
+      flag="learn_v2_enabled"
+      or="learn_hub_v2_enabled"
+      legacy={<InstalledSyllabus key={arrival} />}
+    >
+      <SyllabusOutline key={arrival} />
     </ExperienceSwitch>
   );
 }

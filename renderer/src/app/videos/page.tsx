@@ -1,10 +1,11 @@
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
 import { VideosScreen } from "~/components/library/videos-screen.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
 
 export default function VideosPage() {
   return (
     <LearningGate>
-      <VideosScreen />
+      <VideosScreen key={useArrival()} />
     </LearningGate>
   );
 }

@@ -4,7 +4,7 @@ import type { FlashcardDeck } from "#common/records.ts";
 import { Action } from "~/components/action.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
 import { counted } from "~/lib/counted.ts";
-import { ALL_CARDS, BOXES, DUE_CARDS } from "~/lib/flashcards/decks.ts";
+import { ALL_CARDS, BOX_META, DUE_CARDS } from "~/lib/flashcards/decks.ts";
 import type { Decks } from "~/lib/flashcards/use-study.ts";
 
 interface DeckChoiceProps {
@@ -19,7 +19,7 @@ export function DeckChoice({ decks, onChoose, emptyPanel }: DeckChoiceProps) {
   return (
     <Section title="Choose a deck" description="Each deck covers one topic. Cards you miss come back sooner.">
       <dl className="surface box-strip">
-        {BOXES.map(({ label, colour }, place) => (
+        {BOX_META.map(({ label, colour }, place) => (
           <div key={label}>
             <dt className="note">{label}</dt>
             <dd className="figure subject text-subject" style={{ "--subject": colour }}>
@@ -30,7 +30,7 @@ export function DeckChoice({ decks, onChoose, emptyPanel }: DeckChoiceProps) {
       </dl>
       <div className="mt-3.5 grid grid-cols-2 gap-3">
         <Action
-          kind={due > 0 ? "secondary" : "primary"}
+          kind={total > 0 && due === 0 ? "primary" : "secondary"}
           className="min-h-14"
           onClick={() => onChoose(ALL_CARDS)}
         >

@@ -93,7 +93,7 @@ test("a session goes on while its cards are read again, and begins anew when oth
   expect(screen.getByText("Card 2 of 3")).toBeVisible();
   bank = [...bank, card("Roots", "plants")];
   await readAgain();
-  expect(screen.getByText("Card 1 of 4")).toBeVisible();
+  expect(await screen.findByText("Card 1 of 4")).toBeVisible();
 });
 
 test("an own card needs both sides; it is studied at once where it is the only one", async () => {
@@ -108,6 +108,25 @@ test("an own card needs both sides; it is studied at once where it is the only o
   await userEvent.keyboard(" 2");
   expect(screen.getByText("You reviewed 1 card. 1 known, 0 need more practice.")).toBeVisible();
   expect(stored.ownFlashcards("Physics").read()).toMatchObject([{ q: "Force?", a: "F = ma", box: 2 }]);
+});
+
+test("a deck that was graded to its end ticks the plan's task, one that was skipped through does not", async () => {
+  const task = {
+    id: "cards",
+    title: "Cards",
+    subject: "Biology",
+    priority: "med",
+    dueDate: "2026-10-05",
+  } as const;
+  stored.studyTasks.write([{ ...task, completed: false, source: "auto", kind: "flashcards", createdAt: 0 }]);
+  const isDone = () => stored.studyTasks.read()[0]?.completed;
+  open("/flashcards?subject=Biology&deck=heredity");
+  await userEvent.click(await find("Skip without grading"));
+  expect(isDone()).toBe(false);
+  await press("Study Again");
+  await press("Flip to see the answer");
+  await press(/Still learning/);
+  expect(isDone()).toBe(true);
 });
 
 test("generated cards are stored and studied; without any, the student reads why", async () => {

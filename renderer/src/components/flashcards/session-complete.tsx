@@ -10,7 +10,7 @@ export function SessionComplete({ study }: { study: Study }) {
     <div role="status" className="panel whole">
       <CircleCheck size={72} className="text-success" />
       <h2 className="title">Session Complete!</h2>
-      <p>
+      <p className="max-w-[48ch]">
         You reviewed {counted(known + unknown, "card")}. {known} known, {unknown} need more practice.
       </p>
       <Action className="mt-4" autoFocus onClick={study.again}>

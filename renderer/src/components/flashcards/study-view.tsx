@@ -61,7 +61,7 @@ export function StudyView({ study, subject }: { study: Study; subject: string })
           <Kbd className="key-cap border-success text-success">2</Kbd>I know it
         </Action>
       </div>
-      <div className="mt-3.5 flex items-center gap-2">
+      <div className="mt-3.5 flex items-center gap-0.5">
         <IconButton
           icon={ArrowLeft}
           label="Previous card"
@@ -90,7 +90,7 @@ const KEYS = [
 ];
 
 const KeyHints = () => (
-  <div aria-hidden className="key-hints ml-auto">
+  <div aria-hidden className="key-hints ml-auto gap-3">
     {KEYS.map(([key, effect]) => (
       <span key={key}>
         <Kbd>{key}</Kbd> {effect}

@@ -107,11 +107,10 @@ function Feedback({ q, status, correct, feedback, onReview, reviewTitle }: Quest
   const area = useRef<HTMLDivElement>(null);
   const before = useRef(status);
   useEffect(() => {
-    const isNew = status !== before.current;
+    if (status === before.current) return;
     before.current = status;
-    if (status === "asking") return;
     // The button that was pressed has gone, and whoever uses the keyboard goes on from here.
-    if (isNew && isFocusLost()) area.current?.focus({ preventScroll: true });
+    if (isFocusLost()) area.current?.focus({ preventScroll: true });
     const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
     area.current?.scrollIntoView({ block: "nearest", behavior: isStill ? "instant" : "smooth" });
   }, [status]);

@@ -1,13 +1,14 @@
 import { Minus, Plus } from "lucide-react";
 import { IconButton } from "~/components/icon-button.tsx";
-import { FONT_SIZES, LINE_WIDTHS, loadReaderPrefs, saveReaderPrefs } from "~/lib/library/reader-prefs.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { FONT_SIZES, LINE_WIDTHS, type ReaderPrefs } from "~/lib/library/reader-prefs.ts";
+
+export interface DisplayPrefsProps {
+  prefs: ReaderPrefs;
+  onPrefs: (change: Partial<ReaderPrefs>) => void;
+}
 
 /** How the student likes to read, in every note. */
-export function DisplayPrefs() {
-  useStored(stored.readerPrefs);
-  const { fontStep, widthStep, serif } = loadReaderPrefs();
+export function DisplayPrefs({ prefs: { fontStep, widthStep, serif }, onPrefs }: DisplayPrefsProps) {
   return (
     <>
       <ReaderStepper
@@ -15,21 +16,21 @@ export function DisplayPrefs() {
         value={fontStep}
         highest={FONT_SIZES.length - 1}
         shown={`${FONT_SIZES[fontStep]}px`}
-        onChange={(fontStep) => saveReaderPrefs({ fontStep })}
+        onChange={(fontStep) => onPrefs({ fontStep })}
       />
       <ReaderStepper
         label="Line width"
         value={widthStep}
         highest={LINE_WIDTHS.length - 1}
         shown={`${LINE_WIDTHS[widthStep]} characters`}
-        onChange={(widthStep) => saveReaderPrefs({ widthStep })}
+        onChange={(widthStep) => onPrefs({ widthStep })}
       />
       <label className="flex items-center gap-3">
         <input
           type="checkbox"
           className="checkbox"
           checked={serif}
-          onChange={(event) => saveReaderPrefs({ serif: event.target.checked })}
+          onChange={(event) => onPrefs({ serif: event.target.checked })}
         />
         Serif type
       </label>

@@ -8,30 +8,35 @@ import { SubjectRail } from "~/components/subject-rail.tsx";
 import type { Shelf } from "~/lib/library/use-shelf.ts";
 import { pathTo } from "~/lib/pages.ts";
 
-interface LibraryDeskProps {
+interface LibraryHeaderProps {
   title: string;
   shelf: Shelf;
   status?: ReactNode;
+}
+
+interface LibraryDeskProps extends LibraryHeaderProps {
   list: ReactNode;
   children: ReactNode;
 }
 
 export const LibraryDesk = ({ title, shelf, status, list, children }: LibraryDeskProps) => (
   <Desk
-    header={
-      <>
-        <BackButton href={pathTo("learn")} label="Learn" />
-        <h1 className="title">{title}</h1>
-        <SubjectRail subjects={shelf.subjects} subject={shelf.subject} onSelect={shelf.setSubject} />
-        {status && <span className="note ml-auto whitespace-nowrap">{status}</span>}
-      </>
-    }
+    header={<LibraryHeader title={title} shelf={shelf} status={status} />}
     list={list}
     listName={`All ${title.toLowerCase()}`}
     onBackToList={shelf.openId === null ? undefined : shelf.close}
   >
     {children}
   </Desk>
+);
+
+export const LibraryHeader = ({ title, shelf, status }: LibraryHeaderProps) => (
+  <header className="desk-header">
+    <BackButton href={pathTo("learn")} label="Learn" />
+    <h1 className="title">{title}</h1>
+    <SubjectRail subjects={shelf.subjects} subject={shelf.subject} onSelect={shelf.setSubject} />
+    {status && <span className="note ml-auto whitespace-nowrap">{status}</span>}
+  </header>
 );
 
 export const NoLibrary = ({ description }: { description?: string }) => (

@@ -6,14 +6,18 @@ import { Action } from "~/components/action.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { unitLabel } from "~/lib/library/library-progress.ts";
 import { type NoteHeading, prepareNote } from "~/lib/library/prepared-note.ts";
-import { FONT_SIZES, LINE_WIDTHS, loadReaderPrefs } from "~/lib/library/reader-prefs.ts";
+import {
+  FONT_SIZES,
+  LINE_WIDTHS,
+  loadReaderPrefs,
+  type ReaderPrefs,
+  saveReaderPrefs,
+} from "~/lib/library/reader-prefs.ts";
 import { useFindInNote } from "~/lib/library/use-find-in-note.ts";
 import { useReadAloud } from "~/lib/library/use-read-aloud.ts";
 import { useReadingPosition } from "~/lib/library/use-reading-position.ts";
-import { stored } from "~/lib/stored.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
-import { useStored } from "~/lib/use-stored.ts";
 import { FindBar } from "./find-bar.tsx";
 import { ReaderToolbar } from "./reader-toolbar.tsx";
 
@@ -37,10 +41,15 @@ export function NoteReader({ note, isRead, onRead, previous, next }: NoteReaderP
   const find = useFindInNote(html);
   const voice = useReadAloud(title, content);
   const [hasContents, setContents] = useState(true);
-  useStored(stored.readerPrefs);
-  const { fontStep, widthStep, serif } = loadReaderPrefs();
+  const [prefs, setPrefs] = useState(loadReaderPrefs);
+  const { fontStep, widthStep, serif } = prefs;
 
   usePageKeys({ j: () => next?.open(), k: () => previous?.open() });
+
+  const changePrefs = (change: Partial<ReaderPrefs>) => {
+    setPrefs({ ...prefs, ...change });
+    saveReaderPrefs(change);
+  };
 
   const goTo = (headingId: string) => {
     const pane = position.pane.current;
@@ -56,6 +65,8 @@ export function NoteReader({ note, isRead, onRead, previous, next }: NoteReaderP
         hasContents={hasContents}
         onContents={() => setContents(!hasContents)}
         find={find}
+        prefs={prefs}
+        onPrefs={changePrefs}
         voice={voice}
         percent={position.percent}
       />

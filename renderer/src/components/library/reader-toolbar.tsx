@@ -5,9 +5,9 @@ import { Action } from "~/components/action.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import type { Find } from "~/lib/library/use-find-in-note.ts";
 import type { useReadAloud } from "~/lib/library/use-read-aloud.ts";
-import { DisplayPrefs } from "./display-prefs.tsx";
+import { DisplayPrefs, type DisplayPrefsProps } from "./display-prefs.tsx";
 
-interface ReaderToolbarProps {
+interface ReaderToolbarProps extends DisplayPrefsProps {
   hasContents: boolean;
   onContents: () => void;
   find: Find;
@@ -16,7 +16,15 @@ interface ReaderToolbarProps {
   percent: number;
 }
 
-export const ReaderToolbar = ({ hasContents, onContents, find, voice, percent }: ReaderToolbarProps) => (
+export const ReaderToolbar = ({
+  hasContents,
+  onContents,
+  find,
+  prefs,
+  onPrefs,
+  voice,
+  percent,
+}: ReaderToolbarProps) => (
   <div role="toolbar" aria-label="Reading" className="reader-toolbar">
     <Tool hint="Contents" aria-pressed={hasContents} className="contents-tool" onClick={onContents}>
       <ListTree size={18} />
@@ -35,7 +43,7 @@ export const ReaderToolbar = ({ hasContents, onContents, find, voice, percent }:
       </Popover.Trigger>
       <Popover.Portal>
         <Popover.Content sideOffset={6} collisionPadding={8} className="menu w-75 gap-5 p-4.5">
-          <DisplayPrefs />
+          <DisplayPrefs prefs={prefs} onPrefs={onPrefs} />
         </Popover.Content>
       </Popover.Portal>
     </Popover.Root>

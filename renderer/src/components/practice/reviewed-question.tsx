@@ -4,8 +4,14 @@ import { Explanation } from "./answer-feedback.tsx";
 import { OptionList } from "./option-list.tsx";
 import { QuestionImages } from "./question-images.tsx";
 
-/** A question after the test: what was right, what the student chose, and why. */
-export const ReviewedQuestion = ({ question }: { question: StoredQuestion }) => (
+interface ReviewedQuestionProps {
+  question: StoredQuestion;
+  /** Without it the question stands as it was asked. */
+  showsAnswer?: boolean;
+}
+
+/** A question to be read: what was right, what the student chose, and why. */
+export const ReviewedQuestion = ({ question, showsAnswer = true }: ReviewedQuestionProps) => (
   <>
     {question.group?.body && (
       <details className="notice mb-4 border">
@@ -20,11 +26,13 @@ export const ReviewedQuestion = ({ question }: { question: StoredQuestion }) => 
     </RichText>
     <QuestionImages value={question.image} />
     <div className="mt-3.5">
-      <OptionList question={{ ...question, locked: true }} marking="review" />
+      <OptionList question={{ ...question, locked: showsAnswer }} marking="review" />
     </div>
-    <section className="mt-4.5 border-t pt-4">
-      {question.explanation && <h3 className="label mb-1.5">Explanation</h3>}
-      <Explanation>{question.explanation}</Explanation>
-    </section>
+    {showsAnswer && (
+      <section className="mt-4.5 border-t pt-4">
+        {question.explanation && <h3 className="label mb-1.5">Explanation</h3>}
+        <Explanation>{question.explanation}</Explanation>
+      </section>
+    )}
   </>
 );

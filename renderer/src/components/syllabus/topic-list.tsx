@@ -59,15 +59,16 @@ const Bullets = ({ title, lines }: { title: string; lines: string[] }) =>
     </section>
   );
 
-const BADGES = {
-  "not-started": { tone: "plain", label: "Not started" },
-  started: { tone: "blue", label: "Started" },
-  covered: { tone: "right", label: "Covered" },
-  strong: { tone: "right", label: "Strong" },
-} as const;
+const COVERAGE_LABELS = {
+  "not-started": "Not started",
+  started: "Started",
+  covered: "Covered",
+  strong: "Strong",
+};
+const TONES = { "not-started": "plain", started: "blue", covered: "right", strong: "right" } as const;
 
 function CoverageBadge({ coverage }: { coverage: TopicCoverage | undefined }) {
-  const { tone, label } = BADGES[coverage?.status ?? "not-started"];
-  const isTicked = coverage?.selfMarked && coverage.status === "covered";
-  return <Pill tone={tone}>{isTicked ? "Ticked off by you" : label}</Pill>;
+  const status = coverage?.status ?? "not-started";
+  const isTicked = coverage?.selfMarked && status === "covered";
+  return <Pill tone={TONES[status]}>{isTicked ? "Ticked off by you" : COVERAGE_LABELS[status]}</Pill>;
 }

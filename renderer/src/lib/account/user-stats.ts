@@ -17,7 +17,9 @@ export interface UserStats {
   /** The goal chosen at onboarding; `studyGoalHours` is the one set on the home page. */
   dailyGoalHours?: number;
   studyGoalHours?: number;
+  /** The study routine: days of the week, and the id of the template that it began with. */
   studyDays?: string[];
+  planTemplate?: string;
   isNewUser?: boolean;
 }
 

@@ -6,6 +6,7 @@ import { contentSync } from "#common/api/content-sync.ts";
 import { errors } from "#common/api/errors.ts";
 import { featureFlags } from "#common/api/feature-flags.ts";
 import { flashcards } from "#common/api/flashcards.ts";
+import { generatedTests } from "#common/api/generated-tests.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { profile } from "#common/api/profile.ts";
 import { schoolLife } from "#common/api/school-life.ts";
@@ -60,7 +61,7 @@ export const ENDPOINTS = {
   AI_CHAT: "/ai/chat",
   AI_EXPLAIN: "/ai/explain",
   AI_GENERATE_FLASHCARDS: flashcards.generate.path,
-  AI_GENERATE_TEST: "/ai/generate-test",
+  AI_GENERATE_TEST: generatedTests.generate.path,
   AI_EXPLAINER: "/ai/explainer",
   AI_STUDY_NOTES: "/ai/study-notes",
   AI_DAILY_CONCEPT: "/ai/daily-concept",

@@ -11,7 +11,7 @@ export const MY_CARDS = "__mine__";
 export const bankDeckOf = (deck: string | undefined) =>
   !deck || [ALL_CARDS, DUE_CARDS, MY_CARDS].includes(deck) ? null : deck;
 
-export const BOXES = [
+export const BOX_META = [
   { label: "Learning", colour: "#2563EB" },
   { label: "Familiar", colour: "#7C3AED" },
   { label: "Good", colour: "#0891B2" },
@@ -21,7 +21,7 @@ export const BOXES = [
 
 /** How many cards lie in each box. Own cards count as being learnt, whatever box they have reached. */
 export const boxTotals = (counts: FlashcardBoxCount[], own: MyCard[]) =>
-  BOXES.map((_, place) => (counts[place]?.total ?? 0) + (place === 0 ? own.length : 0));
+  BOX_META.map((_, place) => (counts[place]?.total ?? 0) + (place === 0 ? own.length : 0));
 
 export const withOwnDeck = (decks: FlashcardDeck[], own: MyCard[]): FlashcardDeck[] =>
   own.length === 0 ? decks : [...decks, { deckId: MY_CARDS, label: "My Cards", total: own.length, due: 0 }];

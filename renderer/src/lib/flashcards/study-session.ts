@@ -23,8 +23,13 @@ export interface StudySession {
   isFlipped: boolean;
   /** By the cards' positions; a card that was skipped has none. */
   grades: ReadonlyMap<number, Grade>;
-  /** What an undo takes back: a card as it was before its grade. */
-  lastGrade: { position: number; card: StudyCard } | null;
+  lastGrade: LastGrade | null;
+}
+
+/** What an undo takes back: a card as it was before its grade. */
+interface LastGrade {
+  position: number;
+  card: StudyCard;
 }
 
 export type Grade = "known" | "unknown";

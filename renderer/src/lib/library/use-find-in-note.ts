@@ -20,10 +20,10 @@ export function useFindInNote(html: string) {
 
   useEffect(() => {
     const onKey = (press: KeyboardEvent) => {
-      if (press.defaultPrevented) return;
+      // The window has prevented the browser's own search by then.
       const isFind = (press.ctrlKey || press.metaKey) && press.key.toLowerCase() === "f";
       if (isFind) open();
-      else if (press.key === "Escape" && isOpen) close();
+      else if (press.key === "Escape" && isOpen && !press.defaultPrevented) close();
       else return;
       press.preventDefault();
     };

@@ -16,6 +16,7 @@ const READING_LINE = 96;
 export function useReadingPosition(noteId: string, headings: NoteHeading[], onEndReached: () => void) {
   const pane = useRef<HTMLDivElement>(null);
   const saving = useRef(0);
+  const isEndTold = useRef(false);
   const [openedAt] = useState(Date.now);
   const [percent, setPercent] = useState(() => getReadingProgress(noteId)?.percent ?? 0);
   const [heading, setHeading] = useState<string>();
@@ -37,8 +38,12 @@ export function useReadingPosition(noteId: string, headings: NoteHeading[], onEn
     const reached = percentOf(text);
     setPercent(reached);
     setHeading(currentHeading(text, headings));
-    if (canScroll(text) && reached >= END_PERCENT && Date.now() - openedAt >= SHORTEST_READ_MS)
+    const isRead = canScroll(text) && reached >= END_PERCENT && Date.now() - openedAt >= SHORTEST_READ_MS;
+    // Once: where it can't be stored, every further turn of the wheel would fail again.
+    if (isRead && !isEndTold.current) {
+      isEndTold.current = true;
       onEndReached();
+    }
     clearTimeout(saving.current);
     saving.current = window.setTimeout(
       () => saveReadingProgress(noteId, reached, text.scrollTop),

@@ -40,6 +40,19 @@ export const loadTasks = () => stored.studyTasks.read();
 /** False when the storage is full; the list then stays as it was. */
 export const saveTasks = (tasks: StudyTask[]) => stored.studyTasks.write(tasks);
 
+/** One that the student writes down. */
+export const manualTask = (title: string, day: string, now: number): StudyTask => ({
+  id: `manual-${now}`,
+  title,
+  subject: null,
+  priority: "med",
+  dueDate: day,
+  completed: false,
+  source: "manual",
+  createdAt: now,
+  estimatedMins: ESTIMATE.manual,
+});
+
 /** What is left first, and the most important of it at the top. */
 export const sortDayTasks = (tasks: StudyTask[]) =>
   tasks.toSorted(

@@ -35,9 +35,9 @@ export function subjectsWithSyllabus(entries: SyllabusManifestEntry[], installed
   return [...new Set(examined)].sort();
 }
 
-const AUTHORITY_LABELS: Record<string, string> = { jamb: "JAMB", waec: "WAEC", neco: "NECO" };
+const AUTHORITY_LABELS: Record<string, string> = { jamb: "JAMB", waec: "WAEC", neco: "NECO", nerdc: "Class" };
 
-export const documentLabel = ({ authority, classLevel }: SyllabusManifestEntry) =>
-  authority === "nerdc"
-    ? `Class (${classLevel?.toUpperCase() ?? ""})`
-    : (AUTHORITY_LABELS[authority] ?? authority.toUpperCase());
+export function documentLabel({ authority, classLevel }: SyllabusManifestEntry) {
+  const label = AUTHORITY_LABELS[authority] ?? authority.toUpperCase();
+  return authority === "nerdc" ? `${label} (${classLevel?.toUpperCase() ?? ""})` : label;
+}

@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { Flag, List, X } from "lucide-react";
+import { useMemo } from "react";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
 import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
@@ -17,13 +18,14 @@ interface LessonHeaderProps {
 }
 
 export function LessonHeader({ doc, state, isListOpen, onToggleList, onReport, onLeave }: LessonHeaderProps) {
+  const minutes = useMemo(() => estimateMinutes(doc), [doc]);
   const place = `Step ${state.step + 1} of ${doc.steps.length}`;
   return (
     <header className="lesson-header">
       <IconButton icon={X} label="Save and leave" onClick={onLeave} />
       <div className="min-w-0 flex-1">
         <p className="strong truncate">{doc.title}</p>
-        <p className="note">{`${place} · about ${estimateMinutes(doc)} min in all`}</p>
+        <p className="note">{`${place} · about ${minutes} min in all`}</p>
       </div>
       <IconButton icon={Flag} label="Report a problem with this step" onClick={onReport} />
       <Action

@@ -53,9 +53,9 @@ export function StepPlayer({ doc, saved, next, firstStep }: StepPlayerProps) {
     setAtEnd(true);
   }
   useStepKeys({
-    Escape: () => setListOpen(false),
-    ArrowLeft: () => !isAtEnd && state.step > 0 && goTo(state.step - 1),
-    ArrowRight: () => !isAtEnd && !isLast && goTo(state.step + 1),
+    onBack: () => !isAtEnd && state.step > 0 && goTo(state.step - 1),
+    onForward: () => !isAtEnd && !isLast && goTo(state.step + 1),
+    onEscape: () => setListOpen(false),
   });
 
   if (isAtEnd || !step)

@@ -1,19 +1,28 @@
-import { useEffect } from "react";
+import { useEffect, useEffectEvent } from "react";
 
-type StepKey = "Escape" | "ArrowLeft" | "ArrowRight";
+interface StepKeys {
+  onBack: () => void;
+  onForward: () => void;
+  onEscape: () => void;
+}
 
-/** Keys of the whole lesson: Escape alone, the arrows with Alt. */
-export function useStepKeys(actions: Record<StepKey, () => void>) {
-  useEffect(() => {
-    const onKey = (press: KeyboardEvent) => {
-      const { key, altKey, ctrlKey, metaKey, defaultPrevented } = press;
-      if (defaultPrevented || ctrlKey || metaKey || !(key in actions) || altKey !== (key !== "Escape"))
-        return;
-      // Alt and an arrow would also leave the page.
-      if (altKey) press.preventDefault();
-      actions[key as StepKey]();
-    };
-    window.addEventListener("keydown", onKey);
-    return () => window.removeEventListener("keydown", onKey);
+/**
+ * Alt with an arrow turns the step, also while the student types. `usePageKeys` would let it rest then, and the
+ * shell has prevented already what the browser does with it.
+ */
+export function useStepKeys({ onBack, onForward, onEscape }: StepKeys) {
+  const onKey = useEffectEvent((press: KeyboardEvent) => {
+    const { key, altKey, ctrlKey, metaKey, target } = press;
+    if (ctrlKey || metaKey || (target instanceof Element && target.closest("[role=dialog]"))) return;
+    if (key === "Escape") return onEscape();
+    const turn = altKey && { ArrowLeft: onBack, ArrowRight: onForward }[key];
+    if (!turn) return;
+    press.preventDefault();
+    turn();
   });
+  useEffect(() => {
+    const onKeyDown = (press: KeyboardEvent) => onKey(press);
+    window.addEventListener("keydown", onKeyDown);
+    return () => window.removeEventListener("keydown", onKeyDown);
+  }, []);
 }

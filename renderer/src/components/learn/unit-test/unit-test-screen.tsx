@@ -104,7 +104,7 @@ function RunningTest({ test: { seed, lessons, questions }, title, back }: Runnin
   if (!current) {
     const right = new Set(Object.keys(results).filter((id) => results[id]));
     return (
-      <Screen title={title} onBack={leave}>
+      <Screen title={title} onBack={leave} width="reading">
         <UnitTestResult questions={questions} lessons={lessons} right={right} onLeave={leave} />
       </Screen>
     );

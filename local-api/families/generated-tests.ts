@@ -1,0 +1,39 @@
+import { type GeneratedQuestion, generatedTests as rows } from "#common/api/generated-tests.ts";
+import type { ContentRow } from "#common/records.ts";
+import { shuffle } from "#common/shuffle.ts";
+import { toSlug } from "#common/slugs.ts";
+import { answering } from "../answering.ts";
+import type { Backend } from "../backend.ts";
+
+const LEVELS = { easy: "easy", standard: "middle", hard: "hard" };
+
+/** Nobody writes questions here: they are dealt from what is written, those of the wanted level first. */
+export const generatedTests = ({ sessions, content }: Backend) =>
+  answering(rows, {
+    generate({ body: { subject, topics, count, difficulty }, context }) {
+      sessions.current(context);
+      const questions = content.subject(toSlug(subject))?.payload.questions ?? [];
+      const fitting = shuffle(questions, Math.random).filter(
+        (question) => isPlain(question) && (topics.length === 0 || topics.includes(String(question.topic))),
+      );
+      const ofLevel = fitting.filter((question) => question.difficulty === LEVELS[difficulty]);
+      const dealt = [...new Set([...ofLevel, ...fitting])].slice(0, count - 1).map(generatedFrom);
+      return { questions: [...dealt, withLessThan(topics[0])], dropped: 0 };
+    },
+  });
+
+/** Generated texts have no markup, diagrams or passages. */
+const isPlain = ({ questionType, questionText, explanation, groupId, questionImage }: ContentRow) =>
+  questionType === "mcq" && !groupId && !questionImage && !/[<&]/.test(`${questionText}${explanation}`);
+
+const generatedFrom = ({ questionText, options, correctAnswer, explanation, topic }: ContentRow) =>
+  ({ questionText, options, correctAnswer, explanation, topic }) as GeneratedQuestion;
+
+/** Such a sign must not be taken for markup on its way to the student. */
+const withLessThan = (topic = ""): GeneratedQuestion => ({
+  questionText: "For two readings a and b, a <b and b> 0. Which of them is the greater one?",
+  options: { a: "a", b: "b", c: "Neither: they are equal", d: "It depends on the unit" },
+  correctAnswer: "b",
+  explanation: "The sign opens towards the greater number, so a < b says that b is greater.",
+  topic,
+});

@@ -1,0 +1,1 @@
+export { DailyChallengeScreen as default } from "~/components/practice/setup/daily-challenge-screen.tsx";

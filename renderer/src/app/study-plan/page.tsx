@@ -1,0 +1,1 @@
+export { StudyRoutineScreen as default } from "~/components/plan/study-routine-screen.tsx";

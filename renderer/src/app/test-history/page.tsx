@@ -1,0 +1,1 @@
+export { TestHistoryScreen as default } from "~/components/practice/history/test-history-screen.tsx";

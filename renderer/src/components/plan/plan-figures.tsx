@@ -1,0 +1,26 @@
+import { counted } from "~/lib/counted.ts";
+import { comingUp, formatMinutes } from "~/lib/plan/plan-view.ts";
+import { loadByDay } from "~/lib/plan/schedule.ts";
+import type { Plan } from "~/lib/plan/use-plan.ts";
+
+/** Today in four figures. */
+export function PlanFigures({ plan: { tasks, exam }, today }: { plan: Plan; today: string }) {
+  const due = tasks.filter(({ dueDate }) => dueDate === today);
+  const done = due.filter(({ completed }) => completed);
+  const daysLeft = exam && (exam.days < 0 ? "Passed" : counted(exam.days, "day"));
+  return (
+    <dl className="surface plan-figures">
+      <StatTile label="Done today" value={`${done.length} of ${due.length}`} />
+      <StatTile label="Left today" value={formatMinutes(loadByDay(due).get(today) ?? 0)} />
+      <StatTile label="Coming up" value={comingUp(tasks, today).length} />
+      <StatTile label={exam?.name ?? "Exam"} value={daysLeft ?? "Not set"} />
+    </dl>
+  );
+}
+
+const StatTile = ({ label, value }: { label: string; value: string | number }) => (
+  <div>
+    <dt className="note">{label}</dt>
+    <dd className="lead tabular-nums">{value}</dd>
+  </div>
+);

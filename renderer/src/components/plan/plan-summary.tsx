@@ -1,0 +1,77 @@
+import { Link } from "~/components/link.tsx";
+import { Progress } from "~/components/progress.tsx";
+import { pathTo } from "~/lib/pages.ts";
+import { useCoverageSummary } from "~/lib/plan/use-coverage-summary.ts";
+import type { Plan } from "~/lib/plan/use-plan.ts";
+import { useLearningLive, useSyllabusLive } from "~/lib/use-live-features.ts";
+
+const MOST_DUE = 5;
+const MOST_COVERED = 6;
+
+/** What the plan is made from. */
+export function PlanSummary({ plan: { due, subjects } }: { plan: Plan }) {
+  const hasCards = useLearningLive();
+  const hasSyllabus = useSyllabusLive();
+  return (
+    <aside aria-label="Plan summary" className="side-column gap-4.5">
+      {hasCards && <FlashcardsDue due={due} />}
+      {hasSyllabus && <SyllabusCovered subjects={subjects} />}
+      <section className="px-1">
+        <h2 className="strong">How this plan is made</h2>
+        <p className="note">
+          Topics you are forgetting come first, then syllabus topics you have not studied, then due
+          flashcards. A revised topic gets a practice follow-up two days later. Work goes on your study days
+          up to your daily goal. Finishing the practice, flashcards or mock closes the task for you; your own
+          tasks are yours to tick.
+        </p>
+      </section>
+    </aside>
+  );
+}
+
+const FlashcardsDue = ({ due }: { due: Plan["due"] }) => (
+  <section className="card">
+    <h2 className="strong">Flashcards due</h2>
+    {due.length === 0 ? (
+      <p className="note mt-1">Nothing due.</p>
+    ) : (
+      <ul className="mt-1">
+        {due.slice(0, MOST_DUE).map((cards) => (
+          <li key={cards.subject}>
+            <Link to={pathTo("flashcards", { subject: cards.subject })} className="plan-due">
+              {cards.subject} <b>{cards.due}</b>
+            </Link>
+          </li>
+        ))}
+      </ul>
+    )}
+  </section>
+);
+
+function SyllabusCovered({ subjects }: { subjects: string[] }) {
+  const coverage = useCoverageSummary(subjects);
+  return (
+    <section className="card">
+      <h2 className="strong">Syllabus covered</h2>
+      <Link to={pathTo("syllabus", { filter: "todo" })} className="link">
+        What haven't I studied?
+      </Link>
+      {coverage.length === 0 && (
+        <p className="note mt-2">Install a subject with a syllabus to track coverage.</p>
+      )}
+      <ul className="mt-3 grid gap-3">
+        {coverage.slice(0, MOST_COVERED).map(({ subject, percent, covered, total }) => (
+          <li key={subject}>
+            <p className="mb-1 flex items-baseline justify-between gap-3">
+              {subject}
+              <span className="note tabular-nums">
+                {covered}/{total}
+              </span>
+            </p>
+            <Progress value={percent} label={`${subject} coverage`} />
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

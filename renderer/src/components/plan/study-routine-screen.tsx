@@ -1,0 +1,128 @@
+import { useState } from "react";
+import { useSearchParams } from "react-router";
+import { toast } from "sonner";
+import { Action } from "~/components/action.tsx";
+import { Segmented, ToggleChip } from "~/components/choices.tsx";
+import { Screen, Section } from "~/components/page-kit.tsx";
+import { SubjectDot } from "~/components/subject-dot.tsx";
+import { getPlanSubjects } from "~/lib/account/user-stats.ts";
+import { counted } from "~/lib/counted.ts";
+import { pathTo } from "~/lib/pages.ts";
+import {
+  DAILY_GOALS,
+  loadStudyPlan,
+  PLAN_TEMPLATES,
+  type StudyPlanSettings,
+  saveStudyPlan,
+  WEEK_DAYS,
+  weeklyFocus,
+  withDayToggled,
+} from "~/lib/plan/study-routine.ts";
+
+const GOALS = DAILY_GOALS.map((hours) => ({ id: String(hours), label: `${hours}h` }));
+
+export function StudyRoutineScreen() {
+  const [query] = useSearchParams();
+  const [settings, setSettings] = useState(loadStudyPlan);
+  const { template, goalHours, activeDays } = settings;
+  const change = (fields: Partial<StudyPlanSettings>) => setSettings({ ...settings, ...fields });
+
+  function save() {
+    if (saveStudyPlan(settings)) toast.success("Study plan saved — your goal and schedule are updated.");
+    else toast.error("Your study plan can't be stored: the storage Vazuzevu uses here is full.");
+  }
+  return (
+    <Screen
+      title="Study routine"
+      subtitle="Build your daily habit"
+      back={pathTo("plan")}
+      rail={<WeeksFocus settings={settings} wanted={query.get("subject")} />}
+    >
+      <Section title="Study Plan">
+        <div className="grid gap-2.5 sm:grid-cols-3">
+          {PLAN_TEMPLATES.map(({ id, title, hours, description }) => (
+            <label key={id} className="choice-card">
+              <input
+                type="radio"
+                name="template"
+                className="sr-only"
+                checked={id === template}
+                onChange={() => change({ template: id, goalHours: hours })}
+              />
+              <span className="strong">{title}</span>
+              <span className="note">{description}</span>
+            </label>
+          ))}
+        </div>
+      </Section>
+      <Section title="Daily Study Goal">
+        <div className="flex flex-wrap items-center justify-between gap-4 px-1">
+          <p>
+            <span className="figure">{goalHours}</span> {goalHours === 1 ? "hour" : "hours"} / day
+          </p>
+          <Segmented
+            label="Hours a day"
+            items={GOALS}
+            value={String(goalHours)}
+            onChange={(hours) => change({ goalHours: Number(hours) })}
+          />
+        </div>
+      </Section>
+      <Section title="Study Days" meta={`${counted(activeDays.length, "day")} selected`}>
+        <div className="chips">
+          {WEEK_DAYS.map(({ key, name }) => (
+            <ToggleChip
+              key={key}
+              isOn={activeDays.includes(key)}
+              onClick={() => change({ activeDays: withDayToggled(activeDays, key) })}
+            >
+              {name}
+            </ToggleChip>
+          ))}
+        </div>
+      </Section>
+      <Action onClick={save}>Save Study Plan</Action>
+    </Screen>
+  );
+}
+
+function WeeksFocus({ settings, wanted }: { settings: StudyPlanSettings; wanted: string | null }) {
+  const { activeDays, goalHours } = settings;
+  const [subjects] = useState(getPlanSubjects);
+  const weekly = activeDays.length * goalHours;
+  return (
+    <section className="card">
+      <h2 className="strong">This Week's Focus</h2>
+      {subjects.length === 0 && !wanted ? (
+        <p className="note mt-1">
+          Download a few subjects in Subject Manager and we'll spread them across your study days
+          automatically.
+        </p>
+      ) : (
+        <ul className="mt-2 grid gap-2">
+          {weeklyFocus(activeDays, subjects, wanted).map(({ day, subject }) => (
+            <li key={day} className="flex items-center justify-between gap-3">
+              <span className="text-muted-foreground">{day}</span>
+              <span className="flex items-center gap-2">
+                <SubjectDot subject={subject} />
+                {subject}
+              </span>
+            </li>
+          ))}
+        </ul>
+      )}
+      <dl className="mt-4 flex justify-between gap-3 border-t pt-3.5">
+        <Figure label="Per week" value={`${weekly}h`} />
+        <Figure label="Per month" value={`${4 * weekly}h`} />
+        <Figure label="Study days" value={activeDays.length} />
+      </dl>
+    </section>
+  );
+}
+
+const Figure = ({ label, value }: { label: string; value: string | number }) => (
+  <div>
+    <dt className="note">{label}</dt>
+    <dd className="lead tabular-nums">{value}</dd>
+  </div>
+);

@@ -1,0 +1,42 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
+import { stored } from "~/lib/stored.ts";
+import { question } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { PastPapersScreen } from "./past-papers-screen.tsx";
+
+const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
+
+beforeEach(() => {
+  stored.userStats.write({ subjects: ["Physics"] });
+  const rows = ["2019", "2018"].map((year) =>
+    storedQuestionToRow(question(`of ${year}`, null, { year, explanation: "Sound needs air." }), "physics"),
+  );
+  vi.stubGlobal("vazuzevu", {
+    query: { getAvailableYears: async () => ["2020", "2019", ""], getPracticeQuestions: async () => rows },
+  });
+});
+
+test("a year's questions are read, each with its answer when it is asked for", async () => {
+  const { address } = renderPage(<PastPapersScreen given="" />);
+  await press("Physics");
+  await userEvent.click(await screen.findByRole("button", { name: "2019" }));
+  expect(await screen.findByText("Question of 2019")).toBeVisible();
+  expect(screen.queryByText("Question of 2018")).toBeNull();
+  expect(screen.queryByText("Correct answer")).toBeNull();
+  await press("Show the answer");
+  expect(screen.getByText("Correct answer")).toBeVisible();
+  expect(screen.getByText("Sound needs air.")).toBeVisible();
+
+  await press("Back");
+  await userEvent.click(await screen.findByRole("button", { name: "2020" }));
+  expect(await screen.findByRole("heading", { name: "No questions found" })).toBeVisible();
+  for (const heading of ["Physics", "Past Papers"]) {
+    await press("Back");
+    expect(screen.getByRole("heading", { level: 1, name: heading })).toBeVisible();
+  }
+  await press("Back");
+  expect(address()).toBe("/tests");
+});

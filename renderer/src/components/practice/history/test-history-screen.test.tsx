@@ -1,0 +1,25 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { question, result } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { TestHistoryScreen } from "./test-history-screen.tsx";
+
+test("a test is looked into subject by subject, and what was missed is asked again, blanks too", async () => {
+  stored.testHistory.write([
+    result("2026-10-05", {
+      Physics: [question("1", 1), question("2", 1), question("3", null)],
+      Music: [question("4", 0)],
+    }),
+    result("2026-10-04", { Art: [question("5", null)] }),
+  ]);
+  const { address } = renderPage(<TestHistoryScreen />);
+  await userEvent.click(screen.getAllByRole("button", { name: "Show subject breakdown" })[0] as HTMLElement);
+  expect(screen.getByRole("list", { name: "Subject breakdown" })).toHaveTextContent(
+    "Physics 0%0 correct · 2 wrong · 1 skippedMusic 100%1 correct · 0 wrong · 0 skipped",
+  );
+  await userEvent.click(screen.getByRole("button", { name: /^Retry/ }));
+  expect(address()).toBe("/test-taking");
+  expect(stored.activeTest.read()?.subjects).toEqual({ Physics: { year: "Random", qs: "3", time: "5" } });
+});

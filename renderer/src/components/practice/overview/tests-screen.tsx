@@ -1,0 +1,54 @@
+import { ArrowRight, History, Timer } from "lucide-react";
+import { useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { Page, PageHeader } from "~/components/page-layout.tsx";
+import { pathTo } from "~/lib/pages.ts";
+import type { PaperRequest } from "~/lib/practice/papers/use-paper-library.ts";
+import { activeSessionProgress } from "~/lib/practice/test-session.ts";
+import { PaperLibrary } from "../papers/paper-library.tsx";
+import { RecentResults } from "./recent-results.tsx";
+import { WaysToPractise } from "./ways-to-practise.tsx";
+
+export const TestsScreen = ({ request }: { request: PaperRequest }) => (
+  <Page>
+    <PageHeader
+      title="Tests"
+      description="JAMB, WAEC and NECO papers, year by year. Sit one as an exam, or practise it with explanations."
+      actions={
+        <>
+          <Action kind="secondary" compact href={pathTo("test-history")}>
+            <History size={18} /> History
+          </Action>
+          <Action kind="secondary" compact href={pathTo("mock")}>
+            <Timer size={18} /> Mock exam
+          </Action>
+        </>
+      }
+    />
+    <UnfinishedTest />
+    <div className="library">
+      <PaperLibrary initial={request} />
+      <WaysToPractise subject={request.subject} />
+      <RecentResults />
+    </div>
+  </Page>
+);
+
+function UnfinishedTest() {
+  const [progress] = useState(activeSessionProgress);
+  if (!progress) return null;
+  const { answered, total, flagged } = progress;
+  return (
+    <section className="card warm mb-4.5 flex flex-wrap items-center gap-x-5 gap-y-3 py-3.5">
+      <div className="min-w-0 flex-1">
+        <h2 className="lead">Finish your test</h2>
+        <p>
+          {answered} of {total} answered{flagged > 0 && ` · ${flagged} flagged`}
+        </p>
+      </div>
+      <Action href={pathTo("test-taking")}>
+        Resume <ArrowRight size={20} />
+      </Action>
+    </section>
+  );
+}

@@ -1,0 +1,128 @@
+import "./papers.css";
+import { FileText } from "lucide-react";
+import { useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { Chips, Segmented } from "~/components/choices.tsx";
+import { EmptyState, ErrorState, LoadingState } from "~/components/page-layout.tsx";
+import { pathTo } from "~/lib/pages.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { hasNovels, readNovelMode } from "~/lib/practice/papers/novel-mode.ts";
+import { sittingsOf } from "~/lib/practice/papers/paper-progress.ts";
+import {
+  type PaperLibraryState,
+  type PaperRequest,
+  usePaperLibrary,
+} from "~/lib/practice/papers/use-paper-library.ts";
+import { useSitPaper } from "~/lib/practice/papers/use-sit-paper.ts";
+import { getActiveTestSession } from "~/lib/practice/test-session.ts";
+import { NovelChoice } from "./novel-choice.tsx";
+import { PaperYearPanel } from "./paper-year-panel.tsx";
+import { PaperYears } from "./paper-years.tsx";
+
+/** The past papers on this computer. Its parts stand in the grid of whatever page shows it (papers.css). */
+export function PaperLibrary({ initial }: { initial: PaperRequest }) {
+  const library = usePaperLibrary(initial);
+  const { subjects, subject } = library;
+  if (library.isLoading) return <LoadingState className="library-whole" />;
+  if (subject === null) {
+    return (
+      <EmptyState
+        className="library-whole"
+        title="No subjects downloaded"
+        description="Download a subject and its past papers come with it, offline."
+        action={<Action href={pathTo("subject-manager")}>Open Subject Manager</Action>}
+      />
+    );
+  }
+  return (
+    <>
+      <div className="library-choices">
+        <Chips
+          label="Subject"
+          items={subjects.map((name) => ({ id: name, label: name }))}
+          value={subject}
+          onChange={library.pickSubject}
+        />
+        {library.catalog.length > 1 && (
+          <Segmented
+            label="Exam"
+            items={library.catalog.map(({ examBody, label, years }) => ({
+              id: examBody,
+              label: `${label} ${years.length}`,
+            }))}
+            value={library.body?.examBody}
+            onChange={library.pickExam}
+          />
+        )}
+      </div>
+      <Papers key={subject} library={library} subject={subject} />
+    </>
+  );
+}
+
+function Papers({ library, subject }: { library: PaperLibraryState; subject: string }) {
+  const { rows, body, year, openPaper } = library;
+  const [novel, setNovel] = useState(readNovelMode);
+  const [sittings] = useState(() => sittingsOf(subject, getTestHistory(), getActiveTestSession()));
+  const sitting = useSitPaper(subject, hasNovels(subject) ? novel : undefined);
+
+  if (rows.isLoading) return <LoadingState className="library-whole" />;
+  if (rows.isError) {
+    return (
+      <ErrorState
+        className="library-whole"
+        title="Couldn't read the papers on this device"
+        description="Nothing was lost. Try again; if it keeps happening, update the subject in Subject Manager."
+        onRetry={() => rows.refetch()}
+      />
+    );
+  }
+  if (!body) {
+    return (
+      <EmptyState
+        className="library-whole"
+        icon={FileText}
+        title="No papers on this device yet"
+        description={`Your downloaded copy of ${subject} has no past papers to offer. Update the subject and its papers come with it.`}
+        action={<Action href={pathTo("subject-manager")}>Update this subject</Action>}
+      />
+    );
+  }
+  return (
+    <>
+      <PaperYears
+        key={body.examBody}
+        subject={subject}
+        body={body}
+        shown={year}
+        sittings={sittings}
+        onPick={(picked) => {
+          sitting.clearError();
+          library.pickYear(picked);
+        }}
+      >
+        {hasNovels(subject) && <NovelChoice mode={novel} onChange={setNovel} />}
+      </PaperYears>
+      <section aria-label="Selected paper" className="library-panel">
+        {year ? (
+          <PaperYearPanel
+            subject={subject}
+            label={body.label}
+            year={year}
+            sitting={sitting}
+            sittings={sittings}
+            openPaper={openPaper}
+            onOpenPaper={library.setOpenPaper}
+          />
+        ) : (
+          <EmptyState
+            className="bg-transparent"
+            icon={FileText}
+            title="Choose a year"
+            description="Its papers, how long you get, and your earlier attempts appear here. Sit it as an exam, or practise it with explanations."
+          />
+        )}
+      </section>
+    </>
+  );
+}

@@ -1,0 +1,111 @@
+import { type ReactNode, useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { Progress } from "~/components/progress.tsx";
+import { counted } from "~/lib/counted.ts";
+import type { PaperCatalogBody, PaperCatalogYear } from "~/lib/practice/papers/paper-catalog.ts";
+import {
+  type PaperProgress,
+  type Sittings,
+  summariseYear,
+  yearProgress,
+  yearQuestionCount,
+} from "~/lib/practice/papers/paper-progress.ts";
+import { barTone, scoreTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
+
+const SHOWN_AT_FIRST = 12;
+
+interface PaperYearsProps {
+  subject: string;
+  body: PaperCatalogBody;
+  /** The year whose papers stand beside the years. */
+  shown?: PaperCatalogYear;
+  sittings: Sittings;
+  onPick: (year: PaperCatalogYear) => void;
+  /** What is to choose for all years. */
+  children?: ReactNode;
+}
+
+export function PaperYears({ subject, body, shown, sittings, onPick, children }: PaperYearsProps) {
+  const { label, years, questionCount } = body;
+  // Another page may ask for an older year.
+  const [isAll, setAll] = useState(() => shown !== undefined && years.indexOf(shown) >= SHOWN_AT_FIRST);
+  const older = years.length - SHOWN_AT_FIRST;
+  const isCompiled = years.some(({ entries }) => entries.some(({ compiled }) => compiled));
+  return (
+    <section aria-labelledby="paper-years" className="library-years">
+      <header className="mb-2.5 flex flex-wrap items-baseline justify-between gap-x-4 px-1">
+        <h2 id="paper-years" className="lead">
+          {label} {subject}
+        </h2>
+        <p className="note">
+          {counted(years.length, "year")} · {questionCount.toLocaleString()} questions on this device
+        </p>
+      </header>
+      {children}
+      <div className="paper-years">
+        {(isAll ? years : years.slice(0, SHOWN_AT_FIRST)).map((year) => (
+          <PaperYearCard
+            key={year.year}
+            year={year}
+            isShown={year === shown}
+            sittings={sittings}
+            onPick={() => onPick(year)}
+          />
+        ))}
+      </div>
+      {older > 0 && (
+        <Action kind="secondary" compact className="mt-2.5 w-full" onClick={() => setAll(!isAll)}>
+          {isAll ? "Show fewer years" : `Show ${older} older ${older === 1 ? "year" : "years"}`}
+        </Action>
+      )}
+      {isCompiled && (
+        <p className="note mt-2.5 px-1">Vazuzevu sets are practice sets of the real paper’s size.</p>
+      )}
+    </section>
+  );
+}
+
+interface PaperYearCardProps {
+  year: PaperCatalogYear;
+  sittings: Sittings;
+  isShown: boolean;
+  onPick: () => void;
+}
+
+const PaperYearCard = ({ year, sittings, isShown, onPick }: PaperYearCardProps) => (
+  <button type="button" aria-pressed={isShown} className="choice-card" onClick={onPick}>
+    <span className="figure text-[1.75rem]/8">{year.year}</span>
+    <span className="note mb-2.5">
+      {summariseYear(year)
+        .split(" · ")
+        .map((part, place) => (
+          <span key={part}>
+            {place > 0 && " · "}
+            <span className="whitespace-nowrap">{part}</span>
+          </span>
+        ))}
+    </span>
+    <YearStanding year={year} progress={yearProgress(year.examBody, year.year, sittings)} />
+  </button>
+);
+
+function YearStanding({ year, progress }: { year: PaperCatalogYear; progress: PaperProgress }) {
+  const { inProgress, attempts, bestPct } = progress;
+  if (inProgress) return <span className="label mt-auto text-primary">In progress</span>;
+  if (bestPct === null) {
+    return (
+      year.entries.length > 1 && (
+        <span className="note mt-auto">{yearQuestionCount(year).toLocaleString()} questions</span>
+      )
+    );
+  }
+  return (
+    <span className="mt-auto">
+      <span className="mb-2 flex justify-between gap-3">
+        <span className={`label ${TONE_TEXT[scoreTone(bestPct)]}`}>Best {bestPct}%</span>
+        <span className="note">{attempts}×</span>
+      </span>
+      <Progress value={bestPct} label={`Best result of ${year.year}`} tone={barTone(bestPct)} />
+    </span>
+  );
+}

@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { dayInSentence, dayLabel, formatMinutes, mistakeIn } from "./plan-view.ts";
+
+test.each([
+  [0, "0 min"],
+  [45, "45 min"],
+  [120, "2 h"],
+  [90, "1 h 30 min"],
+])("%i minutes read “%s”", (minutes, text) => {
+  expect(formatMinutes(minutes)).toBe(text);
+});
+
+test.each([
+  ["2026-12-31", "Today", "today"],
+  ["2027-01-01", "Tomorrow", "tomorrow"],
+  ["2027-01-06", "Wednesday 6 Jan", "Wednesday 6 Jan"],
+])("on New Year's Eve %s is “%s”", (day, label, inSentence) => {
+  expect([dayLabel(day, "2026-12-31"), dayInSentence(day, "2026-12-31")]).toEqual([label, inSentence]);
+});
+
+test.each([
+  [{ title: "  " }, "A task needs a title."],
+  [{ day: "" }, "Pick a date."],
+  [{ day: "2026-12-30" }, "Pick today or a later day."],
+  [{ minutes: "4" }, "Time should be between 5 and 480 minutes."],
+  [{ minutes: "" }, "Time should be between 5 and 480 minutes."],
+  [{ minutes: "480" }, null],
+])("an edited task with %o is answered: %s", (change, mistake) => {
+  const task = { title: "Read", day: "2026-12-31", minutes: "20" };
+  expect(mistakeIn({ ...task, ...change }, "2026-12-31")).toBe(mistake);
+});

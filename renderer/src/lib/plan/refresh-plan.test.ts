@@ -1,0 +1,127 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { invalidatePrepScore } from "../learn-engine/prep-score.ts";
+import { stored } from "../stored.ts";
+import { refreshPlan } from "./refresh-plan.ts";
+import { loadByDay } from "./schedule.ts";
+import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
+import { recordFlashcardSession } from "./task-completion.ts";
+
+const MONDAY = new Date("2026-03-02T09:00:00");
+const everyDay = { studyDays: [], dailyMinutes: 120 };
+const jamb = { name: "JAMB", date: "2026-04-01", days: 30 };
+const query = { getLearningEvents: vi.fn(), getSkillUniverse: vi.fn() };
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: MONDAY, toFake: ["Date"] });
+  invalidatePrepScore();
+  stored.featureFlags.write({ learning_content_enabled: true });
+  query.getLearningEvents.mockResolvedValue([]);
+  query.getSkillUniverse.mockResolvedValue([{ skillId: "bio-1", topic: "Photosynthesis", part: "" }]);
+  vi.stubGlobal("vazuzevu", { query });
+  return () => vi.useRealTimers();
+});
+
+const daysLater = (days: number) => vi.setSystemTime(MONDAY.getTime() + days * 86_400_000);
+const refresh = (due = 0, exam: typeof jamb | null = null) =>
+  refreshPlan(["Biology"], [{ subject: "Biology", due }], exam, everyDay);
+/** Proposed three weeks and a day ago. */
+const task = (title: string, more?: Partial<StudyTask>): StudyTask => ({
+  id: title,
+  title,
+  subject: null,
+  priority: "med",
+  dueDate: "2026-03-02",
+  completed: false,
+  source: "auto",
+  createdAt: MONDAY.getTime() - 22 * 86_400_000,
+  ...more,
+});
+const shown = (tasks: StudyTask[]) => tasks.map(({ title, dueDate }) => [title, dueDate]);
+
+test("what the plan holds already isn't proposed again", async () => {
+  const { tasks } = await refresh(25, jamb);
+  expect(shown(tasks)).toEqual([
+    ["JAMB in 30 days — sit a full mock", "2026-03-02"],
+    ["Study Photosynthesis", "2026-03-03"],
+    ["Review Biology flashcards (25 due)", "2026-03-02"],
+  ]);
+  expect(await refresh(25, jamb)).toEqual({ tasks, overflow: 0 });
+  expect(loadTasks()).toEqual(tasks);
+});
+
+test("the plan itself never fills a day beyond the student's goal", async () => {
+  const skills = ["a", "b", "c"].map((skillId) => ({ skillId, topic: skillId, part: "" }));
+  query.getSkillUniverse.mockResolvedValue(skills);
+  const { tasks } = await refreshPlan(["Biology"], [{ subject: "Biology", due: 3 }], null, {
+    studyDays: [],
+    dailyMinutes: 90,
+  });
+  expect([...loadByDay(tasks)]).toEqual([
+    ["2026-03-02", 70],
+    ["2026-03-03", 30],
+  ]);
+});
+
+test("all answers count, also beyond the log's usual length", async () => {
+  await refresh();
+  expect(query.getLearningEvents).toHaveBeenCalledWith(100_000);
+});
+
+test("titles that count days or cards keep counting, unless the student changed the task", async () => {
+  await refresh(25, jamb);
+  daysLater(7);
+  const aWeekLater = { ...jamb, days: 23 };
+  const titles = async () => (await refresh(4, aWeekLater)).tasks.map(({ title }) => title);
+  expect(await titles()).toEqual([
+    "JAMB in 23 days — sit a full mock",
+    "Study Photosynthesis",
+    "Review Biology flashcards (4 due)",
+  ]);
+  saveTasks(loadTasks().map((task) => ({ ...task, title: "Mine", edited: true })));
+  expect(await titles()).toEqual(["Mine", "Mine", "Mine"]);
+});
+
+test("no day is counted down to after the examination", async () => {
+  await refresh(0, jamb);
+  daysLater(9);
+  const { tasks } = await refresh(0, { ...jamb, days: -1 });
+  expect(tasks.map(({ title }) => title)).toEqual(["Study Photosynthesis"]);
+});
+
+test("finished work comes back when it is needed again, but not on the same day", async () => {
+  await refresh(25);
+  recordFlashcardSession("Biology");
+  expect((await refresh(25)).tasks).toHaveLength(2);
+  daysLater(1);
+  expect((await refresh(8)).tasks.at(-1)).toMatchObject({
+    title: "Review Biology flashcards (8 due)",
+    dueDate: "2026-03-03",
+  });
+});
+
+test("proposals left alone for three weeks go, and nothing else does", async () => {
+  saveTasks([
+    task("stale"),
+    task("done", { completed: true }),
+    task("moved", { edited: true }),
+    task("my own", { source: "manual" }),
+    task("newer", { createdAt: MONDAY.getTime() - 20 * 86_400_000 }),
+  ]);
+  await refreshPlan([], [], null, everyDay);
+  expect(loadTasks().map(({ id }) => id)).toEqual(["done", "moved", "my own", "newer"]);
+});
+
+test("what the student does while the plan is made is kept", async () => {
+  query.getSkillUniverse.mockImplementation(async () => {
+    saveTasks([task("Read", { source: "manual" })]);
+    return [];
+  });
+  await refresh();
+  expect(loadTasks().map(({ title }) => title)).toEqual(["Read", "Practise Biology"]);
+});
+
+test("a question bank that can't be read leaves practice to do", async () => {
+  query.getSkillUniverse.mockRejectedValue(new Error("closed"));
+  query.getLearningEvents.mockRejectedValue(new Error("closed"));
+  expect(shown((await refresh()).tasks)).toEqual([["Practise Biology", "2026-03-02"]]);
+});

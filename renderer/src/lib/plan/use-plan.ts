@@ -1,0 +1,66 @@
+import { useEffect, useState } from "react";
+import { toast } from "sonner";
+import { getPlanSubjects } from "../account/user-stats.ts";
+import { useFlashcardsDueList } from "../use-question-bank.ts";
+import { getExamInfo } from "./exam-info.ts";
+import { type DueCards, type PlanRefresh, refreshPlan } from "./refresh-plan.ts";
+import type { StudyRoutine } from "./schedule.ts";
+import { loadStudyPlan } from "./study-routine.ts";
+import { loadTasks, manualTask, type StudyTask, saveTasks } from "./study-tasks.ts";
+import { rollOverdueForward } from "./task-completion.ts";
+
+/**
+ * The student's plan, built anew when the page opens and when cards fall due. The page shows its own list, so
+ * that it goes on with a change that the full storage refused.
+ */
+export function usePlan() {
+  const [{ subjects, exam, routine }] = useState(readRecords);
+  const dueList = useFlashcardsDueList(subjects);
+  const due = dueList.data ?? NONE_DUE;
+  const [plan, setPlan] = useState<PlanRefresh>();
+
+  // Without a question bank, or when it can't be read, the list never comes; the plan does without it.
+  const isWaiting = dueList.isLoading;
+  useEffect(() => {
+    if (isWaiting) return;
+    let isNewest = true;
+    rollOverdueForward(loadTasks());
+    void refreshPlan(subjects, due, getExamInfo(), routine).then((refresh) => isNewest && setPlan(refresh));
+    return () => {
+      isNewest = false;
+    };
+  }, [isWaiting, subjects, due, routine]);
+
+  const { tasks, overflow } = plan ?? NO_PLAN;
+  const change = (changed: StudyTask[]) => {
+    setPlan({ overflow, tasks: changed });
+    if (saveTasks(changed)) return;
+    toast.warning("Your plan can't be stored: the storage Vazuzevu uses here is full.", { id: "plan" });
+  };
+  return {
+    subjects,
+    exam,
+    routine,
+    due,
+    isBuilt: plan !== undefined,
+    tasks,
+    overflow,
+    add: (title: string, day: string) => change([...tasks, manualTask(title, day, Date.now())]),
+    update: ({ id }: StudyTask, fields: Partial<StudyTask>) =>
+      change(tasks.map((task) => (task.id === id ? { ...task, ...fields } : task))),
+    remove: ({ id }: StudyTask) => change(tasks.filter((task) => task.id !== id)),
+    /** Brings a removed task back to its place in the list. */
+    restore: (task: StudyTask, place: number) => change(tasks.toSpliced(place, 0, task)),
+  };
+}
+
+export type Plan = ReturnType<typeof usePlan>;
+
+const NONE_DUE: DueCards = [];
+const NO_PLAN: PlanRefresh = { tasks: [], overflow: 0 };
+
+function readRecords() {
+  const { activeDays, goalHours } = loadStudyPlan();
+  const routine: StudyRoutine = { studyDays: activeDays, dailyMinutes: Math.round(60 * goalHours) };
+  return { subjects: getPlanSubjects(), exam: getExamInfo(), routine };
+}

@@ -1,0 +1,77 @@
+import { historyItemPct, sumOf, type TestResult } from "../results.ts";
+import { filterHistoryBySubject } from "./statistics.ts";
+
+export type HistoryColumn = "date" | "questions" | "time" | "score";
+
+export interface HistoryView {
+  /** Part of a subject's name. */
+  subject: string;
+  mode: string;
+  sortedBy: HistoryColumn;
+  descending: boolean;
+}
+
+export const ALL_MODES = "all";
+
+export const FIRST_VIEW: HistoryView = {
+  ...{ subject: "", mode: ALL_MODES },
+  ...{ sortedBy: "date", descending: true },
+};
+
+/** The first press on a column shows its greatest values at the top, the next one turns it round. */
+export const sortedBy = (view: HistoryView, column: HistoryColumn): HistoryView => ({
+  ...view,
+  sortedBy: column,
+  descending: view.sortedBy === column ? !view.descending : true,
+});
+
+export function resultsIn({ subject, mode, sortedBy, descending }: HistoryView, history: TestResult[]) {
+  const measure = VALUES[sortedBy];
+  const direction = descending ? -1 : 1;
+  return filterHistoryBySubject(history, subject)
+    .filter((result) => mode === ALL_MODES || result.mode === mode)
+    .sort((one, other) => direction * (measure(one) - measure(other)));
+}
+
+const VALUES: Record<HistoryColumn, (result: TestResult) => number> = {
+  date: ({ timestamp }) => Date.parse(timestamp) || 0,
+  questions: questionCount,
+  time: ({ timeTaken }) => timeTaken || 0,
+  score: historyItemPct,
+};
+
+/** Blank ones too. */
+export function questionCount({ subjects }: TestResult) {
+  return sumOf(subjects).total;
+}
+
+export const wrongCount = ({ subjects }: TestResult) =>
+  subjects.reduce((sum, { wrong = 0 }) => sum + wrong, 0);
+
+export const modeChoices = (history: TestResult[]) => [
+  { id: ALL_MODES, label: "All modes" },
+  ...[...new Set(history.map(({ mode }) => mode).filter(Boolean))].map((mode) => ({
+    id: mode,
+    label: modeName(mode),
+  })),
+];
+
+export const modeName = (mode?: string) => (mode ? mode.charAt(0).toUpperCase() + mode.slice(1) : "—");
+
+/** 125 seconds read "2m 5s", 60 "1m" and 45 "45s". */
+export function timeInWords(seconds?: number) {
+  if (!seconds || seconds < 0) return "—";
+  const minutes = Math.floor(Math.round(seconds) / 60);
+  const rest = Math.round(seconds) % 60;
+  return [minutes > 0 && `${minutes}m`, (rest > 0 || minutes === 0) && `${rest}s`].filter(Boolean).join(" ");
+}
+
+/** In the order and with the words of this computer; null for a time that can't be read. */
+export function momentInWords(timestamp: string) {
+  const moment = new Date(timestamp);
+  if (Number.isNaN(moment.getTime())) return null;
+  return {
+    day: moment.toLocaleDateString([], { day: "numeric", month: "short", year: "numeric" }),
+    time: moment.toLocaleTimeString([], { hour: "numeric", minute: "2-digit" }),
+  };
+}

@@ -1,0 +1,38 @@
+import { toSlug } from "#common/slugs.ts";
+import { getPlanSubjects } from "~/lib/account/user-stats.ts";
+import { stored } from "~/lib/stored.ts";
+import type { TestSession } from "../test-session.ts";
+
+export interface DailyChallengeRecord {
+  /** The day on which it was last started, in UTC. */
+  date: string;
+}
+
+const QUESTIONS = 8;
+const MOST_SUBJECTS = 4;
+
+export const isChallengeDone = (now: Date, { date } = stored.dailyChallenge.read()) => date === utcDay(now);
+
+export const markChallengeDone = (now: Date) => stored.dailyChallenge.keep({ date: utcDay(now) });
+
+const utcDay = (moment: Date) => moment.toISOString().slice(0, 10);
+
+/** The first of the student's subjects; where it is known what this computer holds, only of those. */
+export function pickChallengeSubjects(
+  names = getPlanSubjects(),
+  installed = Object.keys(stored.contentVersions.read()),
+) {
+  const isHere = (name: string) => installed.length === 0 || installed.includes(toSlug(name));
+  return names.filter(isHere).slice(0, MOST_SUBJECTS);
+}
+
+export function buildDailyChallenge(subjects: string[], now: Date): TestSession {
+  const each = Math.max(1, Math.round(QUESTIONS / subjects.length));
+  const choice = { year: "Random", qs: String(each), time: "8" };
+  return {
+    mode: "study",
+    instantCorrections: true,
+    subjects: Object.fromEntries(subjects.map((name) => [name, choice])),
+    startedAt: now.toISOString(),
+  };
+}

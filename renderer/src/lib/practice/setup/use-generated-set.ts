@@ -1,0 +1,35 @@
+import { useMutation } from "@tanstack/react-query";
+import { toast } from "sonner";
+import { generatedTests } from "#common/api/generated-tests.ts";
+import { call } from "~/lib/api/call.ts";
+import { ApiError } from "~/lib/api/client.ts";
+import { counted } from "~/lib/counted.ts";
+import type { SetRequest } from "./generated-test.ts";
+
+/** Has the server write questions. A new request takes the place of the set before. */
+export function useGeneratedSet() {
+  const { mutate, data, variables, isPending } = useMutation({
+    mutationFn: async ({ subject, ...request }: SetRequest & { subject: string }) => {
+      const body = { subject, ...request, examBody: "jamb" } as const;
+      return { subject, ...(await call(generatedTests.generate, { body })) };
+    },
+    onSuccess({ dropped }) {
+      if (dropped > 0) {
+        toast(`${counted(dropped, "question")} ${dropped === 1 ? "was" : "were"} discarded as unusable.`);
+      }
+    },
+    onError: (error) =>
+      toast.error(
+        error instanceof ApiError ? error.message : "Couldn't generate questions. Please try again.",
+      ),
+  });
+  return {
+    generate: (subject: string, request: SetRequest) => mutate({ subject, ...request }),
+    isGenerating: isPending,
+    /** What is being written now, or was at last. */
+    asked: variables,
+    set: isPending ? undefined : data,
+  };
+}
+
+export type GeneratedSetState = ReturnType<typeof useGeneratedSet>;
