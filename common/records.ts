@@ -322,9 +322,6 @@ export interface FileResult {
   error?: string;
 }
 
-/** Why a backup doesn't open: a wrong password and a damaged file can't be told apart. */
-export const BACKUP_REFUSED = "Incorrect backup password or corrupted backup file";
-
 export interface RestoreResult {
   success: boolean;
   restored?: boolean;

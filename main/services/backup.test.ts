@@ -117,7 +117,10 @@ test("a card that was reviewed since the backup stays in its box, and an import 
 
 test("a dialog that is closed is no failure, and any other one says what it was", async () => {
   writeFileSync(String(chosen), "no backup");
-  expect(await restore("")).toEqual({ success: false, error: expect.stringContaining("JSON") });
+  expect(await restore("")).toEqual({
+    success: false,
+    error: expect.stringContaining("no backup of Vazuzevu"),
+  });
   chosen = null;
   expect([await save(""), await restore("")]).toEqual([{ success: false }, { success: false }]);
   setReady(Promise.reject(new Error("Local database unavailable: disk I/O error")));

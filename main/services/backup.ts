@@ -1,7 +1,7 @@
 import { readFile, rename, rm, writeFile } from "node:fs/promises";
-import { messageOf } from "#common/failure.ts";
+import { sentenceOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
-import { BACKUP_REFUSED, type FileResult, type RestoreResult } from "#common/records.ts";
+import type { FileResult, RestoreResult } from "#common/records.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import {
@@ -28,10 +28,12 @@ export function registerBackup({ shell }: Application) {
   const { services } = shell;
   let beforeImport: StudentRows | null = null;
   serve(shell, groups.backup.exportBackup, (password, localState) =>
-    withBank((bank) => exportBackup(bank, services, String(password ?? ""), localState)),
+    withBank("The backup could not be saved there. Try another place.", (bank) =>
+      exportBackup(bank, services, String(password ?? ""), localState),
+    ),
   );
   serve(shell, groups.backup.importBackup, (password) =>
-    withBank((bank) =>
+    withBank("This file is no backup of Vazuzevu, or it is damaged.", (bank) =>
       importBackup(bank, services, String(password ?? ""), () => {
         beforeImport = readStudentRows(bank);
       }),
@@ -43,10 +45,10 @@ export function registerBackup({ shell }: Application) {
   });
 }
 
-async function withBank<Result>(run: (bank: QuestionBank) => Promise<Result>) {
+async function withBank<Result>(complaint: string, run: (bank: QuestionBank) => Promise<Result>) {
   const bank = await whenReady().catch(() => null);
   if (!bank) return { success: false, error: "DB not initialized" };
-  return run(bank).catch((failure) => ({ success: false, error: messageOf(failure) }));
+  return run(bank).catch((failure) => ({ success: false, error: sentenceOf(failure, complaint) }));
 }
 
 async function exportBackup(
@@ -88,7 +90,7 @@ async function importBackup(
   const envelope = JSON.parse(await readFile(filePath, "utf8"));
   const text = await decrypt(envelope, password).catch(() => null);
   if (text === null) {
-    return { success: false, error: BACKUP_REFUSED };
+    return { success: false, error: "Incorrect backup password or corrupted backup file" };
   }
   const payload: BackupPayload = JSON.parse(text);
   beforeChange();

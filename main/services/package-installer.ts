@@ -1,7 +1,7 @@
 import { on } from "node:events";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { Worker } from "node:worker_threads";
-import { messageOf } from "#common/failure.ts";
+import { messageOf, sentenceOf } from "#common/failure.ts";
 import { CONTENT_LISTS } from "#common/package-format.ts";
 import type { PackageInstallProgress, PackageInstallResult } from "#common/records.ts";
 import type { QuestionBank } from "../db/connection.ts";
@@ -15,6 +15,8 @@ import {
 import { writeWithoutWaiting } from "../db/content/write-without-waiting.ts";
 import type { Log } from "./application.ts";
 import type { InstallerWorkerMessage, InstallerWorkerStart } from "./package-worker.ts";
+
+const NOT_INSTALLED = "The subject could not be saved on this computer. Try again.";
 
 export interface PackageInstall {
   bank: QuestionBank;
@@ -34,7 +36,7 @@ export async function installPackage(install: PackageInstall): Promise<PackageIn
   const { slug, workerPath, start, log, onProgress } = install;
   const failed = (complaint: string, failure: unknown) => {
     log.warn(`[packageInstaller] ${slug} ${complaint}: ${messageOf(failure)}`);
-    return { success: false, error: messageOf(failure) || "Install failed" };
+    return { success: false, error: sentenceOf(failure, NOT_INSTALLED) };
   };
 
   let worker: Worker;

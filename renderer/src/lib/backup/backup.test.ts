@@ -130,15 +130,3 @@ test("a backup without room changes nothing, here or in the question bank", asyn
   expect({ ...localStorage }).toEqual(before);
   expect(undoImport).toHaveBeenCalledOnce();
 });
-
-test.each([
-  ["Incorrect backup password or corrupted backup file", /^Incorrect backup password/],
-  ["Unexpected end of JSON input", /^This file is no complete Vazuzevu backup/],
-  ["rows.map is not a function", /nothing was changed/],
-])("the student reads a sentence for: %s", async (error, sentence) => {
-  importBackup.mockResolvedValueOnce({ success: false, error });
-  expect(await restoreBackup("blue biro")).toEqual({
-    kind: "failed",
-    message: expect.stringMatching(sentence),
-  });
-});

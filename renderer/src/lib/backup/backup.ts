@@ -1,4 +1,3 @@
-import { BACKUP_REFUSED } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
 import { recordPulledMistakes } from "../practice/history/mistake-ledger.ts";
 import { withRoom } from "../practice/history/storage-room.ts";
@@ -19,38 +18,29 @@ export type BackupOutcome<Done> = ({ kind: "done" } & Done) | { kind: "cancelled
 type Failed = { kind: "failed"; message: string };
 
 export async function saveBackup(password: string): Promise<BackupOutcome<{ filePath?: string }>> {
-  const answer = await requireBridge()
-    .backup.exportBackup(password, collectState())
-    .catch(() => ({ success: false, error: "no answer", filePath: undefined }));
-  if (answer.success) return { kind: "done", filePath: answer.filePath };
-  return answer.error ? failed(NOT_SAVED) : { kind: "cancelled" };
+  const { success, filePath, error } = await requireBridge().backup.exportBackup(password, collectState());
+  return success ? { kind: "done", filePath } : endedBy(error);
 }
 
 /** Brings back everything in the file or, when any of it can't be had, nothing. The caller loads the page anew. */
 export async function restoreBackup(password: string): Promise<BackupOutcome<{ hasState: boolean }>> {
   const { backup, query } = requireBridge();
-  const answer = await backup
-    .importBackup(password)
-    .catch(() => ({ success: false, error: "no answer", localState: null }));
-  if (!answer.success) {
-    if (!answer.error) return { kind: "cancelled" };
-    return failed(answer.error === BACKUP_REFUSED ? BACKUP_REFUSED : NOT_READABLE);
-  }
+  const { success, localState, error } = await backup.importBackup(password);
+  if (!success) return endedBy(error);
   const installed = await query.listInstalledSubjects().catch(() => []);
-  const joined = joinState(answer.localState ?? {}, installed);
-  if (!takeUp(joined)) {
-    await backup.undoImport();
-    return failed(NO_ROOM);
-  }
-  return { kind: "done", hasState: joined.size > 0 };
+  const joined = joinState(localState ?? {}, installed);
+  if (takeUp(joined)) return { kind: "done", hasState: joined.size > 0 };
+  await backup.undoImport();
+  return endedBy("There is no room on this computer for this backup, so nothing was changed.");
 }
 
-const failed = (message: string): Failed => ({ kind: "failed", message });
+/** Without a reason the student closed the dialog. */
+function endedBy(reason?: string): Failed | { kind: "cancelled" } {
+  if (!reason) return { kind: "cancelled" };
+  return { kind: "failed", message: reason === "DB not initialized" ? NOT_OPEN : reason };
+}
 
-const NOT_SAVED = "Your backup could not be saved. Check that there is room for it, and try again.";
-const NOT_READABLE =
-  "This file is no complete Vazuzevu backup, so nothing was changed. Choose another one, or copy it again from where you keep it.";
-const NO_ROOM = "There is no room on this computer for this backup, so nothing was changed.";
+const NOT_OPEN = "Your study records could not be opened. Start Vazuzevu again, then try once more.";
 
 export function collectState(): BackupLocalState {
   const keys = Object.keys(localStorage).filter(isBackupKey);
