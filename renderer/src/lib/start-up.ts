@@ -38,7 +38,7 @@ const steps: (() => unknown)[] = [
   watchConnection,
   checkContentUpdates,
   refreshFlagsAtStart,
-  readAnswersAhead,
+  readLessonsAhead,
 ];
 
 export function startUp() {
@@ -95,12 +95,11 @@ function checkContentUpdates() {
   if (isSignedIn()) void checkContentUpdatesAtLaunch();
 }
 
-/** Years of answers take longer to read than a click may, so the learn area finds them read already. */
-function readAnswersAhead() {
+function readLessonsAhead() {
   if (!surfaceFlag("learn_v2_enabled")) return;
   window.requestIdleCallback?.(async () => {
-    const { allEvents } = await import("./learn-v2/store.ts");
+    const { readAhead } = await import("./learn-v2/learn-home.ts");
     // Whoever needs them tries again.
-    await allEvents().catch(() => {});
+    await readAhead().catch(() => {});
   });
 }

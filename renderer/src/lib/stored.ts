@@ -12,6 +12,7 @@ import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
+import type { SubjectPeek } from "./learn-v2/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
 import type { ReaderPrefs } from "./library/reader-prefs.ts";
 import type { ReadingProgress } from "./library/reading-progress.ts";
@@ -108,6 +109,7 @@ export const stored = {
     record<string[]>("student", `library_progress_${subKey(subject)}`, []),
   readingProgress: record<Record<string, ReadingProgress>>("student", "vazuzevu_reading_progress", {}),
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
+  subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
 
   // home and plan
