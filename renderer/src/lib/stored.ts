@@ -1,6 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
+import { SUBJECTS_KEY } from "#common/kept-storage.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
@@ -72,7 +73,9 @@ export const stored = {
   // subjects
   selectedSubject: plainText("student", "vazuzevu_selected_subject"),
   subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null, isRecord),
-  contentVersions: record<ContentVersions>("computer", "vazuzevu_content_versions", {}),
+  contentVersions: record<ContentVersions>("computer", SUBJECTS_KEY, {}),
+  // Which question bank they speak of: the moment when it took the place of a damaged one.
+  bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),

@@ -24,6 +24,7 @@ export async function forgetStudentHere() {
   await forgetLearning().catch(() => {});
   clearSession();
   forgetStudent();
+  sessionStorage.clear();
 }
 
 async function removeSubjects() {
