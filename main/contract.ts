@@ -298,6 +298,9 @@ export const groups = {
       { ok: true }
     >("db:init"),
     call: sync<[method: string, args: unknown[]], unknown>("db:call"),
+    /** When a new bank last took the place of a damaged one, with the subjects as they ship; null for never. */
+    renewedAt: request<[], string | null>("db:renewed-at"),
+    onRenewed: event<[]>("db:renewed"),
   },
   backup: {
     exportBackup: request<[password: string, localState: Record<string, unknown>], FileResult>(
@@ -326,6 +329,10 @@ export const groups = {
     note: request<[progress: string], void>("running-test:note"),
     leftBehind: request<[], TestCopy[]>("running-test:left-behind"),
     forget: request<[], void>("running-test:forget"),
+  },
+  disk: {
+    /** There is hardly room left for what the student does. */
+    isFull: request<[], boolean>("disk:is-full"),
   },
   /** The second copy of what pages store. */
   records: {

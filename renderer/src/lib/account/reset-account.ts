@@ -19,6 +19,7 @@ export async function resetAccount() {
   clearSession();
   forgetStudent();
   localStorage.clear();
+  sessionStorage.clear();
 }
 
 async function removeSubjects() {

@@ -12,4 +12,4 @@ export function studentName({ orFullName = false } = {}) {
 export const studentPicture = () => getUser()?.profilePicture || getUser()?.photo || "";
 
 /** Stands where there is no picture. */
-export const initialOf = (name: string) => (name.trim()[0] ?? "S").toUpperCase();
+export const initialOf = (name: string) => ([...name.trim()][0] ?? "S").toUpperCase();

@@ -1,4 +1,5 @@
 import katex from "katex";
+import { spoken } from "../learn-v2/inline-markup.ts";
 import { escapeHtml, unescapeHtml } from "./escape-html.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
@@ -61,8 +62,12 @@ export const sayFormulas = (text: string, say: (tex: string) => string) =>
   );
 
 /** One formula as HTML, with MathML for screen readers. What can't be typeset shows as it is written. */
-export const typesetTex = (tex: string, isDisplay: boolean) =>
-  render(tex, isDisplay, "htmlAndMathml") ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
+export function typesetTex(tex: string, isDisplay: boolean) {
+  const html = render(tex, isDisplay, "htmlAndMathml");
+  // In the name of a button, a fraction would otherwise be its two numbers in a row.
+  const named = () => `<math aria-label="${escapeHtml(spoken(tex))}"`;
+  return html?.replace("<math", named) ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
+}
 
 /** Several times the longest formula of the content. */
 const LONGEST_TEX = 2000;
