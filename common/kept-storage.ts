@@ -5,6 +5,9 @@
 
 export const MARK_KEY = "vazuzevu_kept";
 
+/** Where pages note which subjects are installed, by slug: for the day when the question bank has to begin anew. */
+export const SUBJECTS_KEY = "vazuzevu_content_versions";
+
 export interface StorageMark {
   /** The account whose records lie here; empty for nobody's yet. */
   student: string;

@@ -298,12 +298,17 @@ export const groups = {
       { ok: true }
     >("db:init"),
     call: sync<[method: string, args: unknown[]], unknown>("db:call"),
+    /** When a new bank last took the place of a damaged one, with the subjects as they ship; null for never. */
+    renewedAt: request<[], string | null>("db:renewed-at"),
+    onRenewed: event<[]>("db:renewed"),
   },
   backup: {
     exportBackup: request<[password: string, localState: Record<string, unknown>], FileResult>(
       "backup:export",
     ),
     importBackup: request<[password: string], RestoreResult>("backup:import"),
+    /** For a page that has no room for its half of the backup: the bank is as it was before the import. */
+    undoImport: request<[], void>("backup:undo-import"),
   },
   media: {
     resolveImage: request<[reference: string], string | null>("media:resolve-image"),
@@ -326,6 +331,10 @@ export const groups = {
     note: request<[progress: string], void>("running-test:note"),
     leftBehind: request<[], TestCopy[]>("running-test:left-behind"),
     forget: request<[], void>("running-test:forget"),
+  },
+  disk: {
+    /** There is hardly room left for what the student does. */
+    isFull: request<[], boolean>("disk:is-full"),
   },
   /** The second copy of what pages store. */
   records: {

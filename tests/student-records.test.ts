@@ -71,10 +71,10 @@ type Page = Awaited<ReturnType<typeof openPage>>;
 async function start(folder: string) {
   stepsLeft = Number.POSITIVE_INFINITY;
   const main = fakeApplication(folder);
-  const keepRows = registerStudentRecords(main.application, () => {});
+  const records = registerStudentRecords(main.application, () => {});
   const page = await openPage(main);
   const bank = openQuestionBank(`${folder}/vazuzevu.db`);
-  keepRows(bank);
+  records.takeBank(bank);
   return { main, bank, page };
 }
 

@@ -40,6 +40,7 @@ test("a file is written where the student says, and nowhere when they cancel", a
   const filePath = join(userData, "mine.json");
   services.saveDialog.mockResolvedValue(filePath);
   await expect(call(members.saveFile)).rejects.toThrow("nothing to save");
+  await expect(call(members.saveFile, { data: 7 })).rejects.toThrow(/^Invalid input: expected string/);
   expect(await call(members.saveFile, { data: "ṣé" })).toEqual({ success: true, filePath });
   expect(readFileSync(filePath, "utf8")).toBe("ṣé");
 });

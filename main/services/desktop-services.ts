@@ -3,6 +3,7 @@ import { readFileSync, writeFileSync } from "node:fs";
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import * as z from "zod";
+import { sentenceOf } from "#common/failure.ts";
 import { APP_NAME } from "#common/settings.ts";
 import { groups, members } from "../contract.ts";
 import { type Application, serve } from "./application.ts";
@@ -28,11 +29,13 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
   serve(shell, members.getAppVersion, () => version);
 
   serve(shell, members.saveFile, async (options) => {
-    const { data, ...proposal } = textFile.parse(options ?? {});
+    const { data, ...proposal } = checked(textFile, options);
     const filePath = await services.saveDialog(proposal);
     if (!filePath) return { success: false };
     if (data === undefined) throw new Error("There is nothing to save.");
-    await writeFile(filePath, data);
+    await writeFile(filePath, data).catch((cause) => {
+      throw new Error(sentenceOf(cause, "The file could not be saved there. Try another place."), { cause });
+    });
     return { success: true, filePath };
   });
 
@@ -53,13 +56,20 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
   });
 
   serve(shell, members.notify, (options) => {
-    const { title, body } = notification.parse(options ?? {});
+    const { title, body } = checked(notification, options);
     return services.notify(title || APP_NAME, body);
   });
 
   // No update client runs in this build: nothing to restart into, and nothing to ask.
   serve(shell, groups.updates.restartAndInstall, () => undefined);
   serve(shell, groups.updates.checkNow, () => ({ status: "unavailable" }));
+}
+
+/** The checker's own message is a list in JSON. */
+function checked<Shape extends z.ZodType>(shape: Shape, options: unknown) {
+  const { data, error } = shape.safeParse(options ?? {});
+  if (error) throw new Error(error.issues.map(({ message }) => message).join("; "));
+  return data as z.output<Shape>;
 }
 
 /** The computer's own identifier, or one of ours where it has none. Either stays the same for good. */

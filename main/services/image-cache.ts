@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import { existsSync } from "node:fs";
-import { mkdir, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { pathOf } from "#common/api/endpoint.ts";
 import { subjects } from "#common/api/subjects.ts";
@@ -36,6 +36,9 @@ export interface ImageSource {
   log: Log;
 }
 
+/** How the names of files end that a kill or a power cut has left unfinished. */
+const UNFINISHED = ".tmp";
+
 /** Whoever wants an image that is on its way waits for the same download. */
 const underWay = new Map<string, Promise<Buffer | null>>();
 
@@ -54,6 +57,7 @@ export async function prefetch(
   source: ImageSource,
   onProgress: (progress: MediaPrefetchResult) => void,
 ): Promise<MediaPrefetchResult> {
+  await removeUnfinished(source);
   const names = new Set(references.map(blobName).filter((name) => name !== null));
   const missing = [...names].filter((name) => !existsSync(cachePath(name, source)));
   const result = { done: names.size - missing.length, failed: 0, total: names.size };
@@ -67,6 +71,16 @@ export async function prefetch(
   };
   await Promise.all(Array.from({ length: PREFETCH_WORKERS }, work));
   return result;
+}
+
+/** Of earlier runs: what is on its way now stays. */
+async function removeUnfinished({ userData }: ImageSource) {
+  const folder = join(userData, "media");
+  const files = await readdir(folder).catch(() => []);
+  const left = files.filter(
+    (file) => file.endsWith(UNFINISHED) && !underWay.has(file.slice(0, -UNFINISHED.length)),
+  );
+  await Promise.all(left.map((file) => rm(join(folder, file), { force: true })));
 }
 
 /** The file name in an image reference; null when the text is no such reference. */
@@ -112,7 +126,7 @@ async function fetchAndKeep(name: string, source: ImageSource) {
       return null;
     }
     const path = cachePath(name, source);
-    const unfinished = `${path}.${process.pid}.tmp`;
+    const unfinished = path + UNFINISHED;
     await mkdir(dirname(path), { recursive: true });
     await writeFile(unfinished, image);
     await rename(unfinished, path);

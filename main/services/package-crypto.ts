@@ -7,6 +7,9 @@ import { layoutOf, readJson, type Stretch } from "./json-layout.ts";
 
 /** What one sealed blob may hold, so that a few bytes cannot claim all memory. */
 const MAX_OPENED_BYTES = 200 * 1024 * 1024;
+/** The same for all that a package holds: its texts, and the records in them, which cost far more than their text. */
+const MAX_PACKAGE_BYTES = 5 * MAX_OPENED_BYTES;
+const MAX_RECORDS = 2_000_000;
 
 const MISSING = "The downloaded package is missing. Please download it again.";
 const NO_PACKAGE = "The downloaded file is not a subject package. Please download it again.";
@@ -36,6 +39,7 @@ export function openPackage(path: string, packageKey: string): OpenedPackage {
     return orSay(NO_PACKAGE, () => readJson(file, place));
   };
 
+  const parse = createParser();
   const formatVersion = layout.has("v") ? read(layout.get("v")) : 1;
   if (formatVersion === 3) {
     const keys = read(layout.get("keys"));
@@ -79,12 +83,35 @@ function gunzip(content: Buffer) {
   }
 }
 
-const parse = (content: Buffer) =>
-  orSay(NO_PACKAGE, () => {
-    const payload: unknown = JSON.parse(content.toString());
-    if (typeof payload !== "object" || payload === null) throw new TypeError("No payload");
-    return payload as PackagePayload;
-  });
+/** Reads the blobs of one package. */
+function createParser() {
+  let bytes = 0;
+  let records = 0;
+  return (content: Buffer) => {
+    bytes += content.length;
+    records += countRecords(content, MAX_RECORDS - records);
+    if (bytes > MAX_PACKAGE_BYTES || records > MAX_RECORDS) throw new Error(TOO_LARGE);
+    return orSay(NO_PACKAGE, () => {
+      const payload: unknown = JSON.parse(content.toString());
+      if (typeof payload !== "object" || payload === null) throw new TypeError("No payload");
+      return payload as PackagePayload;
+    });
+  };
+}
+
+/** How many records and lists a JSON text has; it stops looking when there are more than the limit. */
+function countRecords(json: Buffer, limit: number) {
+  let count = 0;
+  let isInText = false;
+  for (let at = 0; at < json.length && count <= limit; at++) {
+    const byte = json[at];
+    if (byte === BACKSLASH) at++;
+    else if (byte === QUOTE) isInText = !isInText;
+    else if (!isInText && (byte === BRACE || byte === BRACKET)) count++;
+  }
+  return count;
+}
+const [QUOTE, BACKSLASH, BRACE, BRACKET] = Buffer.from('"\\{[');
 
 function orSay<Result>(sentence: string, run: () => Result) {
   try {

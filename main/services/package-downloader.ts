@@ -3,7 +3,7 @@ import { createReadStream } from "node:fs";
 import { open, rename } from "node:fs/promises";
 import { pipeline } from "node:stream/promises";
 import { setTimeout as pause } from "node:timers/promises";
-import { messageOf } from "#common/failure.ts";
+import { messageOf, sentenceOf } from "#common/failure.ts";
 import type { PackageDownloadProgress, PackageDownloadResult } from "#common/records.ts";
 import type { Log } from "./application.ts";
 import { discardPartial, finalPath, partPath, resumeOffset } from "./package-files.ts";
@@ -12,6 +12,7 @@ const MAX_ATTEMPTS = 4;
 const RETRY_DELAY_MS = [1000, 3000, 6000];
 /** A network that went away can leave its connection open and silent. */
 const SILENCE_MS = 60_000;
+const NOT_SAVED = "The download could not be saved on this computer. Try again.";
 const CONNECTION_LOST = "The connection to the server was lost. Check your internet and try again.";
 
 export interface PackageDownload {
@@ -20,6 +21,8 @@ export interface PackageDownload {
   url: string;
   /** SHA-256 of the whole file in lower-case hexadecimal. */
   checksum?: string | null;
+  /** Why nothing may come from an address; asked for each that the server sends the download on to. */
+  refusalOf?(url: string): string | null;
   fetch: typeof globalThis.fetch;
   log: Log;
   onProgress(progress: Omit<PackageDownloadProgress, "slug">): void;
@@ -56,10 +59,11 @@ export async function downloadPackage(download: PackageDownload): Promise<Packag
       if (status === 409) await discardPartial(userData, slug);
       if (status >= 400 && status < 500 && status !== 429) return { success: false, error, status };
     } catch (failure) {
-      error = messageOf(failure);
+      error = sentenceOf(failure, NOT_SAVED);
+      if (failure instanceof Refusal) return { success: false, error };
       const { cause } = failure as Error;
       log.warn(
-        `[downloader] ${slug} attempt ${attempt} failed: ${error}${cause ? ` (${messageOf(cause)})` : ""}`,
+        `[downloader] ${slug} attempt ${attempt} failed: ${messageOf(failure)}${cause ? ` (${messageOf(cause)})` : ""}`,
       );
     }
     await pause(retryDelayMs[attempt - 1] ?? retryDelayMs.at(-1));
@@ -67,12 +71,13 @@ export async function downloadPackage(download: PackageDownload): Promise<Packag
   return { success: false, error };
 }
 
-async function attemptDownload({ url, fetch, onProgress }: PackageDownload, partial: string, offset: number) {
+async function attemptDownload(download: PackageDownload, partial: string, offset: number) {
+  const { onProgress } = download;
   const silence = new AbortController();
   const timer = setTimeout(() => silence.abort(), SILENCE_MS);
   try {
     const headers: Record<string, string> = offset > 0 ? { range: `bytes=${offset}-` } : {};
-    const response = await fetch(url, { headers, signal: silence.signal }).catch(lostConnection);
+    const response = await follow(download, { headers, signal: silence.signal });
     const plan = planResponse(offset, response.status, response.headers);
     if (plan.action !== "write") {
       await response.body?.cancel();
@@ -100,6 +105,25 @@ async function attemptDownload({ url, fetch, onProgress }: PackageDownload, part
     clearTimeout(timer);
   }
 }
+
+const MOST_REDIRECTS = 5;
+
+async function follow({ url, refusalOf, fetch }: PackageDownload, request: RequestInit) {
+  let address = url;
+  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
+    const response = await fetch(address, { ...request, redirect: "manual" }).catch(lostConnection);
+    const next = response.status >= 300 && response.status < 400 ? response.headers.get("location") : null;
+    if (!next) return response;
+    await response.body?.cancel();
+    address = new URL(next, address).href;
+    const refusal = refusalOf?.(address);
+    if (refusal) throw new Refusal(refusal);
+  }
+  throw new Refusal("The download was sent from one address to the next without an end.");
+}
+
+/** Asking again would not change it. */
+class Refusal extends Error {}
 
 /** What to do with an answer to a request for the bytes from `offset` on. */
 export function planResponse(offset: number, status: number, headers: Headers) {

@@ -109,6 +109,21 @@ test.each([
   expect(await call(groups.content.download, { slug, url })).toEqual({ success: false, error });
 });
 
+test("a download follows the server to another address, but not to another host", async () => {
+  const { application, call } = fakeApplication(userData, { apiOrigin: origin });
+  registerPackageDownloads(application);
+  const to =
+    (location: string): Answer =>
+    (_request, response) =>
+      response.writeHead(302, { location }).end();
+  answers = [to("/moved"), whole];
+  const request = { slug: "biology", url: `${origin}/biology`, checksum };
+  expect(await call(groups.content.download, request)).toMatchObject({ success: true });
+  answers = [to("/moved"), to("https://files.evil.example/biology"), whole];
+  const refusal = { success: false, error: "Refused to download from an unexpected host" };
+  expect(await call(groups.content.download, request)).toEqual(refusal);
+});
+
 test("a second download of a subject is refused, and a clean-up leaves the running one alone", async () => {
   const { application, call, events } = fakeApplication(userData, { apiOrigin: origin });
   registerPackageDownloads(application);

@@ -31,6 +31,7 @@ export function registerPackageDownloads(application: Application) {
         slug,
         url,
         checksum,
+        refusalOf: (address) => refusalOf(address, application),
         fetch: shell.services.fetch,
         log,
         onProgress: thinned(

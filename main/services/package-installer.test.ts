@@ -113,6 +113,13 @@ test("rows without an id are found again by the next install", async () => {
   expect(stored).toEqual([{ id: "biology-flashcards-pkg-0" }, { id: "biology-flashcards-pkg-1" }]);
 });
 
+test("a row that can't be stored costs that row or its field, and not the subject", async () => {
+  const odd = { ...question("odd"), marks: { of: 5 }, paper: [2], questionNumber: true };
+  const unreadable = { ...question("unreadable"), year: { toString: 1 } };
+  const result = await install(sealThird([{ questions: [odd, unreadable, question("new")] }], key));
+  expect(result).toMatchObject({ success: true, questions: 2 });
+});
+
 const sealed = sealThird([{ questions: [question("new")] }, { questions: [question("newer")] }], key);
 const damaged = (sealed: string) => sealed.replace(/"data":"..../, '"data":"AAAA');
 test.each([
@@ -131,6 +138,12 @@ test.each([
   [
     "that claims to be huge",
     sealSecond({ questions: [question("0".repeat(210_000_000))] }, key),
+    key,
+    /larger/,
+  ],
+  [
+    "that unfolds to millions of rows",
+    sealThird([{ questions: Array(2_000_001).fill({}) }], key),
     key,
     /larger/,
   ],

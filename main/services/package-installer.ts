@@ -1,7 +1,7 @@
 import { on } from "node:events";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { Worker } from "node:worker_threads";
-import { messageOf } from "#common/failure.ts";
+import { messageOf, sentenceOf } from "#common/failure.ts";
 import { CONTENT_LISTS } from "#common/package-format.ts";
 import type { PackageInstallProgress, PackageInstallResult } from "#common/records.ts";
 import type { QuestionBank } from "../db/connection.ts";
@@ -13,8 +13,11 @@ import {
   pruneSubjectToPackage,
 } from "../db/content/subject-content.ts";
 import { writeWithoutWaiting } from "../db/content/write-without-waiting.ts";
+import { isDamage } from "../db/damage.ts";
 import type { Log } from "./application.ts";
 import type { InstallerWorkerMessage, InstallerWorkerStart } from "./package-worker.ts";
+
+const NOT_INSTALLED = "The subject could not be saved on this computer. Try again.";
 
 export interface PackageInstall {
   bank: QuestionBank;
@@ -33,8 +36,10 @@ export interface PackageInstall {
 export async function installPackage(install: PackageInstall): Promise<PackageInstallResult> {
   const { slug, workerPath, start, log, onProgress } = install;
   const failed = (complaint: string, failure: unknown) => {
+    // Another bank takes this one's place, and the install begins again.
+    if (isDamage(failure)) throw failure;
     log.warn(`[packageInstaller] ${slug} ${complaint}: ${messageOf(failure)}`);
-    return { success: false, error: messageOf(failure) || "Install failed" };
+    return { success: false, error: sentenceOf(failure, NOT_INSTALLED) };
   };
 
   let worker: Worker;
@@ -60,6 +65,7 @@ export async function installPackage(install: PackageInstall): Promise<PackageIn
       if (result) return result;
     }
   } catch (failure) {
+    void worker.terminate();
     return failed("worker error", failure);
   }
   return { success: false, error: `Installer stopped unexpectedly (code ${exitCode})` };

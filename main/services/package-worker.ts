@@ -1,5 +1,6 @@
 import { on } from "node:events";
 import { type MessagePort, parentPort, workerData } from "node:worker_threads";
+import { sentenceOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import { CONTENT_LISTS, isContentList } from "#common/package-format.ts";
 import type { ContentRow, PackagePayload } from "#common/records.ts";
@@ -45,7 +46,10 @@ try {
   await answers.next();
   await settleWrites();
 } catch (failure) {
-  port.postMessage({ type: "error", error: (failure as Error).message });
+  port.postMessage({
+    type: "error",
+    error: sentenceOf(failure, "The package is damaged. Please download it again."),
+  });
 }
 answers.return?.();
 

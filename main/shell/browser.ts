@@ -37,6 +37,8 @@ export async function startBrowser(options: ShellOptions): Promise<Browser> {
   const browser = spawn(executable, launchFlags(profile, options), {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
   });
+  // Without its link nobody could close it, and every later start would hand its window over to it and end.
+  browser.stdio[4]?.once("close", () => browser.kill());
   const complaints = lastLines(browser.stderr as Readable);
   const gone = new Promise<void>((resolve) => {
     browser.once("exit", () => resolve());
@@ -99,9 +101,16 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
   ];
 }
 
-/** A query of the time; a page process in reserve; and what would open under an address bar, a page of its own. */
+/**
+ * A query of the time; downloads of models that guess what somebody does next; pages that were left, home of the
+ * student who has signed out among them; a page process in reserve; and what would open under an address bar, a
+ * page of its own.
+ */
 const UNUSED = [
   "NetworkTimeServiceQuerying",
+  "OptimizationHints",
+  "OptimizationGuideModelDownloading",
+  "BackForwardCache",
   "SpareRendererForSitePerProcess",
   "WebUIOmniboxPopup",
   "WebUIOmniboxAimPopup",

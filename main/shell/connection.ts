@@ -30,6 +30,10 @@ interface Message {
   error?: { message: string };
 }
 
+/** At a longer message the browser closes the link. */
+const MAX_MESSAGE_BYTES = 100 * 1024 * 1024;
+const TOO_LARGE = "This is more than the window can take at once.";
+
 /** Speaks with a browser over the two pipes that it was started with: JSON messages, each ended by a zero byte. */
 export function connect(toBrowser: Writable, fromBrowser: Readable): Connection {
   const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
@@ -62,8 +66,10 @@ export function connect(toBrowser: Writable, fromBrowser: Readable): Connection 
       new Promise<never>((resolve, reject) => {
         if (isClosed) return reject(new Error("The browser has ended."));
         const id = ++lastId;
+        const message = `${JSON.stringify({ id, method, params, sessionId: sessionId || undefined })}\0`;
+        if (Buffer.byteLength(message) > MAX_MESSAGE_BYTES) return reject(new Error(TOO_LARGE));
         waiting.set(id, { resolve: resolve as (result: unknown) => void, reject });
-        toBrowser.write(`${JSON.stringify({ id, method, params, sessionId: sessionId || undefined })}\0`);
+        toBrowser.write(message);
       });
     return {
       ask,

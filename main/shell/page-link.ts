@@ -17,9 +17,9 @@ export function createPageLink(channels: Channels) {
   /** What the page's script has handed over, and the scope that it lives in. */
   let farEnd: { receive: string; tools: string; context: number } | null = null;
 
-  function post(message: MainMessage, to = farEnd) {
+  async function post(message: MainMessage, to = farEnd) {
     if (!page || !to) return;
-    page.tell("Runtime.callFunctionOn", {
+    await page.ask("Runtime.callFunctionOn", {
       objectId: to.receive,
       functionDeclaration: "function (text) { this(text); }",
       arguments: [{ value: JSON.stringify(message) }],
@@ -33,9 +33,10 @@ export function createPageLink(channels: Channels) {
       const value = await channels.answer(channel, unpackList(args));
       const hasBytes = value instanceof Uint8Array;
       if (hasBytes) bytesToFetch.set(id, value);
-      post({ kind: "answer", id, ...(hasBytes ? { hasBytes } : { value }) }, asker);
+      await post({ kind: "answer", id, ...(hasBytes ? { hasBytes } : { value }) }, asker);
     } catch (error) {
-      post({ kind: "answer", id, error: messageOf(error) }, asker);
+      // A page that has gone meanwhile needs no answer.
+      await post({ kind: "answer", id, error: messageOf(error) }, asker).catch(() => {});
     }
   }
 
@@ -95,7 +96,8 @@ export function createPageLink(channels: Channels) {
       });
       await inject(to, script, settings);
     },
-    send: (channel: string, payload: unknown) => post({ kind: "event", channel, payload }),
+    send: (channel: string, payload: unknown) =>
+      void post({ kind: "event", channel, payload }).catch(() => {}),
     /** Answers a call that the page stands still for; always JSON, as the page reads it either way. */
     answerSync(channel: string, args: string) {
       try {

@@ -56,7 +56,7 @@ export async function interceptRequests(
       ["Content-Type", type],
       ["Cache-Control", isImmutable ? "max-age=31536000, immutable" : "no-cache"],
     ];
-    fulfill(requestId, 200, [...responseHeaders(url, headers), NO_WINDOWS], body);
+    await fulfill(requestId, 200, [...responseHeaders(url, headers), NO_WINDOWS], body);
   }
 
   function changeHeaders({ requestId, request, responseStatusCode, responseHeaders: received }: Paused) {
@@ -79,11 +79,11 @@ export async function interceptRequests(
       return fulfill(requestId, 200, [["Content-Type", "application/json; charset=utf-8"]], body);
     }
     const bytes = isBridge && kind === "answer" ? link.takeBytes(Number(name)) : undefined;
-    fulfill(requestId, bytes ? 200 : 404, [["Content-Type", "application/octet-stream"]], bytes);
+    return fulfill(requestId, bytes ? 200 : 404, [["Content-Type", "application/octet-stream"]], bytes);
   }
 
   function fulfill(requestId: string, responseCode: number, headers: Header[], body?: Uint8Array) {
-    browser.tell("Fetch.fulfillRequest", {
+    return browser.ask("Fetch.fulfillRequest", {
       requestId,
       responseCode,
       responseHeaders: entries(headers),

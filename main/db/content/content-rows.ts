@@ -122,7 +122,9 @@ function libraryItemFrom(subject: string, row: ContentRow): typeof libraryConten
 const idOf = (row: ContentRow, prefix: string) =>
   text(row.id) || prefix + Math.random().toString(36).slice(2, 12);
 
-const numberOrNull = (value: unknown) => (value ?? null) as number | null;
+/** Anything else would be refused by the database, and take its row or the whole subject along. */
+const numberOrNull = (value: unknown) =>
+  (["number", "string"].includes(typeof value) ? value : null) as number | null;
 
 /** Most rows have no spans: an empty list for each of them would add up. */
 const filledJson = (value: unknown) =>

@@ -16,7 +16,9 @@ export function prepareContent(slug: string, content: PackagePayload) {
   for (const list of CONTENT_LISTS) {
     const rows = content[list];
     if (!rows?.length) continue;
-    const stored: object[] = rows.filter(isComplete[list]).map((row) => toStoredRow[list](slug, row));
+    const stored: object[] = rows
+      .filter(isComplete[list])
+      .flatMap((row) => readable(() => toStoredRow[list](slug, row)));
     prepared[list] = {
       ids: rows.map(({ id }) => String(id)),
       keys: Object.keys(stored[0] ?? {}),
@@ -24,6 +26,15 @@ export function prepareContent(slug: string, content: PackagePayload) {
     };
   }
   return prepared;
+}
+
+/** One bad row costs that row and not the subject. */
+function readable<Row>(read: () => Row) {
+  try {
+    return [read()];
+  } catch {
+    return [];
+  }
 }
 
 /** A written question's marking scheme stands in its explanation. */

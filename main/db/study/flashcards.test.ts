@@ -95,13 +95,15 @@ test("cards that the student had made form a deck of their own", () => {
   const cards = [
     { front: "Mitosis?", back: "Division" },
     { front: "ATP?", back: "Energy", tags: ["cells"] },
+    { front: "RNA?", back: "Copy", tags: [] },
   ];
-  expect(insertGeneratedFlashcards(bank, "Biology", cards, monday)).toBe(2);
+  expect(insertGeneratedFlashcards(bank, "Biology", cards, monday)).toBe(3);
   expect(insertGeneratedFlashcards(bank, "Biology", [], monday)).toBe(0);
   const made = listFlashcardsBySubject(bank, "biology", "ai-generated");
   expect(made.map(({ front, tags }) => [front, tags]).sort()).toEqual([
     ["ATP?", ["cells"]],
     ["Mitosis?", ["ai"]],
+    ["RNA?", ["ai"]],
   ]);
   // The legacy pages send cards in two spellings, and send one again to change it.
   legacyStudyAnswers.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, q: "DNA?", a: "Code" }]);

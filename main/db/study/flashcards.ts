@@ -77,7 +77,7 @@ export function insertGeneratedFlashcards(
         deckId: AI_DECK,
         front,
         back,
-        tags: JSON.stringify(tags ?? ["ai"]),
+        tags: JSON.stringify(tags?.length ? tags : ["ai"]),
       })),
     )
     .run();

@@ -40,7 +40,7 @@ export const legacyStudyAnswers = {
       deckId: card.deck_id || AI_DECK,
       front: card.front || card.q || "",
       back: card.back || card.a || "",
-      tags: json(card.tags ?? ["ai"]),
+      tags: json(card.tags?.length ? card.tags : ["ai"]),
     }));
     writeRows(bank, flashcards, rows);
     return rows.length;

@@ -30,7 +30,7 @@ export function keepBankRecords(bank: QuestionBank, copy: SecondCopy, log: Pick<
     clearTimeout(timer);
     timer = undefined;
     const { student, revision } = readMark() ?? copy.expected("bank");
-    const rows = isAll ? allStudentRows(bank) : uncopiedStudentRows(bank);
+    const rows = isAll ? [...allStudentRows(bank)] : uncopiedStudentRows(bank);
     if (rows.length === 0) return;
     const next = { student, revision: revision + 1 };
     // The copy first: should a power cut come between, it gives back what it got.

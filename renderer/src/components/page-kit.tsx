@@ -231,7 +231,7 @@ export function StatePanel(props: StatePanelProps) {
 
 /** Stands for a `Group` while its rows load. */
 export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
-  <div role="status" aria-label="Loading" className="surface rows">
+  <div role="status" aria-label="Loading" className="surface rows late">
     {Array.from({ length: rows }, (_, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move
       <div key={place} className="row">

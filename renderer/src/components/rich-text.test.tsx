@@ -1,6 +1,5 @@
 import { render, screen } from "@testing-library/react";
 import { describe, expect, test } from "vitest";
-import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 import { RichText } from "./rich-text.tsx";
 
 /** The formulas found, and the text with a sign in the place of each. */
@@ -63,17 +62,30 @@ describe("in HTML", () => {
       "#include <stdio> &amp; <int>",
       "#include &lt;stdio&gt; &amp; &lt;int&gt;",
     ],
+    [
+      "attributes without a value and a word processor's tags are no text",
+      "<table border><tbody><tr><td nowrap>a<o:p></o:p></td></tr></tbody></table><math><mi>x</mi></math>",
+      '<table border=""><tbody><tr><td nowrap="">a</td></tr></tbody></table><math><mi>x</mi></math>',
+    ],
+    [
+      "what could lie over the window stays in its line",
+      '<div style="position: fixed; inset: 0; color: red" class="overlay">a</div>',
+      '<div style="color: red;">a</div>',
+    ],
+    [
+      "nothing asks for anything",
+      '<form action="/x"><input name="pin"><button>Sign in</button></form>',
+      "Sign in",
+    ],
   ])("%s", (_case, html, expected) => {
     expect(shown(html, "html").html).toBe(expected);
   });
 
   test("escaped signs inside a formula are the signs themselves", () => {
-    expect(shown("<p>\\(a &lt; b \\&amp; c\\)</p>", "html").formulas).toEqual(["a < b \\& c"]);
-  });
-
-  test("formulas that were typeset before, as in a note, keep their root signs", () => {
-    const { container } = render(<RichText mode="html">{mdToHtml("- \\(\\sqrt{x}\\)")}</RichText>);
-    expect(container.querySelector("li .sqrt svg path")).toHaveAttribute("d");
+    expect(shown("<p>\\(a &lt; b \\&amp; c\\) \\(f&#39;&nbsp;g&#x27;\\)</p>", "html").formulas).toEqual([
+      "a < b \\& c",
+      "f' g'",
+    ]);
   });
 
   test("a formula in a picture's description stays text and cannot end the attribute", () => {

@@ -30,7 +30,7 @@ export const Texts = () => (
       <RichText as="p">{"A mistake: \\(\\frac{1\\)"}</RichText>
     </Section>
     <Section title="A note">
-      <RichText as="div" mode="html" className="reading">
+      <RichText as="div" mode="prepared" className="reading">
         {mdToHtml(NOTE)}
       </RichText>
     </Section>

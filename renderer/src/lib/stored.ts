@@ -1,6 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
+import { SUBJECTS_KEY } from "#common/kept-storage.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
@@ -12,6 +13,7 @@ import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
+import type { SubjectPeek } from "./learn-v2/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
 import type { ReaderPrefs } from "./library/reader-prefs.ts";
 import type { ReadingProgress } from "./library/reading-progress.ts";
@@ -48,8 +50,12 @@ export const stored = {
   // frame
   theme: plainText("computer", "vazuzevu_theme"),
   sidebarCollapsed: plainText("computer", "vazuzevu_sidebar_collapsed"),
+  // Paths of pages that were opened from the command palette, the latest first.
+  recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
+  // By reminder, the local day on which it was last sent.
+  firedReminders: record<Record<string, string>>("student", "vazuzevu_notif_fired", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
@@ -71,7 +77,9 @@ export const stored = {
   // subjects
   selectedSubject: plainText("student", "vazuzevu_selected_subject"),
   subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null, isRecord),
-  contentVersions: record<ContentVersions>("computer", "vazuzevu_content_versions", {}),
+  contentVersions: record<ContentVersions>("computer", SUBJECTS_KEY, {}),
+  // Which question bank they speak of: the moment when it took the place of a damaged one.
+  bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
@@ -110,6 +118,7 @@ export const stored = {
     record<string[]>("student", `library_progress_${subKey(subject)}`, []),
   readingProgress: record<Record<string, ReadingProgress>>("student", "vazuzevu_reading_progress", {}),
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
+  subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
 
   // home and plan

@@ -8,8 +8,9 @@ import type {
 } from "#common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
 import { dedupe } from "../learn-engine/learner-model.ts";
+import { remembered } from "../remembered.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
-import { type DocKind, docKey, type StoredState } from "./learning-tables.ts";
+import { type DocKind, docKey, type StoredEvent, type StoredState } from "./learning-tables.ts";
 
 /*
  * What the learn area keeps on this computer: documents that were downloaded, the student's answers, and where
@@ -72,7 +73,9 @@ export const addEvents = (events: LearnerEvent[], { synced }: { synced: boolean 
   });
 
 /** Every answer, in order of time. */
-export const allEvents = async () => dedupe((await allOf("events")).map(({ body }) => body));
+export const allEvents = async () => answersIn(await allOf("events"));
+
+const answersIn = remembered((events: StoredEvent[]) => dedupe(events.map(({ body }) => body)));
 
 export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
 

@@ -13,7 +13,7 @@ const LONGEST_ID = 48;
 
 /** A note as HTML that may be shown as it is, with its headings to jump to. Its title stands elsewhere. */
 export function prepareNote(title: string, content: string) {
-  const { body } = new DOMParser().parseFromString(cleanHtml(mdToHtml(content)), "text/html");
+  const { body } = new DOMParser().parseFromString(mdToHtml(content, cleanHtml), "text/html");
   const first = body.querySelector(":scope > h1:first-child");
   if (first && normal(title) !== "" && normal(first.textContent) === normal(title)) first.remove();
 

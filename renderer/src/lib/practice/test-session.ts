@@ -1,4 +1,5 @@
 import { stored } from "../stored.ts";
+import { inPlaceOfOldest } from "./history/history.ts";
 import { withRoom } from "./history/storage-room.ts";
 import { type AskedRow, isAnswered, type StoredQuestion } from "./stored-question.ts";
 
@@ -97,7 +98,7 @@ export function clearActiveTestSession() {
 
 function store(session: TestSession) {
   const write = () => stored.activeTest.write(session);
-  const isStored = withRoom(write) || inPlaceOfLastResult(write);
+  const isStored = withRoom(write) || inPlaceOfLastResult(write) || inPlaceOfOldest(write);
   if (isStored) unstored = null;
   return isStored;
 }

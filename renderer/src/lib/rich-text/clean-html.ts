@@ -1,18 +1,58 @@
 import DOMPurify from "dompurify";
 
-const TAG =
-  /<!--[\s\S]*?-->|<\/?([a-z][a-z0-9]*)(?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'>]+))*\s*\/?>/gi;
+/** Attributes that may stand without a value. Any other word there makes the whole a text: "if a<b then c>d". */
+const BARE = "nowrap|border|noshade|compact|reversed";
+const TAG = new RegExp(
+  String.raw`<!--[\s\S]*?-->|<\/?([a-z][a-z0-9]*(?::[a-z][a-z0-9]*)?)(?:\s+(?:[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'>]+)|(?:${BARE})(?=[\s/>])))*\s*\/?>`,
+  "gi",
+);
+
+/* What questions, explanations and notes are made of. Nothing here takes input or leaves its place in the text. */
+const TEXT = wordsIn(`
+  a b big blockquote br caption center code col colgroup dd del div dl dt em figcaption figure font h1 h2 h3 h4 h5 h6
+  hr i img ins li mark ol p pre s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul`);
+const DRAWING = wordsIn("svg g path line rect circle ellipse polygon polyline text tspan");
+const MATH = wordsIn(`
+  math mfrac mi mn mo mover mpadded mphantom mroot mrow ms mspace msqrt mstyle msub msubsup msup mtable mtd mtext mtr
+  munder munderover`);
+const STYLE = new RegExp(
+  `^(${[
+    "(background-)?color",
+    "border(?!-image).*",
+    "font-(size|style|weight)",
+    "list-style-type",
+    "padding.*",
+    "text-(align|decoration|indent|transform).*",
+    "vertical-align",
+    "white-space.*",
+    "(max-)?width",
+  ].join("|")})$`,
+);
+
+/** The tables that are made from an explanation's own notation. */
+const OWN_CLASS = "table";
+
+DOMPurify.addHook("uponSanitizeAttribute", (_element, attribute) => {
+  if (attribute.attrName === "class") attribute.keepAttr = attribute.attrValue === OWN_CLASS;
+  if (attribute.attrName !== "style") return;
+  attribute.attrValue = harmless(attribute.attrValue);
+  attribute.keepAttr = attribute.attrValue !== "";
+});
 
 /**
- * HTML that may be shown: tables, pictures and emphasis stay; scripts, event attributes and script
- * addresses go. A "<" that begins no tag is text, so "if a<b then …" keeps its rest.
+ * HTML that may be shown: tables, pictures and emphasis stay; scripts, forms and whatever could lie over the rest
+ * of the window go. A "<" that begins no tag is text, so "if a<b then …" keeps its rest.
  */
 export function cleanHtml(html: string) {
   if (!html.includes("<")) return html;
-  return DOMPurify.sanitize(escapeLooseSigns(html), {
-    USE_PROFILES: { html: true, svg: true },
-    FORBID_TAGS: ["style"],
-  });
+  return DOMPurify.sanitize(escapeLooseSigns(html), { ALLOWED_TAGS: [...TEXT, ...DRAWING, ...MATH] });
+}
+
+function harmless(written: string) {
+  const { style } = document.createElement("span");
+  style.cssText = written;
+  for (const name of [...style]) if (!STYLE.test(name)) style.removeProperty(name);
+  return style.cssText;
 }
 
 /** Leaves only those "<" as they are that begin a tag. */
@@ -20,16 +60,20 @@ export function escapeLooseSigns(html: string) {
   let end = 0;
   let escaped = "";
   for (const tag of html.matchAll(TAG)) {
-    if (tag[1] && !isElement(tag[1])) continue;
+    if (tag[1] && !isElement(tag[1].toLowerCase())) continue;
     escaped += html.slice(end, tag.index).replaceAll("<", "&lt;") + tag[0];
     end = tag.index + tag[0].length;
   }
   return escaped + html.slice(end).replaceAll("<", "&lt;");
 }
 
-/** What a typeset formula draws its root signs, arrows and lines with. */
-const DRAWING = ["svg", "path", "line"];
-
-/** "#include <stdio>" and "vector<int>" are text. */
+/** "#include <stdio>" and "vector<int>" are text. Names with a colon come from word processors. */
 const isElement = (name: string) =>
-  DRAWING.includes(name) || !(document.createElement(name) instanceof HTMLUnknownElement);
+  name.includes(":") ||
+  DRAWING.includes(name) ||
+  MATH.includes(name) ||
+  !(document.createElement(name) instanceof HTMLUnknownElement);
+
+function wordsIn(text: string) {
+  return text.trim().split(/\s+/);
+}

@@ -1,10 +1,16 @@
+import { replaceFormulas } from "./math.ts";
+
 /** The tables of an explanation as HTML, in both their notations; the rest of the text stays as it is. */
 export function explanationTablesToHtml<Text extends string | null | undefined>(text: Text) {
   if (!text?.includes("|")) return text;
+  const marked = replaceFormulas(text, (formula) => formula.replaceAll("|", BAR_OF_FORMULA));
   return pipeTables(
-    text.replace(/\[TABLE\]([\s\S]*?)\[\/TABLE\]/g, (_block, rows: string) => tableBlock(rows)),
-  );
+    marked.replace(/\[TABLE\]([\s\S]*?)\[\/TABLE\]/g, (_block, rows: string) => tableBlock(rows)),
+  ).replaceAll(BAR_OF_FORMULA, "|");
 }
+
+/** A sign for private use: |x| is a value and no two cells. */
+const BAR_OF_FORMULA = "\uE002";
 
 function tableBlock(text: string) {
   const rows = text.split("\n").filter((line) => line.trim() !== "" && !isSeparator(line));

@@ -47,6 +47,11 @@ test.each([
     "x\n| h | i |\n| :--- | ---: |\n| a || b |\n\n| c |",
     `x\n${table("<tr><td>a</td><td></td><td>b</td></tr>", "<thead><tr><th>h</th><th>i</th></tr></thead>")}\n\n| c |`,
   ],
+  [
+    "a bar in a formula parts no cells",
+    "[TABLE]\\(|x|\\) | 2[/TABLE]",
+    table("<tr><td>\\(|x|\\)</td><td>2</td></tr>"),
+  ],
   ["no table with a separator too short", "| a |\n|--|", "| a |\n|--|"],
   ["an empty block goes, when there is a bar elsewhere", "a|b [TABLE]\n\n[/TABLE]", "a|b "],
   ["a text without bars is left alone", "[TABLE]a[/TABLE]", "[TABLE]a[/TABLE]"],

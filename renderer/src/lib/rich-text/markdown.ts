@@ -2,9 +2,10 @@ import { aroundMath } from "./math.ts";
 
 /**
  * The markdown of notes, lessons and announcements as HTML with typeset math. Markup in the text stays
- * markup: escape what other people wrote before handing it over.
+ * markup: escape what other people wrote before handing it over, or have everything but the math cleaned.
  */
-export const mdToHtml = (text: string | null | undefined) => (text ? aroundMath(text, blocks) : "");
+export const mdToHtml = (text: string | null | undefined, clean = (html: string) => html) =>
+  text ? aroundMath(text, (rest) => clean(blocks(rest))) : "";
 
 const HEADING = /^(#{1,3}) (.*)/s;
 const BULLET = /^[-*] (.*)/s;

@@ -1,4 +1,6 @@
 import katex from "katex";
+import { spoken } from "../learn-v2/inline-markup.ts";
+import { escapeHtml, unescapeHtml } from "./escape-html.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
 /** `\(…\)` on one line; `\[…\]` and `$$…$$` over any number. A single dollar sign is money. */
@@ -38,6 +40,10 @@ export function aroundMath(text: string, convert: (rest: string) => string, toTe
   );
 }
 
+/** The text with something else in the place of each formula, delimiters included. */
+export const replaceFormulas = (text: string, instead: (written: string) => string) =>
+  text.replace(PIECE, (written) => instead(written));
+
 /** Plain text as HTML whose formulas are still to be typeset. */
 export function escapeAroundMath(text: string) {
   let html = "";
@@ -56,8 +62,12 @@ export const sayFormulas = (text: string, say: (tex: string) => string) =>
   );
 
 /** One formula as HTML, with MathML for screen readers. What can't be typeset shows as it is written. */
-export const typesetTex = (tex: string, isDisplay: boolean) =>
-  render(tex, isDisplay, "htmlAndMathml") ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
+export function typesetTex(tex: string, isDisplay: boolean) {
+  const html = render(tex, isDisplay, "htmlAndMathml");
+  // In the name of a button, a fraction would otherwise be its two numbers in a row.
+  const named = () => `<math aria-label="${escapeHtml(spoken(tex))}"`;
+  return html?.replace("<math", named) ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
+}
 
 /** Several times the longest formula of the content. */
 const LONGEST_TEX = 2000;
@@ -90,9 +100,3 @@ function typeset(tex: string, isDisplay: boolean) {
   const html = render(/^[\^_]/.test(trimmed) ? `{}${trimmed}` : tex, isDisplay, "html");
   return html?.replace('aria-hidden="true"', () => `role="math" aria-label="${escapeHtml(trimmed)}"`);
 }
-
-export const escapeHtml = (text: string) =>
-  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
-
-export const unescapeHtml = (html: string) =>
-  html.replaceAll("&lt;", "<").replaceAll("&gt;", ">").replaceAll("&quot;", '"').replaceAll("&amp;", "&");

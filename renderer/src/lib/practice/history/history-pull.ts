@@ -4,9 +4,8 @@ import { events } from "~/lib/events.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { statusOf } from "~/lib/outbox.ts";
 import { isSignedIn } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
 import { newestFirst, type TestResult } from "../results.ts";
-import { getTestHistory, HISTORY_LIMIT } from "./history.ts";
+import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
 import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
@@ -45,9 +44,8 @@ function merge(entries: TestResult[]) {
     return isNew;
   });
   if (arrived.length === 0) return 0;
-  const merged = newestFirst([...history, ...arrived]).slice(0, HISTORY_LIMIT);
-  if (!stored.testHistory.write(merged)) return null;
-  recordPulledMistakes(arrived, merged);
+  if (!keepNewest(newestFirst([...history, ...arrived]))) return null;
+  recordPulledMistakes(arrived, getTestHistory());
   events.historyUpdated.send();
   return arrived.length;
 }

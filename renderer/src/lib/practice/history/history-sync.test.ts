@@ -2,8 +2,9 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { events } from "~/lib/events.ts";
 import { clearSession, saveSession } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { leaveStorageFree, question, result, running } from "~/test-data.ts";
 import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
+import { saveActiveTestSession } from "../test-session.ts";
 import { flushAttempts, queueAttempt } from "./attempt-upload.ts";
 import { appendTestHistory, getTestHistory } from "./history.ts";
 import { pullHistory } from "./history-pull.ts";
@@ -128,6 +129,19 @@ test("tests taken elsewhere join the history, and settled mistakes stay settled"
   expect(changed).toHaveBeenCalledTimes(1);
   expect(historySyncStatus().confirmedAt).not.toBeNull();
   stop();
+});
+
+test("of tests that don't all fit, the newest come, and the next test still finds room", async () => {
+  const attempts = [3, 1, 2].map((day) => ({
+    details: { entry: { ...taken(day), note: "x".repeat(10_000) } },
+  }));
+  leaveStorageFree(25_000);
+  answerRequests(() => [200, { attempts }]);
+  await pullHistory();
+  expect(getTestHistory().map(({ id }) => id)).toEqual([3, 2].map((day) => taken(day).id));
+  const next = running({ Biology: [question("next", null, { explanation: "x".repeat(9000) })] });
+  expect(() => saveActiveTestSession(next)).not.toThrow();
+  expect(getTestHistory().map(({ id }) => id)).toEqual([taken(3).id]);
 });
 
 test("tests that came once, or went up from here, are not downloaded again", async () => {

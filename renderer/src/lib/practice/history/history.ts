@@ -16,13 +16,19 @@ export const getLastTestResult = () => stored.lastTestResult.read() ?? getTestHi
 export function appendTestHistory(result: TestResult) {
   // The result before must not pass for the latest one.
   stored.lastTestResult.remove();
-  const history = [result, ...getTestHistory()].slice(0, HISTORY_LIMIT);
+  if (!keepNewest([result, ...getTestHistory()])) return false;
+  // The copy also holds the room that the next test will need, which is worth more than the oldest result.
+  inPlaceOfOldest(() => stored.lastTestResult.write(result));
+  return true;
+}
+
+/** Makes the newest of these results the history, as many as find room. False when not even one does. */
+export function keepNewest(results: TestResult[]) {
+  const history = results.slice(0, HISTORY_LIMIT);
   while (!withRoom(() => stored.testHistory.write(history))) {
     if (history.length === 1) return false;
     history.pop();
   }
-  // The copy also holds the room that the next test will need, which is worth more than the oldest result.
-  inPlaceOfOldest(() => stored.lastTestResult.write(result));
   return true;
 }
 

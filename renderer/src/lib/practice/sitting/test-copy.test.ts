@@ -116,3 +116,10 @@ test("a result that has made way for a newer one stays away", async () => {
   await startAfterPowerCut(null, () => stored.testHistory.write([latest as TestResult]));
   expect(getTestHistory()).toEqual([latest]);
 });
+
+test("a result that newer ones from other computers have pushed out of the history is not recorded again", async () => {
+  sit(biology).submitTest();
+  const latest = stored.lastTestResult.read();
+  await startAfterPowerCut(null, () => stored.lastTestResult.write(latest));
+  expect(getTestHistory()).toEqual([]);
+});

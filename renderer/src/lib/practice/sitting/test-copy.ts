@@ -1,6 +1,7 @@
 import type { TestCopy } from "#common/records.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { events } from "~/lib/events.ts";
+import { stored } from "~/lib/stored.ts";
 import { getTestHistory } from "../history/history.ts";
 import type { TestResult } from "../results.ts";
 import {
@@ -67,12 +68,12 @@ export function takeUpTestCopies() {
 function takeUp(copy: LeftTest, left: LeftTest[]) {
   const later = left.slice(left.indexOf(copy) + 1);
   if (copy.result) {
-    if (isInHistory(copy)) {
+    if (isRecorded(copy)) {
       if (isActive(copy)) clearActiveTestSession();
       return false;
     }
     // With a later test in the storage, this one was there too, and made way when there was no more room.
-    return !later.some((test) => isActive(test) || isInHistory(test)) && keepResult(copy.result);
+    return !later.some((test) => isActive(test) || isRecorded(test)) && keepResult(copy.result);
   }
   // Only the latest can still be running, and a test without a copy has been started since then.
   if (later.length > 0 || (getActiveTestSession() && !left.some(isActive))) return false;
@@ -82,7 +83,10 @@ function takeUp(copy: LeftTest, left: LeftTest[]) {
 
 const isActive = ({ session }: LeftTest) => getActiveTestSession()?.startedAt === session.startedAt;
 
-const isInHistory = ({ result }: LeftTest) => getTestHistory().some(({ id }) => id === result?.id);
+/** Fifty newer tests from other computers may have taken its place in the history; the latest result is kept apart. */
+const isRecorded = ({ result }: LeftTest) =>
+  result !== null &&
+  [stored.lastTestResult.read(), ...getTestHistory()].some((kept) => kept?.id === result.id);
 
 interface LeftTest {
   session: DealtSession;
