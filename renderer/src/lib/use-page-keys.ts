@@ -60,13 +60,9 @@ function isOutOfReach({ target }: KeyboardEvent, layer: string | null) {
   return (onTop?.id ?? null) !== layer || (dialog !== null && dialog.id !== layer);
 }
 
-const isTyping = ({ target }: KeyboardEvent) =>
-  target instanceof HTMLElement && (target.isContentEditable || target.matches(TYPED_INTO));
-
 /** The keys that press a control. One that was clicked keeps the focus, but not these keys. */
 function isForControl(press: KeyboardEvent, clicked: EventTarget | null) {
   const { target } = press;
-  if (isTyping(press)) return true;
   if (!(target instanceof HTMLElement)) return false;
   const itsKeys = target.matches("[type=radio]") ? /^( |Arrow.+)$/ : /^( |Enter)$/;
   return itsKeys.test(nameOf(press)) && target.matches(PRESSED) && !target.contains(clicked as Node | null);
