@@ -4,7 +4,6 @@ import clsx from "clsx";
 import { X } from "lucide-react";
 import { type ComponentType, useEffect, useState } from "react";
 import { Action } from "~/components/action.tsx";
-import { Contained } from "~/components/contained.tsx";
 import { Each } from "~/components/each.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
@@ -100,9 +99,7 @@ export function LessonPlayer(props: LessonPlayerProps) {
       </header>
       <div key={index} className="activity-place">
         <p className="label text-muted-foreground">{interaction === "teach" ? "Learn" : "Your turn"}</p>
-        <Contained instead={<UnsupportedActivity content={{}} onDone={finish} />}>
-          <Activity content={item.content} onDone={finish} />
-        </Contained>
+        <Activity content={item.content} onDone={finish} />
       </div>
       <footer>
         <span className="note">Your place is saved after every activity.</span>

@@ -37,7 +37,7 @@ export function PracticalsScreen() {
       <BackButton href={pathTo("learn")} label="Learn" />
       <div>
         <h1 className="title">Practicals</h1>
-        <p className="note w-max max-w-42 text-balance min-[1200px]:max-w-none">
+        <p className="note w-max max-w-56 text-balance min-[1200px]:max-w-none">
           Work through each required experiment, step by step.
         </p>
       </div>
