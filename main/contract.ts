@@ -307,6 +307,8 @@ export const groups = {
       "backup:export",
     ),
     importBackup: request<[password: string], RestoreResult>("backup:import"),
+    /** For a page that has no room for its half of the backup: the bank is as it was before the import. */
+    undoImport: request<[], void>("backup:undo-import"),
   },
   media: {
     resolveImage: request<[reference: string], string | null>("media:resolve-image"),

@@ -98,6 +98,23 @@ test("a file of the first version opens, and is merged into what is here", async
   });
 });
 
+test("a card that was reviewed since the backup stays in its box, and an import can be undone", async () => {
+  updateFlashcardProgress(bank, "f1", 2, now);
+  updateFlashcardProgress(bank, "f2", 3, now);
+  saveTestSession(bank, session);
+  await save("osmosis 7");
+  updateFlashcardProgress(bank, "f1", 5, new Date(now.getTime() + 1));
+  bank.delete(testSessions).run();
+  const before = stored();
+
+  await restore("osmosis 7");
+  const [tests, cards] = stored();
+  expect(tests).toHaveLength(1);
+  expect(cards).toMatchObject([{ box: 5 }, { box: 3 }]);
+  await page.call(groups.backup.undoImport);
+  expect(stored()).toEqual(before);
+});
+
 test("a dialog that is closed is no failure, and any other one says what it was", async () => {
   writeFileSync(String(chosen), "no backup");
   expect(await restore("")).toEqual({

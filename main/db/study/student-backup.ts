@@ -30,14 +30,27 @@ export function readStudentRows(bank: QuestionBank): StudentRows {
   };
 }
 
+/** Makes the rows what they were when they were read. */
+export function putBackStudentRows(bank: QuestionBank, rows: StudentRows) {
+  bank.transaction(() => {
+    for (const table of [testSessions, flashcardProgress, studentStats, studentProfile]) {
+      bank.delete(table).run();
+    }
+    replaceRows(bank, testSessions, rows.test_sessions);
+    replaceRows(bank, flashcardProgress, rows.flashcard_progress);
+    replaceRows(bank, studentStats, rows.student_stats);
+    replaceRows(bank, studentProfile, rows.student_profile);
+  });
+}
+
 /**
- * Merges a backup into what is here, whole or not at all: tests and cards become the backup's, counters
- * take the larger value, and a profile is filled in where there is none.
+ * Merges a backup into what is here, whole or not at all: tests become the backup's, a card stays where it was
+ * put last, counters take the larger value, and a profile is filled in where there is none.
  */
 export function restoreStudentRows(bank: QuestionBank, rows: StudentRows, now: Date) {
   bank.transaction(() => {
     replaceRows(bank, testSessions, rows.test_sessions);
-    replaceRows(bank, flashcardProgress, rows.flashcard_progress);
+    replaceRows(bank, flashcardProgress, unlessReviewedSince(bank, rows.flashcard_progress));
     const [stats] = rows.student_stats ?? [];
     if (stats) raiseStats(bank, stats);
     const [profile] = rows.student_profile ?? [];
@@ -51,6 +64,14 @@ const replaceRows = (bank: QuestionBank, table: SQLiteTable, rows: Row[] = []) =
     table,
     rows.map((row) => fromLegacyRow(table, row)),
   );
+
+function unlessReviewedSince(bank: QuestionBank, rows: Row[] = []) {
+  const here = bank.select().from(flashcardProgress).all();
+  const reviewedAt = new Map(here.map((card) => [card.flashcardId, card.lastReviewed ?? ""]));
+  return rows.filter(
+    (row) => String(row.last_reviewed ?? "") >= (reviewedAt.get(String(row.flashcard_id)) ?? ""),
+  );
+}
 
 function raiseStats(bank: QuestionBank, saved: Row) {
   const larger = (here: SQLWrapper, there: unknown) => sql`max(coalesce(${here}, 0), coalesce(${there}, 0))`;

@@ -11,6 +11,7 @@ import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { startHistorySync } from "./practice/history/history-sync.ts";
 import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
 import { takeUpTestCopies } from "./practice/sitting/test-copy.ts";
+import { startNotificationScheduler } from "./reminders.ts";
 import { flushResults } from "./results-outbox.ts";
 import { keepFocusOnScreen } from "./screen-focus.ts";
 import { isSignedIn } from "./session.ts";
@@ -28,6 +29,7 @@ const steps: (() => unknown)[] = [
   captureErrors,
   flushErrorReports,
   watchSession,
+  startNotificationScheduler,
   keepStorage,
   sayPartingWords,
   keepFocusOnScreen,

@@ -51,8 +51,12 @@ export const stored = {
   // frame
   theme: plainText("computer", "vazuzevu_theme"),
   sidebarCollapsed: plainText("computer", "vazuzevu_sidebar_collapsed"),
+  // Paths of pages that were opened from the command palette, the latest first.
+  recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
+  // By reminder, the local day on which it was last sent.
+  firedReminders: record<Record<string, string>>("student", "vazuzevu_notif_fired", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),

@@ -45,6 +45,12 @@ export function usePageKeys(keys: Keys, { repeats = false }: PageKeyOptions = {}
 const nameOf = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   (ctrlKey || metaKey ? "Ctrl+" : "") + (altKey ? "Alt+" : "") + (key.length === 1 ? key.toLowerCase() : key);
 
+/** Nothing lies over the page. */
+export const isPageFree = () => document.querySelector(OPEN_LAYER) === null;
+
+export const isTyping = ({ target }: KeyboardEvent) =>
+  target instanceof HTMLElement && (target.isContentEditable || target.matches(TYPED_INTO));
+
 /** Whether something lies on top, which has the keys also when the focus fell to the page, or stands beside it. */
 function isOutOfReach({ target }: KeyboardEvent, layer: string | null) {
   const onTop = [...document.querySelectorAll(OPEN_LAYER)].at(-1);
@@ -55,8 +61,8 @@ function isOutOfReach({ target }: KeyboardEvent, layer: string | null) {
 /** Typing, and the keys that press a control. One that was clicked keeps the focus, but not these keys. */
 function isForControl(press: KeyboardEvent, clicked: EventTarget | null) {
   const { target } = press;
+  if (isTyping(press)) return true;
   if (!(target instanceof HTMLElement)) return false;
-  if (target.isContentEditable || target.matches(TYPED_INTO)) return true;
   const itsKeys = target.matches("[type=radio]") ? /^( |Arrow.+)$/ : /^( |Enter)$/;
   return itsKeys.test(nameOf(press)) && target.matches(PRESSED) && !target.contains(clicked as Node | null);
 }

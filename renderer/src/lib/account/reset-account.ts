@@ -14,11 +14,16 @@ const LEARNING_STORE = "vazuzevu-x";
  */
 export async function resetAccount() {
   await removeSubjects();
+  await forgetStudentHere();
+  localStorage.clear();
+}
+
+/** Signs the student out and leaves nothing of theirs, but all that is the computer's or another student's. */
+export async function forgetStudentHere() {
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
   clearSession();
   forgetStudent();
-  localStorage.clear();
   sessionStorage.clear();
 }
 
