@@ -48,7 +48,8 @@ export async function loadLearnHome(minutes: number, show: (data: LearnHomeData)
 }
 
 /** So that the learn area opens at once: years of answers take longer to read than a click may. */
-export const readAhead = () => Promise.all([localLessons(), allEvents().then(learnerOf)]);
+export const readAhead = () =>
+  Promise.all([localSubjects(), localLessons(), allLessonStates(), allEvents().then(learnerOf)]);
 
 /** Rows that the student may be reaching for keep their places; others follow them. */
 const withNewRows = (shown: SessionItem[], fresh: SessionItem[]) => [
