@@ -4,6 +4,7 @@ import Database from "better-sqlite3";
 import { messageOf } from "#common/failure.ts";
 import { isDamage } from "../../db/damage.ts";
 import type { Log } from "../application.ts";
+import { withReserve } from "../disk-room.ts";
 
 type Connection = Database.Database;
 
@@ -19,7 +20,7 @@ export function openSafeFile(
 ) {
   const path = join(folder, `${name}.db`);
   const backup = join(folder, `${name}.backup.db`);
-  let db = open();
+  let db = withReserve(folder, open);
   if (!existsSync(backup) || versionIn(backup) !== versionOf(db)) void backUp();
 
   function open() {
@@ -75,7 +76,7 @@ export function openSafeFile(
     /** One step, whole or not at all. */
     run<Answer>(step: (db: Connection) => Answer): Answer {
       try {
-        return db.transaction(() => step(db))();
+        return withReserve(folder, () => db.transaction(() => step(db))());
       } catch (failure) {
         if (!isDamage(failure)) throw failure;
         db.close();

@@ -1,3 +1,4 @@
+import { bridge } from "./bridge.ts";
 import { insist } from "./storage.ts";
 import { stored } from "./stored.ts";
 
@@ -7,10 +8,18 @@ const REMINDERS = ["exam_reminder", "daily_reminder", "streak_motivation", "flas
 export type NotificationPrefs = Record<(typeof REMINDERS)[number], boolean>;
 
 /** A reminder is on until it is switched off. */
-export function loadNotifPrefs() {
-  const prefs = stored.reminderPrefs.read();
+export function loadNotifPrefs(prefs = stored.reminderPrefs.read()) {
   return Object.fromEntries(REMINDERS.map((name) => [name, prefs[name] !== false])) as NotificationPrefs;
 }
 
 export const saveNotifPref = (name: keyof NotificationPrefs, isOn: boolean) =>
   insist(stored.reminderPrefs.write({ ...stored.reminderPrefs.read(), [name]: isOn }), "Your reminders");
+
+/** Shows the student what a reminder looks like, and whether this computer lets one through. */
+export async function sendTestNotification() {
+  const title = "Vazuzevu notifications are on";
+  const body = "This is what a reminder looks like. You're all set.";
+  await bridge()
+    ?.notify({ title, body })
+    .catch(() => {});
+}

@@ -3,6 +3,7 @@ import {
   setSessionRevokedHandler,
   setUnauthorizedHandler,
 } from "./api/session-end.ts";
+import { bridge } from "./bridge.ts";
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { refreshFlagsAtStart } from "./first-flags.ts";
 import { surfaceFlag } from "./flags.ts";
@@ -10,12 +11,14 @@ import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { startHistorySync } from "./practice/history/history-sync.ts";
 import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
 import { takeUpTestCopies } from "./practice/sitting/test-copy.ts";
+import { startNotificationScheduler } from "./reminders.ts";
 import { flushResults } from "./results-outbox.ts";
 import { keepFocusOnScreen } from "./screen-focus.ts";
 import { isSignedIn } from "./session.ts";
 import { onReconnectSync, startContentSyncOnce } from "./subjects/content-sync-runner.ts";
+import { followRenewedBank } from "./subjects/renewed-bank.ts";
 import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
-import { watchConnectivity } from "./sync-store.ts";
+import { syncStore, watchConnectivity } from "./sync-store.ts";
 import { followWaitingResults } from "./waiting-results.ts";
 
 /**
@@ -26,16 +29,19 @@ const steps: (() => unknown)[] = [
   captureErrors,
   flushErrorReports,
   watchSession,
+  startNotificationScheduler,
   keepStorage,
   sayPartingWords,
   keepFocusOnScreen,
   takeUpTestCopies,
   startContentSyncOnce,
+  followRenewedBank,
   followWaitingResults,
   flushResults,
   flushQuestionReports,
   startHistorySync,
   watchConnection,
+  watchDisk,
   checkContentUpdates,
   refreshFlagsAtStart,
   readLessonsAhead,
@@ -89,6 +95,20 @@ function watchConnection() {
     flushResults();
     flushQuestionReports();
   });
+}
+
+/** The student may make room at any moment, or a film fill the disk. */
+function watchDisk() {
+  const look = () =>
+    void bridge()
+      ?.disk.isFull()
+      .then(
+        (isDiskFull) => syncStore.setState({ isDiskFull }),
+        () => {},
+      );
+  look();
+  const timer = setInterval(look, 30_000);
+  return () => clearInterval(timer);
 }
 
 function checkContentUpdates() {

@@ -1,6 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
+import { SUBJECTS_KEY } from "#common/kept-storage.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
@@ -49,8 +50,12 @@ export const stored = {
   // frame
   theme: plainText("computer", "vazuzevu_theme"),
   sidebarCollapsed: plainText("computer", "vazuzevu_sidebar_collapsed"),
+  // Paths of pages that were opened from the command palette, the latest first.
+  recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
+  // By reminder, the local day on which it was last sent.
+  firedReminders: record<Record<string, string>>("student", "vazuzevu_notif_fired", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
@@ -72,7 +77,9 @@ export const stored = {
   // subjects
   selectedSubject: plainText("student", "vazuzevu_selected_subject"),
   subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null, isRecord),
-  contentVersions: record<ContentVersions>("computer", "vazuzevu_content_versions", {}),
+  contentVersions: record<ContentVersions>("computer", SUBJECTS_KEY, {}),
+  // Which question bank they speak of: the moment when it took the place of a damaged one.
+  bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
@@ -101,6 +108,8 @@ export const stored = {
 
   // learning
   lessonPositions: record<Record<string, LessonPosition>>("student", "vazuzevu_lesson_progress", {}),
+  // Ids, in the order in which the lessons were first finished.
+  completedLessons: list<string>("student", "vazuzevu_completed_lessons", isText),
   syncedLessons: record<CachedLesson[]>("computer", "vazuzevu_lessons_cache", []),
   syncedUnits: record<CachedLearningUnit[]>("computer", "vazuzevu_learning_units_cache", []),
   syncedExplainers: record<CachedExplainer[]>("computer", "vazuzevu_explainers_cache", []),

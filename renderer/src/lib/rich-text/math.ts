@@ -1,5 +1,6 @@
 import katex from "katex";
 import { spoken } from "../learn-v2/inline-markup.ts";
+import { escapeHtml, unescapeHtml } from "./escape-html.ts";
 import { keepUnits } from "./units.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
@@ -104,17 +105,3 @@ function typeset(tex: string, isDisplay: boolean) {
   const html = render(/^[\^_]/.test(trimmed) ? `{}${trimmed}` : tex, isDisplay, "html");
   return html?.replace('aria-hidden="true"', () => `role="math" aria-label="${escapeHtml(trimmed)}"`);
 }
-
-export const escapeHtml = (text: string) =>
-  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
-
-export const unescapeHtml = (html: string) =>
-  html
-    .replaceAll("&lt;", "<")
-    .replaceAll("&gt;", ">")
-    .replaceAll("&quot;", '"')
-    .replaceAll("&nbsp;", " ")
-    .replace(/&#(?:x([\da-f]{1,5})|(\d{1,6}));/gi, (_, hex, decimal) =>
-      String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(decimal)),
-    )
-    .replaceAll("&amp;", "&");
