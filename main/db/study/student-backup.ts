@@ -1,45 +1,52 @@
-import { type SQLWrapper, sql } from "drizzle-orm";
+import { eq, type SQLWrapper, sql } from "drizzle-orm";
 import type { SQLiteTable } from "drizzle-orm/sqlite-core";
 import type { QuestionBank } from "../connection.ts";
 import { writeRows } from "../content/write-rows.ts";
 import { fromLegacyRow, toLegacyRow } from "../legacy-rows.ts";
 import { safeJson } from "../safe-json.ts";
-import { flashcardProgress, studentProfile, studentStats, testSessions } from "../schema.ts";
+import {
+  flashcardProgress,
+  flashcards,
+  learningEvents,
+  studentProfile,
+  studentStats,
+  testSessions,
+} from "../schema.ts";
+import { AI_DECK } from "./ai-deck.ts";
 import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
 
 type Row = Record<string, unknown>;
 
-/** The student's rows as backup files name and order them. */
-export interface StudentRows {
-  test_sessions?: Row[];
-  flashcard_progress?: Row[];
-  student_stats?: Row[];
-  student_profile?: Row[];
-}
+/** What is the student's own in the bank, as backup files name and order it. Older files lack the last two. */
+const tables = {
+  test_sessions: testSessions,
+  flashcard_progress: flashcardProgress,
+  student_stats: studentStats,
+  student_profile: studentProfile,
+  learning_events: learningEvents,
+  flashcards,
+};
 
-export function readStudentRows(bank: QuestionBank): StudentRows {
-  const rowsOf = (table: SQLiteTable) => {
-    const rows: Row[] = bank.select().from(table).all();
-    return rows.map((row) => toLegacyRow(table, row));
-  };
-  return {
-    test_sessions: rowsOf(testSessions),
-    flashcard_progress: rowsOf(flashcardProgress),
-    student_stats: rowsOf(studentStats),
-    student_profile: rowsOf(studentProfile),
-  };
-}
+export type StudentRows = { [Name in keyof typeof tables]?: Row[] };
+
+/** Among the cards of a subject, which belong to its content. */
+const isOwn = (table: SQLiteTable) => (table === flashcards ? eq(flashcards.deckId, AI_DECK) : undefined);
+
+export const readStudentRows = (bank: QuestionBank): StudentRows =>
+  Object.fromEntries(
+    Object.entries(tables).map(([name, table]) => {
+      const rows: Row[] = bank.select().from(table).where(isOwn(table)).all();
+      return [name, rows.map((row) => toLegacyRow(table, row))];
+    }),
+  );
 
 /** Makes the rows what they were when they were read. */
 export function putBackStudentRows(bank: QuestionBank, rows: StudentRows) {
   bank.transaction(() => {
-    for (const table of [testSessions, flashcardProgress, studentStats, studentProfile]) {
-      bank.delete(table).run();
+    for (const [name, table] of Object.entries(tables)) {
+      bank.delete(table).where(isOwn(table)).run();
+      replaceRows(bank, table, rows[name as keyof StudentRows]);
     }
-    replaceRows(bank, testSessions, rows.test_sessions);
-    replaceRows(bank, flashcardProgress, rows.flashcard_progress);
-    replaceRows(bank, studentStats, rows.student_stats);
-    replaceRows(bank, studentProfile, rows.student_profile);
   });
 }
 
@@ -50,6 +57,12 @@ export function putBackStudentRows(bank: QuestionBank, rows: StudentRows) {
 export function restoreStudentRows(bank: QuestionBank, rows: StudentRows, now: Date) {
   bank.transaction(() => {
     replaceRows(bank, testSessions, rows.test_sessions);
+    replaceRows(bank, learningEvents, rows.learning_events);
+    replaceRows(
+      bank,
+      flashcards,
+      rows.flashcards?.filter((card) => card.deck_id === AI_DECK),
+    );
     replaceRows(bank, flashcardProgress, unlessReviewedSince(bank, rows.flashcard_progress));
     const [stats] = rows.student_stats ?? [];
     if (stats) raiseStats(bank, stats);

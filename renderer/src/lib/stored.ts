@@ -109,6 +109,8 @@ export const stored = {
 
   // learning
   lessonPositions: record<Record<string, LessonPosition>>("student", "vazuzevu_lesson_progress", {}),
+  // Ids, in the order in which the lessons were first finished.
+  completedLessons: list<string>("student", "vazuzevu_completed_lessons", isText),
   syncedLessons: record<CachedLesson[]>("computer", "vazuzevu_lessons_cache", []),
   syncedUnits: record<CachedLearningUnit[]>("computer", "vazuzevu_learning_units_cache", []),
   syncedExplainers: record<CachedExplainer[]>("computer", "vazuzevu_explainers_cache", []),

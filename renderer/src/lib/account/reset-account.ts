@@ -2,7 +2,7 @@ import { deleteDB } from "idb";
 import { SUBJECTS } from "#common/subjects.ts";
 import { bridge } from "../bridge.ts";
 import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
-import { forgetStudent } from "../second-copy.ts";
+import { forgetRecords } from "../second-copy.ts";
 import { clearSession } from "../session.ts";
 
 /** Where the lessons' own progress is kept. */
@@ -23,7 +23,7 @@ export async function forgetStudentHere() {
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
   clearSession();
-  forgetStudent();
+  forgetRecords();
   sessionStorage.clear();
 }
 

@@ -1,4 +1,5 @@
 import "./profile.css";
+import { CoveredSyllabi } from "~/components/plan/covered-syllabi.tsx";
 import { ActivityHeatmap } from "~/components/practice/history/activity-heatmap.tsx";
 import { ReadinessPanel } from "~/components/practice/history/readiness-panel.tsx";
 import { computeStats } from "~/lib/home/dashboard-stats.ts";
@@ -7,7 +8,6 @@ import { useToday } from "~/lib/use-clock.ts";
 import { useStored } from "~/lib/use-stored.ts";
 import { AccountLinks } from "./account-links.tsx";
 import { ProfileHeader } from "./profile-header.tsx";
-import { SyllabusCoverage } from "./syllabus-coverage.tsx";
 import { YourExam } from "./your-exam.tsx";
 
 /** Who the student is, what they have done, and how far they have come. */
@@ -25,7 +25,10 @@ export function ProfileScreen() {
       </div>
       <aside aria-label="More">
         <YourExam />
-        <SyllabusCoverage subjects={stats.subjects} />
+        <section aria-label="Syllabus covered" className="card">
+          <h2 className="lead">Syllabus covered</h2>
+          <CoveredSyllabi subjects={stats.subjects} />
+        </section>
         <AccountLinks />
       </aside>
     </main>

@@ -7,28 +7,30 @@ import { useConfirm } from "~/components/use-confirm.tsx";
 import { deleteAccount } from "~/lib/account/security.ts";
 import { goToSignIn } from "~/lib/leave.ts";
 import { openOutside } from "~/lib/open-outside.ts";
-import type { SecurityWorkProps } from "./security-tab.tsx";
 import { SettingsSection } from "./settings-section.tsx";
+import type { Work } from "./use-work.ts";
 
-interface DeleteAccountProps extends SecurityWorkProps {
+interface DeleteAccountProps {
   email: string;
   hasPassword: boolean;
+  work: Work;
 }
 
-export function DeleteAccount({ email, hasPassword, running, onRun }: DeleteAccountProps) {
+export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) {
   const [password, setPassword] = useState("");
   const [problem, setProblem] = useState("");
   const { confirm, dialog } = useConfirm();
 
   async function submit(submission: FormEvent) {
     submission.preventDefault();
-    if (running) return;
+    if (work.isRunning) return;
     setProblem("");
     if (hasPassword && password === "") return setProblem("Enter your password to confirm.");
     if (!(await confirm(DELETION_QUESTION))) return;
-    onRun("delete");
+    await work.run("delete", remove);
+  }
+  async function remove() {
     const outcome = await deleteAccount(hasPassword ? password : undefined);
-    onRun(undefined);
     if (outcome.ok) return goToSignIn({ message: "Your account has been deleted.", tone: "success" });
     setProblem(outcome.message);
     if (outcome.reason === "server" || outcome.reason === "network") await offerEmail(outcome.message);
@@ -63,7 +65,7 @@ export function DeleteAccount({ email, hasPassword, running, onRun }: DeleteAcco
           type="submit"
           kind="secondary"
           className="text-destructive"
-          {...(running === "delete" ? { busy: "Deleting…" } : { disabled: running !== undefined })}
+          {...work.stateOf("delete", "Deleting…")}
         >
           Delete my account
         </Action>

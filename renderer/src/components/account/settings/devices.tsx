@@ -8,15 +8,17 @@ import { apiErrorText } from "~/lib/api/error-text.ts";
 import { goToSignIn } from "~/lib/leave.ts";
 import { momentInWords } from "~/lib/moment-in-words.ts";
 import { useLogOut } from "../use-log-out.ts";
-import type { AccountSecurity, SecurityWorkProps } from "./security-tab.tsx";
+import type { AccountSecurity } from "./security-tab.tsx";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
+import type { Work } from "./use-work.ts";
 
-interface DevicesProps extends SecurityWorkProps {
+interface DevicesProps {
   session: AccountSecurity["currentSession"];
+  work: Work;
 }
 
 /** Where the account is signed in, and the ways out. */
-export function Devices({ session, running, onRun }: DevicesProps) {
+export function Devices({ session, work }: DevicesProps) {
   const { confirm, dialog } = useConfirm();
   const { logOut, dialog: logOutDialog } = useLogOut();
 
@@ -28,16 +30,7 @@ export function Devices({ session, running, onRun }: DevicesProps) {
       confirmLabel: "Sign out everywhere",
       destructive: true,
     });
-    if (!isSure) return;
-    onRun("everywhere");
-    try {
-      await call(account.signOutEverywhere);
-      signOut();
-      goToSignIn();
-    } catch (failure) {
-      toast.error(apiErrorText(failure, "We could not sign out your devices. Please try again."));
-    }
-    onRun(undefined);
+    if (isSure) await work.run("everywhere", endAllSessions);
   }
   return (
     <SettingsSection
@@ -59,7 +52,7 @@ export function Devices({ session, running, onRun }: DevicesProps) {
         <Action
           kind="secondary"
           className="text-destructive"
-          {...(running === "everywhere" ? { busy: "Signing out…" } : { disabled: running !== undefined })}
+          {...work.stateOf("everywhere", "Signing out…")}
           onClick={signOutEverywhere}
         >
           Sign out everywhere
@@ -69,4 +62,15 @@ export function Devices({ session, running, onRun }: DevicesProps) {
       {logOutDialog}
     </SettingsSection>
   );
+}
+
+async function endAllSessions() {
+  try {
+    await call(account.signOutEverywhere);
+  } catch (failure) {
+    toast.error(apiErrorText(failure, "We could not sign out your devices. Please try again."));
+    return;
+  }
+  signOut();
+  goToSignIn();
 }

@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { account } from "#common/api/account.ts";
 import type { AnswerOf } from "#common/api/endpoint.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
@@ -14,16 +13,9 @@ import { ChangePassword } from "./change-password.tsx";
 import { DeleteAccount } from "./delete-account.tsx";
 import { Devices } from "./devices.tsx";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
+import { useWork } from "./use-work.ts";
 
 export type AccountSecurity = AnswerOf<typeof account.security>;
-
-/** What runs now; only one of them at a time. */
-export type SecurityWork = "everywhere" | "export" | "delete";
-
-export interface SecurityWorkProps {
-  running: SecurityWork | undefined;
-  onRun: (work: SecurityWork | undefined) => void;
-}
 
 export function SecurityTab() {
   const { data, error, isFetching, refetch } = useQuery({
@@ -32,8 +24,7 @@ export function SecurityTab() {
     staleTime: 0,
     retry: false,
   });
-  const [running, setRunning] = useState<SecurityWork>();
-  const work = { running, onRun: setRunning };
+  const work = useWork();
   const email = getUser()?.email ?? "";
   const hasPassword = data?.signInMethods.password ?? false;
 
@@ -49,10 +40,10 @@ export function SecurityTab() {
       )}
       {data && <SignInMethods methods={data.signInMethods} email={email} />}
       {hasPassword && <ChangePassword email={email} onChanged={refetch} />}
-      <Devices session={data?.currentSession} {...work} />
+      <Devices session={data?.currentSession} work={work} />
       {data && <RecentActivity {...data} />}
-      <AccountData {...work} />
-      <DeleteAccount email={email} hasPassword={hasPassword} {...work} />
+      <AccountData work={work} />
+      <DeleteAccount email={email} hasPassword={hasPassword} work={work} />
     </>
   );
 }
