@@ -11,8 +11,7 @@ vi.mock("~/lib/speech/speech.ts", () => ({ speak: vi.fn(), stopSpeech: vi.fn() }
 
 const open = (path = "/ai-tutor") => renderPage(<TutorScreen />, { path });
 const field = () => screen.getByRole("textbox", { name: "Ask me anything" });
-const press = (name: string) =>
-  userEvent.click(screen.getAllByRole("button", { name })[0] as HTMLElement);
+const press = (name: string) => userEvent.click(screen.getAllByRole("button", { name })[0] as HTMLElement);
 
 test("a question that was brought along waits to be sent; Enter sends it, with Shift it begins a line", async () => {
   const calls = answerRequests(() => [200, { reply: "**B** is right." }]);
