@@ -1,6 +1,7 @@
 import katex from "katex";
 import { spoken } from "../learn-v2/inline-markup.ts";
 import { escapeHtml, unescapeHtml } from "./escape-html.ts";
+import { keepUnits } from "./units.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
 /** `\(…\)` on one line; `\[…\]` and `$$…$$` over any number. A single dollar sign is money. */
@@ -12,7 +13,11 @@ const TAG_OR_PLACE = /<[a-z/!](?:"[^"]*"|'[^']*'|[^'">])*>|\uE000\d+\uE001/gi;
 
 /** Plain text that may hold TeX, as HTML: everything but the math shows as it is written. */
 export const mathToHtml = (text: string | null | undefined) =>
-  aroundMath(text ?? "", escapeHtml, (tex) => tex);
+  aroundMath(
+    text ?? "",
+    (rest) => keepUnits(escapeHtml(rest)),
+    (tex) => tex,
+  );
 
 /** HTML that may hold TeX, with the math typeset and everything else untouched. */
 export function mathInHtml<Html extends string | null | undefined>(html: Html) {
