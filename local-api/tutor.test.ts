@@ -27,6 +27,12 @@ const physics: PublishedContent = {
   image: () => undefined,
 };
 
+interface Answer {
+  accessToken: string;
+  reply: string;
+  explainer: { title: string; beats: { say: string; check?: object }[] };
+}
+
 async function tutor() {
   const api = localApi(openBackend(undefined, physics));
   const post = async (path: string, body: object, token = "") => {
@@ -36,7 +42,7 @@ async function tutor() {
       headers,
       body: JSON.stringify(body),
     });
-    return response.json();
+    return (await response.json()) as Answer;
   };
   const { accessToken } = await post("/auth/login", STUDENT);
   return {
@@ -59,9 +65,9 @@ test("a prepared answer comes first, then the subject's own texts, then a way to
 test("a topic is taught from what is prepared, or from cards and a question to answer", async () => {
   const { teach } = await tutor();
   expect((await teach("Current electricity", "teach")).title).toBe("Ohm's law");
-  expect((await teach("Current electricity", "deeper")).beats[0].say).toContain("Draw current");
+  expect((await teach("Current electricity", "deeper")).beats[0]?.say).toContain("Draw current");
   const { title, beats } = await teach("Curved mirrors", "teach");
-  expect([title, beats.at(-1).check]).toEqual([
+  expect([title, beats.at(-1)?.check]).toEqual([
     "Curved mirrors",
     {
       question: question.questionText,
