@@ -42,6 +42,7 @@ import type {
   CachedPractical,
 } from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
+import { isConversation, type TutorConversation } from "./tutor/conversations.ts";
 
 /**
  * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
@@ -122,6 +123,11 @@ export const stored = {
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
+
+  // tutor
+  tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
+  tutorRatings: record<Record<string, "like" | "dislike">>("student", "vazuzevu_ai_msg_feedback", {}),
+  teachMuted: plainText("student", "vazuzevu_teach_muted"),
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
