@@ -1,4 +1,3 @@
-import { bridge } from "./bridge.ts";
 import { insist } from "./storage.ts";
 import { stored } from "./stored.ts";
 
@@ -14,12 +13,3 @@ export function loadNotifPrefs(prefs = stored.reminderPrefs.read()) {
 
 export const saveNotifPref = (name: keyof NotificationPrefs, isOn: boolean) =>
   insist(stored.reminderPrefs.write({ ...stored.reminderPrefs.read(), [name]: isOn }), "Your reminders");
-
-/** Shows the student what a reminder looks like, and whether this computer lets one through. */
-export async function sendTestNotification() {
-  const title = "Vazuzevu notifications are on";
-  const body = "This is what a reminder looks like. You're all set.";
-  await bridge()
-    ?.notify({ title, body })
-    .catch(() => {});
-}

@@ -34,7 +34,7 @@ const KEYS: Record<string, Join> = {
     return [...tasks, ...unknownAmong(saved, here, ({ id }) => id)];
   }),
   vazuzevu_tasks_last_gen: (saved, here) => latest(saved, here, (day) => day),
-  vazuzevu_completed_lessons: joinedTexts(),
+  [stored.completedLessons.key]: joinedTexts(),
   [stored.savedQuotes.key]: joinedTexts(),
   [stored.readingProgress.key]: latestOfEach(),
   [stored.lessonPositions.key]: latestOfEach(),
@@ -42,13 +42,15 @@ const KEYS: Record<string, Join> = {
   [stored.voicePrefs.key]: asSaved,
   [stored.readerPrefs.key]: asSaved,
   vazuzevu_exam_info: (saved) => saved,
-  [stored.focusSession.key]: (saved, here) => latest(saved, here, momentIn("savedAt")),
-  [stored.focusDay.key]: (saved, here) => latest(saved, here, momentIn("date")),
+  [stored.focusSession.key]: latestBy("savedAt"),
+  [stored.focusDay.key]: latestBy("date"),
 };
 
 /** One value for each subject. */
 const BEGINNINGS: Record<string, Join> = {
   kwl_: asSaved,
+  // Answers to a written paper, which nobody else has.
+  theory_attempt_: latestBy("updatedAt"),
   [stored.finishedReadings("").key]: joinedTexts(),
   [stored.coveredSkills("").key]: joinedTexts(),
   [stored.ownFlashcards("").key]: ofLists<MyCard>(isRecord, (saved, here) => [
@@ -89,6 +91,10 @@ function joinedTexts() {
     (entry) => typeof entry === "string",
     (saved, here) => union(here, saved),
   );
+}
+
+function latestBy(field: string): Join {
+  return (saved, here) => (isRecord(saved) ? latest(saved, here, momentIn(field)) : undefined);
 }
 
 /** For records by id that say when they were last changed. */

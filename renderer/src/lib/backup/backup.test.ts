@@ -88,6 +88,13 @@ test.each<[string, string, unknown, unknown, unknown]>([
     { exams: ["WAEC"], subjects: ["Physics"], department: "science" },
     { exams: ["JAMB"], subjects: ["Biology", "Physics"], department: "science" },
   ],
+  [
+    "the essay as it was written last",
+    "theory_attempt_physics_waec_2019_p2",
+    { answers: { q1: "Heat is" }, updatedAt: "2026-10-01T08:00:00.000Z" },
+    { answers: { q1: "Heat is energy" }, updatedAt: "2026-10-02T08:00:00.000Z" },
+    { answers: { q1: "Heat is energy" }, updatedAt: "2026-10-02T08:00:00.000Z" },
+  ],
   ["choices", "vazuzevu_notif_prefs", { daily_reminder: false }, {}, { daily_reminder: false }],
   [
     "today's minutes, not those of the backup's day",

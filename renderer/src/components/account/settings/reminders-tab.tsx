@@ -3,12 +3,8 @@ import { messageOf } from "#common/failure.ts";
 import { Action } from "~/components/action.tsx";
 import { Group } from "~/components/page-kit.tsx";
 import { SwitchRow } from "~/components/switch.tsx";
-import {
-  loadNotifPrefs,
-  type NotificationPrefs,
-  saveNotifPref,
-  sendTestNotification,
-} from "~/lib/notification-prefs.ts";
+import { loadNotifPrefs, type NotificationPrefs, saveNotifPref } from "~/lib/notification-prefs.ts";
+import { sendTestNotification } from "~/lib/reminders.ts";
 import { stored } from "~/lib/stored.ts";
 import { useStored } from "~/lib/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
