@@ -23,6 +23,7 @@ import { schoolLife } from "./families/school-life.ts";
 import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
 import { syllabus } from "./families/syllabus.ts";
+import { tutor } from "./families/tutor.ts";
 import { obey, switchboard } from "./switches.ts";
 
 const families = [
@@ -46,6 +47,7 @@ const families = [
   flashcards,
   generatedTests,
   syllabus,
+  tutor,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

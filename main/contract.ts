@@ -1,5 +1,5 @@
 import * as z from "zod";
-import type { StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
+import type { PlaceMark, StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
 import type {
   ContentSyncCounts,
   FileResult,
@@ -309,6 +309,8 @@ export const groups = {
       "backup:export",
     ),
     importBackup: request<[password: string], RestoreResult>("backup:import"),
+    /** For a page that has no room for its half of the backup: the bank is as it was before the import. */
+    undoImport: request<[], void>("backup:undo-import"),
   },
   media: {
     resolveImage: request<[reference: string], string | null>("media:resolve-image"),
@@ -347,6 +349,14 @@ export const groups = {
     /** Another account's records take the place of these, changes included; null when the copy needs all there is. */
     enter: sync<[account: string, changes: StorageChanges, text: string], StorageContent | null>(
       "records:enter",
+    ),
+    /** The same for the learning store, which holds more and opens later; its records only come in addition. */
+    learning: request<
+      [mark: PlaceMark | null],
+      { mark: PlaceMark; pieces: [name: string, text: string][] | null }
+    >("records:learning"),
+    saveLearning: request<[mark: PlaceMark, pieces: [name: string, text: string][]], boolean>(
+      "records:save-learning",
     ),
     /** The present student's records are gone for good. */
     forget: sync<[], StorageContent>("records:forget"),

@@ -27,15 +27,21 @@ export async function signIn({ api, page }: RunningApp) {
 }
 
 /** Lets the student who is signed in have studied for two weeks, by what the application itself does for it. */
-export async function letThemStudy({ page }: RunningApp) {
+export const letThemStudy = (app: RunningApp) => runInPage(app, "two-weeks-of-study", "study()");
+
+/** Lets them have so many lessons, and have answered so many questions in them. */
+export const letThemStudyForYears = (app: RunningApp, lessons: number, answers: number) =>
+  runInPage(app, "years-of-lessons", `studyForYears(${lessons}, ${answers})`);
+
+async function runInPage({ page }: RunningApp, file: string, call: string) {
   const { outputFiles } = await build({
-    entryPoints: ["tests/e2e/two-weeks-of-study.ts"],
+    entryPoints: [`tests/e2e/${file}.ts`],
     bundle: true,
     write: false,
     globalName: "student",
     define: { "import.meta.env": "{}" },
   });
-  await page.evaluate(`${outputFiles[0]?.text}; student.study()`);
+  await page.evaluate(`${outputFiles[0]?.text}; student.${call}`);
 }
 
 interface Session {

@@ -1,4 +1,5 @@
 import { messageOf } from "#common/failure.ts";
+import type { PlaceMark } from "#common/kept-storage.ts";
 import type { QuestionBank } from "../../db/connection.ts";
 import { studentMark, uncopiedRows } from "../../db/schema.ts";
 import {
@@ -8,7 +9,7 @@ import {
   watchStudentRows,
 } from "../../db/study/student-rows.ts";
 import type { Log } from "../application.ts";
-import type { PlaceMark, SecondCopy } from "./second-copy.ts";
+import type { SecondCopy } from "./second-copy.ts";
 
 const SAVE_DELAY_MS = 300;
 

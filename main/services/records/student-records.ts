@@ -1,5 +1,6 @@
 import { messageOf } from "#common/failure.ts";
 import {
+  type PlaceMark,
   type StorageChanges,
   type StorageContent,
   type StorageMark,
@@ -59,6 +60,16 @@ export function registerStudentRecords(
     settle();
     return content(isExchanged);
   });
+  serve(shell, groups.records.learning, (given) => {
+    const [found, mark] = [given as PlaceMark | null, copy().expected("learning")];
+    const isInStep = found?.student === mark.student && found.revision === mark.revision;
+    return { mark, pieces: isInStep ? null : copy().contents("learning") };
+  });
+  serve(shell, groups.records.saveLearning, (given, pieces) => {
+    const mark = given as PlaceMark;
+    const changes = (pieces as [string, string][]).map(([name, text]) => ({ name, text }));
+    return copy().knows(mark.student) && copy().save("learning", mark, changes, false);
+  });
   serve(shell, groups.records.forget, () => {
     copy().forget();
     settle();
@@ -72,7 +83,12 @@ export function registerStudentRecords(
 
   const content = (isExchanged = true): StorageContent => ({
     mark: { ...copy().expected("storage"), unsaved: [] },
-    ...(isExchanged && { values: copy().contents("storage") }),
+    // Short ones first: should the storage be too small, it is for the longest.
+    ...(isExchanged && {
+      values: copy()
+        .contents("storage")
+        .sort(([, a], [, b]) => a.length - b.length),
+    }),
   });
 
   function attempt(complaint: string, run: () => void) {

@@ -246,4 +246,6 @@ export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
 );
 
 /** Says above its content that this is a saved copy. */
-export const StaleNote = ({ children }: { children: ReactNode }) => <p className="note mb-3">{children}</p>;
+export const StaleNote = ({ children }: { children: ReactNode }) => (
+  <p className="note mb-3 px-1">{children}</p>
+);

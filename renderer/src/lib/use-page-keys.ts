@@ -6,6 +6,8 @@ type Keys = Record<string, ((press: KeyboardEvent) => void) | false | undefined>
 interface PageKeyOptions {
   /** A key that is held down acts again and again, as for moving on; otherwise once. */
   repeats?: boolean;
+  /** For keys that write nothing, such as Escape. */
+  whileTyping?: boolean;
 }
 
 /** The id of the dialog or sheet that a component stands in; nothing on the page itself. */
@@ -15,7 +17,7 @@ export const LayerContext = createContext<string | null>(null);
  * Keys that work wherever the focus is on the page, or on the layer that the component stands in. They rest while
  * the student types, while anything lies over it, and for presses that something else has handled.
  */
-export function usePageKeys(keys: Keys, { repeats = false }: PageKeyOptions = {}) {
+export function usePageKeys(keys: Keys, { repeats = false, whileTyping = false }: PageKeyOptions = {}) {
   const layer = useContext(LayerContext);
   const clicked = useRef<EventTarget | null>(null);
 
@@ -23,7 +25,7 @@ export function usePageKeys(keys: Keys, { repeats = false }: PageKeyOptions = {}
     if (press.key === "Tab") clicked.current = null;
     const act = keys[nameOf(press)];
     if (!act || press.defaultPrevented || isOutOfReach(press, layer)) return;
-    if (isForControl(press, clicked.current)) return;
+    if (isTyping(press) ? !whileTyping : isForControl(press, clicked.current)) return;
     press.preventDefault();
     if (repeats || !press.repeat) act(press);
   });
@@ -58,10 +60,9 @@ function isOutOfReach({ target }: KeyboardEvent, layer: string | null) {
   return (onTop?.id ?? null) !== layer || (dialog !== null && dialog.id !== layer);
 }
 
-/** Typing, and the keys that press a control. One that was clicked keeps the focus, but not these keys. */
+/** The keys that press a control. One that was clicked keeps the focus, but not these keys. */
 function isForControl(press: KeyboardEvent, clicked: EventTarget | null) {
   const { target } = press;
-  if (isTyping(press)) return true;
   if (!(target instanceof HTMLElement)) return false;
   const itsKeys = target.matches("[type=radio]") ? /^( |Arrow.+)$/ : /^( |Enter)$/;
   return itsKeys.test(nameOf(press)) && target.matches(PRESSED) && !target.contains(clicked as Node | null);

@@ -1,5 +1,6 @@
-import { keyOf, type TableName, type Tables } from "./learning-tables.ts";
+import { keyOf, type StoredEvent, type StoredState, type TableName, type Tables } from "./learning-tables.ts";
 import { database, type Transaction, type Work } from "./open-database.ts";
+import { copyLater, noteAhead } from "./second-copy.ts";
 
 export const reading = async <Result>(tables: TableName[], work: Work<Result>) =>
   (await database()).run("readonly", tables, work);
@@ -7,8 +8,19 @@ export const reading = async <Result>(tables: TableName[], work: Work<Result>) =
 /** All of the work is stored, or nothing of it. */
 export async function writing<Result>(tables: TableName[], work: Work<Result>) {
   const changes: Change[] = [];
-  const result = await (await database()).run("readwrite", tables, (transaction) =>
-    work(noting(changes, transaction)),
+  const opened = await database();
+  const result = await opened.run(
+    "readwrite",
+    [...new Set([...tables, "state" as const])],
+    async (records) => {
+      const result = await work(noting(changes, records));
+      if (changes.some(isStudents)) noteAhead(records);
+      return result;
+    },
+  );
+  copyLater(
+    opened,
+    changes.filter(isStudents).map(({ table, record }) => [table, record]),
   );
   await Promise.all([...lists.values()].map((list) => follow(list, changes)));
   return result;
@@ -67,6 +79,12 @@ interface Change {
   key?: string;
   record?: Tables[TableName];
 }
+
+/** Downloaded documents are everybody's, and nothing else is ever taken away but with all the rest. */
+const isStudents = (
+  change: Change,
+): change is Change & { table: "events" | "state"; record: StoredEvent | StoredState } =>
+  change.table !== "docs" && change.record !== undefined;
 
 const noting = (changes: Change[], transaction: Transaction): Transaction => ({
   ...transaction,

@@ -48,10 +48,14 @@ export async function storedDocs(kind: DocKind, subject?: string) {
 /** In the order of teaching, which their ids follow. */
 export const localLessons = (subject?: string) => bodiesOf<LessonDoc>("lesson", subject);
 export const localCards = (subject?: string) => bodiesOf<StreamCardDoc>("card", subject);
-export const localSubjects = () => getDoc<SubjectIndex>("subjects", "manifest");
-export const localManifest = (subject: string) => getDoc<SubjectManifest>(`manifest:${subject}`, "manifest");
-export const localCardManifest = (subject: string) => getDoc<StreamManifest>(`cards:${subject}`, "manifest");
+export const localSubjects = () => manifestOf<SubjectIndex>("subjects");
+export const localManifest = (subject: string) => manifestOf<SubjectManifest>(`manifest:${subject}`);
+export const localCardManifest = (subject: string) => manifestOf<StreamManifest>(`cards:${subject}`);
 export const localReading = (id: string) => getDoc<ReadingDoc>(`reading:${id}`, "reading");
+
+/** Out of the list that is read once: every page of the learn area begins with one of them. */
+const manifestOf = async <Manifest>(id: string) =>
+  ((await storedDocs("manifest")).find((doc) => doc.id === id)?.body ?? null) as Manifest | null;
 
 export async function localManifests() {
   const docs = await storedDocs("manifest");

@@ -1,4 +1,5 @@
 import { inProgressLessons } from "../learn-engine/lesson-positions.ts";
+import { subjectName } from "../subjects/subject-names.ts";
 import { getSyncedLesson } from "../subjects/synced-content.ts";
 
 const MOST_LESSONS = 3;
@@ -8,6 +9,6 @@ export const lessonsInProgress = () =>
   Object.entries(inProgressLessons())
     .flatMap(([id, { index, total }]) => {
       const lesson = getSyncedLesson(id);
-      return lesson ? { id, title: lesson.title, subject: lesson.subject, index, total } : [];
+      return lesson ? { id, title: lesson.title, subject: subjectName(lesson.subject), index, total } : [];
     })
     .slice(0, MOST_LESSONS);

@@ -2,7 +2,9 @@ import { ChevronDown, Plus } from "lucide-react";
 import { useEffect, useState } from "react";
 import { endPeeks, takePeek } from "~/lib/learn-v2/subject-peek.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { stored } from "~/lib/stored.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
+import { useStored } from "~/lib/use-stored.ts";
 
 interface SubjectSwitcherProps {
   subject: string;
@@ -58,9 +60,11 @@ export function SubjectSwitcher({ subject, subjects, onOpen }: SubjectSwitcherPr
 
 /** Shows for a moment, on the first visits, that the name can be changed. */
 function usePeek(hasChoice: boolean) {
+  const isLearned = useStored(stored.subjectPeek).used === true;
+  const mayPeek = hasChoice && !isLearned;
   const [isPeeking, setPeeking] = useState(false);
   useEffect(() => {
-    if (!hasChoice || !takePeek()) return;
+    if (!mayPeek || !takePeek()) return;
     const timers = [
       setTimeout(() => setPeeking(true), PEEK_FROM_MS),
       setTimeout(() => setPeeking(false), PEEK_TO_MS),
@@ -68,6 +72,6 @@ function usePeek(hasChoice: boolean) {
     return () => {
       for (const timer of timers) clearTimeout(timer);
     };
-  }, [hasChoice]);
-  return isPeeking && hasChoice;
+  }, [mayPeek]);
+  return isPeeking && mayPeek;
 }
