@@ -205,19 +205,20 @@ export const studentMark = sqliteTable("student_mark", {
 /** The student's rows that changed since then: "learning_events/" and the row's id. */
 export const uncopiedRows = sqliteTable("uncopied_rows", { name: text("name").primaryKey() });
 
-export const tables = [
+/** What one student did. It rests elsewhere while another one is signed in (`study/student-rows.ts`). */
+export const studentTables = [testSessions, flashcardProgress, studentStats, learningEvents, studentProfile];
+
+/** The same for everybody who uses this computer. */
+const computerTables = [
   questions,
   questionGroups,
   flashcards,
   syllabusContent,
   libraryContent,
-  testSessions,
-  flashcardProgress,
-  studentStats,
-  learningEvents,
   subjectContentSource,
   indexedSubjects,
-  studentProfile,
   studentMark,
   uncopiedRows,
 ];
+
+export const tables = [...computerTables, ...studentTables];
