@@ -174,6 +174,13 @@ export const subjectContentSource = sqliteTable("subject_content_source", {
   updatedAt: text("updated_at"),
 });
 
+/** The subjects whose questions are found by their words; see `word-index.ts`. */
+export const indexedSubjects = sqliteTable("indexed_subjects", {
+  subject: text("subject").primaryKey(),
+  /** When the package that was indexed had been installed. */
+  version: text("version").notNull(),
+});
+
 /** One row, number 1. */
 export const studentProfile = sqliteTable("student_profile", {
   id: integer("id").primaryKey().default(1),
@@ -209,6 +216,7 @@ const computerTables = [
   syllabusContent,
   libraryContent,
   subjectContentSource,
+  indexedSubjects,
   studentMark,
   uncopiedRows,
 ];
