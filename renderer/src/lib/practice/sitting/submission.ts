@@ -11,7 +11,7 @@ import {
   type TestResult,
 } from "../results.ts";
 import { isAnswerCorrect, isAnswered } from "../stored-question.ts";
-import { clearActiveTestSession, type TestSession } from "../test-session.ts";
+import { clearActiveTestSession, isOverdue, type TestSession } from "../test-session.ts";
 import type { Sitting } from "./sitting.ts";
 
 type FinishedTest = Omit<Sitting, "position" | "endsAt">;
@@ -32,9 +32,8 @@ export function resultOf(test: FinishedTest, now: Date) {
 
 /** Hands in what is left of a hall's test whose deadline has passed. False when there is none, or no room for it. */
 export function handInOverdue(session: TestSession | null, now: Date) {
-  const { run } = session ?? {};
-  if (!session || !run?.endsAt || run.endsAt > now.getTime()) return false;
-  return keepResult(resultOf({ session, ...run, remainingSeconds: 0 }, now));
+  if (!session?.run || !isOverdue(session, now)) return false;
+  return keepResult(resultOf({ session, ...session.run, remainingSeconds: 0 }, now));
 }
 
 /** Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on. */
