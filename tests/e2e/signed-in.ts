@@ -20,6 +20,7 @@ export async function signIn({ api, page }: RunningApp) {
       [KEYS.SESSION_ID]: session.sessionId,
       [KEYS.USER]: JSON.stringify(session.user),
       vazuzevu_setup_complete: "1",
+      vazuzevu_setup_complete_users: JSON.stringify([session.user.id]),
       vazuzevu_user_stats: JSON.stringify({ name: STUDENT.name, ...profile }),
       vazuzevu_feature_flags: JSON.stringify(flags),
     },
@@ -49,7 +50,7 @@ interface Session {
   refreshToken: string;
   expiresAt: number;
   sessionId: string;
-  user: object;
+  user: { id: string };
 }
 
 async function ask<Answer>(url: string, body?: object, token = ""): Promise<Answer> {
