@@ -3,18 +3,14 @@ import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
 import type { StreamCardDoc } from "#common/learn/documents.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
-import { writing } from "~/lib/learn-v2/learning-database.ts";
 import { allEvents, putDoc, recordEvent, savedCardIds } from "~/lib/learn-v2/store.ts";
 import { smallStreamCard } from "~/lib/learn-v2/stream/small-stream-card.ts";
-import { NO_LEARNING_RECORDS, replaceLearningRecords } from "~/lib/learn-v2/student-records.ts";
+import { emptyLearningStore } from "~/test-learning-store.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { StreamScreen } from "./stream-screen.tsx";
 
-beforeEach(async () => {
-  await replaceLearningRecords(NO_LEARNING_RECORDS);
-  await writing(["docs"], async (records) => records.clear("docs"));
-});
+beforeEach(emptyLearningStore);
 
 const question = (skill: string): LessonQuestion => ({
   id: `${skill}-q`,
