@@ -27,15 +27,21 @@ export async function signIn({ api, page }: RunningApp) {
 }
 
 /** Lets the student who is signed in have studied for two weeks, by what the application itself does for it. */
-export async function letThemStudy({ page }: RunningApp) {
+export const letThemStudy = (app: RunningApp) => haveThem(app, "two-weeks-of-study", "study()");
+
+/** Lets the student who is signed in have taken so many mock examinations. */
+export const letThemTakeMocks = (app: RunningApp, count: number) =>
+  haveThem(app, "mock-examinations", `takeMocks(${count})`);
+
+async function haveThem({ page }: RunningApp, script: string, call: string) {
   const { outputFiles } = await build({
-    entryPoints: ["tests/e2e/two-weeks-of-study.ts"],
+    entryPoints: [`tests/e2e/${script}.ts`],
     bundle: true,
     write: false,
     globalName: "student",
     define: { "import.meta.env": "{}" },
   });
-  await page.evaluate(`${outputFiles[0]?.text}; student.study()`);
+  await page.evaluate(`${outputFiles[0]?.text}; student.${call}`);
 }
 
 interface Session {

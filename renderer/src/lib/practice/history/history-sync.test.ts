@@ -144,6 +144,15 @@ test("of tests that don't all fit, the newest come, and the next test still find
   expect(getTestHistory().map(({ id }) => id)).toEqual([taken(3).id]);
 });
 
+test("a full storage is no reason to download the whole history at every start", async () => {
+  for (const day of [1, 2]) appendTestHistory(taken(day));
+  leaveStorageFree(0);
+  const calls = answerRequests(() => Response.json({ attempts: [] }, { headers: { etag: '"1"' } }));
+  await pullHistory();
+  await pullHistory();
+  expect(calls.map(({ headers }) => headers.get("if-none-match"))).toEqual([null, '"1"']);
+});
+
 test("tests that came once, or went up from here, are not downloaded again", async () => {
   let version = '"1"';
   const asked: (string | null)[] = [];
