@@ -7,7 +7,7 @@ import type { RunningApp } from "./running-app.ts";
 export async function signIn({ api, page }: RunningApp) {
   const session = await ask<Session>(`${api}/auth/login`, STUDENT);
   const { profile } = await ask<{ profile: object }>(`${api}/profile`, undefined, session.accessToken);
-  // With the flags there already, the first page does not reload to show them.
+  // With the flags there already, the first page shows all that they open.
   const { flags } = await ask<{ flags: object }>(`${api}/content/feature-flags`);
   await page.evaluate(
     (values) => {

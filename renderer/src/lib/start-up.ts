@@ -4,8 +4,8 @@ import {
   setUnauthorizedHandler,
 } from "./api/session-end.ts";
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
-import { refreshFlagsAtStart } from "./first-flags.ts";
-import { surfaceFlag } from "./flags.ts";
+import { events } from "./events.ts";
+import { refreshFlags, surfaceFlag } from "./flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { startHistorySync } from "./practice/history/history-sync.ts";
 import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
@@ -37,7 +37,7 @@ const steps: (() => unknown)[] = [
   startHistorySync,
   watchConnection,
   checkContentUpdates,
-  refreshFlagsAtStart,
+  followFlags,
   readAnswersAhead,
 ];
 
@@ -88,7 +88,14 @@ function watchConnection() {
     onReconnectSync();
     flushResults();
     flushQuestionReports();
+    void refreshFlags();
   });
+}
+
+/** A first start without the server leaves a computer with none, so they are asked for again whenever that may help. */
+function followFlags() {
+  void refreshFlags();
+  return events.signedIn.on(refreshFlags);
 }
 
 function checkContentUpdates() {

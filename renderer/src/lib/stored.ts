@@ -123,7 +123,6 @@ export const stored = {
   olderExamName: plainText("student", "vazuzevu_exam_name"),
 
   // for as long as the window
-  firstFlagsApplied: plainText("window", "vazuzevu_first_flags_applied"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
