@@ -22,7 +22,7 @@ import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/atte
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
-import { isResult, type TestResult } from "./practice/results.ts";
+import { isResult, likeOurs, type TestResult } from "./practice/results.ts";
 import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
@@ -84,7 +84,7 @@ export const stored = {
 
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
-  testHistory: list<TestResult>("student", "test_history", isResult),
+  testHistory: list<TestResult>("student", "test_history", isResult, likeOurs),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.

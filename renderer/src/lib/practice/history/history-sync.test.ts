@@ -153,6 +153,16 @@ test("a full storage is no reason to download the whole history at every start",
   expect(calls.map(({ headers }) => headers.get("if-none-match"))).toEqual([null, '"1"']);
 });
 
+test("a pull that was refused while a sign-in was completed is made again", async () => {
+  const calls = answerRequests(({ headers }) => {
+    if (headers.get("x-session-id")) return [200, { attempts: [{ details: { entry: taken(1) } }] }];
+    saveSession("token", "refresh", undefined, { id: "ada" }, "s1");
+    return [401, { code: "SESSION_MISSING" }];
+  });
+  expect(await pullHistory()).toBe(1);
+  expect(calls).toHaveLength(2);
+});
+
 test("tests that came once, or went up from here, are not downloaded again", async () => {
   let version = '"1"';
   const asked: (string | null)[] = [];
