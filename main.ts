@@ -4,6 +4,7 @@ import { fileURLToPath } from "node:url";
 import { messageOf } from "#common/failure.ts";
 import { APP_ID, APP_NAME, ERROR_REPORTS_PATH } from "#common/settings.ts";
 import { servePages } from "./main/services/app-pages.ts";
+import { makeRoom } from "./main/services/disk-room.ts";
 import { createReporter } from "./main/services/error-reports.ts";
 import { keepRunning } from "./main/services/last-resort.ts";
 import { createLog } from "./main/services/log.ts";
@@ -33,6 +34,7 @@ const shell = createShell({
 });
 if (!(await shell.requestSingleInstance().catch(giveUp))) process.exit(0);
 
+makeRoom(run.userData);
 // Nothing takes as long as the browser's start, so all that stands behind the window is loaded meanwhile.
 const started = shell.start().catch(giveUp);
 const { openApplication } = await import("./main/open-application.ts");

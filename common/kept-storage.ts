@@ -5,11 +5,18 @@
 
 export const MARK_KEY = "vazuzevu_kept";
 
-export interface StorageMark {
+/** Where pages note which subjects are installed, by slug: for the day when the question bank has to begin anew. */
+export const SUBJECTS_KEY = "vazuzevu_content_versions";
+
+/** What every place with a student's records says of itself. */
+export interface PlaceMark {
   /** The account whose records lie here; empty for nobody's yet. */
   student: string;
   /** How often changes were handed to the copy. */
   revision: number;
+}
+
+export interface StorageMark extends PlaceMark {
   /** The keys that changed since then; true when the copy lacks everything. */
   unsaved: string[] | true;
 }

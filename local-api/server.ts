@@ -6,6 +6,7 @@ import { account } from "./families/account.ts";
 import { announcements } from "./families/announcements.ts";
 import { attempts } from "./families/attempts.ts";
 import { auth } from "./families/auth.ts";
+import { community } from "./families/community.ts";
 import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
@@ -23,6 +24,7 @@ import { schoolLife } from "./families/school-life.ts";
 import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
 import { syllabus } from "./families/syllabus.ts";
+import { tutor } from "./families/tutor.ts";
 import { obey, switchboard } from "./switches.ts";
 
 const families = [
@@ -46,6 +48,8 @@ const families = [
   flashcards,
   generatedTests,
   syllabus,
+  tutor,
+  community,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

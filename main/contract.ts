@@ -1,5 +1,5 @@
 import * as z from "zod";
-import type { StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
+import type { PlaceMark, StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
 import type {
   ContentSyncCounts,
   FileResult,
@@ -20,6 +20,7 @@ import type {
   PackagePayload,
   PaperCatalogRow,
   PaperInfo,
+  QuestionHit,
   QuestionRow,
   RestoreResult,
   SkillUniverseEntry,
@@ -163,6 +164,7 @@ export const queries = {
   ).gives<QuestionRow[]>(),
   getAvailableYears: takes(subject).gives<string[]>(),
   searchQuestions: takes(subject, text.nullish(), limit).gives<QuestionRow[]>(),
+  findQuestions: takes(z.array(subject).max(100), z.string().max(2000)).gives<QuestionHit[]>(),
   getSyllabus: takes(subject, text.nullish()).gives<SyllabusRow[]>(),
   getSubjectContentCounts: takes(subject).gives<SubjectContentCounts>(),
   getSubjectCatalog: takes(subject).gives<StudyModeCounts>(),
@@ -299,12 +301,17 @@ export const groups = {
       { ok: true }
     >("db:init"),
     call: sync<[method: string, args: unknown[]], unknown>("db:call"),
+    /** When a new bank last took the place of a damaged one, with the subjects as they ship; null for never. */
+    renewedAt: request<[], string | null>("db:renewed-at"),
+    onRenewed: event<[]>("db:renewed"),
   },
   backup: {
     exportBackup: request<[password: string, localState: Record<string, unknown>], FileResult>(
       "backup:export",
     ),
     importBackup: request<[password: string], RestoreResult>("backup:import"),
+    /** For a page that has no room for its half of the backup: the bank is as it was before the import. */
+    undoImport: request<[], void>("backup:undo-import"),
   },
   media: {
     resolveImage: request<[reference: string], string | null>("media:resolve-image"),
@@ -328,6 +335,10 @@ export const groups = {
     leftBehind: request<[], TestCopy[]>("running-test:left-behind"),
     forget: request<[], void>("running-test:forget"),
   },
+  disk: {
+    /** There is hardly room left for what the student does. */
+    isFull: request<[], boolean>("disk:is-full"),
+  },
   /** The second copy of what pages store. */
   records: {
     /** Asked by every page before its own scripts run; null when its storage is as it should be. */
@@ -339,6 +350,14 @@ export const groups = {
     /** Another account's records take the place of these, changes included; null when the copy needs all there is. */
     enter: sync<[account: string, changes: StorageChanges, text: string], StorageContent | null>(
       "records:enter",
+    ),
+    /** The same for the learning store, which holds more and opens later; its records only come in addition. */
+    learning: request<
+      [mark: PlaceMark | null],
+      { mark: PlaceMark; pieces: [name: string, text: string][] | null }
+    >("records:learning"),
+    saveLearning: request<[mark: PlaceMark, pieces: [name: string, text: string][]], boolean>(
+      "records:save-learning",
     ),
     /** The present student's records are gone for good. */
     forget: sync<[], StorageContent>("records:forget"),

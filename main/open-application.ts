@@ -1,12 +1,14 @@
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "./contract.ts";
+import type { QuestionBank } from "./db/connection.ts";
 import type { Application } from "./services/application.ts";
 import { registerBackup } from "./services/backup.ts";
 import { registerDesktopServices } from "./services/desktop-services.ts";
+import { registerDiskRoom } from "./services/disk-room.ts";
 import * as ipcBridge from "./services/ipc-bridge.ts";
 import { registerLegacyDatabase } from "./services/legacy-database.ts";
 import { endWithWindow, welcomeSecondLaunch } from "./services/lifetime.ts";
-import { openLocalDatabase } from "./services/local-database.ts";
+import { openLocalDatabase, renewLocalDatabase } from "./services/local-database.ts";
 import type { LogFile } from "./services/log.ts";
 import { registerPackageDownloads } from "./services/package-downloads.ts";
 import { registerPackageInstalls } from "./services/package-installs.ts";
@@ -36,9 +38,10 @@ export async function openApplication(
   shell.onMessage(members.log.channel, log.fromRenderer);
   registerSessionStore(app);
   registerDesktopServices(app);
+  registerDiskRoom(app);
   const setTestOwner = registerRunningTest(app);
   // The legacy pages have a storage of their own.
-  const keepRows = app.mode === "legacy" ? null : registerStudentRecords(app, setTestOwner);
+  const records = app.mode === "legacy" ? null : registerStudentRecords(app, setTestOwner);
   registerBackup(app);
   registerPackageDownloads(app);
   registerPackageInstalls(app);
@@ -58,12 +61,14 @@ export async function openApplication(
     ipcBridge.setReady(
       opened
         .then(firstSight)
-        .then(() => openLocalDatabase(app))
-        .then((bank) => {
-          keepRows?.(bank);
-          return reportReady(bank);
-        }),
+        .then(() => openLocalDatabase(app, subjects))
+        .then(withRecords)
+        .then(reportReady),
     );
+    ipcBridge.renewWith((damaged) => {
+      records?.leaveBank();
+      return renewLocalDatabase(app, damaged, subjects()).then(withRecords);
+    });
   }
   shell.on("activate", () => window ?? openWindow());
   // A run that shows no window is no place for a link to lead to.
@@ -78,6 +83,13 @@ export async function openApplication(
       window = null;
     });
     return opened;
+  }
+
+  const subjects = () => records?.subjects() ?? [];
+
+  function withRecords(bank: QuestionBank) {
+    records?.takeBank(bank);
+    return bank;
   }
 
   function reportReady<Bank>(bank: Bank) {

@@ -1,14 +1,23 @@
-/** Saves a picture of each route, light and dark, as a student sees it who has studied for two weeks: npm run look -- /tests /plan */
+/**
+ * Saves a picture of each route, light and dark, as a student sees it who has studied for two weeks:
+ *   npm run look -- /tests /plan
+ *   npm run look -- --flags=older-screens --width=960 /learn
+ */
 import { mkdirSync } from "node:fs";
+import { parseArgs } from "node:util";
 import { startApp } from "../tests/e2e/running-app.ts";
 import { letThemStudy, signIn } from "../tests/e2e/signed-in.ts";
 
-const routes = process.argv.slice(2);
+const { values: wanted, positionals: routes } = parseArgs({
+  options: { flags: { type: "string", default: "all-on" }, width: { type: "string", default: "1366" } },
+  allowPositionals: true,
+});
 mkdirSync("looks", { recursive: true });
 
 const app = await startApp();
 try {
-  await app.page.setViewportSize({ width: 1366, height: 768 });
+  await app.page.setViewportSize({ width: Number(wanted.width), height: 768 });
+  await fetch(`${app.api}/switches?flags=${wanted.flags}`);
   await signIn(app);
   await letThemStudy(app);
   for (const route of routes.length > 0 ? routes : ["/"]) {

@@ -71,10 +71,10 @@ type Page = Awaited<ReturnType<typeof openPage>>;
 async function start(folder: string) {
   stepsLeft = Number.POSITIVE_INFINITY;
   const main = fakeApplication(folder);
-  const keepRows = registerStudentRecords(main.application, () => {});
+  const records = registerStudentRecords(main.application, () => {});
   const page = await openPage(main);
   const bank = openQuestionBank(`${folder}/vazuzevu.db`);
-  keepRows(bank);
+  records.takeBank(bank);
   return { main, bank, page };
 }
 
@@ -94,7 +94,8 @@ async function openPage({ call, callSync }: ReturnType<typeof fakeApplication>) 
   vi.resetModules();
   await import("~/lib/begin-page.ts");
   const { stored } = await import("~/lib/stored.ts");
-  return { stored, ...(await import("~/lib/session.ts")) };
+  const { forgetRecords } = await import("~/lib/second-copy.ts");
+  return { stored, forgetRecords, ...(await import("~/lib/session.ts")) };
 }
 
 const aSecond = () => vi.advanceTimersByTimeAsync(1000);
@@ -169,6 +170,27 @@ test("a hundred changes between three students with power cuts: each finds what 
     if (random() < 0.5) await riskily(signOut, { losesLatest: true });
   }
   expect(cuts).toBeGreaterThan(40);
+});
+
+test("who clears their data or deletes their account is forgotten everywhere, and nobody else is", async () => {
+  let { main, bank, page } = await start(emptyFolder());
+  async function signIn(id: string) {
+    page.saveSession(`token of ${id}`, "", 2e9, { id });
+    page = await openPage(main);
+    return recordsIn(page, bank);
+  }
+  const ofNobody = recordsIn(page, bank);
+  await signIn("ada");
+  study(page, bank, 1);
+  const ofAda = recordsIn(page, bank);
+  await signIn("ben");
+  study(page, bank, 2);
+  await aSecond();
+  page.clearSession();
+  page.forgetRecords();
+  page = await openPage(main);
+  expect(await signIn("ben")).toEqual(ofNobody);
+  expect(await signIn("ada")).toEqual(ofAda);
 });
 
 function randomFrom(seed: number) {

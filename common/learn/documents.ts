@@ -11,6 +11,7 @@ export interface LessonDoc {
   subject: string;
   unit: string;
   title: string;
+  summary?: string;
   steps: LessonStep[];
   questions: LessonQuestion[];
   skills: LessonSkill[];

@@ -8,6 +8,8 @@ export interface DbMeta {
   migrationExplanationsV5?: true;
   bundleVersion?: string;
   bundlesMadeFrom?: string;
+  /** When a new bank took the place of a damaged one: what pages know of its content is older. */
+  renewedAt?: string;
 }
 
 export const readMeta = (userData: string) => readJsonFile<DbMeta>(pathIn(userData)) ?? {};

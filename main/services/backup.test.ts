@@ -7,6 +7,8 @@ import { groups } from "../contract.ts";
 import { openQuestionBank, type QuestionBank } from "../db/connection.ts";
 import { flashcardProgress, studentProfile, studentStats, testSessions } from "../db/schema.ts";
 import { updateFlashcardProgress } from "../db/study/flashcard-progress.ts";
+import { insertGeneratedFlashcards, listFlashcardsBySubject } from "../db/study/flashcards.ts";
+import { getLearningEvents, recordLearningEvents } from "../db/study/learning-events.ts";
 import { getStudentProfile, saveStudentProfile } from "../db/study/student-profile.ts";
 import { saveTestSession } from "../db/study/test-sessions.ts";
 import { registerBackup } from "./backup.ts";
@@ -44,6 +46,8 @@ test("a backup brings the student's work to another computer, and only its passw
   saveTestSession(bank, { ...session, answers: { q1: "é" } });
   updateFlashcardProgress(bank, "f1", 4, now);
   saveStudentProfile(bank, { gradeLevel: "SS3", examTrack: true, examTypes: ["JAMB"] }, now);
+  insertGeneratedFlashcards(bank, "biology", [{ front: "Osmosis?", back: "Water moves." }], now);
+  recordLearningEvents(bank, [{ id: "e1", correct: true }], now);
   const [tests, cards] = stored();
   const localState = { test_history: "[1]" };
   expect(await save("osmosis 7", localState)).toEqual({ success: true, filePath: chosen });
@@ -65,6 +69,8 @@ test("a backup brings the student's work to another computer, and only its passw
   expect(await restore("osmosis 7")).toMatchObject({ success: true, restored: true, localState });
   expect(stored().slice(0, 2)).toEqual([tests, cards]);
   expect(getStudentProfile(bank)).toMatchObject({ gradeLevel: "SS3", examTrack: true, examTypes: ["JAMB"] });
+  expect(listFlashcardsBySubject(bank, "biology")).toMatchObject([{ front: "Osmosis?" }]);
+  expect(getLearningEvents(bank)).toMatchObject([{ id: "e1" }]);
 });
 
 test("a file of the first version opens, and is merged into what is here", async () => {
@@ -96,6 +102,23 @@ test("a file of the first version opens, and is merged into what is here", async
     department: "Science",
     examTracks: [{ examType: "JAMB", examDate: "2026-04-20" }, { examType: "WAEC" }],
   });
+});
+
+test("a card that was reviewed since the backup stays in its box, and an import can be undone", async () => {
+  updateFlashcardProgress(bank, "f1", 2, now);
+  updateFlashcardProgress(bank, "f2", 3, now);
+  saveTestSession(bank, session);
+  await save("osmosis 7");
+  updateFlashcardProgress(bank, "f1", 5, new Date(now.getTime() + 1));
+  bank.delete(testSessions).run();
+  const before = stored();
+
+  await restore("osmosis 7");
+  const [tests, cards] = stored();
+  expect(tests).toHaveLength(1);
+  expect(cards).toMatchObject([{ box: 5 }, { box: 3 }]);
+  await page.call(groups.backup.undoImport);
+  expect(stored()).toEqual(before);
 });
 
 test("a dialog that is closed is no failure, and any other one says what it was", async () => {

@@ -4,7 +4,12 @@ import { isRecord } from "#common/is-record.ts";
 import type { FileResult, RestoreResult } from "#common/records.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
-import { readStudentRows, restoreStudentRows, type StudentRows } from "../db/study/student-backup.ts";
+import {
+  putBackStudentRows,
+  readStudentRows,
+  restoreStudentRows,
+  type StudentRows,
+} from "../db/study/student-backup.ts";
 import type { Services } from "../shell/interface.ts";
 import { type Application, serve } from "./application.ts";
 import { decrypt, encrypt } from "./backup-cipher.ts";
@@ -21,6 +26,7 @@ interface BackupPayload extends StudentRows {
 
 export function registerBackup({ shell }: Application) {
   const { services } = shell;
+  let beforeImport: StudentRows | null = null;
   serve(shell, groups.backup.exportBackup, (password, localState) =>
     withBank("The backup could not be saved there. Try another place.", (bank) =>
       exportBackup(bank, services, String(password ?? ""), localState),
@@ -28,9 +34,15 @@ export function registerBackup({ shell }: Application) {
   );
   serve(shell, groups.backup.importBackup, (password) =>
     withBank("This file is no backup of Vazuzevu, or it is damaged.", (bank) =>
-      importBackup(bank, services, String(password ?? "")),
+      importBackup(bank, services, String(password ?? ""), () => {
+        beforeImport = readStudentRows(bank);
+      }),
     ),
   );
+  serve(shell, groups.backup.undoImport, async () => {
+    if (beforeImport) putBackStudentRows(await whenReady(), beforeImport);
+    beforeImport = null;
+  });
 }
 
 async function withBank<Result>(complaint: string, run: (bank: QuestionBank) => Promise<Result>) {
@@ -71,6 +83,7 @@ async function importBackup(
   bank: QuestionBank,
   { openDialog }: Services,
   password: string,
+  beforeChange: () => void,
 ): Promise<RestoreResult> {
   const filePath = await openDialog({ filters });
   if (!filePath) return { success: false };
@@ -80,6 +93,7 @@ async function importBackup(
     return { success: false, error: "Incorrect backup password or corrupted backup file" };
   }
   const payload: BackupPayload = JSON.parse(text);
+  beforeChange();
   restoreStudentRows(bank, payload, new Date());
   const localState = isRecord(payload.local_state) ? payload.local_state : null;
   return { success: true, restored: true, exportedAt: payload.exportedAt, localState };

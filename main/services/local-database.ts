@@ -1,14 +1,32 @@
+import { renameSync, rmSync } from "node:fs";
+import { join } from "node:path";
 import { messageOf } from "#common/failure.ts";
+import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import { dedupeSyllabusKeys } from "../db/content/content-sync.ts";
+import { listInstalledSubjects } from "../db/content/installed-subjects.ts";
+import { healMissingSubjects } from "../db/content/shipped-content.ts";
+import { isDamage } from "../db/damage.ts";
+import { writeMeta } from "../db/db-meta.ts";
 import { openStudentBank } from "../db/open-student-bank.ts";
-import type { Application, Log } from "./application.ts";
+import { type Application, type Log, tell } from "./application.ts";
 
-/** Opens the student's question bank. A failure says why, in the words that every later query repeats. */
-export async function openLocalDatabase(application: Application) {
+/**
+ * Opens the student's question bank. A damaged one makes way for a new one, which gets these subjects from
+ * what ships. A failure says why, in the words that every later query repeats.
+ */
+export async function openLocalDatabase(application: Application, subjects: () => string[]) {
   const { log } = application;
   try {
-    const bank = await openStudentBank(application);
+    const bank = await openStudentBank(application).catch((failure) => {
+      if (!isDamage(failure)) throw failure;
+      return beginAnew(application, subjects());
+    });
+    // Its file has gone, or lost all that was in it.
+    if (isBare(bank) && subjects().length > 0) {
+      await healMissingSubjects(bank, application.folder, subjects(), {});
+      noteRenewal(application);
+    }
     tidySyllabus(bank, log);
     return bank;
   } catch (failure) {
@@ -16,6 +34,40 @@ export async function openLocalDatabase(application: Application) {
     throw new Error(`Local database unavailable: ${messageOf(failure)}`, { cause: failure });
   }
 }
+
+/** Damage that shows only here is met again by the first question: then the student's rows are saved first. */
+function isBare(bank: QuestionBank) {
+  try {
+    return listInstalledSubjects(bank).length === 0;
+  } catch {
+    return false;
+  }
+}
+
+/** The same while the application runs. */
+export async function renewLocalDatabase(
+  application: Application,
+  damaged: QuestionBank,
+  subjects: string[],
+) {
+  damaged.$client.close();
+  const bank = await beginAnew(application, subjects);
+  tell(application.window(), groups.db.onRenewed);
+  return bank;
+}
+
+async function beginAnew(application: Application, subjects: string[]) {
+  const { userData, log } = application;
+  log.error("[db] the question bank is damaged: a new one takes its place");
+  const file = join(userData, "vazuzevu.db");
+  renameSync(file, join(userData, "vazuzevu.damaged.db"));
+  for (const companion of ["-wal", "-shm"]) rmSync(file + companion, { force: true });
+  noteRenewal(application);
+  return openStudentBank(application, { subjects });
+}
+
+const noteRenewal = ({ userData }: Application) =>
+  writeMeta(userData, { renewedAt: new Date().toISOString() });
 
 function tidySyllabus(bank: QuestionBank, log: Log) {
   try {

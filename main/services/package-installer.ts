@@ -13,6 +13,7 @@ import {
   pruneSubjectToPackage,
 } from "../db/content/subject-content.ts";
 import { writeWithoutWaiting } from "../db/content/write-without-waiting.ts";
+import { isDamage } from "../db/damage.ts";
 import type { Log } from "./application.ts";
 import type { InstallerWorkerMessage, InstallerWorkerStart } from "./package-worker.ts";
 
@@ -36,6 +37,8 @@ export interface PackageInstall {
 export async function installPackage(install: PackageInstall): Promise<PackageInstallResult> {
   const { slug, workerPath, start, log, onProgress } = install;
   const failed = (complaint: string, failure: unknown) => {
+    // Another bank takes this one's place, and the install begins again.
+    if (isDamage(failure)) throw failure;
     log.warn(`[packageInstaller] ${slug} ${complaint}: ${messageOf(failure)}`);
     return { success: false, error: sentenceOf(failure, NOT_INSTALLED) };
   };
@@ -64,6 +67,7 @@ export async function installPackage(install: PackageInstall): Promise<PackageIn
       if (result) return result;
     }
   } catch (failure) {
+    void worker.terminate();
     return failed("worker error", failure);
   }
   return { success: false, error: `Installer stopped unexpectedly (code ${exitCode})` };

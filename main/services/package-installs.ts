@@ -3,10 +3,9 @@ import { messageOf } from "#common/failure.ts";
 import type { PackageInstallRequest } from "#common/records.ts";
 import { isValidSlug } from "#common/slugs.ts";
 import { groups } from "../contract.ts";
-import type { QuestionBank } from "../db/connection.ts";
 import { installsInFlight } from "../db/content/subject-content.ts";
 import { type Application, serve, tell } from "./application.ts";
-import { whenReady } from "./ipc-bridge.ts";
+import { onBank } from "./ipc-bridge.ts";
 import { finalPath } from "./package-files.ts";
 import { installPackage } from "./package-installer.ts";
 
@@ -22,21 +21,19 @@ export function registerPackageInstalls(application: Application) {
     }
     installsInFlight.add(slug);
     try {
-      let bank: QuestionBank;
-      try {
-        bank = await whenReady();
-      } catch (failure) {
-        return { success: false, error: messageOf(failure), databaseUnavailable: true };
-      }
-      return await installPackage({
-        bank,
-        slug,
-        workerPath: join(folder, "dist/package-worker.js"),
-        start: { filePath: finalPath(userData, slug), packageKey, slug, databasePath: bank.$client.name },
-        log,
-        onProgress: (progress) =>
-          tell(application.window(), groups.content.onInstallProgress, { slug, ...progress }),
-      });
+      return await onBank((bank) =>
+        installPackage({
+          bank,
+          slug,
+          workerPath: join(folder, "dist/package-worker.js"),
+          start: { filePath: finalPath(userData, slug), packageKey, slug, databasePath: bank.$client.name },
+          log,
+          onProgress: (progress) =>
+            tell(application.window(), groups.content.onInstallProgress, { slug, ...progress }),
+        }),
+      );
+    } catch (failure) {
+      return { success: false, error: messageOf(failure), databaseUnavailable: true };
     } finally {
       installsInFlight.delete(slug);
     }

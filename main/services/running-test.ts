@@ -3,12 +3,13 @@ import {
   closeSync,
   existsSync,
   fdatasync,
-  mkdirSync,
+  fstatSync,
   openSync,
   readFileSync,
   rmSync,
   statSync,
   utimesSync,
+  writeFileSync,
   writeSync,
 } from "node:fs";
 import { join } from "node:path";
@@ -16,28 +17,39 @@ import type { TestCopy } from "#common/records.ts";
 import { groups } from "../contract.ts";
 import { type Application, type Log, serve } from "./application.ts";
 
+/** For the questions of a test and its latest few hundred notes. */
+const ROOM = 2 ** 20;
+
 /**
  * Keeps the running test on disk with every answer, because a power cut in the middle of a test is an
  * ordinary evening and the browser writes what pages store a second later, to a file that may never reach the disk.
  * The test before it is kept too: its result may still be on that way when the next one begins.
+ *
+ * A file begins with the test, and the notes go round in the rest of it. So it never needs more room than it
+ * has, and the answers are safe on a full disk too.
  */
 export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
   const files = ["running-test-1.jsonl", "running-test-2.jsonl"]
     .map((name) => join(folder, name))
     .sort((a, b) => writtenAt(a) - writtenAt(b)) as [older: string, newer: string];
-  let file: number | null = null;
+  let owner = "";
+  let copy: { file: number; test: string; start: number; end: number; at: number; notes: number } | null =
+    null;
 
-  function write(line: string) {
-    if (file === null) return;
-    writeSync(file, `${line}\n`);
+  function write(file: number, line: Buffer, at: number) {
+    if (writeSync(file, line, 0, line.length, at) < line.length) throw new Error("The disk is full.");
     // The line outlives this process now, and the computer's power as soon as the disk has it.
     fdatasync(file, () => {});
   }
 
+  function close() {
+    if (copy) closeSync(copy.file);
+    copy = null;
+  }
+
   function forget() {
-    if (file !== null) closeSync(file);
-    file = null;
-    for (const copy of files) rmSync(copy, { force: true });
+    close();
+    for (const file of files) rmSync(file, { force: true });
   }
 
   /** A copy that has fallen behind would bring old answers back, so it is better to have none. */
@@ -53,63 +65,79 @@ export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
   return {
     begin: (session: string) =>
       orNone(() => {
-        const before = file;
+        close();
         files.reverse();
-        file = openSync(files[1], "w");
-        if (before !== null) closeSync(before);
+        holdRoom(files[1]);
+        const file = openSync(files[1], "r+");
         // Older than anything, as old computers begin each day with a clock that is years behind.
         if (existsSync(files[0])) utimesSync(files[0], 0, 0);
-        write(session);
+        const line = lineOf("", encodeURIComponent(owner), session);
+        copy = { file, test: session, start: line.length, end: 0, at: line.length, notes: 0 };
+        write(file, line, 0);
+        copy.end = Math.max(fstatSync(file).size, line.length + ROOM / 2);
       }),
-    note: (progress: string) => orNone(() => write(progress)),
+    note: (progress: string) =>
+      orNone(() => {
+        if (!copy) return;
+        const line = lineOf(copy.test, String(++copy.notes), progress);
+        if (copy.at + line.length > copy.end) copy.at = copy.start;
+        write(copy.file, line, copy.at);
+        copy.at += line.length;
+      }),
     /** The older one first. */
-    leftBehind: () => files.flatMap(read),
+    leftBehind: () => files.flatMap((file) => read(file, owner)),
     forget,
-    close() {
-      if (file !== null) closeSync(file);
-      file = null;
+    /** For a test that will begin on a full disk. */
+    holdRoom: () => orNone(() => files.forEach(holdRoom)),
+    /** Whose test it is from now on; the others' copies are not for them. */
+    belongTo(student: string) {
+      if (student === owner) return;
+      close();
+      owner = student;
     },
   };
 }
 
-/** Answers a function that says whose test it is from now on; the others' copies stay for them. */
 export function registerRunningTest({ shell, userData, log }: Application) {
-  let owner = "";
-  let copies = createTestCopies(userData, log);
+  const copies = createTestCopies(userData, log);
+  copies.holdRoom();
   serve(shell, groups.runningTest.begin, (session) => copies.begin(String(session)));
   serve(shell, groups.runningTest.note, (progress) => copies.note(String(progress)));
-  serve(shell, groups.runningTest.leftBehind, () => copies.leftBehind());
-  serve(shell, groups.runningTest.forget, () => copies.forget());
-
-  return (student: string) => {
-    if (student === owner) return;
-    owner = student;
-    copies.close();
-    copies = createTestCopies(folderOf(userData, student), log);
-  };
+  serve(shell, groups.runningTest.leftBehind, copies.leftBehind);
+  serve(shell, groups.runningTest.forget, copies.forget);
+  return copies.belongTo;
 }
 
-/** Nobody's lie where all did before students had records of their own. */
-function folderOf(userData: string, student: string) {
-  if (student === "") return userData;
-  const folder = join(
-    userData,
-    "running-tests",
-    createHash("sha256").update(student).digest("hex").slice(0, 16),
-  );
-  mkdirSync(folder, { recursive: true });
-  return folder;
+/** Blanks, to be written over. */
+function holdRoom(file: string) {
+  if ((statSync(file, { throwIfNoEntry: false })?.size ?? 0) >= ROOM) return;
+  writeFileSync(file, Buffer.alloc(ROOM, " "));
 }
 
-function read(file: string): TestCopy[] {
+/** With a checksum: where lines are written over others, a power cut leaves halves of both. */
+const lineOf = (test: string, label: string, text: string) =>
+  Buffer.from(`${checksum(test, label, text)} ${label} ${text}\n`);
+
+const checksum = (...parts: string[]) =>
+  createHash("sha1").update(parts.join("\n")).digest("hex").slice(0, 16);
+
+function read(file: string, owner: string): TestCopy[] {
   try {
-    // What follows the last line's end was cut off while it was written.
-    const lines = readFileSync(file, "utf8").split("\n").slice(0, -1);
-    const [session] = lines;
-    return session ? [{ session, progress: lines.length > 1 ? (lines.at(-1) as string) : null }] : [];
+    const [first = "", ...others] = readFileSync(file, "utf8").split("\n");
+    const session = parts("", first);
+    if (!session || ![owner, ""].includes(decodeURIComponent(session.label))) return [];
+    const notes = others.flatMap((line) => parts(session.text, line) ?? []);
+    const last = notes.sort((a, b) => Number(a.label) - Number(b.label)).at(-1);
+    return [{ session: session.text, progress: last?.text ?? null }];
   } catch {
     return [];
   }
+}
+
+function parts(test: string, line: string) {
+  const [sum = "", label = ""] = line.split(" ", 2);
+  const text = line.slice(sum.length + label.length + 2);
+  return sum !== "" && sum === checksum(test, label, text) ? { label, text } : null;
 }
 
 const writtenAt = (file: string) => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;

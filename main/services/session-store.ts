@@ -1,4 +1,4 @@
-import { renameSync, writeFileSync } from "node:fs";
+import { renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { SECRET_KEYS } from "#common/session-keys.ts";
 import { secureMembers } from "../contract.ts";
@@ -30,10 +30,17 @@ export function createSessionStore(encryption: Services["encryption"], userData:
     if (!secrets().delete(key)) return true;
     try {
       write(file, secrets());
-      return true;
     } catch {
-      return false;
+      // On a full disk the old file makes room for the new one. It must not stay: who signed out would be
+      // signed in again.
+      rmSync(file, { force: true });
+      try {
+        write(file, secrets());
+      } catch {
+        return false;
+      }
     }
+    return true;
   }
 
   return {

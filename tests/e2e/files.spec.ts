@@ -1,17 +1,41 @@
 import { expect, test } from "./app.ts";
+import { signIn } from "./signed-in.ts";
 
-test("work that was saved to a file comes back from it", async ({ page }) => {
-  const saved = await page.evaluate(() =>
-    window.vazuzevu?.backup.exportBackup("blue biro", { vazuzevu_theme: "dark" }),
-  );
-  const files = [saved?.filePath ?? ""];
+test("work that was saved to a file comes back from it to a computer that was cleared", async ({
+  student,
+}) => {
+  const { page } = student;
+  const button = (name: string) => page.getByRole("button", { name });
+  const cards = () => page.evaluate(() => localStorage.getItem("vazuzevu_flashcards_biology"));
+  await page.evaluate(() => localStorage.setItem("vazuzevu_flashcards_biology", '[{"q":"Osmosis?"}]'));
+  await student.open("/settings?section=storage");
+  await button("Back up my data").click();
+  await page.getByLabel("Backup password").fill("blue biro");
+  await button("Save backup").click();
+  const saved = page.getByText("Backup saved to ");
+  const file = (await saved.innerText()).replace("Backup saved to ", "");
+
+  await button("Clear all data on this computer").click();
+  let loads = 0;
+  page.on("load", () => loads++);
+  await button("Clear everything").click();
+  // Once more for the flags, as on every new computer.
+  await expect.poll(() => loads).toBe(2);
+  await page.waitForURL("**/onboarding/carousel");
+  expect(await cards()).toBeNull();
+
+  await signIn(student);
+  await student.open("/settings?section=storage");
   // The runner's own way hands over a copy, which has no place on the disk.
   const session = await page.context().newCDPSession(page);
   session.on("Page.fileChooserOpened", ({ backendNodeId }) =>
-    session.send("DOM.setFileInputFiles", { files, backendNodeId }),
+    session.send("DOM.setFileInputFiles", { files: [file], backendNodeId }),
   );
   await session.send("Page.enable");
   await session.send("Page.setInterceptFileChooserDialog", { enabled: true });
-  const restored = await page.evaluate(() => window.vazuzevu?.backup.importBackup("blue biro"));
-  expect(restored).toMatchObject({ success: true, localState: { vazuzevu_theme: "dark" } });
+  await button("Restore from a backup").click();
+  await page.getByLabel("Backup password").fill("blue biro");
+  await button("Choose file").click();
+  await expect(page.getByText("Backup restored. Reloading…")).toBeVisible();
+  expect(await cards()).toBe('[{"q":"Osmosis?"}]');
 });

@@ -19,7 +19,7 @@ export interface RunningApp {
   /** Loads the page at a route, as a reload would. */
   open(route: string): Promise<void>;
   /** Ends the application as its last window does, and starts it again on the same user-data folder. */
-  restart(): Promise<void>;
+  restart(meanwhile?: () => void): Promise<void>;
   /** Closes the window as the student does; answers how the application ends of it. */
   close(): Promise<number | null>;
   /** Like `restart` after a power cut: nothing in the application gets to know that it ends. */
@@ -75,8 +75,9 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
       // The page's scripts are read once its splash is painted; before that, nothing in it works.
       await running.page.locator("#boot-splash").waitFor({ state: "hidden" });
     },
-    async restart() {
+    async restart(meanwhile) {
       await stopApp();
+      meanwhile?.();
       running = await launch();
     },
     async close() {

@@ -20,6 +20,7 @@ export async function signIn({ api, page }: RunningApp) {
       [KEYS.SESSION_ID]: session.sessionId,
       [KEYS.USER]: JSON.stringify(session.user),
       vazuzevu_setup_complete: "1",
+      vazuzevu_setup_complete_users: JSON.stringify([session.user.id]),
       vazuzevu_user_stats: JSON.stringify({ name: STUDENT.name, ...profile }),
       vazuzevu_feature_flags: JSON.stringify(flags),
     },
@@ -27,15 +28,19 @@ export async function signIn({ api, page }: RunningApp) {
 }
 
 /** Lets the student who is signed in have studied for two weeks, by what the application itself does for it. */
-export const letThemStudy = (app: RunningApp) => haveThem(app, "two-weeks-of-study", "study()");
+export const letThemStudy = (app: RunningApp) => runInPage(app, "two-weeks-of-study", "study()");
 
-/** Lets the student who is signed in have taken so many mock examinations. */
+/** Lets them have so many lessons, and have answered so many questions in them. */
+export const letThemStudyForYears = (app: RunningApp, lessons: number, answers: number) =>
+  runInPage(app, "years-of-lessons", `studyForYears(${lessons}, ${answers})`);
+
+/** Lets them have taken so many mock examinations. */
 export const letThemTakeMocks = (app: RunningApp, count: number) =>
-  haveThem(app, "mock-examinations", `takeMocks(${count})`);
+  runInPage(app, "mock-examinations", `takeMocks(${count})`);
 
-async function haveThem({ page }: RunningApp, script: string, call: string) {
+async function runInPage({ page }: RunningApp, file: string, call: string) {
   const { outputFiles } = await build({
-    entryPoints: [`tests/e2e/${script}.ts`],
+    entryPoints: [`tests/e2e/${file}.ts`],
     bundle: true,
     write: false,
     globalName: "student",
@@ -49,7 +54,7 @@ interface Session {
   refreshToken: string;
   expiresAt: number;
   sessionId: string;
-  user: object;
+  user: { id: string };
 }
 
 async function ask<Answer>(url: string, body?: object, token = ""): Promise<Answer> {

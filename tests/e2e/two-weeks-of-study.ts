@@ -13,9 +13,10 @@ import { keepResult, resultOf } from "~/lib/practice/sitting/submission.ts";
 import { isAnswerCorrect } from "~/lib/practice/stored-question.ts";
 import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
 import { installSubject } from "~/lib/subjects/install-jobs.ts";
+import { playLessons } from "./lessons-played.ts";
 
 /*
- * Runs in a page of the application: installs the student's subjects and takes these tests, so that whatever
+ * Runs in a page of the application: installs the student's subjects, takes these tests and plays lessons, so that whatever
  * the application makes of them is there too.
  */
 
@@ -44,6 +45,7 @@ export async function study() {
     const sitting = sittingOf(session, await buildSessionRun(session), finishedAt.getTime());
     keepResult(resultOf(answered(sitting, rightOfTen), finishedAt));
   }
+  await playLessons();
 }
 
 /** Answers every question but the last one; a third of the time is left. */

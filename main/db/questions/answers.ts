@@ -34,6 +34,7 @@ import {
   getPracticeYearCounts,
   getQuestionsById,
 } from "./practice-questions.ts";
+import { findQuestions } from "./question-finder.ts";
 import { withGroups } from "./question-rows.ts";
 import { searchQuestions } from "./question-search.ts";
 import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./theory-questions.ts";
@@ -53,6 +54,7 @@ export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [ba
   getPracticeYearCounts,
   getAvailableYears,
   searchQuestions: withGroups(searchQuestions),
+  findQuestions,
   getTopicTags,
   getQuestionsByTopicTag: withGroups(getQuestionsByTopicTag),
   getTopicQuestions: withGroups(getTopicQuestions),

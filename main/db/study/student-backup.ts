@@ -1,43 +1,69 @@
-import { type SQLWrapper, sql } from "drizzle-orm";
+import { eq, type SQLWrapper, sql } from "drizzle-orm";
 import type { SQLiteTable } from "drizzle-orm/sqlite-core";
 import type { QuestionBank } from "../connection.ts";
 import { writeRows } from "../content/write-rows.ts";
 import { fromLegacyRow, toLegacyRow } from "../legacy-rows.ts";
 import { safeJson } from "../safe-json.ts";
-import { flashcardProgress, studentProfile, studentStats, testSessions } from "../schema.ts";
+import {
+  flashcardProgress,
+  flashcards,
+  learningEvents,
+  studentProfile,
+  studentStats,
+  testSessions,
+} from "../schema.ts";
+import { AI_DECK } from "./ai-deck.ts";
 import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
 
 type Row = Record<string, unknown>;
 
-/** The student's rows as backup files name and order them. */
-export interface StudentRows {
-  test_sessions?: Row[];
-  flashcard_progress?: Row[];
-  student_stats?: Row[];
-  student_profile?: Row[];
-}
+/** What is the student's own in the bank, as backup files name and order it. Older files lack the last two. */
+const tables = {
+  test_sessions: testSessions,
+  flashcard_progress: flashcardProgress,
+  student_stats: studentStats,
+  student_profile: studentProfile,
+  learning_events: learningEvents,
+  flashcards,
+};
 
-export function readStudentRows(bank: QuestionBank): StudentRows {
-  const rowsOf = (table: SQLiteTable) => {
-    const rows: Row[] = bank.select().from(table).all();
-    return rows.map((row) => toLegacyRow(table, row));
-  };
-  return {
-    test_sessions: rowsOf(testSessions),
-    flashcard_progress: rowsOf(flashcardProgress),
-    student_stats: rowsOf(studentStats),
-    student_profile: rowsOf(studentProfile),
-  };
+export type StudentRows = { [Name in keyof typeof tables]?: Row[] };
+
+/** Among the cards of a subject, which belong to its content. */
+const isOwn = (table: SQLiteTable) => (table === flashcards ? eq(flashcards.deckId, AI_DECK) : undefined);
+
+export const readStudentRows = (bank: QuestionBank): StudentRows =>
+  Object.fromEntries(
+    Object.entries(tables).map(([name, table]) => {
+      const rows: Row[] = bank.select().from(table).where(isOwn(table)).all();
+      return [name, rows.map((row) => toLegacyRow(table, row))];
+    }),
+  );
+
+/** Makes the rows what they were when they were read. */
+export function putBackStudentRows(bank: QuestionBank, rows: StudentRows) {
+  bank.transaction(() => {
+    for (const [name, table] of Object.entries(tables)) {
+      bank.delete(table).where(isOwn(table)).run();
+      replaceRows(bank, table, rows[name as keyof StudentRows]);
+    }
+  });
 }
 
 /**
- * Merges a backup into what is here, whole or not at all: tests and cards become the backup's, counters
- * take the larger value, and a profile is filled in where there is none.
+ * Merges a backup into what is here, whole or not at all: tests become the backup's, a card stays where it was
+ * put last, counters take the larger value, and a profile is filled in where there is none.
  */
 export function restoreStudentRows(bank: QuestionBank, rows: StudentRows, now: Date) {
   bank.transaction(() => {
     replaceRows(bank, testSessions, rows.test_sessions);
-    replaceRows(bank, flashcardProgress, rows.flashcard_progress);
+    replaceRows(bank, learningEvents, rows.learning_events);
+    replaceRows(
+      bank,
+      flashcards,
+      rows.flashcards?.filter((card) => card.deck_id === AI_DECK),
+    );
+    replaceRows(bank, flashcardProgress, unlessReviewedSince(bank, rows.flashcard_progress));
     const [stats] = rows.student_stats ?? [];
     if (stats) raiseStats(bank, stats);
     const [profile] = rows.student_profile ?? [];
@@ -51,6 +77,14 @@ const replaceRows = (bank: QuestionBank, table: SQLiteTable, rows: Row[] = []) =
     table,
     rows.map((row) => fromLegacyRow(table, row)),
   );
+
+function unlessReviewedSince(bank: QuestionBank, rows: Row[] = []) {
+  const here = bank.select().from(flashcardProgress).all();
+  const reviewedAt = new Map(here.map((card) => [card.flashcardId, card.lastReviewed ?? ""]));
+  return rows.filter(
+    (row) => String(row.last_reviewed ?? "") >= (reviewedAt.get(String(row.flashcard_id)) ?? ""),
+  );
+}
 
 function raiseStats(bank: QuestionBank, saved: Row) {
   const larger = (here: SQLWrapper, there: unknown) => sql`max(coalesce(${here}, 0), coalesce(${there}, 0))`;

@@ -95,7 +95,7 @@ test("a student's rows make way for another's and come back, while every subject
   bank.insert(flashcards).values(card).run();
   const onChange = vi.fn();
   watchStudentRows(bank, onChange);
-  const ofNobody = allStudentRows(bank);
+  const ofNobody = [...allStudentRows(bank)];
   insertGeneratedFlashcards(bank, "biology", [{ front: "My card", back: "My answer" }], now);
   updateFlashcardProgress(bank, "a", 2, now);
   updateFlashcardProgress(bank, "a", 5, now);
@@ -106,14 +106,14 @@ test("a student's rows make way for another's and come back, while every subject
   const changed = uncopiedStudentRows(bank);
   expect(changed).toHaveLength(5);
 
-  const all = allStudentRows(bank);
+  const all = [...allStudentRows(bank)];
   expect(all).toEqual(expect.arrayContaining(changed));
   const asTexts = (rows: typeof all) => rows.map(({ name, text }): [string, string] => [name, text]);
   exchangeStudentRows(bank, []);
-  expect(allStudentRows(bank)).toEqual(ofNobody);
+  expect([...allStudentRows(bank)]).toEqual(ofNobody);
   expect([countDueFlashcards(bank, "biology", now), uncopiedStudentRows(bank)]).toEqual([1, []]);
   exchangeStudentRows(bank, asTexts(all));
-  expect(allStudentRows(bank)).toEqual(all);
+  expect([...allStudentRows(bank)]).toEqual(all);
 
   // Followed again from here on.
   restoreFlashcardProgress(bank, "a", null);

@@ -1,4 +1,5 @@
 import { messageOf } from "#common/failure.ts";
+import type { PlaceMark } from "#common/kept-storage.ts";
 import type { QuestionBank } from "../../db/connection.ts";
 import { studentMark, uncopiedRows } from "../../db/schema.ts";
 import {
@@ -8,7 +9,7 @@ import {
   watchStudentRows,
 } from "../../db/study/student-rows.ts";
 import type { Log } from "../application.ts";
-import type { PlaceMark, SecondCopy } from "./second-copy.ts";
+import type { SecondCopy } from "./second-copy.ts";
 
 const SAVE_DELAY_MS = 300;
 
@@ -30,7 +31,7 @@ export function keepBankRecords(bank: QuestionBank, copy: SecondCopy, log: Pick<
     clearTimeout(timer);
     timer = undefined;
     const { student, revision } = readMark() ?? copy.expected("bank");
-    const rows = isAll ? allStudentRows(bank) : uncopiedStudentRows(bank);
+    const rows = isAll ? [...allStudentRows(bank)] : uncopiedStudentRows(bank);
     if (rows.length === 0) return;
     const next = { student, revision: revision + 1 };
     // The copy first: should a power cut come between, it gives back what it got.

@@ -1,4 +1,5 @@
 import type { Database } from "better-sqlite3";
+import type { PlaceMark } from "#common/kept-storage.ts";
 import type { Log } from "../application.ts";
 import { openSafeFile } from "./safe-file.ts";
 
@@ -7,15 +8,8 @@ import { openSafeFile } from "./safe-file.ts";
  * time where the application works with them; those of the others rest here.
  */
 
-/** Where the present student's records lie: the pages' storage, and their rows in the question bank. */
+/** Where the present student's records lie: what pages store, their rows in the question bank, their lessons. */
 export type Place = "storage" | "bank" | "learning";
-
-/** What a place says of itself: whose records it holds, and how often it has handed changes over. */
-export interface PlaceMark {
-  /** Empty before anybody has signed in. */
-  student: string;
-  revision: number;
-}
 
 export interface Change {
   name: string;
@@ -53,7 +47,13 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
     }
   }
 
+  const isKnown = (db: Database, student: string) =>
+    db.prepare("SELECT 1 FROM revisions WHERE student = ?").get(student) !== undefined;
+
   return {
+    /** False for whoever was forgotten: what a page still had to say of them comes too late. */
+    knows: (student: string) => file.run((db) => student === (present(db) ?? "") || isKnown(db, student)),
+
     /** What a place says of itself when it is as it should be. */
     expected: (place: Place): PlaceMark =>
       file.run((db) => {
@@ -83,7 +83,8 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
         const { student, revision } = mark;
         // Somebody has taken over what was nobody's, and the place is about to learn of it.
         if (student === "" && present(db)) return false;
-        if (!isAll && revision > revisionOf(db, place, student) + 1) return false;
+        const isGap = revision > revisionOf(db, place, student) + 1;
+        if (isGap && !isAll && place !== "learning") return false;
         if (isAll) {
           db.prepare("DELETE FROM pieces WHERE student IN (?, ?) AND place = ?").run(
             student,
@@ -102,14 +103,14 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
         return true;
       }),
 
-    /** What belongs in a place now, short texts first. */
+    /** What belongs in a place now, in the order in which it came. */
     contents: (place: Place) =>
       file.run((db) => {
         const texts = db.prepare(`
           SELECT name, text
           FROM pieces
           WHERE student IN (?, ?) AND place = ?
-          ORDER BY length(text)
+          ORDER BY rowid
         `);
         return texts.raw().all(present(db) ?? "", COMPUTER, place) as [name: string, text: string][];
       }),
@@ -123,16 +124,16 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
       // Records that rest lie nowhere else.
       return file.runAndBackUp((db) => {
         const before = present(db) ?? "";
-        const isKnown = db.prepare("SELECT 1 FROM revisions WHERE student = ?").get(account) !== undefined;
+        const hasRecords = isKnown(db, account);
         makePresent(db, account);
         if (before !== "") return true;
-        if (isKnown) forget(db, "");
+        if (hasRecords) forget(db, "");
         else {
           for (const table of ["pieces", "revisions"]) {
             db.prepare(`UPDATE ${table} SET student = ? WHERE student = ''`).run(account);
           }
         }
-        return isKnown;
+        return hasRecords;
       });
     },
 
@@ -142,7 +143,6 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
         forget(db, present(db) ?? "");
         makePresent(db, "");
       }),
-    close: file.close,
   };
 }
 

@@ -1,5 +1,11 @@
 import { messageOf } from "#common/failure.ts";
-import type { StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
+import {
+  type PlaceMark,
+  type StorageChanges,
+  type StorageContent,
+  type StorageMark,
+  SUBJECTS_KEY,
+} from "#common/kept-storage.ts";
 import { groups } from "../../contract.ts";
 import type { QuestionBank } from "../../db/connection.ts";
 import { type Application, serve } from "../application.ts";
@@ -8,7 +14,7 @@ import { type Change, openSecondCopy, type SecondCopy } from "./second-copy.ts";
 
 /**
  * Keeps each student's records a second time, and lays those of the student who is signed in where the
- * application works with them. Answers what takes in the question bank, once it is open.
+ * application works with them. The question bank joins in once it is open.
  */
 export function registerStudentRecords(
   { shell, userData, log }: Application,
@@ -54,6 +60,16 @@ export function registerStudentRecords(
     settle();
     return content(isExchanged);
   });
+  serve(shell, groups.records.learning, (given) => {
+    const [found, mark] = [given as PlaceMark | null, copy().expected("learning")];
+    const isInStep = found?.student === mark.student && found.revision === mark.revision;
+    return { mark, pieces: isInStep ? null : copy().contents("learning") };
+  });
+  serve(shell, groups.records.saveLearning, (given, pieces) => {
+    const mark = given as PlaceMark;
+    const changes = (pieces as [string, string][]).map(([name, text]) => ({ name, text }));
+    return copy().knows(mark.student) && copy().save("learning", mark, changes, false);
+  });
   serve(shell, groups.records.forget, () => {
     copy().forget();
     settle();
@@ -67,7 +83,12 @@ export function registerStudentRecords(
 
   const content = (isExchanged = true): StorageContent => ({
     mark: { ...copy().expected("storage"), unsaved: [] },
-    ...(isExchanged && { values: copy().contents("storage") }),
+    // Short ones first: should the storage be too small, it is for the longest.
+    ...(isExchanged && {
+      values: copy()
+        .contents("storage")
+        .sort(([, a], [, b]) => a.length - b.length),
+    }),
   });
 
   function attempt(complaint: string, run: () => void) {
@@ -78,10 +99,30 @@ export function registerStudentRecords(
     }
   }
 
-  return (bank: QuestionBank) =>
-    attempt("the bank's rows are not copied:", () => {
-      bankRecords = keepBankRecords(bank, copy(), log);
-    });
+  return {
+    /** The bank's rows are copied and exchanged from now on. */
+    takeBank: (bank: QuestionBank) =>
+      attempt("the bank's rows are not copied:", () => {
+        bankRecords = keepBankRecords(bank, copy(), log);
+      }),
+    /** Copies what can still be read of a damaged bank. */
+    leaveBank() {
+      attempt("the bank's latest rows are lost:", () => bankRecords?.save());
+      bankRecords = null;
+    },
+    /** The slugs of the subjects that are installed, as far as pages have noted them. */
+    subjects() {
+      let slugs: string[] = [];
+      attempt("the subjects are not known:", () => {
+        const [, noted = "{}"] =
+          copy()
+            .contents("storage")
+            .find(([key]) => key === SUBJECTS_KEY) ?? [];
+        slugs = Object.keys(JSON.parse(noted));
+      });
+      return slugs;
+    },
+  };
 }
 
 function* changesIn({ keys }: StorageChanges, text: string): Generator<Change> {

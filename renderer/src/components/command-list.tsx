@@ -13,13 +13,18 @@ interface CommandDialogProps {
   children: ReactNode;
 }
 
-/** A search with its results, above the page. It holds a `CommandInput` and a `CommandResults`. */
+/**
+ * A search with its results, above the page. It holds a `CommandInput` and a `CommandResults`, and whoever fills
+ * them decides what the typed text finds.
+ */
 export function CommandDialog({ open, onOpenChange, title, description, children }: CommandDialogProps) {
   return (
     <Layer open={open} onOpenChange={onOpenChange} className="command-dialog">
       <Dialog.Title className="sr-only">{title}</Dialog.Title>
       <Dialog.Description className="sr-only">{description}</Dialog.Description>
-      <CommandList label={title}>{children}</CommandList>
+      <CommandList label={title} shouldFilter={false}>
+        {children}
+      </CommandList>
     </Layer>
   );
 }
@@ -48,7 +53,7 @@ interface CommandResultsProps {
 }
 
 export const CommandResults = ({ empty, children }: CommandResultsProps) => (
-  <Primitive.List className="max-h-[420px] overflow-auto overscroll-contain">
+  <Primitive.List className="max-h-[min(420px,100vh-180px)] overflow-auto overscroll-contain">
     <Primitive.Empty className="note px-3 py-6 text-center">{empty}</Primitive.Empty>
     {children}
   </Primitive.List>

@@ -56,7 +56,10 @@ export function ReadingDialog(props: ReadingDialogProps) {
         {actions}
         <CloseButton />
       </header>
-      <div key={id}>{children}</div>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: without a mouse it can only be scrolled from within */}
+      <div key={id} tabIndex={0}>
+        {children}
+      </div>
     </Layer>
   );
 }

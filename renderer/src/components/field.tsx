@@ -70,6 +70,7 @@ interface SearchInputProps {
   placeholder: string;
   value: string;
   onChange: (text: string) => void;
+  autoFocus?: boolean;
   className?: string;
 }
 

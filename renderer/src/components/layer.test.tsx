@@ -4,7 +4,7 @@ import { useState } from "react";
 import { expect, test } from "vitest";
 import { renderPage } from "~/test-page.tsx";
 import { Action } from "./action.tsx";
-import { Dialog } from "./dialog.tsx";
+import { Dialog, ReadingDialog } from "./dialog.tsx";
 import { Menu } from "./menu.tsx";
 import { Sheet } from "./sheet.tsx";
 
@@ -80,4 +80,14 @@ test("a dialog over a sheet begins at the button that is expected", () => {
   const { rerender } = render(layers(false));
   rerender(layers(true));
   expect(screen.getByRole("button", { name: "Sign out" })).toHaveFocus();
+});
+
+test("a long text is reached, and so scrolled, without a mouse", async () => {
+  renderPage(
+    <ReadingDialog open onOpenChange={() => {}} title="Question" description="" actions={null} id="1">
+      Long
+    </ReadingDialog>,
+  );
+  await userEvent.tab();
+  expect(screen.getByText("Long")).toHaveFocus();
 });

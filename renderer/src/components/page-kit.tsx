@@ -231,7 +231,7 @@ export function StatePanel(props: StatePanelProps) {
 
 /** Stands for a `Group` while its rows load. */
 export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
-  <div role="status" aria-label="Loading" className="surface rows">
+  <div role="status" aria-label="Loading" className="surface rows late">
     {Array.from({ length: rows }, (_, place) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move
       <div key={place} className="row">
@@ -246,4 +246,6 @@ export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
 );
 
 /** Says above its content that this is a saved copy. */
-export const StaleNote = ({ children }: { children: ReactNode }) => <p className="note mb-3">{children}</p>;
+export const StaleNote = ({ children }: { children: ReactNode }) => (
+  <p className="note mb-3 px-1">{children}</p>
+);

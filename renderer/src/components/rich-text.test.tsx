@@ -53,6 +53,11 @@ test("in a text, markup shows as it is written", () => {
 
 describe("in HTML", () => {
   test.each([
+    [
+      "a number keeps its unit, and a tag its attributes",
+      '<p title="6 m">6 Ω or 5 kg, 5 more</p>',
+      '<p title="6 m">6&nbsp;Ω or 5&nbsp;kg, 5 more</p>',
+    ],
     ["markup stays", "<u>Choose</u> H<sub>2</sub>O", "<u>Choose</u> H<sub>2</sub>O"],
     ["scripts go", 'a<script>alert(1)</script><img src="x.png" onerror="alert(1)">', 'a<img src="x.png">'],
     ["script addresses go", '<a href="javascript:alert(1)">b</a>', "<a>b</a>"],

@@ -4,6 +4,7 @@ import clsx from "clsx";
 import { type ElementType, useMemo } from "react";
 import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
 import { aroundMath, mathToHtml } from "~/lib/rich-text/math.ts";
+import { keepUnits } from "~/lib/rich-text/units.ts";
 
 interface RichTextProps {
   /** The element that holds the text: "div" or "p" for a block. */
@@ -19,7 +20,7 @@ interface RichTextProps {
 
 const toHtml = {
   text: mathToHtml,
-  html: (text: string) => aroundMath(text, cleanHtml),
+  html: (text: string) => aroundMath(text, (rest) => keepUnits(cleanHtml(rest))),
   prepared: (html: string) => html,
 };
 

@@ -8,12 +8,14 @@ interface RingProps {
   size?: number;
   /** The dial's colour, as a text colour. */
   tone?: string;
+  /** Fills up from nothing when it appears. */
+  grows?: boolean;
   /** Stands in the middle and says the same in words. */
   children?: ReactNode;
 }
 
 /** A dial that fills clockwise from the top. */
-export const Ring = ({ part, size = 148, tone = "text-primary", children }: RingProps) => (
+export const Ring = ({ part, size = 148, tone = "text-primary", grows, children }: RingProps) => (
   <div className="relative grid place-items-center" style={{ width: size, height: size }}>
     <svg viewBox="0 0 100 100" aria-hidden="true" className={clsx("absolute inset-0 -rotate-90", tone)}>
       <circle cx="50" cy="50" r="46" fill="none" stroke="var(--track)" strokeWidth="7" />
@@ -27,7 +29,11 @@ export const Ring = ({ part, size = 148, tone = "text-primary", children }: Ring
         strokeLinecap="round"
         pathLength="100"
         strokeDasharray={`${100 * part} 100`}
-        className={clsx("duration-700 motion-safe:transition-[stroke-dasharray]", part === 0 && "invisible")}
+        className={clsx(
+          "duration-700 motion-safe:transition-[stroke-dasharray]",
+          grows && "ring-grows",
+          part === 0 && "invisible",
+        )}
       />
     </svg>
     <div className="relative text-center">{children}</div>

@@ -24,7 +24,7 @@ export const Toaster = () => (
     icons={icons}
     toastOptions={{
       unstyled: true,
-      classNames: { toast: "toast", content: "flex-1", description: "note", actionButton: "action compact" },
+      classNames: { toast: "toast", description: "note", actionButton: "action compact" },
     }}
   />
 );

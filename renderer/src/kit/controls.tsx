@@ -7,6 +7,7 @@ import { BackButton, IconButton } from "~/components/icon-button.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
+import { Slider } from "~/components/slider.tsx";
 import { Checkbox, Switch, SwitchRow } from "~/components/switch.tsx";
 import { Tabs } from "~/components/tabs.tsx";
 import { pathTo } from "~/lib/pages.ts";
@@ -103,8 +104,18 @@ export function Choosing() {
   const [filter, setFilter] = useState("All");
   const [tab, setTab] = useState("Profile");
   const [isChosen, setIsChosen] = useState(true);
+  const [distance, setDistance] = useState(15);
   return (
     <Section title="Choosing">
+      <Slider
+        label="Object to lens in cm"
+        value={distance}
+        valueText={String(distance)}
+        min={10}
+        max={40}
+        step={1}
+        onChange={setDistance}
+      />
       <div className={LINE}>
         <Segmented
           label="View"

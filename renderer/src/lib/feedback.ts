@@ -57,7 +57,10 @@ export const TEST_SESSION_SOUNDS: SoundName[] = ["success", "error", "advance", 
 
 const DEFAULTS: FeedbackPrefs = { soundEnabled: true, volume: 0.5 };
 
-export const getFeedbackPrefs = (): FeedbackPrefs => ({ ...DEFAULTS, ...stored.feedbackPrefs.read() });
+export const getFeedbackPrefs = (prefs = stored.feedbackPrefs.read()): FeedbackPrefs => ({
+  ...DEFAULTS,
+  ...prefs,
+});
 
 export function setFeedbackPrefs(patch: Partial<FeedbackPrefs>) {
   const prefs = { ...getFeedbackPrefs(), ...patch };

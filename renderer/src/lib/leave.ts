@@ -4,6 +4,8 @@ import { tell } from "./tell.ts";
 
 export interface PartingWords {
   message: string;
+  /** Without it, something went wrong. */
+  tone?: "success";
   durationMs?: number;
 }
 
@@ -21,5 +23,5 @@ export function sayPartingWords() {
   const words = stored.partingWords.read();
   if (!words) return;
   stored.partingWords.remove();
-  tell.error(words.message, words.durationMs);
+  tell[words.tone ?? "error"](words.message, words.durationMs);
 }

@@ -7,8 +7,7 @@ const REMINDERS = ["exam_reminder", "daily_reminder", "streak_motivation", "flas
 export type NotificationPrefs = Record<(typeof REMINDERS)[number], boolean>;
 
 /** A reminder is on until it is switched off. */
-export function loadNotifPrefs() {
-  const prefs = stored.reminderPrefs.read();
+export function loadNotifPrefs(prefs = stored.reminderPrefs.read()) {
   return Object.fromEntries(REMINDERS.map((name) => [name, prefs[name] !== false])) as NotificationPrefs;
 }
 

@@ -61,8 +61,8 @@ export function takeUpRecordsOf(account: string) {
   }
 }
 
-/** Nothing of this student stays, here or in the copy, and nothing of anybody else goes. */
-export function forgetStudent() {
+/** Nothing of this student stays in the storage or in any copy, and nothing of anybody else goes. */
+export function forgetRecords() {
   const content = bridge()?.records.forget();
   if (!content) return;
   takeContent(localStorage, content);

@@ -3,6 +3,7 @@ import {
   setSessionRevokedHandler,
   setUnauthorizedHandler,
 } from "./api/session-end.ts";
+import { bridge } from "./bridge.ts";
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
 import { events } from "./events.ts";
 import { refreshFlags, surfaceFlag } from "./flags.ts";
@@ -10,12 +11,14 @@ import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { startHistorySync } from "./practice/history/history-sync.ts";
 import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
 import { takeUpTestCopies } from "./practice/sitting/test-copy.ts";
+import { startNotificationScheduler } from "./reminders.ts";
 import { flushResults } from "./results-outbox.ts";
 import { keepFocusOnScreen } from "./screen-focus.ts";
 import { isSignedIn } from "./session.ts";
 import { onReconnectSync, startContentSyncOnce } from "./subjects/content-sync-runner.ts";
+import { followRenewedBank } from "./subjects/renewed-bank.ts";
 import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
-import { watchConnectivity } from "./sync-store.ts";
+import { syncStore, watchConnectivity } from "./sync-store.ts";
 import { followWaitingResults } from "./waiting-results.ts";
 
 /**
@@ -26,19 +29,22 @@ const steps: (() => unknown)[] = [
   captureErrors,
   flushErrorReports,
   watchSession,
+  startNotificationScheduler,
   keepStorage,
   sayPartingWords,
   keepFocusOnScreen,
   takeUpTestCopies,
   startContentSyncOnce,
+  followRenewedBank,
   followWaitingResults,
   flushResults,
   flushQuestionReports,
   startHistorySync,
   watchConnection,
+  watchDisk,
   checkContentUpdates,
   followFlags,
-  readAnswersAhead,
+  readLessonsAhead,
 ];
 
 export function startUp() {
@@ -98,16 +104,29 @@ function followFlags() {
   return events.signedIn.on(refreshFlags);
 }
 
+/** The student may make room at any moment, or a film fill the disk. */
+function watchDisk() {
+  const look = () =>
+    void bridge()
+      ?.disk.isFull()
+      .then(
+        (isDiskFull) => syncStore.setState({ isDiskFull }),
+        () => {},
+      );
+  look();
+  const timer = setInterval(look, 30_000);
+  return () => clearInterval(timer);
+}
+
 function checkContentUpdates() {
   if (isSignedIn()) void checkContentUpdatesAtLaunch();
 }
 
-/** Years of answers take longer to read than a click may, so the learn area finds them read already. */
-function readAnswersAhead() {
+function readLessonsAhead() {
   if (!surfaceFlag("learn_v2_enabled")) return;
   window.requestIdleCallback?.(async () => {
-    const { allEvents } = await import("./learn-v2/store.ts");
+    const { readAhead } = await import("./learn-v2/learn-home.ts");
     // Whoever needs them tries again.
-    await allEvents().catch(() => {});
+    await readAhead().catch(() => {});
   });
 }

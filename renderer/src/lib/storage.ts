@@ -44,6 +44,24 @@ export function everyValueChanged() {
   for (const row of rows.values()) row.tell();
 }
 
+/** Stores texts as they are, all of them or none: for what was stored before, on this or another computer. */
+export function writeTogether(texts: Map<string, string>) {
+  const before = [...texts.keys()].map((key) => [key, localStorage.getItem(key)] as const);
+  try {
+    for (const [key, text] of texts) {
+      beforeChange(key);
+      localStorage.setItem(key, text);
+    }
+  } catch {
+    // First what is new makes way, so that the old values find their room again.
+    for (const [key] of before) localStorage.removeItem(key);
+    for (const [key, text] of before) if (text !== null) localStorage.setItem(key, text);
+    return false;
+  }
+  everyValueChanged();
+  return true;
+}
+
 // Another window of the application writes to the same storage.
 window.addEventListener("storage", ({ key }) => (key === null ? everyValueChanged() : rows.get(key)?.tell()));
 

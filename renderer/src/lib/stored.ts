@@ -1,9 +1,12 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
+import { SUBJECTS_KEY } from "#common/kept-storage.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
+import type { CircleHomeCache } from "./circle/circle-api.ts";
+import type { WaitingShare } from "./circle/milestone-shares.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
@@ -12,6 +15,7 @@ import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
+import type { SubjectPeek } from "./learn-v2/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
 import type { ReaderPrefs } from "./library/reader-prefs.ts";
 import type { ReadingProgress } from "./library/reading-progress.ts";
@@ -38,6 +42,7 @@ import type {
   CachedPractical,
 } from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
+import { isConversation, type TutorConversation } from "./tutor/conversations.ts";
 
 /**
  * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
@@ -48,8 +53,12 @@ export const stored = {
   // frame
   theme: plainText("computer", "vazuzevu_theme"),
   sidebarCollapsed: plainText("computer", "vazuzevu_sidebar_collapsed"),
+  // Paths of pages that were opened from the command palette, the latest first.
+  recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
+  // By reminder, the local day on which it was last sent.
+  firedReminders: record<Record<string, string>>("student", "vazuzevu_notif_fired", {}),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
@@ -71,7 +80,9 @@ export const stored = {
   // subjects
   selectedSubject: plainText("student", "vazuzevu_selected_subject"),
   subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null, isRecord),
-  contentVersions: record<ContentVersions>("computer", "vazuzevu_content_versions", {}),
+  contentVersions: record<ContentVersions>("computer", SUBJECTS_KEY, {}),
+  // Which question bank they speak of: the moment when it took the place of a damaged one.
+  bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
@@ -100,6 +111,8 @@ export const stored = {
 
   // learning
   lessonPositions: record<Record<string, LessonPosition>>("student", "vazuzevu_lesson_progress", {}),
+  // Ids, in the order in which the lessons were first finished.
+  completedLessons: list<string>("student", "vazuzevu_completed_lessons", isText),
   syncedLessons: record<CachedLesson[]>("computer", "vazuzevu_lessons_cache", []),
   syncedUnits: record<CachedLearningUnit[]>("computer", "vazuzevu_learning_units_cache", []),
   syncedExplainers: record<CachedExplainer[]>("computer", "vazuzevu_explainers_cache", []),
@@ -108,7 +121,13 @@ export const stored = {
     record<string[]>("student", `library_progress_${subKey(subject)}`, []),
   readingProgress: record<Record<string, ReadingProgress>>("student", "vazuzevu_reading_progress", {}),
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
+  subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
+
+  // tutor
+  tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
+  tutorRatings: record<Record<string, "like" | "dislike">>("student", "vazuzevu_ai_msg_feedback", {}),
+  teachMuted: plainText("student", "vazuzevu_teach_muted"),
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
@@ -122,7 +141,14 @@ export const stored = {
   olderExamDate: plainText("student", "vazuzevu_exam_date"),
   olderExamName: plainText("student", "vazuzevu_exam_name"),
 
+  // circle
+  circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
+  circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
+  // The keys of offers that were shared or declined.
+  circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
+
   // for as long as the window
+  circleChanged: plainText("window", "vazuzevu_circle_dirty"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
@@ -131,6 +157,19 @@ export const stored = {
 /** An entry that can't be sent would hold up all those behind it. */
 function isUpload(value: unknown) {
   return isRecord(value) && isRecord(value.payload) && isRecord(value.payload.details);
+}
+
+function isShare(value: unknown) {
+  return isRecord(value) && isText(value.key) && isRecord(value.claim);
+}
+
+function isHomeWithPosts(value: unknown) {
+  return (
+    isRecord(value) &&
+    isRecord(value.home) &&
+    isRecord(value.home.feed) &&
+    Array.isArray(value.home.feed.posts)
+  );
 }
 
 function isText(value: unknown) {

@@ -6,17 +6,19 @@ export interface SyncState {
   contentError: string | null;
   /** Test results that have not reached the student's account. */
   pendingResults: number;
+  isDiskFull: boolean;
   setOnline(online: boolean): void;
   setContent(content: SyncState["content"], error?: string | null): void;
   setPendingResults(count: number): void;
 }
 
-/** How the work between this computer and the server stands. */
+/** Whether what the student does is safe on this computer and on its way to the server. */
 export const syncStore = createStore<SyncState>((set) => ({
   online: navigator.onLine,
   content: "idle",
   contentError: null,
   pendingResults: 0,
+  isDiskFull: false,
   setOnline: (online) => set({ online }),
   setContent: (content, contentError = null) => set({ content, contentError }),
   setPendingResults: (pendingResults) => set({ pendingResults }),

@@ -2,8 +2,7 @@ import { stored } from "./stored.ts";
 
 export type Theme = "light" | "dark" | "system";
 
-export function loadTheme(): Theme {
-  const theme = stored.theme.read();
+export function loadTheme(theme = stored.theme.read()): Theme {
   return theme === "light" || theme === "dark" ? theme : "system";
 }
 

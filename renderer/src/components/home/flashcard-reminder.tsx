@@ -1,12 +1,11 @@
 import { Layers } from "lucide-react";
-import { toSlug } from "#common/slugs.ts";
 import { Row } from "~/components/page-kit.tsx";
-import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { counted } from "~/lib/counted.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
+import { installedNameFor } from "~/lib/subjects/subject-names.ts";
 import { useBestFlashcardReminder } from "~/lib/use-question-bank.ts";
 import { useStored } from "~/lib/use-stored.ts";
 
@@ -16,7 +15,7 @@ export function FlashcardReminderCard() {
   const subjects = getDownloadedSubjectSlugs(stats, useStored(stored.contentVersions));
   const { data: reminder } = useBestFlashcardReminder(subjects);
   if (!reminder || !learningLive()) return null;
-  const name = installedNameFor(reminder.subject);
+  const name = installedNameFor(reminder.subject) ?? reminder.subject;
   const minutes = Math.max(2, Math.round(reminder.due / 2));
   return (
     <Row
@@ -27,6 +26,3 @@ export function FlashcardReminderCard() {
     />
   );
 }
-
-const installedNameFor = (slug: string) =>
-  getInstalledSubjectNames().find((name) => toSlug(name) === slug) ?? slug;

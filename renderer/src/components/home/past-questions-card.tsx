@@ -8,7 +8,7 @@ export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
     <header className="flex flex-wrap items-center gap-3">
       <div className="min-w-0 flex-[1_1_16rem] min-[1900px]:basis-full">
         <h2 className="lead">Past questions</h2>
-        <p className="note">Real JAMB, WAEC and NECO papers, with answers.</p>
+        <p className="note">JAMB, WAEC and NECO papers, with answers.</p>
       </div>
       <Action kind="secondary" href={pathTo("mock")} className="min-h-11 px-4">
         Full mock

@@ -6,6 +6,7 @@ import { Contained } from "~/components/contained.tsx";
 import { Each } from "~/components/each.tsx";
 import { Callout, Definition, Rule, Summary, TextbookNote } from "./callouts.tsx";
 import { FigureView } from "./figure/figure-view.tsx";
+import { Items } from "./items.tsx";
 import { DisplayFormula, Rich } from "./rich.tsx";
 import { Reveal, WorkedExample } from "./unfolding.tsx";
 
@@ -39,7 +40,7 @@ function Block({ block, question }: { block: ContentBlock; question: BlocksProps
     case "math":
       return <DisplayFormula tex={block.tex} alt={block.alt} />;
     case "list":
-      return <List {...block} />;
+      return <Items items={block.items} isOrdered={block.ordered} />;
     case "table":
       return <Table {...block} />;
     case "callout":
@@ -68,21 +69,6 @@ function Block({ block, question }: { block: ContentBlock; question: BlocksProps
       // Of a newer version of the content.
       return null;
   }
-}
-
-function List({ items, ordered }: Omit<BlockOf<"list">, "b">) {
-  const Element = ordered ? "ol" : "ul";
-  return (
-    <Element className="items">
-      <Each of={items}>
-        {(item) => (
-          <li>
-            <Rich md={item} />
-          </li>
-        )}
-      </Each>
-    </Element>
-  );
 }
 
 const Table = ({ header, rows, caption = "Table" }: Omit<BlockOf<"table">, "b">) => (

@@ -9,7 +9,7 @@ import {
 } from "lucide-react";
 import type { PropsWithChildren, ReactNode } from "react";
 import type { BlockOf, CalloutTone } from "#common/learn/blocks.ts";
-import { Each } from "~/components/each.tsx";
+import { Items } from "./items.tsx";
 import { DisplayFormula, Rich } from "./rich.tsx";
 
 const TONES: Record<CalloutTone, { icon: LucideIcon; label: string }> = {
@@ -110,15 +110,7 @@ export const Summary = ({ items }: { items: string[] }) => (
       <ListChecks size={20} className="text-primary" />
       Summary
     </p>
-    <ul className="items">
-      <Each of={items}>
-        {(item) => (
-          <li>
-            <Rich md={item} />
-          </li>
-        )}
-      </Each>
-    </ul>
+    <Items items={items} />
   </Marked>
 );
 

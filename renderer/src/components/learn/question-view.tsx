@@ -1,6 +1,6 @@
 import "./question.css";
-import { Check, ChevronRight, Lightbulb, X } from "lucide-react";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { ChevronRight, Lightbulb } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
@@ -9,6 +9,7 @@ import { AnswerArea } from "./answer-area.tsx";
 import { Blocks } from "./blocks.tsx";
 import { FigureView } from "./figure/figure-view.tsx";
 import { Rich } from "./rich.tsx";
+import { Verdict } from "./verdict.tsx";
 
 export interface QuestionViewProps {
   q: LessonQuestion;
@@ -154,16 +155,3 @@ const SecondTry = ({ feedback }: { feedback: string | null }) => (
     <p>{feedback ? <Rich md={feedback} /> : "Check each step, or take a hint."}</p>
   </div>
 );
-
-function Verdict({ isRight, children }: { isRight: boolean; children: ReactNode }) {
-  const Mark = isRight ? Check : X;
-  return (
-    <div>
-      <p className={`lead flex items-center gap-2.5 ${isRight ? "text-success" : "text-destructive"}`}>
-        <Mark size={22} />
-        {isRight ? "Correct" : "Not quite"}
-      </p>
-      {children && <p className="mt-1">{children}</p>}
-    </div>
-  );
-}

@@ -3,7 +3,7 @@ import "../formulas.css";
 import clsx from "clsx";
 import { memo, useMemo } from "react";
 import { Each } from "~/components/each.tsx";
-import { type InlineRun, parseInline } from "~/lib/learn-v2/inline-markup.ts";
+import { type InlineRun, parseInline, spoken } from "~/lib/learn-v2/inline-markup.ts";
 import { typesetTex } from "~/lib/rich-text/math.ts";
 
 interface RichProps {
@@ -34,7 +34,7 @@ interface DisplayFormulaProps {
 
 /** A formula on a line of its own, which scrolls when it is wider than the text. */
 export const DisplayFormula = ({ tex, alt }: DisplayFormulaProps) => (
-  <div role="img" aria-label={alt} className="rich overflow-x-auto">
+  <div role="img" aria-label={alt ?? spoken(tex)} className="rich overflow-x-auto">
     <Formula tex={tex} isDisplay />
   </div>
 );

@@ -4,12 +4,13 @@ interface TypedAnswerProps {
   text: string;
   unit?: string;
   marked?: { correct: boolean };
+  autoFocus?: boolean;
   onChange: (text: string) => void;
   onSubmit: () => void;
 }
 
 /** A number or a few words. */
-export const TypedAnswer = ({ text, unit, marked, onChange, onSubmit }: TypedAnswerProps) => (
+export const TypedAnswer = ({ text, unit, marked, autoFocus, onChange, onSubmit }: TypedAnswerProps) => (
   <form
     className="typed-answer"
     onSubmit={(event) => {
@@ -22,6 +23,8 @@ export const TypedAnswer = ({ text, unit, marked, onChange, onSubmit }: TypedAns
       autoComplete="off"
       spellCheck={false}
       value={text}
+      // biome-ignore lint/a11y/noAutofocus: only where typing is all that there is to do
+      autoFocus={autoFocus}
       disabled={marked !== undefined}
       className={clsx("input", marked && (marked.correct ? "right" : "wrong"))}
       onChange={(event) => onChange(event.target.value)}

@@ -1,9 +1,8 @@
 import { Link } from "~/components/link.tsx";
-import { Progress } from "~/components/progress.tsx";
 import { pathTo } from "~/lib/pages.ts";
-import { useCoverageSummary } from "~/lib/plan/use-coverage-summary.ts";
 import type { Plan } from "~/lib/plan/use-plan.ts";
 import { useLearningLive, useSyllabusLive } from "~/lib/use-live-features.ts";
+import { CoveredSyllabi } from "./covered-syllabi.tsx";
 
 const MOST_DUE = 5;
 const MOST_COVERED = 6;
@@ -48,30 +47,12 @@ const FlashcardsDue = ({ due }: { due: Plan["due"] }) => (
   </section>
 );
 
-function SyllabusCovered({ subjects }: { subjects: string[] }) {
-  const coverage = useCoverageSummary(subjects);
-  return (
-    <section className="card">
-      <h2 className="strong">Syllabus covered</h2>
-      <Link to={pathTo("syllabus", { filter: "todo" })} className="link">
-        What haven't I studied?
-      </Link>
-      {coverage.length === 0 && (
-        <p className="note mt-2">Install a subject with a syllabus to track coverage.</p>
-      )}
-      <ul className="mt-3 grid gap-3">
-        {coverage.slice(0, MOST_COVERED).map(({ subject, percent, covered, total }) => (
-          <li key={subject}>
-            <p className="mb-1 flex items-baseline justify-between gap-3">
-              {subject}
-              <span className="note tabular-nums">
-                {covered}/{total}
-              </span>
-            </p>
-            <Progress value={percent} label={`${subject} coverage`} />
-          </li>
-        ))}
-      </ul>
-    </section>
-  );
-}
+const SyllabusCovered = ({ subjects }: { subjects: string[] }) => (
+  <section className="card">
+    <h2 className="strong">Syllabus covered</h2>
+    <Link to={pathTo("syllabus", { filter: "todo" })} className="link">
+      What haven't I studied?
+    </Link>
+    <CoveredSyllabi subjects={subjects} most={MOST_COVERED} />
+  </section>
+);

@@ -1,3 +1,4 @@
+import "./question-images.css";
 import { useQuery } from "@tanstack/react-query";
 import { ImageOff, Minus, Plus } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
@@ -35,6 +36,8 @@ function StoredDiagram({ reference, className }: { reference: string; className:
     queryKey: ["question-image", reference],
     queryFn: async () => (await bridge()?.media?.resolveImage(reference)) || null,
     retry: false,
+    // One that could not be had is asked for again as soon as it is to be shown again.
+    staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
   });
   if (data) return <Diagram address={data} className={className} />;
   if (isFetching) return <LoadingState label="Loading the diagram…" />;
@@ -59,7 +62,7 @@ function Diagram({ address, className }: { address: string; className: string })
       <button
         type="button"
         aria-label="Question diagram. Click to enlarge"
-        className="block w-full cursor-zoom-in bg-white p-3"
+        className="diagram-paper block w-full cursor-zoom-in p-3"
         onClick={() => setEnlarged(true)}
       >
         <img
@@ -102,7 +105,7 @@ function ZoomedDiagram({ address }: { address: string }) {
         </span>
         <IconButton icon={Plus} label="Zoom in" disabled={zoom >= 4} onClick={zoomIn(0.5)} />
       </div>
-      <div ref={area} className="max-h-[80vh] overflow-auto rounded-control bg-white">
+      <div ref={area} className="diagram-paper max-h-[80vh] overflow-auto rounded-control">
         <img
           src={address}
           alt="Question diagram, enlarged"

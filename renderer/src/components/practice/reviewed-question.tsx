@@ -1,3 +1,4 @@
+import type { QuestionGroup } from "#common/records.ts";
 import { RichText } from "~/components/rich-text.tsx";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { Explanation } from "./answer-feedback.tsx";
@@ -13,14 +14,7 @@ interface ReviewedQuestionProps {
 /** A question to be read: what was right, what the student chose, and why. */
 export const ReviewedQuestion = ({ question, showsAnswer = true }: ReviewedQuestionProps) => (
   <>
-    {question.group?.body && (
-      <details className="notice mb-4 border">
-        <summary className="strong">Read the passage</summary>
-        <RichText as="div" mode="html" className="reading mt-2 whitespace-pre-line">
-          {question.group.body}
-        </RichText>
-      </details>
-    )}
+    <FoldedPassage passage={question.group} />
     <RichText as="div" mode="html" className="question">
       {question.text}
     </RichText>
@@ -36,3 +30,14 @@ export const ReviewedQuestion = ({ question, showsAnswer = true }: ReviewedQuest
     )}
   </>
 );
+
+/** Of a question that stands among others: most have been read before. */
+export const FoldedPassage = ({ passage }: { passage?: QuestionGroup | null }) =>
+  passage?.body && (
+    <details className="notice mb-4 border">
+      <summary className="strong">Read the passage</summary>
+      <RichText as="div" mode="html" className="reading mt-2 whitespace-pre-line">
+        {passage.body}
+      </RichText>
+    </details>
+  );

@@ -2,7 +2,7 @@ import { deleteDB } from "idb";
 import { SUBJECTS } from "#common/subjects.ts";
 import { bridge } from "../bridge.ts";
 import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
-import { forgetStudent } from "../second-copy.ts";
+import { forgetRecords } from "../second-copy.ts";
 import { clearSession } from "../session.ts";
 
 /** Where the lessons' own progress is kept. */
@@ -14,11 +14,17 @@ const LEARNING_STORE = "vazuzevu-x";
  */
 export async function resetAccount() {
   await removeSubjects();
+  await forgetStudentHere();
+  localStorage.clear();
+}
+
+/** Signs the student out and leaves nothing of theirs, but all that is the computer's or another student's. */
+export async function forgetStudentHere() {
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
   clearSession();
-  forgetStudent();
-  localStorage.clear();
+  forgetRecords();
+  sessionStorage.clear();
 }
 
 async function removeSubjects() {

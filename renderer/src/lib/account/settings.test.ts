@@ -72,6 +72,7 @@ test("after a reset nothing of the student is left, also when a step fails", asy
     upgrade: (store) => void store.createObjectStore("events"),
   });
   saveSession("token", "refresh", 1, { id: "ada" });
+  sessionStorage.setItem("a draft", "of hers");
 
   await resetAccount();
   lessons.close();
@@ -79,6 +80,6 @@ test("after a reset nothing of the student is left, also when a step fails", asy
   expect(forgetRecords).toHaveBeenCalledOnce();
   expect(forget).toHaveBeenCalledOnce();
   expect(isSignedIn()).toBe(false);
-  expect(localStorage).toHaveLength(0);
+  expect([localStorage.length, sessionStorage.length]).toEqual([0, 0]);
   await vi.waitFor(async () => expect(await indexedDB.databases()).toEqual([]));
 });

@@ -30,6 +30,19 @@ test("the exams reach the student's record, the question bank and the account", 
   expect(calls[0]?.body).toMatchObject({ ...exams, educationStage: "SS3", subjects: [], department: null });
 });
 
+test("who changes only their exams keeps their class", async () => {
+  const calls = answerRequests(() => [200]);
+  stored.userStats.write({ educationStage: "SS3" });
+  await saveExamTracks({ tracks: [track("NECO", "2099-07-01")], gradeLevel: null });
+  expect(saveStudentProfile).toHaveBeenLastCalledWith(expect.objectContaining({ gradeLevel: "SS3" }));
+  expect(calls[0]?.body).toMatchObject({ educationStage: "SS3" });
+
+  // Not known here, but perhaps in the question bank.
+  stored.userStats.write({});
+  await saveExamTracks({ tracks: [track("NECO", "2099-07-01")], gradeLevel: null });
+  expect(saveStudentProfile.mock.lastCall).not.toEqual([expect.objectContaining({ gradeLevel: null })]);
+});
+
 test("what one place refuses, the others keep", async () => {
   saveStudentProfile.mockRejectedValueOnce(new Error("locked"));
   const calls = answerRequests(() => [500]);

@@ -31,7 +31,9 @@ export const getExamTracks = () => migrateLegacyTracks(readUserStats());
 
 /** Writes the exams in all three places. What one of them refuses, the others keep all the same. */
 export async function saveExamTracks(choice: ExamChoice) {
-  const { tracks, gradeLevel = null, department, dailyGoalHours } = choice;
+  const { tracks, department, dailyGoalHours } = choice;
+  // Who only changes their exams isn't asked for their class again.
+  const gradeLevel = choice.gradeLevel || readUserStats().educationStage;
   const subjects = choice.subjects ?? subjectsAcrossTracks(tracks);
   const record = examFields(tracks);
   const chosenDepartment = department !== undefined && { department };
@@ -45,7 +47,7 @@ export async function saveExamTracks(choice: ExamChoice) {
   });
   await bridge()
     ?.mutation.saveStudentProfile({
-      gradeLevel: gradeLevel as "SS3" | null,
+      ...(gradeLevel && { gradeLevel: gradeLevel as "SS3" }),
       examTrack: tracks.length > 0,
       examTypes: record.exams,
       examDate: record.examDate,

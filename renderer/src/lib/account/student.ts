@@ -9,7 +9,7 @@ export function studentName({ orFullName = false } = {}) {
 }
 
 /** The address of the student's picture, or nothing. */
-export const studentPicture = () => getUser()?.profilePicture || getUser()?.photo || "";
+export const studentPicture = (user = getUser()) => user?.profilePicture || user?.photo || "";
 
 /** Stands where there is no picture. */
-export const initialOf = (name: string) => (name.trim()[0] ?? "S").toUpperCase();
+export const initialOf = (name: string) => ([...name.trim()][0] ?? "S").toUpperCase();

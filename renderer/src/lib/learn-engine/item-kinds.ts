@@ -1,3 +1,5 @@
+import { isRecord } from "#common/is-record.ts";
+
 /** How the numbered kinds of lesson items are played, and how their differing contents are read. */
 
 export type Interaction =
@@ -59,6 +61,20 @@ export const interactionFor = (kind: unknown): Interaction =>
 
 /** Such items are shown, but there is nothing in them to be right or wrong about. */
 export const isTeaching = (kind: unknown) => interactionFor(kind) === "teach";
+
+/** Whether a result says what the student can do: nothing is asked in teaching, and the unsupported are skipped. */
+export const isGraded = (kind: unknown) => !["teach", "unsupported"].includes(interactionFor(kind));
+
+/** An item as the server sent it. What can't be read in it is shown as unsupported, and the lesson goes on. */
+export function readItem(sent: unknown): LessonItem {
+  const { id, skillIds, difficulty, content }: Record<string, unknown> = isRecord(sent) ? sent : {};
+  return {
+    id: textOrNone(id),
+    skillIds: Array.isArray(skillIds) ? skillIds.filter(textOrNone) : [],
+    difficulty: typeof difficulty === "number" ? difficulty : undefined,
+    content: isRecord(content) ? content : {},
+  };
+}
 
 export const promptOf = ({ stem, prompt, statement, headline, term }: ItemContent) =>
   String(stem ?? prompt ?? statement ?? headline ?? term ?? "");

@@ -34,14 +34,23 @@ const TEACHING_KINDS = ["practice", "repair"];
 
 const NEVER_SEEN: SkillStanding = { standing: "new", right: 0, of: 0, lastSeen: null };
 
+/** Each of the models asks for it again, which takes longer than the models themselves. */
+const deduped = new WeakSet<LearnerEvent[]>();
+
 /** One log out of several: each event once, as it was first recorded, in order of time. */
 export function dedupe(...logs: LearnerEvent[][]) {
+  const [log] = logs;
+  if (log && logs.length === 1 && deduped.has(log)) return log;
   const events = new Map<string, LearnerEvent>();
   for (const event of logs.flat()) {
     const known = events.get(event.id);
     if (!known || event.at < known.at) events.set(event.id, event);
   }
-  return [...events.values()].sort((one, other) => one.at - other.at || (one.id < other.id ? -1 : 1));
+  const inOrder = [...events.values()].sort(
+    (one, other) => one.at - other.at || (one.id < other.id ? -1 : 1),
+  );
+  deduped.add(inOrder);
+  return inOrder;
 }
 
 export function project(events: LearnerEvent[]) {

@@ -42,14 +42,20 @@ test("an answer counts for its skill, else for its topic, and without either not
   ]);
 });
 
-test("what a lesson only shows is not recorded; the rest counts for its skill, else for the lesson", async () => {
+test("what a lesson only shows or skips is not recorded; the rest counts for its skill, else for the lesson", async () => {
   withLog();
   const items = [
     { id: "intro", content: { kind: 1 } },
     { id: "a", skillIds: ["osmosis"], difficulty: 1.5, content: { kind: 5 } },
     { content: { kind: 11 } },
+    { id: "newer", skillIds: ["osmosis"], content: { kind: 29 } },
   ];
-  const results = [{ correct: true }, { correct: false, chosenOptionId: "x" }, { correct: true }];
+  const results = [
+    { correct: true },
+    { correct: false, chosenOptionId: "x" },
+    { correct: true },
+    { correct: true },
+  ];
   expect(await recordLessonResults({ id: "cells", items }, results, monday)).toBe(2);
   expect(log.flat()).toMatchObject([
     { itemId: "a", skillIds: ["osmosis"], difficulty: 1.5, correct: false, chosenOptionId: "x" },

@@ -1,6 +1,6 @@
 import type { LearningEvent } from "#common/records.ts";
 import { bridge } from "../bridge.ts";
-import { isTeaching, type LessonItem } from "./item-kinds.ts";
+import { isGraded, type LessonItem } from "./item-kinds.ts";
 import { invalidatePrepScore } from "./prep-score.ts";
 
 export interface AnsweredQuestion {
@@ -37,7 +37,7 @@ export async function recordLessonResults(
   if (!lesson) return 0;
   const events = results.flatMap(({ chosenOptionId, ...result }, at) => {
     const item = lesson.items[at];
-    if (!item || isTeaching(item.content.kind)) return [];
+    if (!item || !isGraded(item.content.kind)) return [];
     const skillIds = item.skillIds?.length ? item.skillIds : [lesson.id];
     const event = eventOf(
       item.id || `${lesson.id}:${at}`,

@@ -1,5 +1,7 @@
 import type { LessonDoc, SubjectIndexEntry } from "#common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
+import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { learnerOf } from "./learner.ts";
 import { reviewQueue } from "./review-queue.ts";
 import { buildSession, type SessionItem } from "./session-plan.ts";
@@ -47,6 +49,10 @@ export async function loadLearnHome(minutes: number, show: (data: LearnHomeData)
   show({ ...fresh, session: withNewRows(stored?.session ?? [], fresh.session) });
 }
 
+/** So that the learn area opens at once: years of answers take longer to read than a click may. */
+export const readAhead = () =>
+  Promise.all([localSubjects(), localLessons(), allLessonStates(), allEvents().then(learnerOf)]);
+
 /** Rows that the student may be reaching for keep their places; others follow them. */
 const withNewRows = (shown: SessionItem[], fresh: SessionItem[]) => [
   ...shown,
@@ -55,7 +61,14 @@ const withNewRows = (shown: SessionItem[], fresh: SessionItem[]) => [
 
 async function readLearnHome(subjects: SubjectIndexEntry[], minutes: number) {
   const [docs, events, states] = await Promise.all([localLessons(), allEvents(), allLessonStates()]);
-  return learnHomeData(subjects, { docs, events, states }, minutes, Date.now());
+  return learnHomeData(subjects, { docs: ownFirst(docs), events, states }, minutes, Date.now());
+}
+
+/** Nobody is sent to a subject that they don't write while their own have lessons left. */
+function ownFirst(docs: LessonDoc[]) {
+  const own = getInstalledSubjectNames().map(subjectSlugOf);
+  const placeOf = ({ subject }: LessonDoc) => (own.includes(subject) ? own.indexOf(subject) : own.length);
+  return docs.toSorted((one, other) => placeOf(one) - placeOf(other));
 }
 
 export function learnHomeData(

@@ -8,8 +8,9 @@ import {
   type SkillStanding,
   verdict,
 } from "../learn-engine/learner-model.ts";
+import { remembered } from "../remembered.ts";
 
-/** What the log of answers says about a student. Worked out once from the whole log, then handed on. */
+/** What the log of answers says about a student. */
 export interface Learner {
   skills: Map<string, LearnerSkillState>;
   cards: Map<string, CardSchedule>;
@@ -17,11 +18,12 @@ export interface Learner {
   answeredAt: Map<string, number>;
 }
 
-export function learnerOf(events: LearnerEvent[]): Learner {
+/** Worked out from the whole log, and only when that has changed. */
+export const learnerOf = remembered((events: LearnerEvent[]): Learner => {
   const answeredAt = new Map<string, number>();
   for (const { itemId, at } of events) answeredAt.set(itemId, Math.max(at, answeredAt.get(itemId) ?? 0));
   return { skills: project(events), cards: projectCards(events), answeredAt };
-}
+});
 
 /** How firmly the student holds these skills together: those of a lesson or a unit. */
 export const skillsVerdict = (skillIds: string[], { skills }: Learner, now: number) =>

@@ -1,4 +1,5 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
+import { remembered } from "../remembered.ts";
 import { plain } from "./inline-markup.ts";
 
 export interface SearchHit {
@@ -32,13 +33,7 @@ interface SearchedText {
 }
 
 /** Reading a lesson's markup takes longer than looking through it, and every key press asks for all lessons. */
-const searched = new WeakMap<LessonDoc, SearchedText[]>();
-
-function textsOf(doc: LessonDoc) {
-  const known = searched.get(doc) ?? readTexts(doc);
-  searched.set(doc, known);
-  return known;
-}
+const textsOf = remembered(readTexts);
 
 /** In the order in which they count. */
 function readTexts({ title, terms = [], formulas = [], steps }: LessonDoc): SearchedText[] {

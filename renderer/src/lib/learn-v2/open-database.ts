@@ -1,5 +1,6 @@
 import { type IDBPDatabase, openDB, unwrap } from "idb";
 import { keyOf, TABLES, type TableName, type Tables } from "./learning-tables.ts";
+import { withOwnRecords } from "./second-copy.ts";
 
 /** What can be done inside a transaction. Whether a change is stored shows when the whole transaction is. */
 export interface Transaction {
@@ -22,7 +23,7 @@ interface KeyRange {
 /** It may wait for its records only: a transaction ends as soon as nothing is asked of it. */
 export type Work<Result> = (transaction: Transaction) => Promise<Result>;
 
-interface Database {
+export interface Database {
   /** All of the work is stored, or nothing of it. */
   run<Result>(mode: "readonly" | "readwrite", tables: TableName[], work: Work<Result>): Promise<Result>;
 }
@@ -31,7 +32,7 @@ let opening: Promise<Database> | undefined;
 
 /** Where the browser keeps nothing, lessons work all the same; what they leave lasts as long as the page. */
 export function database() {
-  opening ??= openOnDisk().catch(inMemory);
+  opening ??= openOnDisk().catch(inMemory).then(withOwnRecords);
   return opening;
 }
 

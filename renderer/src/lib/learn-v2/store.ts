@@ -8,8 +8,9 @@ import type {
 } from "#common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
 import { dedupe } from "../learn-engine/learner-model.ts";
+import { remembered } from "../remembered.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
-import { type DocKind, docKey, type StoredState } from "./learning-tables.ts";
+import { type DocKind, docKey, type StoredEvent, type StoredState } from "./learning-tables.ts";
 
 /*
  * What the learn area keeps on this computer: documents that were downloaded, the student's answers, and where
@@ -47,10 +48,14 @@ export async function storedDocs(kind: DocKind, subject?: string) {
 /** In the order of teaching, which their ids follow. */
 export const localLessons = (subject?: string) => bodiesOf<LessonDoc>("lesson", subject);
 export const localCards = (subject?: string) => bodiesOf<StreamCardDoc>("card", subject);
-export const localSubjects = () => getDoc<SubjectIndex>("subjects", "manifest");
-export const localManifest = (subject: string) => getDoc<SubjectManifest>(`manifest:${subject}`, "manifest");
-export const localCardManifest = (subject: string) => getDoc<StreamManifest>(`cards:${subject}`, "manifest");
+export const localSubjects = () => manifestOf<SubjectIndex>("subjects");
+export const localManifest = (subject: string) => manifestOf<SubjectManifest>(`manifest:${subject}`);
+export const localCardManifest = (subject: string) => manifestOf<StreamManifest>(`cards:${subject}`);
 export const localReading = (id: string) => getDoc<ReadingDoc>(`reading:${id}`, "reading");
+
+/** Out of the list that is read once: every page of the learn area begins with one of them. */
+const manifestOf = async <Manifest>(id: string) =>
+  ((await storedDocs("manifest")).find((doc) => doc.id === id)?.body ?? null) as Manifest | null;
 
 export async function localManifests() {
   const docs = await storedDocs("manifest");
@@ -72,7 +77,9 @@ export const addEvents = (events: LearnerEvent[], { synced }: { synced: boolean 
   });
 
 /** Every answer, in order of time. */
-export const allEvents = async () => dedupe((await allOf("events")).map(({ body }) => body));
+export const allEvents = async () => answersIn(await allOf("events"));
+
+const answersIn = remembered((events: StoredEvent[]) => dedupe(events.map(({ body }) => body)));
 
 export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
 

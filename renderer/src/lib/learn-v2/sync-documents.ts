@@ -1,5 +1,5 @@
 import { CARDS_AT_ONCE, learn } from "#common/api/learn.ts";
-import type { LessonDoc, SubjectManifest, VersionedDoc } from "#common/learn/documents.ts";
+import type { LessonDoc, SubjectIndexEntry, SubjectManifest, VersionedDoc } from "#common/learn/documents.ts";
 import { call } from "../api/call.ts";
 import type { DocKind } from "./learning-tables.ts";
 import { getDoc, localManifests, putDoc, removeDoc, storedDocs } from "./store.ts";
@@ -25,12 +25,13 @@ export function syncSubject(subject: string) {
 export async function syncReadings() {
   try {
     const { subjects } = await fetchSubjects();
-    const withReadings = subjects.filter(({ notes = 0, practicals = 0 }) => notes + practicals > 0);
-    await Promise.allSettled(withReadings.map(({ subject }) => syncSubject(subject)));
+    await Promise.allSettled(subjects.filter(hasReadings).map(({ subject }) => syncSubject(subject)));
   } catch {
     // What is on the computer can be read all the same.
   }
 }
+
+export const hasReadings = ({ notes = 0, practicals = 0 }: SubjectIndexEntry) => notes + practicals > 0;
 
 export async function syncCards(subject: string) {
   const manifest = await call(learn.cardManifest, { params: { subject } });

@@ -1,7 +1,9 @@
 import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { stored } from "~/lib/stored.ts";
 import { answerRequests, disconnect } from "~/test-server.ts";
 import { smallLesson } from "./small-lesson.ts";
+import { putDoc } from "./store.ts";
 import { useLearnHome } from "./use-learn-home.ts";
 
 test("the learn home shows what is stored at once, and then what is new", async () => {
@@ -30,4 +32,12 @@ test("the learn home shows what is stored at once, and then what is new", async 
   const offline = renderHook(() => useLearnHome()).result;
   await waitFor(() => expect(offline.current.status).toBe("stale"));
   expect(offline.current.data?.session).toMatchObject([{ lessonId: "a-new-one" }]);
+});
+
+test("today's lesson is one of a subject that the student writes", async () => {
+  stored.userStats.write({ subjects: ["Chemistry"] });
+  for (const subject of ["art", "chemistry"])
+    await putDoc(`a-${subject}`, "lesson", subject, 1, "", { ...smallLesson, id: `a-${subject}`, subject });
+  const { result: home } = renderHook(() => useLearnHome());
+  await waitFor(() => expect(home.current.data?.session).toMatchObject([{ lessonId: "a-chemistry" }]));
 });

@@ -1,5 +1,5 @@
 import { escapeLooseSigns } from "../rich-text/clean-html.ts";
-import { unescapeHtml } from "../rich-text/math.ts";
+import { unescapeHtml } from "../rich-text/escape-html.ts";
 
 const PLAIN = "0123456789+-−";
 const RAISED = "⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻";

@@ -14,6 +14,8 @@ export interface TestResult {
   /** By subject key. */
   questions?: Record<string, StoredQuestion[]>;
   source?: PaperSource;
+  /** As in the session; older results lack it. */
+  examBody?: string;
   /** As in the session. */
   missedOnly?: boolean;
 }

@@ -1,8 +1,16 @@
 import katex from "katex";
+import { spoken } from "../learn-v2/inline-markup.ts";
+import { escapeHtml, unescapeHtml } from "./escape-html.ts";
+import { keepUnits } from "./units.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
+/** Several times the longest formula of the content. A text full of openers isn't read to its end for each. */
+const LONGEST_TEX = 2000;
 /** `\(…\)` on one line; `\[…\]` and `$$…$$` over any number. A single dollar sign is money. */
-const PIECE = /\\\((.+?)\\\)|\\\[([\s\S]+?)\\\]|\$\$([\s\S]+?)\$\$/g;
+const PIECE = new RegExp(
+  String.raw`\\\((.{1,${LONGEST_TEX}}?)\\\)|\\\[([^]{1,${LONGEST_TEX}}?)\\\]|\$\$([^]{1,${LONGEST_TEX}}?)\$\$`,
+  "g",
+);
 
 // Signs for private use hold the place of a typeset piece while the text around it is worked on.
 const PLACE = /\uE000(\d+)\uE001/g;
@@ -10,7 +18,11 @@ const TAG_OR_PLACE = /<[a-z/!](?:"[^"]*"|'[^']*'|[^'">])*>|\uE000\d+\uE001/gi;
 
 /** Plain text that may hold TeX, as HTML: everything but the math shows as it is written. */
 export const mathToHtml = (text: string | null | undefined) =>
-  aroundMath(text ?? "", escapeHtml, (tex) => tex);
+  aroundMath(
+    text ?? "",
+    (rest) => keepUnits(escapeHtml(rest)),
+    (tex) => tex,
+  );
 
 /** HTML that may hold TeX, with the math typeset and everything else untouched. */
 export function mathInHtml<Html extends string | null | undefined>(html: Html) {
@@ -60,11 +72,13 @@ export const sayFormulas = (text: string, say: (tex: string) => string) =>
   );
 
 /** One formula as HTML, with MathML for screen readers. What can't be typeset shows as it is written. */
-export const typesetTex = (tex: string, isDisplay: boolean) =>
-  render(tex, isDisplay, "htmlAndMathml") ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
+export function typesetTex(tex: string, isDisplay: boolean) {
+  const html = render(tex, isDisplay, "htmlAndMathml");
+  // In the name of a button, a fraction would otherwise be its two numbers in a row.
+  const named = () => `<math aria-label="${escapeHtml(spoken(tex))}"`;
+  return html?.replace("<math", named) ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
+}
 
-/** Several times the longest formula of the content. */
-const LONGEST_TEX = 2000;
 /** Commands of a formula's own multiply: a few hundred characters could keep the page busy for minutes. */
 const DEFINITION = /\\([egx]?def|(future)?let|(new|renew|provide)command)(?![a-z])/i;
 
@@ -94,17 +108,3 @@ function typeset(tex: string, isDisplay: boolean) {
   const html = render(/^[\^_]/.test(trimmed) ? `{}${trimmed}` : tex, isDisplay, "html");
   return html?.replace('aria-hidden="true"', () => `role="math" aria-label="${escapeHtml(trimmed)}"`);
 }
-
-export const escapeHtml = (text: string) =>
-  text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
-
-export const unescapeHtml = (html: string) =>
-  html
-    .replaceAll("&lt;", "<")
-    .replaceAll("&gt;", ">")
-    .replaceAll("&quot;", '"')
-    .replaceAll("&nbsp;", " ")
-    .replace(/&#(?:x([\da-f]{1,5})|(\d{1,6}));/gi, (_, hex, decimal) =>
-      String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(decimal)),
-    )
-    .replaceAll("&amp;", "&");

@@ -9,7 +9,7 @@ export interface VoicePrefs {
 
 const DEFAULTS: VoicePrefs = { useServerVoice: true, voice: null };
 
-export const getVoicePrefs = (): VoicePrefs => ({ ...DEFAULTS, ...stored.voicePrefs.read() });
+export const getVoicePrefs = (prefs = stored.voicePrefs.read()): VoicePrefs => ({ ...DEFAULTS, ...prefs });
 
 export const setVoicePrefs = (patch: Partial<VoicePrefs>) =>
   stored.voicePrefs.keep({ ...getVoicePrefs(), ...patch });

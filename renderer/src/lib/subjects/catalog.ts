@@ -63,7 +63,13 @@ export function cachedSubjectCatalog(): SubjectCatalog {
   const cached = stored.subjectCatalog.read();
   const subjects = readSubjects(cached?.subjects);
   if (subjects.length > 0) return { subjects, source: "cache", fetchedAt: cached?.fetchedAt ?? null };
-  const builtIn = BUILT_IN_SUBJECTS.map(({ slug, name }) => ({ slug, name }));
+  const builtIn = BUILT_IN_SUBJECTS.map(({ slug, name, look: { icon, accent, light } }) => ({
+    slug,
+    name,
+    icon,
+    color: accent,
+    bgLight: light,
+  }));
   return { subjects: readSubjects(builtIn), source: "fallback", fetchedAt: null };
 }
 

@@ -1,3 +1,5 @@
+import { toSlug } from "#common/slugs.ts";
+import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { cachedSubjectCatalog, resolveName, resolveSlug } from "./catalog.ts";
 
 /* What the catalog on this computer says about a subject, however it is named. */
@@ -10,6 +12,10 @@ export function subjectName(subject: string | null | undefined) {
   const name = resolveName(subject, cachedSubjectCatalog().subjects);
   return name === subject ? inCapitals(name.replaceAll("-", " ")) : name;
 }
+
+/** What the student's own list calls the subject of a slug, if it is there. */
+export const installedNameFor = (slug: string) =>
+  getInstalledSubjectNames().find((name) => toSlug(name) === slug || subjectSlugOf(name) === slug);
 
 export function subjectAccent(subject: string) {
   const { subjects } = cachedSubjectCatalog();

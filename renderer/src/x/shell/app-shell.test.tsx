@@ -57,6 +57,11 @@ test("the foot of the rail says who is here, and whether they are connected", ()
 });
 
 test.each([
+  [
+    "a full disk before all else",
+    { isDiskFull: true, online: false },
+    "Disk full. This computer has hardly any room left, so new results may not be saved. Delete files that you no longer need.",
+  ],
   ["offline", { online: false, content: "syncing" }, "Offline. Everything downloaded still works."],
   [
     "offline with work waiting",

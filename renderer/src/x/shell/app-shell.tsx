@@ -1,6 +1,9 @@
 import type { ReactNode } from "react";
 import type { RailKey } from "~/lib/pages.ts";
+import { CommandPaletteDialog } from "./command-palette.tsx";
+import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
 import { Sidebar } from "./sidebar.tsx";
+import { UpdateNotices } from "./update-notices.tsx";
 
 interface AppShellProps {
   /** The entry of the rail that this page belongs to; Home when it has none. */
@@ -24,5 +27,12 @@ export const AppShell = ({ activePage, bare, children }: AppShellProps) => (
     <div id="main-content" tabIndex={-1} className={bare ? "outline-none" : "beside-rail"}>
       {children}
     </div>
+    {!bare && (
+      <>
+        <CommandPaletteDialog />
+        <UpdateNotices />
+        <KeyboardShortcuts />
+      </>
+    )}
   </>
 );

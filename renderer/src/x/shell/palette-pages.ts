@@ -39,7 +39,8 @@ import {
   WandSparkles,
   Zap,
 } from "lucide-react";
-import { type PageName, type PagePath, pages, pathTo } from "~/lib/pages.ts";
+import { type FeatureFlags, gateAllows, surfaceFlag, syllabusLive } from "~/lib/flags.ts";
+import { type PageName, type PagePath, type PageRow, pages, pathTo } from "~/lib/pages.ts";
 
 /** The pages that have a label in the table; one without an icon here does not compile. */
 type PalettePageName = {
@@ -115,3 +116,22 @@ const listed = (Object.keys(pages) as PageName[]).filter((name): name is Palette
 
 /** The pages that the command palette offers to everybody, in their order there. */
 export const PALETTE_PAGES = listed.filter((name) => !("gate" in pages[name])).map(palettePage);
+
+/** What the student's flags add to these pages, and what they take away. */
+export const experienceEntries = (flags: FeatureFlags) => ({
+  added: listed
+    .filter((name) => {
+      const row: PageRow = pages[name];
+      return row.gate && gateAllows(row.gate, flags);
+    })
+    .map(palettePage),
+  // The rail leads to the profile then, by way of the student's own sheet.
+  hidden: surfaceFlag("learn_hub_v2_enabled", flags) ? [pathTo("profile")] : [],
+});
+
+export function pagesOffered(flags: FeatureFlags) {
+  const { added, hidden } = experienceEntries(flags);
+  const hasSyllabus = syllabusLive(flags) || added.length > 0;
+  const without = hasSyllabus ? hidden : [...hidden, pathTo("syllabus")];
+  return [...PALETTE_PAGES.filter(({ path }) => !without.includes(path)), ...added];
+}

@@ -1,4 +1,4 @@
-import { CloudOff, CloudUpload, type LucideIcon, RefreshCw } from "lucide-react";
+import { CloudOff, CloudUpload, HardDrive, type LucideIcon, RefreshCw } from "lucide-react";
 import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
 import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
@@ -13,7 +13,7 @@ interface Status {
   retry?: () => unknown;
 }
 
-/** One calm line about the connection and what waits for it; nothing when all is well. */
+/** One calm line about what keeps the student's work from being safe; nothing when all is well. */
 export function SyncStatus({ collapsed }: { collapsed: boolean }) {
   const status = statusOf(useSyncStore());
   if (!status) return null;
@@ -42,7 +42,15 @@ export function SyncStatus({ collapsed }: { collapsed: boolean }) {
   );
 }
 
-function statusOf({ online, content, pendingResults }: SyncState): Status | undefined {
+function statusOf({ online, content, pendingResults, isDiskFull }: SyncState): Status | undefined {
+  if (isDiskFull) {
+    return {
+      icon: HardDrive,
+      text: "Disk full",
+      detail:
+        "This computer has hardly any room left, so new results may not be saved. Delete files that you no longer need.",
+    };
+  }
   const results = pendingResults === 1 ? "result" : "results";
   if (!online) {
     const waiting = ` ${pendingResults} test ${results} will upload when you reconnect.`;

@@ -3,7 +3,7 @@ import type { LessonStep } from "#common/learn/documents.ts";
 import { Action } from "~/components/action.tsx";
 import { Segmented } from "~/components/choices.tsx";
 import { TextArea } from "~/components/field.tsx";
-import { Blocks } from "../blocks.tsx";
+import { Items } from "../items.tsx";
 import { Rich } from "../rich.tsx";
 
 interface RecallPanelProps {
@@ -30,7 +30,7 @@ export function RecallPanel({ recall, rating, onRate }: RecallPanelProps) {
       <TextArea aria-label="Your own words" rows={4} placeholder="Type it, or say it out loud." />
       {isCompared ? (
         <>
-          <Blocks blocks={[{ b: "list", items: recall.model }]} />
+          <Items items={recall.model} />
           <p className="lead">How much did you have?</p>
           <Segmented
             label="How much did you have?"

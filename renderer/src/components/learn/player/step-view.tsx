@@ -7,6 +7,7 @@ import { stepQuestions } from "~/lib/learn-v2/lesson-questions.ts";
 import type { LessonRun } from "~/lib/learn-v2/use-lesson-run.ts";
 import { Blocks } from "../blocks.tsx";
 import { FigureView } from "../figure/figure-view.tsx";
+import { Items } from "../items.tsx";
 import { CheckStep } from "./check-step.tsx";
 import { RecallPanel } from "./recall-panel.tsx";
 import { kindLabel } from "./step-kinds.ts";
@@ -101,7 +102,7 @@ function WrapUp({ run, step }: Pick<StepViewProps, "run" | "step">) {
       )}
       <section aria-label="Key points" className="mt-8 border-t pt-5">
         <h2 className="lead mb-2">Key points</h2>
-        <Blocks blocks={[{ b: "list", items: run.doc.keyPoints }]} />
+        <Items items={run.doc.keyPoints} />
       </section>
     </>
   );

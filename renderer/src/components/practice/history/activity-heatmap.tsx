@@ -13,11 +13,10 @@ import {
 } from "~/lib/practice/history/activity-days.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 
-/** On which days of the last half year the student studied. */
-export function ActivityHeatmap() {
+/** On which days of the last half year the student studied; without the streak where it stands already. */
+export function ActivityHeatmap({ withoutStreak = false }) {
   const [days, setDays] = useState<ActiveDays>(new Set());
   useEffect(() => void loadActiveDays(getTestHistory()).then(setDays), []);
-  const current = currentStreak(days);
   return (
     <section aria-label="Study activity" className="card flex flex-wrap gap-x-9 gap-y-4">
       <div className="min-w-0 flex-1">
@@ -25,20 +24,27 @@ export function ActivityHeatmap() {
         <p className="note">Every lesson, test and flashcard review from the last six months.</p>
         <DayGrid weeks={heatmapWeeks(days)} />
       </div>
-      <dl className="grid content-center gap-4">
-        <Figure name="day streak">
-          <Flame
-            size={24}
-            className={current > 0 ? "fill-lamp text-warning-border" : "text-muted-foreground"}
-          />
-          {current}
-        </Figure>
-        <Figure name="best ever">
-          <Trophy size={24} className="text-muted-foreground" />
-          {bestStreak(days)}
-        </Figure>
-      </dl>
+      {!withoutStreak && <Streaks days={days} />}
     </section>
+  );
+}
+
+function Streaks({ days }: { days: ActiveDays }) {
+  const current = currentStreak(days);
+  return (
+    <dl className="grid content-center gap-4">
+      <Figure name="day streak">
+        <Flame
+          size={24}
+          className={current > 0 ? "fill-lamp text-warning-border" : "text-muted-foreground"}
+        />
+        {current}
+      </Figure>
+      <Figure name="best ever">
+        <Trophy size={24} className="text-muted-foreground" />
+        {bestStreak(days)}
+      </Figure>
+    </dl>
   );
 }
 
@@ -66,8 +72,7 @@ function DayGrid({ weeks }: { weeks: HeatmapCell[][] }) {
         ))}
       </div>
       <p className="note mt-2.5 flex items-center gap-1.5">
-        Less <i className={clsx(LOZENGE, "bg-track")} /> <i className={clsx(LOZENGE, "bg-success-fill")} />{" "}
-        More
+        Less <i className={clsx(LOZENGE, "bg-track")} /> <i className={clsx(LOZENGE, "bg-primary")} /> More
       </p>
     </>
   );
@@ -80,7 +85,7 @@ const Day = ({ day, active, today, future }: HeatmapCell) => (
     title={future ? undefined : `${active ? "Studied" : "No activity"} · ${dateOf(day)}`}
     className={clsx(
       LOZENGE,
-      future ? "invisible" : active ? "bg-success-fill" : "bg-track",
+      future ? "invisible" : active ? "bg-primary" : "bg-track",
       today && "outline-2 outline-offset-1 outline-primary",
     )}
   />

@@ -5,13 +5,16 @@ import { Action } from "~/components/action.tsx";
 import { Chips, Segmented } from "~/components/choices.tsx";
 import { EmptyState, ErrorState, LoadingState } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/pages.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { hasNovels, readNovelMode } from "~/lib/practice/papers/novel-mode.ts";
+import { sittingsOf } from "~/lib/practice/papers/paper-progress.ts";
 import {
   type PaperLibraryState,
   type PaperRequest,
   usePaperLibrary,
 } from "~/lib/practice/papers/use-paper-library.ts";
 import { useSitPaper } from "~/lib/practice/papers/use-sit-paper.ts";
+import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import { NovelChoice } from "./novel-choice.tsx";
 import { PaperYearPanel } from "./paper-year-panel.tsx";
 import { PaperYears } from "./paper-years.tsx";
@@ -60,6 +63,7 @@ export function PaperLibrary({ initial }: { initial: PaperRequest }) {
 function Papers({ library, subject }: { library: PaperLibraryState; subject: string }) {
   const { rows, body, year, openPaper } = library;
   const [novel, setNovel] = useState(readNovelMode);
+  const [sittings] = useState(() => sittingsOf(subject, getTestHistory(), getActiveTestSession()));
   const sitting = useSitPaper(subject, hasNovels(subject) ? novel : undefined);
 
   if (rows.isLoading) return <LoadingState className="library-whole" />;
@@ -91,6 +95,7 @@ function Papers({ library, subject }: { library: PaperLibraryState; subject: str
         subject={subject}
         body={body}
         shown={year}
+        sittings={sittings}
         onPick={(picked) => {
           sitting.clearError();
           library.pickYear(picked);
@@ -105,6 +110,7 @@ function Papers({ library, subject }: { library: PaperLibraryState; subject: str
             label={body.label}
             year={year}
             sitting={sitting}
+            sittings={sittings}
             openPaper={openPaper}
             onOpenPaper={library.setOpenPaper}
           />

@@ -9,24 +9,26 @@ import {
   Thermometer,
   Timer,
 } from "lucide-react";
-import { useState } from "react";
 import { FormError } from "~/components/field.tsx";
 import { Link } from "~/components/link.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Spinner } from "~/components/spinner.tsx";
 import { counted } from "~/lib/counted.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
 import {
   examMinutes,
   type PaperCatalogEntry,
   type PaperCatalogYear,
 } from "~/lib/practice/papers/paper-catalog.ts";
-import { type PaperProgress, paperProgress, summariseYear } from "~/lib/practice/papers/paper-progress.ts";
+import {
+  type PaperProgress,
+  paperProgress,
+  type Sittings,
+  summariseYear,
+} from "~/lib/practice/papers/paper-progress.ts";
 import type { SittingMode, useSitPaper } from "~/lib/practice/papers/use-sit-paper.ts";
 import { fmtRelativeDate } from "~/lib/practice/result/result-labels.ts";
 import { scoreTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
-import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 
 interface PaperYearPanelProps {
@@ -35,13 +37,15 @@ interface PaperYearPanelProps {
   label: string;
   year: PaperCatalogYear;
   sitting: ReturnType<typeof useSitPaper>;
+  /** What the student has sat of the subject before. */
+  sittings: Sittings;
   /** The key of the paper whose ways to sit it are shown. */
   openPaper: string | null;
   onOpenPaper: (key: string | null) => void;
 }
 
 export function PaperYearPanel(props: PaperYearPanelProps) {
-  const { subject, label, year, sitting, openPaper, onOpenPaper } = props;
+  const { subject, label, year, sitting, sittings, openPaper, onOpenPaper } = props;
   const navigate = useNavigate();
 
   function open({ kind, key, examBody, year, paper }: PaperCatalogEntry) {
@@ -70,6 +74,7 @@ export function PaperYearPanel(props: PaperYearPanelProps) {
             isOpen={entry.key === openPaper}
             onOpen={() => open(entry)}
             sitting={sitting}
+            progress={paperProgress(entry, sittings)}
           />
         ))}
       </ul>
@@ -81,12 +86,12 @@ const ICONS = { objective: SquareCheck, theory: PenLine, practical: Thermometer 
 
 interface PaperEntryRowProps extends Pick<PaperYearPanelProps, "sitting"> {
   entry: PaperCatalogEntry;
+  progress: PaperProgress;
   isOpen: boolean;
   onOpen: () => void;
 }
 
-function PaperEntryRow({ entry, isOpen, onOpen, sitting }: PaperEntryRowProps) {
-  const [progress] = useState(() => paperProgress(entry, getTestHistory(), getActiveTestSession()));
+function PaperEntryRow({ entry, progress, isOpen, onOpen, sitting }: PaperEntryRowProps) {
   const { opening, sit } = sitting;
   const isObjective = entry.kind === "objective";
   const Icon = ICONS[entry.kind];

@@ -2,11 +2,15 @@ import { type ReactNode, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { counted } from "~/lib/counted.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
 import type { PaperCatalogBody, PaperCatalogYear } from "~/lib/practice/papers/paper-catalog.ts";
-import { summariseYear, yearProgress, yearQuestionCount } from "~/lib/practice/papers/paper-progress.ts";
+import {
+  type PaperProgress,
+  type Sittings,
+  summariseYear,
+  yearProgress,
+  yearQuestionCount,
+} from "~/lib/practice/papers/paper-progress.ts";
 import { barTone, scoreTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
-import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 
 const SHOWN_AT_FIRST = 12;
 
@@ -15,12 +19,13 @@ interface PaperYearsProps {
   body: PaperCatalogBody;
   /** The year whose papers stand beside the years. */
   shown?: PaperCatalogYear;
+  sittings: Sittings;
   onPick: (year: PaperCatalogYear) => void;
   /** What is to choose for all years. */
   children?: ReactNode;
 }
 
-export function PaperYears({ subject, body, shown, onPick, children }: PaperYearsProps) {
+export function PaperYears({ subject, body, shown, sittings, onPick, children }: PaperYearsProps) {
   const { label, years, questionCount } = body;
   // Another page may ask for an older year.
   const [isAll, setAll] = useState(() => shown !== undefined && years.indexOf(shown) >= SHOWN_AT_FIRST);
@@ -39,7 +44,13 @@ export function PaperYears({ subject, body, shown, onPick, children }: PaperYear
       {children}
       <div className="paper-years">
         {(isAll ? years : years.slice(0, SHOWN_AT_FIRST)).map((year) => (
-          <PaperYearCard key={year.year} year={year} isShown={year === shown} onPick={() => onPick(year)} />
+          <PaperYearCard
+            key={year.year}
+            year={year}
+            isShown={year === shown}
+            sittings={sittings}
+            onPick={() => onPick(year)}
+          />
         ))}
       </div>
       {older > 0 && (
@@ -56,11 +67,12 @@ export function PaperYears({ subject, body, shown, onPick, children }: PaperYear
 
 interface PaperYearCardProps {
   year: PaperCatalogYear;
+  sittings: Sittings;
   isShown: boolean;
   onPick: () => void;
 }
 
-const PaperYearCard = ({ year, isShown, onPick }: PaperYearCardProps) => (
+const PaperYearCard = ({ year, sittings, isShown, onPick }: PaperYearCardProps) => (
   <button type="button" aria-pressed={isShown} className="choice-card" onClick={onPick}>
     <span className="figure text-[1.75rem]/8">{year.year}</span>
     <span className="note mb-2.5">
@@ -73,18 +85,17 @@ const PaperYearCard = ({ year, isShown, onPick }: PaperYearCardProps) => (
           </span>
         ))}
     </span>
-    <YearStanding {...year} />
+    <YearStanding year={year} progress={yearProgress(year.examBody, year.year, sittings)} />
   </button>
 );
 
-function YearStanding({ examBody, year, entries }: PaperCatalogYear) {
-  const [progress] = useState(() => yearProgress(examBody, year, getTestHistory(), getActiveTestSession()));
+function YearStanding({ year, progress }: { year: PaperCatalogYear; progress: PaperProgress }) {
   const { inProgress, attempts, bestPct } = progress;
   if (inProgress) return <span className="label mt-auto text-primary">In progress</span>;
   if (bestPct === null) {
     return (
-      entries.length > 1 && (
-        <span className="note mt-auto">{yearQuestionCount({ entries }).toLocaleString()} questions</span>
+      year.entries.length > 1 && (
+        <span className="note mt-auto">{yearQuestionCount(year).toLocaleString()} questions</span>
       )
     );
   }
@@ -94,7 +105,7 @@ function YearStanding({ examBody, year, entries }: PaperCatalogYear) {
         <span className={`label ${TONE_TEXT[scoreTone(bestPct)]}`}>Best {bestPct}%</span>
         <span className="note">{attempts}×</span>
       </span>
-      <Progress value={bestPct} label={`Best result of ${year}`} tone={barTone(bestPct)} />
+      <Progress value={bestPct} label={`Best result of ${year.year}`} tone={barTone(bestPct)} />
     </span>
   );
 }

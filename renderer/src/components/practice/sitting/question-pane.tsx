@@ -1,5 +1,3 @@
-import { useLayoutEffect, useRef } from "react";
-import type { QuestionGroup } from "#common/records.ts";
 import { RichText } from "~/components/rich-text.tsx";
 import { questionPreview } from "~/lib/practice/question-preview.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
@@ -7,7 +5,9 @@ import { currentQuestion } from "~/lib/practice/sitting/sitting.ts";
 import { isAnswerCorrect } from "~/lib/practice/stored-question.ts";
 import { AnswerFeedback, ClassicFeedback } from "../answer-feedback.tsx";
 import { OptionList } from "../option-list.tsx";
+import { PassageText } from "../passage-text.tsx";
 import { QuestionImages } from "../question-images.tsx";
+import { useSeenWhenMarked } from "../use-seen-when-marked.ts";
 import { ClassicHeading, QuestionHeading } from "./question-heading.tsx";
 import { usePlayer } from "./use-player.ts";
 
@@ -27,16 +27,22 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
   const Heading = isNewer ? QuestionHeading : ClassicHeading;
   return (
     <div className="question-pane">
-      <QuestionAnnouncement player={player} />
-      {passage?.body && <Passage key={passage.id} passage={passage} />}
-      {/* A new question begins at its top. */}
-      <section key={id} aria-label="Question" className="asked">
-        <div>
-          <Heading player={player} canFlag={canFlag} />
-          <Asked player={player} />
-          <Answering player={player} isNewer={isNewer} />
-        </div>
-      </section>
+      <div>
+        <QuestionAnnouncement player={player} />
+        {passage?.body && (
+          <section key={passage.id} aria-label="Passage" className="passage">
+            <PassageText passage={passage} />
+          </section>
+        )}
+        {/* A new question begins at its top. */}
+        <section key={id} aria-label="Question" className="question-side">
+          <div>
+            <Heading player={player} canFlag={canFlag} />
+            <Asked player={player} />
+            <Answering player={player} isNewer={isNewer} />
+          </div>
+        </section>
+      </div>
     </div>
   );
 }
@@ -51,20 +57,6 @@ function QuestionAnnouncement({ player }: { player: Player }) {
   );
 }
 
-const Passage = ({ passage }: { passage: QuestionGroup }) => (
-  <section aria-label="Passage" className="passage">
-    {passage.instructions && (
-      <RichText as="p" className="label mb-2.5">
-        {passage.instructions}
-      </RichText>
-    )}
-    <RichText as="div" mode="html" className="reading whitespace-pre-line">
-      {passage.body}
-    </RichText>
-    <QuestionImages value={passage.imageUrl} />
-  </section>
-);
-
 function Asked({ player }: { player: Player }) {
   const text = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.text);
   const image = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.image);
@@ -73,14 +65,18 @@ function Asked({ player }: { player: Player }) {
       <RichText as="div" mode="html" className="question">
         {text}
       </RichText>
-      <QuestionImages value={image} />
+      {image && (
+        <div className="diagrams">
+          <QuestionImages value={image} className="diagram" />
+        </div>
+      )}
     </>
   );
 }
 
 function Answering({ player, isNewer }: QuestionPaneProps) {
   const question = usePlayer(player, ({ sitting }) => currentQuestion(sitting));
-  const feedback = useSeenWhenMarked(question?.locked);
+  const feedback = useSeenWhenMarked<HTMLDivElement>(question?.locked);
   if (!question) return null;
   const Feedback = isNewer ? AnswerFeedback : ClassicFeedback;
   return (
@@ -103,15 +99,4 @@ function Answering({ player, isNewer }: QuestionPaneProps) {
       </div>
     </>
   );
-}
-
-/** Under a long question an answer would be marked out of sight. One that was marked before stays at its top. */
-function useSeenWhenMarked(isMarked = false) {
-  const element = useRef<HTMLDivElement>(null);
-  const wasMarked = useRef(isMarked);
-  useLayoutEffect(() => {
-    if (isMarked && !wasMarked.current) element.current?.scrollIntoView({ block: "nearest" });
-    wasMarked.current = isMarked;
-  }, [isMarked]);
-  return element;
 }

@@ -1,18 +1,17 @@
 import "./player.css";
 import clsx from "clsx";
-import { TriangleAlert } from "lucide-react";
-import { useState } from "react";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { inksOf } from "~/lib/practice/sitting/exam-inks.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { ClassicHeader } from "./classic-header.tsx";
-import { CALCULATOR_ID, ExamCalculator } from "./exam-calculator.tsx";
 import { NavigatorPanel } from "./navigator-panel.tsx";
 import { QuestionPane } from "./question-pane.tsx";
 import { SessionHeader } from "./session-header.tsx";
 import { SittingFooter } from "./sitting-footer.tsx";
 import { SubjectTabs } from "./subject-tabs.tsx";
 import { SubmitDialog } from "./submit-dialog.tsx";
+import { UnsavedNotice } from "./unsaved-notice.tsx";
+import { useCalculator } from "./use-calculator.tsx";
 import { usePlayer, usePlayerTimers } from "./use-player.ts";
 import { usePlayerKeys } from "./use-player-keys.ts";
 
@@ -22,7 +21,7 @@ export function SittingScreen({ player }: { player: Player }) {
   usePlayerKeys(player);
   const isNewer = useSurfaceFlag("session_v2_enabled");
   const session = usePlayer(player, ({ sitting }) => sitting.session);
-  const [isCalculating, setCalculating] = useState(false);
+  const calculator = useCalculator();
   const inks = isNewer ? inksOf(session) : undefined;
   const Header = isNewer ? SessionHeader : ClassicHeader;
 
@@ -31,17 +30,13 @@ export function SittingScreen({ player }: { player: Player }) {
       className={clsx("player", inks && "inked")}
       style={inks && { "--bar": inks.bar, "--ink": inks.accent, "--ink-text": "white" }}
     >
-      <Header
-        player={player}
-        calculator={{
-          "aria-pressed": isCalculating,
-          "aria-controls": CALCULATOR_ID,
-          onClick: () => setCalculating(!isCalculating),
-        }}
-      />
+      <Header player={player} calculator={calculator.button} />
       <TimeAnnouncement player={player} />
       <div className="flex min-h-0 flex-col">
-        <UnsavedNotice player={player} />
+        <UnsavedNotice player={player}>
+          Your answers cannot be saved here right now (storage is full). Finish and submit this test in one
+          sitting.
+        </UnsavedNotice>
         <SubjectTabs player={player} />
         <QuestionPane player={player} isNewer={isNewer} canFlag />
         <SittingFooter player={player} />
@@ -49,7 +44,7 @@ export function SittingScreen({ player }: { player: Player }) {
       <aside aria-label="Question navigator" className="navigator">
         <NavigatorPanel player={player} />
       </aside>
-      {isCalculating && <ExamCalculator onClose={() => setCalculating(false)} />}
+      {calculator.panel}
       <SubmitDialog player={player} />
     </main>
   );
@@ -65,18 +60,6 @@ function TimeAnnouncement({ player }: { player: Player }) {
   return (
     <p role="status" className="sr-only">
       {isDue && "Five minutes left."}
-    </p>
-  );
-}
-
-function UnsavedNotice({ player }: { player: Player }) {
-  const isUnsaved = usePlayer(player, (state) => state.isUnsaved);
-  if (!isUnsaved) return null;
-  return (
-    <p role="alert" className="label flex items-center gap-3 bg-warning-soft px-5 py-2.5 text-warning">
-      <TriangleAlert size={18} />
-      Your answers cannot be saved here right now (storage is full). Finish and submit this test in one
-      sitting.
     </p>
   );
 }

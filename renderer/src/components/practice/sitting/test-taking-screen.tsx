@@ -1,6 +1,7 @@
 import { StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/pages.ts";
+import { ExamHall } from "../exam-hall/exam-hall.tsx";
 import { SittingScreen } from "./sitting-screen.tsx";
 import { useActivePlayer } from "./use-player.ts";
 
@@ -22,5 +23,6 @@ export function TestTakingScreen() {
       </main>
     );
   }
-  return <SittingScreen player={player} />;
+  const isHall = player.getState().sitting.session.cbt === "jamb";
+  return isHall ? <ExamHall player={player} /> : <SittingScreen player={player} />;
 }

@@ -2,7 +2,7 @@ import { stored } from "~/lib/stored.ts";
 import type { TestResult } from "../results.ts";
 import { withRoom } from "./storage-room.ts";
 
-const HISTORY_LIMIT = 50;
+export const HISTORY_LIMIT = 50;
 
 /** Newest first. */
 export const getTestHistory = () => stored.testHistory.read();

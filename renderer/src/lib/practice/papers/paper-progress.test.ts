@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
-import { question, result } from "~/test-data.ts";
+import { question, result, running } from "~/test-data.ts";
+import type { TestResult } from "../results.ts";
 import type { PaperSource } from "../test-session.ts";
 import type { PaperCatalogEntry } from "./paper-catalog.ts";
-import { paperProgress, previousAttempt, summariseYear, yearProgress } from "./paper-progress.ts";
+import { paperProgress, previousAttempt, sittingsOf, summariseYear, yearProgress } from "./paper-progress.ts";
 
 const paper: PaperSource = {
   ...{ kind: "paper", examBody: "jamb", year: "2019", paper: 1, title: "Objective paper" },
@@ -26,9 +27,29 @@ test("a paper's progress counts its own attempts, the newest one wherever it sta
     sat("04", 20, { ...paper, year: "2018" }),
     result("2026-10-05", { Physics: [question("1", 0)] }),
   ];
-  const progress = paperProgress(paper, history, null);
+  const progress = paperProgress(paper, { history, active: null });
   expect(progress).toMatchObject({ attempts: 3, bestPct: 75, lastPct: 60, lastResultId: history[1]?.id });
-  expect(yearProgress("jamb", "2019", history, null)).toMatchObject({ attempts: 4, bestPct: 100 });
+  expect(yearProgress("jamb", "2019", { history, active: null })).toMatchObject({
+    attempts: 4,
+    bestPct: 100,
+  });
+});
+
+test("the same paper of another subject is another paper", () => {
+  const { code: _none, ...unnamed } = paper;
+  const inPhysics = sat("01", 20, { ...unnamed, code: null });
+  const inMusic = {
+    ...inPhysics,
+    id: "music",
+    timestamp: "2026-10-02",
+    subjects: [{ ...inPhysics.subjects[0], name: "Music" }],
+  };
+  const history = [inMusic as TestResult, inPhysics];
+  const active = running({ Physics: [] }, { source: paper });
+  expect(yearProgress("jamb", "2019", sittingsOf("Music", history, active))).toMatchObject({
+    ...{ attempts: 1, lastResultId: "music", inProgress: false },
+  });
+  expect(previousAttempt(inMusic as TestResult, history)).toBeNull();
 });
 
 test("without a code on both sides the title tells papers apart", () => {
@@ -36,14 +57,14 @@ test("without a code on both sides the title tells papers apart", () => {
     sat("01", 8, { ...paper, code: null }),
     sat("02", 8, { ...paper, code: null, title: "Set 2" }),
   ];
-  expect(paperProgress(paper, history, null).attempts).toBe(1);
+  expect(paperProgress(paper, { history, active: null }).attempts).toBe(1);
 });
 
 test("a paper that was never finished can be in progress", () => {
   const active = { mode: "paper", instantCorrections: false, subjects: {}, startedAt: "", source: paper };
   const nothing = { attempts: 0, bestPct: null, lastPct: null, lastAt: null, lastResultId: null };
-  expect(paperProgress(paper, [], active)).toEqual({ ...nothing, inProgress: true });
-  expect(paperProgress({ ...paper, year: "2020" }, [], active).inProgress).toBe(false);
+  expect(paperProgress(paper, { history: [], active })).toEqual({ ...nothing, inProgress: true });
+  expect(paperProgress({ ...paper, year: "2020" }, { history: [], active }).inProgress).toBe(false);
 });
 
 test("an attempt is compared with the one before it, never with itself or a later one", () => {

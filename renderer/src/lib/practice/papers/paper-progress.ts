@@ -31,22 +31,29 @@ type ListedYear = {
   entries: Pick<PaperCatalogEntry, "kind" | "title" | "count" | "partial" | "setNumber">[];
 };
 
-export const paperProgress = (paper: PaperIdentity, history: TestResult[], active: TestSession | null) =>
-  progressWith((source) => isSamePaper(source, paper), history, active);
+/** What the student has sat of one subject, and sits now. Its papers' names alone are those of other subjects too. */
+export const sittingsOf = (subject: string, history: TestResult[], active: TestSession | null): Sittings => ({
+  history: history.filter(({ subjects }) => subjects.some(({ name }) => name === subject)),
+  active: active && subject in active.subjects ? active : null,
+});
 
-export const yearProgress = (
-  examBody: string,
-  year: string,
-  history: TestResult[],
-  active: TestSession | null,
-) => progressWith((source) => source?.examBody === examBody && source.year === year, history, active);
+export interface Sittings {
+  history: TestResult[];
+  active: TestSession | null;
+}
+
+export const paperProgress = (paper: PaperIdentity, sittings: Sittings) =>
+  progressWith((source) => isSamePaper(source, paper), sittings);
+
+export const yearProgress = (examBody: string, year: string, sittings: Sittings) =>
+  progressWith((source) => source?.examBody === examBody && source.year === year, sittings);
 
 /** The attempt at the same paper before this one, wherever in the history the result stands. */
 export function previousAttempt(result: TestResult, history: TestResult[]): PreviousAttempt | null {
-  const { id, source, timestamp } = result;
+  const { id, source, subjects, timestamp } = result;
   if (!source) return null;
   const [previous] = newestFirst(
-    history.filter(
+    sittingsOf(subjects[0]?.name ?? "", history, null).history.filter(
       (other) => other.id !== id && other.timestamp < timestamp && isSamePaper(other.source, source),
     ),
   );
@@ -77,8 +84,7 @@ export const yearQuestionCount = ({ entries }: ListedYear) =>
 
 function progressWith(
   isMeant: (source?: PaperSource) => boolean,
-  history: TestResult[],
-  active: TestSession | null,
+  { history, active }: Sittings,
 ): PaperProgress {
   const attempts = newestFirst(history.filter(({ source }) => isMeant(source)));
   const [last] = attempts;

@@ -14,5 +14,5 @@ export const EXAM_BODIES = [
 export const MODE_COPY = {
   practice: "Instant corrections after each question — best for learning.",
   exam: "No corrections until you submit, per-subject timer — mirrors the real exam.",
-  paper: "Sit one official past paper end-to-end: same year across every subject, full length, timed.",
+  paper: "Sit one past paper end-to-end: same year across every subject, full length, timed.",
 };

@@ -1,5 +1,7 @@
 import { createStore } from "zustand/vanilla";
-import { activeSessionProgress } from "../test-session.ts";
+import { tell } from "../../tell.ts";
+import { handInOverdue } from "../sitting/submission.ts";
+import { activeSessionProgress, getActiveTestSession } from "../test-session.ts";
 
 /** "neither" leaves everything as it is. */
 export type UnfinishedChoice = "resume" | "replace" | "neither";
@@ -17,6 +19,10 @@ export const unfinishedQuestion = createStore<{ asked: UnfinishedQuestion | null
 export function whatOfUnfinishedTest(): Promise<UnfinishedChoice> | UnfinishedChoice {
   const progress = activeSessionProgress();
   if (!progress?.answered) return "replace";
+  if (handInOverdue(getActiveTestSession(), new Date())) {
+    tell.success("The time of your last exam was up. It has been submitted with all your answers.");
+    return "replace";
+  }
   return new Promise((settle) => {
     const choose = (choice: UnfinishedChoice) => {
       unfinishedQuestion.setState({ asked: null });

@@ -1,0 +1,1 @@
+export { ReadingListScreen as default } from "~/components/learn/reading/reading-list-screen.tsx";

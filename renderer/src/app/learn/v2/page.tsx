@@ -1,0 +1,1 @@
+export { LearnHomeScreen as default } from "~/components/learn/home/learn-home-screen.tsx";

@@ -1,0 +1,1 @@
+export { ReadingScreen as default } from "~/components/learn/reading/reading-screen.tsx";

@@ -1,0 +1,1 @@
+export { RevisionScreen as default } from "~/components/learn/revision/revision-screen.tsx";

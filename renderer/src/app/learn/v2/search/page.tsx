@@ -1,0 +1,1 @@
+export { LessonSearchScreen as default } from "~/components/learn/lesson-search-screen.tsx";

@@ -1,0 +1,1 @@
+export { SubjectLessonsScreen as default } from "~/components/learn/subject/subject-lessons-screen.tsx";

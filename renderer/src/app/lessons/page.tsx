@@ -1,0 +1,11 @@
+import { LearningGate } from "~/components/learn/learning-gate.tsx";
+import { LessonsScreen } from "~/components/lessons/lessons-screen.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
+
+export default function LessonsPage() {
+  return (
+    <LearningGate>
+      <LessonsScreen key={useArrival()} />
+    </LearningGate>
+  );
+}

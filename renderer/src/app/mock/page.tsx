@@ -1,0 +1,1 @@
+export { MockExamScreen as default } from "~/components/practice/mock/mock-exam-screen.tsx";

@@ -1,0 +1,36 @@
+import "./profile.css";
+import { CoveredSyllabi } from "~/components/plan/covered-syllabi.tsx";
+import { ActivityHeatmap } from "~/components/practice/history/activity-heatmap.tsx";
+import { ReadinessPanel } from "~/components/practice/history/readiness-panel.tsx";
+import { computeStats } from "~/lib/home/dashboard-stats.ts";
+import { stored } from "~/lib/stored.ts";
+import { useToday } from "~/lib/use-clock.ts";
+import { useStored } from "~/lib/use-stored.ts";
+import { AccountLinks } from "./account-links.tsx";
+import { ProfileHeader } from "./profile-header.tsx";
+import { YourExam } from "./your-exam.tsx";
+
+/** Who the student is, what they have done, and how far they have come. */
+export function ProfileScreen() {
+  useStored(stored.user);
+  useStored(stored.userStats);
+  useStored(stored.testHistory);
+  const stats = computeStats(useToday());
+  return (
+    <main className="screen profile">
+      <ProfileHeader {...stats} />
+      <div className="grid content-start gap-4">
+        <ActivityHeatmap withoutStreak />
+        <ReadinessPanel subjects={stats.subjects} />
+      </div>
+      <aside aria-label="More">
+        <YourExam />
+        <section aria-label="Syllabus covered" className="card">
+          <h2 className="lead">Syllabus covered</h2>
+          <CoveredSyllabi subjects={stats.subjects} />
+        </section>
+        <AccountLinks />
+      </aside>
+    </main>
+  );
+}

@@ -1,0 +1,36 @@
+import { stored } from "~/lib/stored.ts";
+import { loadTheme, setTheme, type Theme } from "~/lib/theme.ts";
+import { useStored } from "~/lib/use-stored.ts";
+import { SettingsSection } from "./settings-section.tsx";
+
+const THEME_OPTIONS: { key: Theme; label: string }[] = [
+  { key: "light", label: "Light" },
+  { key: "dark", label: "Dark" },
+  { key: "system", label: "System" },
+];
+
+export function AppearanceTab() {
+  const theme = loadTheme(useStored(stored.theme));
+  return (
+    <SettingsSection title="Theme" description="“System” follows whatever your computer is set to.">
+      <div className="grid grid-cols-3 gap-3">
+        {THEME_OPTIONS.map(({ key, label }) => (
+          <button
+            key={key}
+            type="button"
+            aria-pressed={key === theme}
+            className="choice-card theme-tile"
+            onClick={() => setTheme(key)}
+          >
+            <span className={`${key}-tile`}>
+              <i />
+              <i />
+              <i />
+            </span>
+            {label}
+          </button>
+        ))}
+      </div>
+    </SettingsSection>
+  );
+}

@@ -1,0 +1,107 @@
+import { Check } from "lucide-react";
+import { type FormEvent, useState } from "react";
+import { toast } from "sonner";
+import { SUPPORT_EMAIL } from "#common/settings.ts";
+import { Action } from "~/components/action.tsx";
+import { Field, FormError } from "~/components/field.tsx";
+import { PasswordInput } from "~/components/password-input.tsx";
+import { forgotPassword } from "~/lib/account/auth-flow.ts";
+import { changePassword } from "~/lib/account/security.ts";
+import { apiErrorText } from "~/lib/api/error-text.ts";
+import { SettingsSection } from "./settings-section.tsx";
+
+const SHORTEST_PASSWORD = 8;
+
+interface ChangePasswordProps {
+  email: string;
+  onChanged: () => void;
+}
+
+export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
+  const [current, setCurrent] = useState("");
+  const [next, setNext] = useState("");
+  const [mistake, setMistake] = useState("");
+  const [isSaving, setIsSaving] = useState(false);
+
+  async function submit(submission: FormEvent) {
+    submission.preventDefault();
+    if (isSaving) return;
+    const mistake = mistakeIn(current, next);
+    setMistake(mistake);
+    if (mistake) return;
+    setIsSaving(true);
+    try {
+      await changePassword(current, next);
+      setCurrent("");
+      setNext("");
+      toast.success("Password changed. Other devices were signed out.");
+      onChanged();
+    } catch (failure) {
+      setMistake(apiErrorText(failure, "Your password was not changed. Please try again."));
+    }
+    setIsSaving(false);
+  }
+  return (
+    <SettingsSection
+      title="Change password"
+      description="Other devices are signed out when you change it. This computer stays signed in."
+    >
+      <form noValidate className="grid gap-3.5" onSubmit={submit}>
+        <Field label="Current password">
+          <PasswordInput
+            autoComplete="current-password"
+            value={current}
+            onChange={(event) => setCurrent(event.target.value)}
+          />
+        </Field>
+        <Field
+          label="New password"
+          note="At least 8 characters. A short phrase only you would know is strongest."
+        >
+          <PasswordInput
+            autoComplete="new-password"
+            value={next}
+            onChange={(event) => setNext(event.target.value)}
+          />
+        </Field>
+        <FormError>{mistake}</FormError>
+        <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
+          <Action type="submit" busy={isSaving && "Saving…"}>
+            Change password
+          </Action>
+          <ResetLink email={email} />
+        </div>
+      </form>
+    </SettingsSection>
+  );
+}
+
+function mistakeIn(current: string, next: string) {
+  if (current === "") return "Enter your current password.";
+  // By characters as a student counts them: an emoji is one.
+  return [...next].length < SHORTEST_PASSWORD ? "Use at least 8 characters for the new password." : "";
+}
+
+function ResetLink({ email }: { email: string }) {
+  const [phase, setPhase] = useState<"idle" | "sending" | "sent">("idle");
+
+  async function send() {
+    if (!email) return toast.error(`No email on this account. Contact ${SUPPORT_EMAIL}.`);
+    setPhase("sending");
+    const outcome = await forgotPassword(email);
+    if (!outcome.ok) toast.error(outcome.error);
+    setPhase(outcome.ok ? "sent" : "idle");
+  }
+  if (phase === "sent") {
+    return (
+      <p role="status" className="flex items-center gap-2 px-3">
+        <Check size={20} className="text-success" /> Reset link sent to {email}
+      </p>
+    );
+  }
+  return (
+    <Action kind="quiet" busy={phase === "sending" && "Sending…"} onClick={send}>
+      Forgot it? Email me a reset link
+    </Action>
+  );
+}

@@ -1,0 +1,102 @@
+import { useQuery } from "@tanstack/react-query";
+import { CircleCheck } from "lucide-react";
+import { useState } from "react";
+import { toast } from "sonner";
+import { Action } from "~/components/action.tsx";
+import { Pill } from "~/components/page-kit.tsx";
+import { Skeleton } from "~/components/skeleton.tsx";
+import { SwitchRow } from "~/components/switch.tsx";
+import {
+  type AccountIdentity,
+  getAccountIdentity,
+  promotionalSmsOn,
+  setPromotionalSms,
+} from "~/lib/account/account-phone.ts";
+import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
+import { SettingsSection } from "./settings-section.tsx";
+
+export function PhoneNumberSection() {
+  const {
+    data: identity,
+    isFetching,
+    refetch,
+  } = useQuery({
+    queryKey: ["account-identity"],
+    queryFn: () => getAccountIdentity(),
+    staleTime: 0,
+  });
+  return (
+    <SettingsSection
+      title="Phone number"
+      description="Keeps your account safe and lets us help you sign in if you lose access. It is never shown to anyone else."
+    >
+      {identity ? (
+        <PhoneNumber identity={identity} onChanged={refetch} />
+      ) : isFetching ? (
+        <div role="status" aria-label="Loading">
+          <Skeleton className="my-2 w-48" />
+        </div>
+      ) : (
+        <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
+          <p>Couldn't load your number. Check your connection.</p>
+          <Action kind="secondary" compact onClick={() => refetch()}>
+            Try again
+          </Action>
+        </div>
+      )}
+    </SettingsSection>
+  );
+}
+
+interface PhoneNumberProps {
+  identity: AccountIdentity;
+  onChanged: () => Promise<unknown>;
+}
+
+function PhoneNumber({ identity, onChanged }: PhoneNumberProps) {
+  const { e164, verified } = identity.phone;
+  return (
+    <>
+      {verified && e164 ? (
+        <p className="strong flex items-center gap-3">
+          {formatPhoneForDisplay(e164)}
+          <Pill tone="right">
+            <CircleCheck size={16} /> Verified
+          </Pill>
+        </p>
+      ) : (
+        <p>No number on your account yet.</p>
+      )}
+      {verified && <StudyTips isOn={promotionalSmsOn(identity)} onChanged={onChanged} />}
+    </>
+  );
+}
+
+interface StudyTipsProps {
+  isOn: boolean;
+  onChanged: () => Promise<unknown>;
+}
+
+function StudyTips({ isOn, onChanged }: StudyTipsProps) {
+  const [isSaving, setIsSaving] = useState(false);
+
+  async function change(wanted: boolean) {
+    if (isSaving) return;
+    setIsSaving(true);
+    const isDone = await setPromotionalSms(wanted);
+    if (isDone) await onChanged();
+    setIsSaving(false);
+    if (!isDone) toast.error("Couldn't save that. Check your connection and try again.");
+    else toast.success(wanted ? "We'll text you study tips and offers." : "No more offers by text.");
+  }
+  return (
+    <div className="surface mt-3">
+      <SwitchRow
+        title="Study tips and offers by text"
+        subtitle={isSaving ? "Saving…" : "Optional. Sign-in codes are always sent, whatever you choose here."}
+        checked={isOn}
+        onChange={change}
+      />
+    </div>
+  );
+}

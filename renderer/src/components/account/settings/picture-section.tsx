@@ -1,0 +1,99 @@
+import { type ChangeEvent, useEffect, useState } from "react";
+import { toast } from "sonner";
+import { messageOf } from "#common/failure.ts";
+import { Action } from "~/components/action.tsx";
+import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
+import { loadProfileFields, saveProfilePicture } from "~/lib/account/profile-fields.ts";
+import { fetchAvatar, uploadAvatar } from "~/lib/account/profile-picture.ts";
+import { apiErrorText } from "~/lib/api/error-text.ts";
+import { pictureFrom } from "~/lib/picture.ts";
+import { SettingsSection } from "./settings-section.tsx";
+
+const LARGEST_FILE = 20 * 1024 * 1024;
+const PORTRAIT = { square: 256 };
+
+export function PictureSection() {
+  const { picture, keep } = usePicture();
+
+  async function choose({ target }: ChangeEvent<HTMLInputElement>) {
+    const [file] = target.files ?? [];
+    // The same file can be chosen once more.
+    target.value = "";
+    if (!file) return;
+    if (file.size > LARGEST_FILE) return toast.error("That picture is very large. Choose one under 20 MB.");
+    try {
+      const portrait = await pictureFrom(file, PORTRAIT);
+      keep(portrait);
+      void upload(portrait);
+    } catch (failure) {
+      toast.error(messageOf(failure));
+    }
+  }
+  return (
+    <SettingsSection
+      title="Picture"
+      description="Shown in the sidebar and on your profile, here and in the Vazuzevu phone app."
+    >
+      <div className="flex items-center gap-5">
+        <label className="picture-choice">
+          <input
+            type="file"
+            accept="image/*"
+            aria-label="Change picture"
+            className="sr-only"
+            onChange={choose}
+          />
+          <Avatar className="size-24 text-4xl">
+            <AvatarImage src={picture} />
+            <AvatarFallback>{loadProfileFields().letter}</AvatarFallback>
+          </Avatar>
+          <span>Change</span>
+        </label>
+        <div className="grid justify-items-start gap-1">
+          <p>Click the picture to change it</p>
+          {picture && (
+            <Action kind="quiet" compact className="-ml-3.5" onClick={() => keep("")}>
+              Remove picture
+            </Action>
+          )}
+        </div>
+      </div>
+    </SettingsSection>
+  );
+}
+
+/** The picture on this computer or, while there is none, the one that the account has from another device. */
+function usePicture() {
+  const [picture, setPicture] = useState(() => loadProfileFields().picture);
+
+  useEffect(() => {
+    if (loadProfileFields().picture) return;
+    let isShown = true;
+    void fetchAvatar().then((fetched) => {
+      // By now the student may have chosen another one.
+      if (!isShown || !fetched || loadProfileFields().picture) return;
+      saveProfilePicture(fetched);
+      setPicture(fetched);
+    });
+    return () => {
+      isShown = false;
+    };
+  }, []);
+
+  return {
+    picture,
+    keep(chosen: string) {
+      saveProfilePicture(chosen);
+      setPicture(chosen);
+    },
+  };
+}
+
+async function upload(picture: string) {
+  try {
+    await uploadAvatar(picture);
+    toast.success("Picture saved to your account.");
+  } catch (failure) {
+    toast.warning(apiErrorText(failure, "Saved on this computer only. We could not upload it right now."));
+  }
+}

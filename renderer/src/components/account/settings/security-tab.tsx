@@ -1,0 +1,88 @@
+import { useQuery } from "@tanstack/react-query";
+import { account } from "#common/api/account.ts";
+import type { AnswerOf } from "#common/api/endpoint.ts";
+import { SUPPORT_EMAIL } from "#common/settings.ts";
+import { Action } from "~/components/action.tsx";
+import { Group } from "~/components/page-kit.tsx";
+import { call } from "~/lib/api/call.ts";
+import { apiErrorText } from "~/lib/api/error-text.ts";
+import { momentInWords } from "~/lib/moment-in-words.ts";
+import { getUser } from "~/lib/session.ts";
+import { AccountData } from "./account-data.tsx";
+import { ChangePassword } from "./change-password.tsx";
+import { DeleteAccount } from "./delete-account.tsx";
+import { Devices } from "./devices.tsx";
+import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
+import { useWork } from "./use-work.ts";
+
+export type AccountSecurity = AnswerOf<typeof account.security>;
+
+export function SecurityTab() {
+  const { data, error, isFetching, refetch } = useQuery({
+    queryKey: ["account-security"],
+    queryFn: () => call(account.security),
+    staleTime: 0,
+    retry: false,
+  });
+  const work = useWork();
+  const email = getUser()?.email ?? "";
+  const hasPassword = data?.signInMethods.password ?? false;
+
+  return (
+    <>
+      {error && (
+        <div role="alert" className="notice warm mb-5 flex flex-wrap items-center justify-between gap-3">
+          {apiErrorText(error, "We could not load your account security settings.")}
+          <Action kind="secondary" compact busy={isFetching && "Loading…"} onClick={() => refetch()}>
+            Try again
+          </Action>
+        </div>
+      )}
+      {data && <SignInMethods methods={data.signInMethods} email={email} />}
+      {hasPassword && <ChangePassword email={email} onChanged={refetch} />}
+      <Devices session={data?.currentSession} work={work} />
+      {data && <RecentActivity {...data} />}
+      <AccountData work={work} />
+      <DeleteAccount email={email} hasPassword={hasPassword} work={work} />
+    </>
+  );
+}
+
+interface SignInMethodsProps {
+  methods: AccountSecurity["signInMethods"];
+  email: string;
+}
+
+const SignInMethods = ({ methods, email }: SignInMethodsProps) => (
+  <SettingsSection title="How you sign in">
+    <Group>
+      {methods.password && <SettingsInfoRow label="Email and password" value={email || "Yes"} />}
+      {methods.phone && <SettingsInfoRow label="Text-message code" value="To your verified phone" />}
+      {methods.google && <SettingsInfoRow label="Google" value="Connected" />}
+      {methods.apple && <SettingsInfoRow label="Apple" value="Connected" />}
+    </Group>
+  </SettingsSection>
+);
+
+const MOST_SHOWN = 15;
+
+const RecentActivity = ({ events, retentionDays = 90 }: AccountSecurity) => (
+  <SettingsSection
+    title="Recent activity"
+    description={`Sign-ins and account changes from the last ${retentionDays} days. Something you don't recognise? Change your password and sign out everywhere, then write to ${SUPPORT_EMAIL}.`}
+  >
+    {events.length === 0 ? (
+      <p>No activity recorded yet.</p>
+    ) : (
+      <Group>
+        {events.slice(0, MOST_SHOWN).map(({ label, at, device, sameNetwork }) => (
+          <SettingsInfoRow
+            key={`${at} ${label}`}
+            label={label}
+            value={[momentInWords(at), device, sameNetwork && "this network"].filter(Boolean).join(" · ")}
+          />
+        ))}
+      </Group>
+    )}
+  </SettingsSection>
+);

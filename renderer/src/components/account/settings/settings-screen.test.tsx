@@ -1,0 +1,49 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { saveSession } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { SettingsScreen } from "./settings-screen.tsx";
+
+const openExternal = vi.fn(async () => true);
+
+beforeEach(() => {
+  vi.stubGlobal("vazuzevu", { openExternal });
+  saveSession("token", "refresh", undefined, { id: "ada", email: "ada@example.com", name: "Ada Obi" });
+});
+
+test("a link opens its own section, and an unknown one the first", async () => {
+  renderPage(<SettingsScreen section="notifications" />);
+  expect(screen.getByRole("heading", { name: "Notifications" })).toBeVisible();
+  renderPage(<SettingsScreen section="shoes" />);
+  expect(screen.getByRole("heading", { name: "Profile" })).toBeVisible();
+});
+
+test("each reminder says when it comes, and only the one that is pressed is switched off", async () => {
+  renderPage(<SettingsScreen section="notifications" />);
+  await userEvent.click(screen.getByRole("switch", { name: /Once a day, from 9 AM/ }));
+  expect(stored.reminderPrefs.read()).toEqual({ daily_reminder: false });
+  expect(screen.getByRole("switch", { name: /90, 60, 30 and 14 days before your exam/ })).toBeChecked();
+});
+
+test("an account without a password is deleted without one, or by email when the server is away", async () => {
+  const events = Array.from({ length: 20 }, (_, day) => ({ label: `Signed in ${day}`, at: "" }));
+  const calls = answerRequests(({ method }) =>
+    method === "DELETE" ? [500] : [200, { signInMethods: { google: true }, events }],
+  );
+  renderPage(<SettingsScreen section="security" />);
+  const methods = await screen.findByRole("region", { name: "How you sign in" });
+  expect(within(methods).getAllByRole("listitem")).toHaveLength(1);
+  expect(screen.queryByLabelText("Current password")).toBeNull();
+  const activity = screen.getByRole("region", { name: "Recent activity" });
+  expect(within(activity).getAllByRole("listitem")).toHaveLength(15);
+
+  await userEvent.click(screen.getByRole("button", { name: "Delete my account" }));
+  const question = screen.getByRole("dialog", { name: "Delete your account for good?" });
+  await userEvent.click(within(question).getByRole("button", { name: "Delete my account" }));
+  await userEvent.click(await screen.findByRole("button", { name: "Write the email" }));
+  expect(calls.at(-1)).toMatchObject({ method: "DELETE", body: undefined });
+  expect(openExternal).toHaveBeenCalledWith(expect.stringMatching(/^mailto:.*ada%40example\.com$/));
+});

@@ -1,0 +1,29 @@
+import { useSearchParams } from "react-router";
+import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import { useReading } from "~/lib/learn-v2/use-reading.ts";
+import { ReadingSheet } from "./reading-sheet.tsx";
+
+/** A note or a practical. */
+export function ReadingScreen() {
+  const [query] = useSearchParams();
+  const id = query.get("id") ?? "";
+  const reading = useReading(id);
+
+  if (reading) return <ReadingSheet key={id} reading={reading} />;
+  return reading === undefined ? (
+    <Screen width="reading" back={learnHref.notes()}>
+      <RowSkeleton rows={3} />
+    </Screen>
+  ) : (
+    <Screen title="Not saved here yet" width="reading" back={learnHref.notes()}>
+      <StatePanel
+        kind="offline"
+        title="This one is not saved here yet"
+        description="Connect once and it will stay here."
+        actionLabel="Back to notes"
+        actionHref={learnHref.notes()}
+      />
+    </Screen>
+  );
+}

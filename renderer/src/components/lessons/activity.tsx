@@ -1,0 +1,108 @@
+import clsx from "clsx";
+import { ChevronRight } from "lucide-react";
+import { type PropsWithChildren, type ReactNode, useEffect, useRef } from "react";
+import { Action } from "~/components/action.tsx";
+import { Kbd } from "~/components/key-cap.tsx";
+import { Verdict } from "~/components/learn/verdict.tsx";
+import { feedback } from "~/lib/feedback.ts";
+import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
+import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import { titleFace } from "~/lib/title-face.ts";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
+
+export interface ActivityProps {
+  content: ItemContent;
+  /** Called once, when the student goes on. */
+  onDone: (result: ItemResult) => void;
+}
+
+interface ActivityFrameProps extends PropsWithChildren {
+  heading: string;
+  image?: string;
+  /** How the answer was; nothing while there is none. */
+  verdict?: boolean;
+  explanation?: string;
+  /** The activity's one button. */
+  action?: ReactNode;
+}
+
+/** What all activities look like: a heading, what there is to do, and at last the verdict. */
+export const ActivityFrame = (props: ActivityFrameProps) => (
+  <>
+    <div className="activity">
+      {props.heading && <h1 className={clsx("title", titleFace(props.heading))}>{props.heading}</h1>}
+      {props.image && <img src={props.image} alt="" loading="lazy" className="activity-image" />}
+      {props.children}
+      <AnswerFeedback verdict={props.verdict} explanation={props.explanation} />
+    </div>
+    {props.action}
+  </>
+);
+
+function AnswerFeedback({ verdict, explanation }: Pick<ActivityFrameProps, "verdict" | "explanation">) {
+  const area = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (verdict === undefined) return;
+    feedback(verdict ? "answer.correct" : "answer.incorrect");
+    area.current?.scrollIntoView({ block: "nearest" });
+  }, [verdict]);
+
+  return (
+    <div ref={area} role="status" className="answer-feedback">
+      {verdict !== undefined && (
+        <>
+          <Verdict isRight={verdict}>{explanation}</Verdict>
+          <p className="note mt-1.5">
+            Press <Kbd>Enter</Kbd> to continue
+          </p>
+        </>
+      )}
+    </div>
+  );
+}
+
+interface ActivityButtonProps extends PropsWithChildren {
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+/** Stands in the same place in every activity, and Enter presses it wherever the focus is. */
+export function ActivityButton({ disabled, onPress, children }: ActivityButtonProps) {
+  usePageKeys({ Enter: !disabled && onPress });
+  return (
+    <Action
+      disabled={disabled}
+      className="activity-button"
+      // The next thing to press appears under the pointer: a double click or a key held down means only this one.
+      onClick={({ detail }) => detail < 2 && onPress()}
+      onKeyDown={(press) => press.repeat && press.preventDefault()}
+    >
+      {children}
+    </Action>
+  );
+}
+
+const CONTINUE = (
+  <>
+    Continue
+    <ChevronRight size={20} />
+  </>
+);
+
+export const ContinueButton = (props: Omit<ActivityButtonProps, "children">) => (
+  <ActivityButton {...props}>{CONTINUE}</ActivityButton>
+);
+
+interface CheckButtonProps {
+  isChecked: boolean;
+  isComplete: boolean;
+  onCheck: () => void;
+  onContinue: () => void;
+}
+
+/** Checks the answer and then goes on: one button, which keeps the focus. */
+export const CheckButton = ({ isChecked, isComplete, onCheck, onContinue }: CheckButtonProps) => (
+  <ActivityButton disabled={!isComplete} onPress={isChecked ? onContinue : onCheck}>
+    {isChecked ? CONTINUE : "Check"}
+  </ActivityButton>
+);

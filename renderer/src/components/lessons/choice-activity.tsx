@@ -1,0 +1,78 @@
+import clsx from "clsx";
+import { useMemo } from "react";
+import { Each } from "~/components/each.tsx";
+import { Lozenge } from "~/components/lozenge.tsx";
+import { type ItemContent, imageOf, optionsOf, promptOf } from "~/lib/learn-engine/item-kinds.ts";
+import { textOf, textsOf } from "~/lib/lessons/activity-answers.ts";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.tsx";
+import { digitKeys } from "./press-keys.ts";
+import { usePick } from "./use-pick.ts";
+
+/** One option out of a list. */
+export function ChoiceActivity({ content, onDone }: ActivityProps) {
+  const options = useMemo(() => optionsOf(content), [content]);
+  const { picked, result, pick, markOf } = usePick();
+  usePageKeys(picked ? {} : digitKeys(options.length, (at) => pick(options[at])));
+  const { caption, explanation } = content;
+  return (
+    <ActivityFrame
+      heading={promptOf(content)}
+      image={imageOf(content)}
+      verdict={picked?.correct}
+      explanation={typeof explanation === "string" ? explanation : undefined}
+      action={result && <ContinueButton onPress={() => onDone(result)} />}
+    >
+      {typeof caption === "string" && caption && <p className="text-muted-foreground">{caption}</p>}
+      <Table content={content} />
+      <ul className="grid gap-2">
+        <Each of={options}>
+          {(option, at) => {
+            const mark = markOf(option);
+            return (
+              <li>
+                <button
+                  type="button"
+                  aria-pressed={option === picked}
+                  disabled={picked !== undefined}
+                  className={clsx("option", mark)}
+                  onClick={() => pick(option)}
+                >
+                  <Lozenge state={mark === "dim" ? undefined : mark}>
+                    {at + 1}
+                    {mark === "right" && ", correct"}
+                  </Lozenge>
+                  <span className="min-w-0">{option.text}</span>
+                </button>
+              </li>
+            );
+          }}
+        </Each>
+      </ul>
+    </ActivityFrame>
+  );
+}
+
+function Table({ content: { headers, rows } }: { content: ItemContent }) {
+  if (!Array.isArray(headers) || !Array.isArray(rows)) return null;
+  return (
+    <div className="rich-text overflow-x-auto">
+      <table>
+        <thead>
+          <tr>
+            <Each of={headers}>{(title) => <th>{textOf(title)}</th>}</Each>
+          </tr>
+        </thead>
+        <tbody>
+          <Each of={rows}>
+            {(row) => (
+              <tr>
+                <Each of={textsOf(row)}>{(cell) => <td>{cell}</td>}</Each>
+              </tr>
+            )}
+          </Each>
+        </tbody>
+      </table>
+    </div>
+  );
+}

@@ -1,0 +1,102 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { LessonsScreen } from "./lessons-screen.tsx";
+
+const cells = (...contents: object[]) => ({
+  id: "cells",
+  subject: "biology",
+  level: "SS1",
+  title: "Cells",
+  items: contents.map((content) => ({ skillIds: ["bio-cells"], content })),
+  sortOrder: 0,
+});
+const play = (...contents: object[]) => {
+  stored.syncedLessons.write([cells(...contents)]);
+  return renderPage(<LessonsScreen />, { path: "/lessons?subject=Biology&lesson=cells" });
+};
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
+const type = (keys: string) => userEvent.keyboard(keys);
+const verdict = () => screen.queryByText(/^(Correct|Not quite)$/)?.textContent;
+
+beforeEach(() => void stored.userStats.write({ subjects: ["Biology", "Physics"] }));
+
+test("a lesson is played by keyboard, left in a field, taken up again and finished", async () => {
+  play(
+    { kind: 1, headline: "Cells" },
+    { kind: 5, stem: "Which has a wall?", options: [{ text: "Skin" }, { text: "Leaf", correct: true }] },
+    { kind: 11, stem: "How many halves?", answer: 2 },
+  );
+  await type("{Enter}");
+  expect(screen.getByText("2 of 3")).toBeVisible();
+  await type("3{Enter}1");
+  expect(verdict()).toBe("Not quite");
+  await type("2{Enter>3/}");
+  expect(screen.getByRole("listitem", { name: "Activity 2: answered, not quite" })).toBeInTheDocument();
+
+  await type("5{Escape}");
+  expect(screen.getByText("Resume · 2 of 3 done · SS1")).toBeVisible();
+  await press(/^Continue where you left off/);
+  await type("2{Enter}");
+  expect(verdict()).toBe("Correct");
+  await type("{Enter}");
+  expect(screen.getByRole("heading", { name: "Good progress" })).toBeVisible();
+  expect(screen.getByText("1 of 2")).toBeVisible();
+  expect(screen.getByRole("button", { name: "Back to lessons" })).toHaveFocus();
+  await type("{Enter}");
+  expect(screen.getByText("Done · SS1")).toBeVisible();
+});
+
+test("steps with the same text may change places, and the keyboard stays with what is left to place", async () => {
+  play({ kind: 10, prompt: "How?", correctOrder: ["Stir", "Wait", "Stir"] });
+  await userEvent.click(screen.getAllByRole("button", { name: "Stir" })[0] as HTMLElement);
+  await press("Wait");
+  await press("Remove Wait");
+  expect(screen.getByRole("button", { name: "Remove Stir" })).toHaveFocus();
+  await press("Wait");
+  expect(screen.getByRole("button", { name: "Stir" })).toHaveFocus();
+  await type("{Enter}");
+  expect(screen.getByRole("button", { name: "Check" })).toHaveFocus();
+  await type("{Enter}");
+  expect(verdict()).toBe("Correct");
+});
+
+test("pairs need no id, and either of two equal partners is right", async () => {
+  play({
+    kind: 4,
+    pairs: [
+      { left: "Iron", right: "Metal" },
+      { left: "Gold", right: "Metal" },
+      { left: "Sulphur", right: "Non-metal" },
+    ],
+  });
+  const join = async (left: string, right: string) => {
+    await press(left);
+    const partners = screen.getAllByRole<HTMLButtonElement>("button", { name: right });
+    await userEvent.click(partners.findLast(({ disabled }) => !disabled) as HTMLElement);
+  };
+  await join("Iron", "Non-metal");
+  await join("Iron", "Metal");
+  await join("Gold", "Metal");
+  expect(screen.getByRole("button", { name: "Continue" })).toBeDisabled();
+  await join("Sulphur", "Non-metal");
+  expect(screen.getByText("You made 1 wrong match along the way.")).toBeVisible();
+});
+
+test("a lesson goes on past what can't be read in it", async () => {
+  play({ kind: 29 }, { kind: 13, options: [{ text: "Yes", correct: true }], headers: [], rows: [null] });
+  await press("Skip");
+  await type("1");
+  expect(verdict()).toBe("Correct");
+});
+
+test("a subject's lessons are found by its slug in the catalog; one without lessons says so", async () => {
+  stored.subjectCatalog.write({ subjects: [{ slug: "crs", name: "Christian Religious Studies" }] });
+  stored.syncedLessons.write([{ ...cells(), subject: "crs" }]);
+  renderPage(<LessonsScreen />, { path: "/lessons?subject=Christian%20Religious%20Studies" });
+  expect(screen.getByText("0 activities · SS1")).toBeVisible();
+  await press("Physics");
+  expect(screen.getByText("No lessons for Physics yet")).toBeVisible();
+});

@@ -1,0 +1,107 @@
+import { useState } from "react";
+import { useSearchParams } from "react-router";
+import { readItem } from "~/lib/learn-engine/item-kinds.ts";
+import { getLessonPosition, saveLessonPosition } from "~/lib/learn-engine/lesson-positions.ts";
+import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import {
+  keepFinished,
+  type LessonSummary,
+  type PlayedLesson,
+  summaryOf,
+} from "~/lib/lessons/finished-lesson.ts";
+import { nextLessonAfter } from "~/lib/lessons/lesson-order.ts";
+import { useSubjectUnits } from "~/lib/lessons/use-subject-units.ts";
+import { stored } from "~/lib/stored.ts";
+import { getSyncedLesson } from "~/lib/subjects/synced-content.ts";
+import type { CachedLesson } from "~/lib/subjects/synced-records.ts";
+import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
+import { useStored } from "~/lib/use-stored.ts";
+import { LessonList } from "./lesson-list.tsx";
+import { LessonOutcome } from "./lesson-outcome.tsx";
+import { type LessonPlace, LessonPlayer } from "./lesson-player.tsx";
+
+type View =
+  | { phase: "list" }
+  | { phase: "playing"; lesson: PlayedLesson; start: LessonPlace | null; openedAt: number }
+  | { phase: "finished"; summary: LessonSummary; next?: CachedLesson };
+
+/** The lessons of a subject, the one that is played, and how it went. */
+export function LessonsScreen() {
+  const [address] = useSearchParams();
+  const subjects = useSubjectNames();
+  const [chosen, choose] = useState(address.get("subject"));
+  const subject = chosen || subjects[0] || "";
+  const groups = useSubjectUnits(subject);
+  const [view, setView] = useState(() => viewOf(address.get("lesson")));
+  // What a full storage refuses stands here until the page is left.
+  const [justFinished, setJustFinished] = useState<string[]>([]);
+  const completed = new Set([...useStored(stored.completedLessons), ...justFinished]);
+  const open = (id: string) => setView(viewOf(id));
+  const toList = () => setView({ phase: "list" });
+
+  if (view.phase === "finished") {
+    const { summary, next } = view;
+    return (
+      <LessonOutcome
+        summary={summary}
+        next={next && { title: next.title, open: () => open(next.id) }}
+        onBack={toList}
+      />
+    );
+  }
+  if (view.phase === "list") {
+    return (
+      <LessonList
+        subjects={subjects}
+        subject={subject}
+        onSubject={choose}
+        groups={groups}
+        completed={completed}
+        onOpen={open}
+      />
+    );
+  }
+
+  const { lesson, start, openedAt } = view;
+  const keep = ({ index, results }: LessonPlace) =>
+    saveLessonPosition(lesson.id, index, results, lesson.items.length);
+  const finish = (results: ItemResult[]) => {
+    const seconds = (Date.now() - openedAt) / 1000;
+    const completed = keepFinished(lesson, results, subject);
+    setJustFinished([...justFinished, lesson.id]);
+    setView({
+      phase: "finished",
+      summary: summaryOf(lesson, results, seconds, subject),
+      next: nextLessonAfter(lesson.id, groups, completed),
+    });
+  };
+  return (
+    <LessonPlayer
+      key={lesson.id}
+      items={lesson.items}
+      title={lesson.title}
+      subtitle={lesson.unitTitle ?? subject}
+      initialIndex={start?.index}
+      initialResults={start?.results}
+      onProgress={keep}
+      onExit={(place) => {
+        keep(place);
+        toList();
+      }}
+      onComplete={finish}
+    />
+  );
+}
+
+/** The lesson stays as it was opened, also when the content sync brings another version meanwhile. */
+function viewOf(id: string | null): View {
+  const lesson = id ? getSyncedLesson(id) : null;
+  if (!lesson) return { phase: "list" };
+  const items = lesson.items.map(readItem);
+  return {
+    phase: "playing",
+    lesson: { ...lesson, items },
+    start: getLessonPosition(lesson.id, items.length),
+    openedAt: Date.now(),
+  };
+}

@@ -1,0 +1,40 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import type { QuestionRow } from "#common/records.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { TheoryScreen } from "./theory-screen.tsx";
+
+const press = async (name: string) => userEvent.click(await screen.findByRole("button", { name }));
+
+const question = (year: string, explanation: string) =>
+  ({ id: year, year, examType: "waec", questionText: `Of ${year}`, explanation }) as QuestionRow;
+
+test("a year's written questions are read, and their schemes stay open through other years", async () => {
+  stored.userStats.write({ subjects: ["Physics"] });
+  const rows = [question("2019", "Sound needs air."), question("2018", "[TABLE]\n[/TABLE]")];
+  vi.stubGlobal("vazuzevu", {
+    query: {
+      getTheoryYears: async () => rows.map(({ year }) => ({ year, count: 1 })),
+      getTheoryQuestions: async (_subject: string, { year }: { year: string }) =>
+        rows.filter((row) => row.year === year),
+    },
+  });
+  const { address } = renderPage(<TheoryScreen given="" />);
+  await press("Physics");
+  expect(await screen.findByText(/^1 written question —/)).toBeVisible();
+  expect(screen.getByText("WAEC · 2019")).toBeVisible();
+  expect(screen.queryByText("Sound needs air.")).toBeNull();
+  await press("Show marking scheme");
+  await press("2018");
+  expect(await screen.findByText(/^No marking scheme for this one/)).toBeVisible();
+  expect(screen.queryByRole("button", { name: "Show marking scheme" })).toBeNull();
+  await press("2019");
+  expect(await screen.findByText("Sound needs air.")).toBeVisible();
+
+  await press("Back");
+  expect(screen.getByRole("heading", { name: "Theory & Essay" })).toBeVisible();
+  await press("Back");
+  expect(address()).toBe("/tests");
+});

@@ -1,0 +1,112 @@
+import { ArrowRight, Minus, Plus } from "lucide-react";
+import type { ReactNode } from "react";
+import { Action } from "~/components/action.tsx";
+import {
+  isOwn,
+  missingIn,
+  planOf,
+  sessionOf,
+  withMoreMinutes,
+  withMoreQuestions,
+} from "~/lib/practice/setup/mock-paper.ts";
+import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import type { MockPartProps } from "./mock-exam-screen.tsx";
+
+const STEP = 5;
+
+/** What will be asked in how many minutes, and the way in. */
+export function MockSummary({ paper, onChange }: MockPartProps) {
+  const startTest = useStartTest();
+  const { rows, total, minutes } = planOf(paper);
+  const missing = missingIn(paper);
+  const changeMinutes = (more: number) => onChange(withMoreMinutes(paper, more));
+  return (
+    <section aria-labelledby="mock-paper" className="paper">
+      <header>
+        <h2 id="mock-paper" className="label text-band-muted">
+          Your paper
+        </h2>
+        <dl className="mt-2 grid grid-cols-2">
+          <Figure name="Questions">{total}</Figure>
+          <Figure name="Minutes">
+            {minutes}
+            {isOwn(paper) && (
+              <span className="grid gap-1">
+                <Stepper sign="+" label="5 minutes more" onPress={() => changeMinutes(STEP)} />
+                <Stepper sign="−" label="5 minutes less" onPress={() => changeMinutes(-STEP)} />
+              </span>
+            )}
+          </Figure>
+        </dl>
+      </header>
+      <div className="grid gap-3 px-5 pt-4 pb-5">
+        {rows.length === 0 && <p className="note">Choose your subjects to see the paper.</p>}
+        {rows.map(({ subject, questions, minutes }) => (
+          <div key={subject} className="flex items-center gap-2.5">
+            <span className="strong min-w-0 flex-1">{subject}</span>
+            <span className="flex items-center">
+              <Stepper
+                sign="−"
+                label={`5 fewer questions for ${subject}`}
+                onPress={() => onChange(withMoreQuestions(paper, subject, -STEP))}
+              />
+              <span className="w-23 text-center tabular-nums">
+                <span className="sr-only">
+                  {questions} questions, {minutes} minutes
+                </span>
+                <span aria-hidden>
+                  <b className="font-semibold">{questions}q</b>{" "}
+                  <span className="text-muted-foreground">· {minutes}m</span>
+                </span>
+              </span>
+              <Stepper
+                sign="+"
+                label={`5 more questions for ${subject}`}
+                onPress={() => onChange(withMoreQuestions(paper, subject, STEP))}
+              />
+            </span>
+          </div>
+        ))}
+        <p className="note mt-1.5">
+          Exam conditions: the clock runs down, and you won’t see any answers until you submit.
+        </p>
+        <Action
+          disabled={missing !== null}
+          className="w-full"
+          onClick={() => startTest(sessionOf(paper, new Date()))}
+        >
+          Start mock exam <ArrowRight size={20} />
+        </Action>
+        {missing && (
+          <p role="status" className="note text-center">
+            {missing}
+          </p>
+        )}
+      </div>
+    </section>
+  );
+}
+
+const Figure = ({ name, children }: { name: string; children: ReactNode }) => (
+  <div className="flex flex-col-reverse">
+    <dt className="note">{name}</dt>
+    <dd className="figure flex items-center gap-3">{children}</dd>
+  </div>
+);
+
+const SIGNS = { "+": Plus, "−": Minus };
+
+interface StepperProps {
+  sign: keyof typeof SIGNS;
+  label: string;
+  onPress: () => void;
+}
+
+function Stepper({ sign, label, onPress }: StepperProps) {
+  const Icon = SIGNS[sign];
+  return (
+    <button type="button" aria-label={label} className="stepper" onClick={onPress}>
+      <Icon size={17} />
+    </button>
+  );
+}

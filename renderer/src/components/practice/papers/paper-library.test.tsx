@@ -1,0 +1,86 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import type { PaperCatalogRow, QuestionRow } from "#common/records.ts";
+import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
+import { stored } from "~/lib/stored.ts";
+import { question } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { PaperLibrary } from "./paper-library.tsx";
+
+const objective = (exam_type: string, year: number) =>
+  ({
+    exam_type,
+    year: String(year),
+    paper: 1,
+    objective: 2,
+    theory: 0,
+    collection_expected: null,
+  }) as PaperCatalogRow;
+const years = (count: number) => Array.from({ length: count }, (_, at) => 2019 - at);
+
+const rows = ["1", "2"].map((id) => storedQuestionToRow(question(id, null), "any") as QuestionRow);
+const getCollectionQuestions = vi.fn(async () => rows);
+
+beforeEach(() => {
+  vi.stubGlobal("vazuzevu", {
+    query: {
+      listInstalledSubjects: async () => ["physics", "english-language"],
+      getPaperCatalogRows: async (subject: string) =>
+        subject === "Physics"
+          ? [...years(13).map((year) => objective("waec", year)), objective("jamb", 2020)]
+          : [objective("jamb", 2019), { ...objective("jamb", 2019), paper: 2, objective: 0, theory: 4 }],
+      getCollectionQuestions,
+    },
+  });
+});
+
+const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole("button", { name }));
+
+test("a paper is sat as an exam in two presses, with the set novel that was chosen for English", async () => {
+  // The subject chosen last has been removed since.
+  stored.selectedSubject.write("Biology");
+  const { address } = renderPage(<PaperLibrary initial={{}} />);
+  expect(await screen.findByRole("heading", { name: "JAMB English Language" })).toBeVisible();
+  await userEvent.click(screen.getByRole("radio", { name: "That year's novel" }));
+  await press(/^2019/);
+  await press(/^Past questions/);
+  await press(/^Exam mode/);
+  expect(getCollectionQuestions).toHaveBeenCalledWith(
+    "English Language",
+    expect.objectContaining({ examBody: "jamb", year: "2019", paper: 1, novel: "year" }),
+  );
+  expect(address()).toBe("/test-taking");
+  expect(stored.activeTest.read()).toMatchObject({
+    mode: "paper",
+    durationMinutes: 5,
+    source: { year: "2019" },
+  });
+  expect(stored.novelMode.read()).toBe("year");
+});
+
+test("a written paper has a page of its own", async () => {
+  const { address } = renderPage(<PaperLibrary initial={{ year: "2019" }} />);
+  await press(/^Paper 2/);
+  expect(address()).toBe("/papers/sit?subject=English%20Language&examBody=jamb&year=2019&paper=2");
+});
+
+test("another page may ask for a year that is not among the newest", async () => {
+  renderPage(<PaperLibrary initial={{ subject: "physics", exam: "waec", year: "2007" }} />);
+  const panel = await screen.findByRole("region", { name: "Selected paper" });
+  expect(within(panel).getByRole("heading", { name: "WAEC 2007" })).toBeVisible();
+  expect(screen.getByRole("button", { name: /^2007/ })).toBePressed();
+  await press("Show fewer years");
+  expect(screen.getByRole("button", { name: "Show 1 older year" })).toBeVisible();
+});
+
+test("a paper that can't be opened says why until another year is picked", async () => {
+  renderPage(<PaperLibrary initial={{ subject: "Physics", exam: "waec" }} />);
+  getCollectionQuestions.mockResolvedValueOnce([]);
+  await press(/^2019/);
+  // The year's only paper stands open at once.
+  await press(/^Prep mode/);
+  expect(await screen.findByRole("alert")).toHaveTextContent("Update the subject in Subject Manager");
+  await press(/^2018/);
+  expect(screen.queryByRole("alert")).toBeNull();
+});

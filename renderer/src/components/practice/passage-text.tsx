@@ -1,0 +1,18 @@
+import type { QuestionGroup } from "#common/records.ts";
+import { RichText } from "~/components/rich-text.tsx";
+import { QuestionImages } from "./question-images.tsx";
+
+/** What several questions are asked about, with what to do with it. */
+export const PassageText = ({ passage }: { passage: QuestionGroup }) => (
+  <>
+    {passage.instructions && (
+      <RichText as="p" className="label mb-2.5">
+        {passage.instructions}
+      </RichText>
+    )}
+    <RichText as="div" mode="html" className="reading whitespace-pre-line">
+      {passage.body}
+    </RichText>
+    <QuestionImages value={passage.imageUrl} />
+  </>
+);

@@ -1,0 +1,14 @@
+import { useState } from "react";
+import type { PressableProps } from "~/components/pressable.tsx";
+import { CALCULATOR_ID, ExamCalculator } from "./exam-calculator.tsx";
+
+/** What the calculator's button does and says of it, and the calculator while it is open. */
+export function useCalculator() {
+  const [isOpen, setOpen] = useState(false);
+  const button: PressableProps = {
+    "aria-pressed": isOpen,
+    "aria-controls": isOpen ? CALCULATOR_ID : undefined,
+    onClick: () => setOpen(!isOpen),
+  };
+  return { button, panel: isOpen && <ExamCalculator onClose={() => setOpen(false)} /> };
+}

@@ -1,0 +1,24 @@
+import { WEBSITE } from "#common/settings.ts";
+import { bridge } from "../bridge.ts";
+
+/** Looks for a newer version and answers what the student should know. */
+export async function checkForUpdates() {
+  const answer = await bridge()
+    ?.updates.checkNow()
+    .catch(() => null);
+  const version = `Version ${answer?.version}`;
+  switch (answer?.status) {
+    case "ready":
+      return `${version} is downloaded — restart Vazuzevu to use it.`;
+    case "downloading":
+      return `${version} is downloading. We will tell you when it is ready.`;
+    case "manual":
+      return `${version} is available. Download it from ${new URL(WEBSITE).host} and install it over this one.`;
+    case "current":
+      return "You are on the latest version.";
+    case "error":
+      return `Could not check: ${answer.error}`;
+    default:
+      return "Automatic updates are not available in this build.";
+  }
+}

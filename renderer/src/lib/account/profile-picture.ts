@@ -1,0 +1,26 @@
+import { profile } from "#common/api/profile.ts";
+import { call } from "../api/call.ts";
+import { getToken } from "../session.ts";
+
+const ANSWER_LIMIT_MS = 10_000;
+
+/** The picture that the account has from another device, as a data URL. Null when there is none to be had. */
+export async function fetchAvatar() {
+  if (!getToken()) return null;
+  try {
+    const image = await call(profile.avatar, { signal: AbortSignal.timeout(ANSWER_LIMIT_MS) });
+    return await dataUrlOf(image);
+  } catch {
+    return null;
+  }
+}
+
+export const uploadAvatar = (image: string) => call(profile.saveAvatar, { body: { image } });
+
+const dataUrlOf = (image: Blob) =>
+  new Promise<string>((done, fail) => {
+    const reader = new FileReader();
+    reader.onload = () => done(String(reader.result));
+    reader.onerror = () => fail(reader.error);
+    reader.readAsDataURL(image);
+  });

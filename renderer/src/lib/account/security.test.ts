@@ -1,0 +1,51 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { getSessionId, getToken, isSignedIn, saveSession } from "../session.ts";
+import { changePassword, deleteAccount } from "./security.ts";
+
+const forget = vi.fn();
+
+beforeEach(() => {
+  forget.mockClear();
+  vi.stubGlobal("vazuzevu", { records: { forget }, runningTest: { forget: async () => {} } });
+  saveSession("token", "refresh", undefined, { id: "ada" }, "session");
+});
+
+test("this computer stays signed in when the password changes", async () => {
+  const session = { accessToken: "new token", refreshToken: "new refresh", sessionId: "new session" };
+  answerRequests(() => [200, { session }]);
+  await changePassword("old", "a new phrase");
+  expect([getToken(), getSessionId()]).toEqual(["new token", "new session"]);
+  answerRequests(() => [200]);
+  await changePassword("old", "a new phrase");
+  expect([getToken(), getSessionId()]).toEqual(["new token", "new session"]);
+});
+
+test("with the account goes what this computer has of the student", async () => {
+  const calls = answerRequests(() => [200]);
+  expect(await deleteAccount()).toEqual({ ok: true });
+  expect(calls).toMatchObject([{ method: "DELETE", path: "/auth/account", body: undefined }]);
+  expect(forget).toHaveBeenCalledOnce();
+  expect(isSignedIn()).toBe(false);
+});
+
+test.each([
+  [403, { code: "REAUTH_WRONG_PASSWORD" }, "wrong_password", /^That password is not right/],
+  [403, { code: "REAUTH_WRONG_PASSWORD", error: "Try once more." }, "wrong_password", /^Try once more/],
+  [403, { code: "REAUTH_REQUIRED", error: "REAUTH_REQUIRED" }, "reauth", /delete within 15 minutes/],
+  [500, { error: "Out of order" }, "server", /^The server could not delete/],
+  [0, {}, "network", /^No internet connection/],
+])("an account that is not deleted stays signed in: %s %j", async (status, data, reason, message) => {
+  answerRequests(() => {
+    if (status === 0) throw new TypeError("Failed to fetch");
+    return [status, data];
+  });
+  expect(await deleteAccount("secret")).toEqual({
+    ok: false,
+    reason,
+    message: expect.stringMatching(message),
+  });
+  expect(forget).not.toHaveBeenCalled();
+  expect(isSignedIn()).toBe(true);
+});

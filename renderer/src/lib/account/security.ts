@@ -1,0 +1,55 @@
+import { account } from "#common/api/account.ts";
+import { auth } from "#common/api/auth.ts";
+import { isRecord } from "#common/is-record.ts";
+import { SUPPORT_EMAIL } from "#common/settings.ts";
+import { call } from "../api/call.ts";
+import { ApiError } from "../api/client.ts";
+import { apiErrorText } from "../api/error-text.ts";
+import { setSessionId, updateTokens } from "../session.ts";
+import { forgetStudentHere } from "./reset-account.ts";
+
+/** Ends every other session. This computer goes on with the new one. */
+export async function changePassword(currentPassword: string, newPassword: string) {
+  const { session } = await call(account.changePassword, {
+    body: { currentPassword, newPassword, deviceLabel: "Desktop app" },
+  });
+  if (!session?.accessToken) return;
+  updateTokens(session.accessToken, session.refreshToken, session.expiresAt);
+  setSessionId(session.sessionId);
+}
+
+/** Everything that the server knows of the student, as the text of a file. */
+export const exportAccountData = async () => JSON.stringify(await call(account.export), null, 2);
+
+export type Deletion =
+  { ok: true } | { ok: false; reason: "wrong_password" | "reauth" | "network" | "server"; message: string };
+
+/** Deletes the account and, once it is gone, what this computer has of the student. */
+export async function deleteAccount(password?: string): Promise<Deletion> {
+  try {
+    await call(auth.deleteAccount, password ? { body: { password } } : {});
+  } catch (failure) {
+    return { ok: false, ...whyNotDeleted(failure) };
+  }
+  await forgetStudentHere();
+  return { ok: true };
+}
+
+function whyNotDeleted(failure: unknown) {
+  const { data, isNetworkError } = failure instanceof ApiError ? failure : {};
+  const code = isRecord(data) ? data.code : null;
+  if (code === "REAUTH_WRONG_PASSWORD") {
+    const message = apiErrorText(failure, "That password is not right. Nothing was deleted.");
+    return { reason: "wrong_password", message } as const;
+  }
+  if (code === "REAUTH_REQUIRED") {
+    const message = "To confirm it is you, log out and sign back in, then delete within 15 minutes.";
+    return { reason: "reauth", message } as const;
+  }
+  if (isNetworkError) {
+    const message = "No internet connection, so nothing was deleted. Reconnect and try again.";
+    return { reason: "network", message } as const;
+  }
+  const message = `The server could not delete your account, so nothing was deleted. Try again, or email ${SUPPORT_EMAIL}.`;
+  return { reason: "server", message } as const;
+}

@@ -1,0 +1,126 @@
+import { isRecord } from "#common/is-record.ts";
+import { getPlanSubjects, type UserStats } from "../account/user-stats.ts";
+import type { MyCard } from "../flashcards/own-cards.ts";
+import type { StudyTask } from "../plan/study-tasks.ts";
+import { HISTORY_LIMIT } from "../practice/history/history.ts";
+import { isResult, newestFirst, type TestResult } from "../practice/results.ts";
+import { stored } from "../stored.ts";
+import type { ContentVersions } from "../subjects/versions.ts";
+
+/*
+ * Which of the stored values a backup holds, and what becomes of each when it comes back to a computer where
+ * the student may have gone on working: records of work are joined, and choices are the backup's.
+ */
+
+/** Undefined leaves the value that is here, also when the saved one can't have been one of ours. */
+type Join = (saved: unknown, here: unknown, installed: string[]) => unknown;
+
+const KEYS: Record<string, Join> = {
+  [stored.userStats.key]: ofRecords<UserStats>((saved, here) => ({
+    ...here,
+    ...saved,
+    subjects: union(getPlanSubjects(saved), getPlanSubjects(here)),
+  })),
+  [stored.testHistory.key]: ofLists<TestResult>(isResult, (saved, here) =>
+    newestFirst([...here, ...unknownAmong(saved, here, ({ id }) => id)]).slice(0, HISTORY_LIMIT),
+  ),
+  [stored.contentVersions.key]: ofRecords<ContentVersions>((saved, here, installed) => ({
+    ...Object.fromEntries(Object.entries(saved).filter(([slug]) => installed.includes(slug))),
+    ...here,
+  })),
+  [stored.studyTasks.key]: ofLists<StudyTask>(isRecord, (saved, here) => {
+    const done = new Map(saved.filter(({ completed }) => completed).map((task) => [task.id, task]));
+    const tasks = here.map((task) => (task.completed ? task : (done.get(task.id) ?? task)));
+    return [...tasks, ...unknownAmong(saved, here, ({ id }) => id)];
+  }),
+  vazuzevu_tasks_last_gen: (saved, here) => latest(saved, here, (day) => day),
+  [stored.completedLessons.key]: joinedTexts(),
+  [stored.savedQuotes.key]: joinedTexts(),
+  [stored.readingProgress.key]: latestOfEach(),
+  [stored.lessonPositions.key]: latestOfEach(),
+  [stored.reminderPrefs.key]: asSaved,
+  [stored.voicePrefs.key]: asSaved,
+  [stored.readerPrefs.key]: asSaved,
+  vazuzevu_exam_info: (saved) => saved,
+  [stored.focusSession.key]: latestBy("savedAt"),
+  [stored.focusDay.key]: latestBy("date"),
+};
+
+/** One value for each subject. */
+const BEGINNINGS: Record<string, Join> = {
+  kwl_: asSaved,
+  // Answers to a written paper, which nobody else has.
+  theory_attempt_: latestBy("updatedAt"),
+  [stored.finishedReadings("").key]: joinedTexts(),
+  [stored.coveredSkills("").key]: joinedTexts(),
+  [stored.ownFlashcards("").key]: ofLists<MyCard>(isRecord, (saved, here) => [
+    ...here,
+    // Older cards have no id.
+    ...unknownAmong(saved, here, ({ q, a }) => `${q}\n${a}`),
+  ]),
+};
+
+/** How a saved value comes back; nothing for a key that no backup holds. */
+export function joinFor(key: string): Join | undefined {
+  if (Object.hasOwn(KEYS, key)) return KEYS[key];
+  const beginning = Object.keys(BEGINNINGS).find((beginning) => key.startsWith(beginning));
+  return beginning === undefined ? undefined : BEGINNINGS[beginning];
+}
+
+export const isBackupKey = (key: string) => joinFor(key) !== undefined;
+
+function asSaved(saved: unknown) {
+  return isRecord(saved) ? saved : undefined;
+}
+
+function ofRecords<T extends object>(join: (saved: T, here: T, installed: string[]) => T): Join {
+  return (saved, here, installed) =>
+    isRecord(saved) ? join(saved as T, (isRecord(here) ? here : {}) as T, installed) : undefined;
+}
+
+function ofLists<Entry>(
+  isSound: (entry: unknown) => boolean,
+  join: (saved: Entry[], here: Entry[]) => Entry[],
+): Join {
+  const entriesIn = (list: unknown) => (Array.isArray(list) ? (list.filter(isSound) as Entry[]) : []);
+  return (saved, here) => (Array.isArray(saved) ? join(entriesIn(saved), entriesIn(here)) : undefined);
+}
+
+function joinedTexts() {
+  return ofLists<string>(
+    (entry) => typeof entry === "string",
+    (saved, here) => union(here, saved),
+  );
+}
+
+function latestBy(field: string): Join {
+  return (saved, here) => (isRecord(saved) ? latest(saved, here, momentIn(field)) : undefined);
+}
+
+/** For records by id that say when they were last changed. */
+function latestOfEach() {
+  return ofRecords<Record<string, unknown>>((saved, here) => ({
+    ...here,
+    ...Object.fromEntries(
+      Object.entries(saved)
+        .filter(([, entry]) => isRecord(entry))
+        .map(([id, entry]) => [id, latest(entry, here[id], momentIn("updatedAt"))]),
+    ),
+  }));
+}
+
+function latest(saved: unknown, here: unknown, momentOf: (value: unknown) => unknown) {
+  const [before, now] = [momentOf(saved), momentOf(here)] as [string, string];
+  return now === undefined || before > now ? saved : here;
+}
+
+function momentIn(field: string) {
+  return (value: unknown) => (isRecord(value) ? value[field] : undefined);
+}
+
+const unknownAmong = <Entry>(saved: Entry[], here: Entry[], nameOf: (entry: Entry) => unknown) => {
+  const known = new Set(here.map(nameOf));
+  return saved.filter((entry) => !known.has(nameOf(entry)));
+};
+
+const union = (one: string[], other: string[]) => [...new Set([...one, ...other])];

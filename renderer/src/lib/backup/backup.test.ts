@@ -1,0 +1,139 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { stored } from "../stored.ts";
+import { collectState, restoreBackup } from "./backup.ts";
+
+const importBackup = vi.fn();
+const undoImport = vi.fn(async () => {});
+const listInstalledSubjects = vi.fn(async () => ["biology"]);
+
+beforeEach(() => {
+  undoImport.mockClear();
+  vi.stubGlobal("vazuzevu", { backup: { importBackup, undoImport }, query: { listInstalledSubjects } });
+});
+
+function restore(localState: unknown) {
+  importBackup.mockResolvedValueOnce({ success: true, restored: true, localState });
+  return restoreBackup("blue biro");
+}
+const put = (values: Record<string, unknown>) => {
+  for (const [key, value] of Object.entries(values)) {
+    localStorage.setItem(key, typeof value === "string" ? value : JSON.stringify(value));
+  }
+};
+const task = (id: string, completed: boolean, title = id) => ({ id, title, completed });
+const note = (percent: number, updatedAt: number) => ({ percent, updatedAt });
+const card = (q: string, box = 1) => ({ q, a: "answer", box });
+const test1 = result("2026-10-01T08:00:00.000Z", { Biology: [question("b1", 1)] });
+const test2 = result("2026-10-02T08:00:00.000Z", { Biology: [question("b2", 0)] });
+const test3 = result("2026-10-03T08:00:00.000Z", { Biology: [question("b3", 0)] });
+
+test("a backup holds the student's work and choices as they are, and neither session nor caches", () => {
+  const kept = {
+    test_history: [test1],
+    vazuzevu_tasks_last_gen: "2026-10-01",
+    vazuzevu_flashcards_biology: [card("Osmosis?")],
+    vazuzevu_covered_biology: ["cells"],
+    vazuzevu_saved_quotes: ["q1"],
+    vazuzevu_lesson_progress: { l1: { index: 2 } },
+    kwl_biology: { know: ["Cells"] },
+  };
+  put({ ...kept, vazuzevu_user: { id: "ada" }, vazuzevu_theme: "dark", vazuzevu_lessons_cache: [] });
+  expect(collectState()).toEqual(kept);
+});
+
+test.each<[string, string, unknown, unknown, unknown]>([
+  ["tests from both, newest first", "test_history", [test2, test1], [test3, test1], [test3, test2, test1]],
+  [
+    "a task that is done stays done, on whichever side",
+    "vazuzevu_study_tasks",
+    [task("a", true), task("b", false, "old words"), task("c", false)],
+    [task("a", false), task("b", true), task("d", false)],
+    [task("a", true), task("b", true), task("d", false), task("c", false)],
+  ],
+  ["lessons of both", "vazuzevu_completed_lessons", ["l1", "l2"], ["l2", "l3"], ["l2", "l3", "l1"]],
+  ["notes of both", "library_progress_biology", ["n1"], ["n2"], ["n2", "n1"]],
+  [
+    "each note as it was read last",
+    "vazuzevu_reading_progress",
+    { n1: note(90, 1), n2: note(50, 5), n3: note(10, 1) },
+    { n1: note(95, 2), n2: note(20, 4) },
+    { n1: note(95, 2), n2: note(50, 5), n3: note(10, 1) },
+  ],
+  [
+    "own cards of both, in the box where they are now",
+    "vazuzevu_flashcards_biology",
+    [card("Osmosis?", 1), card("Cell?", 3)],
+    [card("Osmosis?", 5)],
+    [card("Osmosis?", 5), card("Cell?", 3)],
+  ],
+  [
+    "only subjects that are on this computer, in the version that it has",
+    "vazuzevu_content_versions",
+    { biology: { version: "3" }, physics: { version: "3" } },
+    { biology: { version: "4" } },
+    { biology: { version: "4" } },
+  ],
+  [
+    "a record of content without a version here",
+    "vazuzevu_content_versions",
+    { biology: { version: "3" }, physics: { version: "3" } },
+    {},
+    { biology: { version: "3" } },
+  ],
+  [
+    "the exams of the backup, and every subject",
+    "vazuzevu_user_stats",
+    { exams: ["JAMB"], subjects: ["Biology"] },
+    { exams: ["WAEC"], subjects: ["Physics"], department: "science" },
+    { exams: ["JAMB"], subjects: ["Biology", "Physics"], department: "science" },
+  ],
+  [
+    "the essay as it was written last",
+    "theory_attempt_physics_waec_2019_p2",
+    { answers: { q1: "Heat is" }, updatedAt: "2026-10-01T08:00:00.000Z" },
+    { answers: { q1: "Heat is energy" }, updatedAt: "2026-10-02T08:00:00.000Z" },
+    { answers: { q1: "Heat is energy" }, updatedAt: "2026-10-02T08:00:00.000Z" },
+  ],
+  ["choices", "vazuzevu_notif_prefs", { daily_reminder: false }, {}, { daily_reminder: false }],
+  [
+    "today's minutes, not those of the backup's day",
+    "vazuzevu_pomo_today",
+    { date: "1" },
+    { date: "2" },
+    { date: "2" },
+  ],
+  ["a plain text", "vazuzevu_tasks_last_gen", "2026-10-02", "2026-10-01", "2026-10-02"],
+  [
+    "nothing that a hand has spoilt",
+    "vazuzevu_study_tasks",
+    "all done",
+    [task("a", false)],
+    [task("a", false)],
+  ],
+  ["nobody's session", "vazuzevu_user", { id: "musa" }, { id: "ada" }, { id: "ada" }],
+])("a backup brings back %s", async (_what, key, saved, here, expected) => {
+  put({ [key]: here });
+  await restore({ [key]: saved });
+  const text = localStorage.getItem(key) ?? "";
+  expect(typeof expected === "string" ? text : JSON.parse(text)).toEqual(expected);
+});
+
+test("what was missed in the tests that come back is among the mistakes", async () => {
+  stored.mistakeLedger.write({});
+  await restore({ test_history: [test1] });
+  expect(Object.keys(stored.mistakeLedger.read() ?? {})).toEqual(["b1"]);
+});
+
+test("a backup without room changes nothing, here or in the question bank", async () => {
+  put({ vazuzevu_saved_quotes: ["q1"] });
+  leaveStorageFree(100);
+  const before = { ...localStorage };
+  const outcome = await restore({
+    vazuzevu_saved_quotes: ["q2"],
+    vazuzevu_flashcards_biology: [card("long ".repeat(100))],
+  });
+  expect(outcome).toEqual({ kind: "failed", message: expect.stringContaining("no room") });
+  expect({ ...localStorage }).toEqual(before);
+  expect(undoImport).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,87 @@
+import { requireBridge } from "../bridge.ts";
+import { recordPulledMistakes } from "../practice/history/mistake-ledger.ts";
+import { withRoom } from "../practice/history/storage-room.ts";
+import type { TestResult } from "../practice/results.ts";
+import { writeTogether } from "../storage.ts";
+import { stored } from "../stored.ts";
+import { isBackupKey, joinFor } from "./backed-up.ts";
+
+/*
+ * One file holds what the student did: the main process writes and reads it with its own half, the rows of the
+ * question bank, and the pages add what they store.
+ */
+
+/** By key: a value as it is in its JSON text, or the text itself where it isn't JSON. */
+export type BackupLocalState = Record<string, unknown>;
+
+export type BackupOutcome<Done> = ({ kind: "done" } & Done) | { kind: "cancelled" } | Failed;
+type Failed = { kind: "failed"; message: string };
+
+export async function saveBackup(password: string): Promise<BackupOutcome<{ filePath?: string }>> {
+  const { success, filePath, error } = await requireBridge().backup.exportBackup(password, collectState());
+  return success ? { kind: "done", filePath } : endedBy(error);
+}
+
+/** Brings back everything in the file or, when any of it can't be had, nothing. The caller loads the page anew. */
+export async function restoreBackup(password: string): Promise<BackupOutcome<{ hasState: boolean }>> {
+  const { backup, query } = requireBridge();
+  const { success, localState, error } = await backup.importBackup(password);
+  if (!success) return endedBy(error);
+  const installed = await query.listInstalledSubjects().catch(() => []);
+  const joined = joinState(localState ?? {}, installed);
+  if (takeUp(joined)) return { kind: "done", hasState: joined.size > 0 };
+  await backup.undoImport();
+  return endedBy("There is no room on this computer for this backup, so nothing was changed.");
+}
+
+/** Without a reason the student closed the dialog. */
+function endedBy(reason?: string): Failed | { kind: "cancelled" } {
+  if (!reason) return { kind: "cancelled" };
+  return { kind: "failed", message: reason === "DB not initialized" ? NOT_OPEN : reason };
+}
+
+const NOT_OPEN = "Your study records could not be opened. Start Vazuzevu again, then try once more.";
+
+export function collectState(): BackupLocalState {
+  const keys = Object.keys(localStorage).filter(isBackupKey);
+  return Object.fromEntries(keys.map((key) => [key, valueIn(localStorage.getItem(key))]));
+}
+
+/** What each key holds once the saved values are joined with those that are here. */
+function joinState(saved: BackupLocalState, installed: string[]) {
+  const joined = new Map<string, unknown>();
+  for (const [key, value] of Object.entries(saved)) {
+    const result = joinFor(key)?.(value, valueIn(localStorage.getItem(key)), installed);
+    if (result !== undefined) joined.set(key, result);
+  }
+  return joined;
+}
+
+function takeUp(joined: Map<string, unknown>) {
+  const known = new Set(stored.testHistory.read().map(({ id }) => id));
+  const { key } = stored.testHistory;
+  const write = () => writeTogether(new Map([...joined].map(([key, value]) => [key, textOf(value)])));
+  while (!withRoom(write)) {
+    // As after any test, the oldest results make way.
+    const history = joined.get(key) as TestResult[] | undefined;
+    if (!history || history.length < 2) return false;
+    joined.set(key, history.slice(0, -1));
+  }
+  const history = stored.testHistory.read();
+  recordPulledMistakes(
+    history.filter(({ id }) => !known.has(id)),
+    history,
+  );
+  return true;
+}
+
+function valueIn(text: string | null): unknown {
+  if (text === null) return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
+
+const textOf = (value: unknown) => (typeof value === "string" ? value : JSON.stringify(value));

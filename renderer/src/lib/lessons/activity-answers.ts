@@ -1,0 +1,79 @@
+import { isRecord } from "#common/is-record.ts";
+import type { ItemContent } from "../learn-engine/item-kinds.ts";
+
+/* What the activities ask in which students build or type an answer, and when that answer is right. */
+
+export const textsOf = (list: unknown) => (Array.isArray(list) ? list.map(textOf) : []);
+export const textOf = (value: unknown) => String(value ?? "");
+const recordsOf = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
+
+/** The steps as they belong, or events by their year. */
+export function correctOrderOf({ correctOrder, events }: ItemContent) {
+  if (Array.isArray(correctOrder)) return textsOf(correctOrder);
+  const byYear = recordsOf(events).toSorted((one, other) => Number(one.year) - Number(other.year));
+  return byYear.map(({ label }) => textOf(label));
+}
+
+/** Equal texts may change places. */
+export const isSameOrder = (answer: string[], right: string[]) =>
+  answer.length === right.length && answer.every((text, at) => text === right[at]);
+
+export interface NumberAsked {
+  target: number;
+  tolerance: number;
+  unit: string;
+}
+
+export function numberAskedIn({ accepted, answer, unit, toUnit }: ItemContent): NumberAsked {
+  const { value, tolerance }: ItemContent = isRecord(accepted) ? accepted : {};
+  return {
+    target: Number(value ?? (typeof answer === "number" ? answer : 0)),
+    tolerance: Number(tolerance ?? 0),
+    unit: typeof unit === "string" ? unit : textOf(toUnit),
+  };
+}
+
+/** A comma may stand for the point or between thousands. What follows the number, such as its unit, is no matter. */
+export function isNumberRight(typed: string, { target, tolerance }: NumberAsked) {
+  const readings = [typed.replace(",", "."), typed.replace(/(?<=\d),(?=\d{3}(?!\d))/g, "")];
+  return readings.map(Number.parseFloat).some((value) => {
+    // 0.4 lies a little further from 0.3 than 0.1, as computers write them.
+    const rounding = 1e-12 * Math.max(Math.abs(value), Math.abs(target));
+    return Number.isFinite(value) && Math.abs(value - target) <= tolerance + rounding;
+  });
+}
+
+export interface Pair {
+  left: string;
+  right: string;
+}
+
+export const pairsOf = ({ pairs }: ItemContent): Pair[] =>
+  recordsOf(pairs).map(({ left, right }) => ({ left: textOf(left), right: textOf(right) }));
+
+export interface ChainStep {
+  prompt: string;
+  expected: string;
+  accept: string[];
+  /** Shown already solved. */
+  revealed: boolean;
+  explanation: string;
+}
+
+export const chainStepsOf = ({ steps }: ItemContent): ChainStep[] =>
+  recordsOf(steps).map(({ prompt, expected, accept, revealed, explanation }) => ({
+    prompt: textOf(prompt),
+    expected: textOf(expected),
+    accept: textsOf(accept),
+    revealed: revealed === true,
+    explanation: textOf(explanation),
+  }));
+
+export function isStepRight({ revealed, expected, accept }: ChainStep, typed: string) {
+  if (revealed) return true;
+  const answer = normalForm(typed);
+  return answer !== "" && [expected, ...accept].some((accepted) => normalForm(accepted) === answer);
+}
+
+/** Capitals, blanks, commas and the length of a dash make no difference. */
+const normalForm = (text: string) => text.toLowerCase().replace(/[\s,]/g, "").replace(/[–—]/g, "-");

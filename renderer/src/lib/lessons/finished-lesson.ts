@@ -1,0 +1,54 @@
+import { isGraded, type LessonItem } from "../learn-engine/item-kinds.ts";
+import { clearLessonPosition } from "../learn-engine/lesson-positions.ts";
+import { type ItemResult, recordLessonResults } from "../learn-engine/result-recording.ts";
+import { type PagePath, pathTo } from "../pages.ts";
+import { recordLessonCompleted } from "../plan/task-completion.ts";
+import { stored } from "../stored.ts";
+import { installedNameFor } from "../subjects/subject-names.ts";
+import type { CachedLesson } from "../subjects/synced-records.ts";
+
+export interface PlayedLesson extends CachedLesson {
+  items: LessonItem[];
+}
+
+export interface LessonSummary {
+  title: string;
+  subtitle: string;
+  correct: number;
+  graded: number;
+  seconds: number;
+  practiseHref?: PagePath;
+}
+
+/** How it went. `subject` is the one chosen on the page, as a name or a slug. */
+export function summaryOf(
+  { title, unitTitle, items }: PlayedLesson,
+  results: ItemResult[],
+  seconds: number,
+  subject: string,
+): LessonSummary {
+  const graded = results.filter((_, at) => items[at] && isGraded(items[at].content.kind));
+  const [skill] = skillsOf(items);
+  return {
+    title,
+    subtitle: unitTitle ?? subject,
+    correct: graded.filter(({ correct }) => correct).length,
+    graded: graded.length,
+    seconds: Math.max(1, Math.floor(seconds)),
+    practiseHref: skill ? pathTo("test-setup", { subject, skill, topic: title }) : undefined,
+  };
+}
+
+/** Tells the learner model and the plan, and answers the ids of all lessons that are finished now. */
+export function keepFinished(lesson: PlayedLesson, results: ItemResult[], subject: string) {
+  clearLessonPosition(lesson.id);
+  const completed = new Set([...stored.completedLessons.read(), lesson.id]);
+  stored.completedLessons.keep([...completed]);
+  void recordLessonResults(lesson, results);
+  // The plan's tasks name a subject as the student's list does, the lesson by its slug.
+  const name = installedNameFor(lesson.subject) ?? subject;
+  for (const skill of skillsOf(lesson.items)) recordLessonCompleted(name, skill);
+  return completed;
+}
+
+const skillsOf = (items: LessonItem[]) => [...new Set(items.flatMap(({ skillIds = [] }) => skillIds))];

@@ -1,0 +1,11 @@
+import { stored } from "../stored.ts";
+import { subjectSlugOf } from "../subjects/subject-names.ts";
+import { getSubjectUnits } from "../subjects/synced-content.ts";
+import { useStored } from "../use-stored.ts";
+
+/** A subject's lessons by unit, and what the content sync brings while the page stands. */
+export function useSubjectUnits(subject: string) {
+  useStored(stored.syncedLessons);
+  useStored(stored.syncedUnits);
+  return subject ? getSubjectUnits(subjectSlugOf(subject)) : [];
+}

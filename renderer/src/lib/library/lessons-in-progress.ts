@@ -1,0 +1,14 @@
+import { inProgressLessons } from "../learn-engine/lesson-positions.ts";
+import { subjectName } from "../subjects/subject-names.ts";
+import { getSyncedLesson } from "../subjects/synced-content.ts";
+
+const MOST_LESSONS = 3;
+
+/** The lessons that were left half done and are still on this computer. */
+export const lessonsInProgress = () =>
+  Object.entries(inProgressLessons())
+    .flatMap(([id, { index, total }]) => {
+      const lesson = getSyncedLesson(id);
+      return lesson ? { id, title: lesson.title, subject: subjectName(lesson.subject), index, total } : [];
+    })
+    .slice(0, MOST_LESSONS);

@@ -1,0 +1,92 @@
+import type { StudyModeCounts } from "#common/records.ts";
+import { type PagePath, pathTo } from "../pages.ts";
+
+export interface StudyTool {
+  id: "path" | "notes" | "videos" | "flashcards" | "syllabus" | "explainers" | "practicals" | "tutor";
+  label: string;
+  what: string;
+  href: PagePath;
+  /** How much of it there is for the subject; unknown, or not counted at all, when it is missing. */
+  count?: number;
+  /** What is counted, in the singular. */
+  unit?: string;
+}
+
+export interface StudyContent {
+  /** Unknown while the question bank can't be read. */
+  counts?: Pick<StudyModeCounts, "notes" | "videos" | "flashcards" | "syllabus">;
+  lessons: number;
+  practicals: number;
+  isSyllabusLive: boolean;
+}
+
+/** The ways to study a subject, whether it has content for them or not. */
+export function studyTools(subject: string, content: StudyContent): StudyTool[] {
+  const { counts, lessons, practicals, isSyllabusLive } = content;
+  const query = { subject };
+  return [
+    {
+      id: "path",
+      label: "Learning path",
+      what: "A guided route through the syllabus, adapting to what you have mastered",
+      href: pathTo("lessons", query),
+      count: lessons,
+      unit: "lesson",
+    },
+    {
+      id: "notes",
+      label: "Notes",
+      what: "The written material for every topic on the syllabus",
+      href: pathTo("notes", query),
+      count: counts?.notes,
+      unit: "note",
+    },
+    {
+      id: "videos",
+      label: "Videos",
+      what: "Recorded lessons you can watch offline",
+      href: pathTo("videos", query),
+      count: counts?.videos,
+      unit: "lesson",
+    },
+    {
+      id: "flashcards",
+      label: "Flashcards",
+      what: "Drill the facts with spaced repetition",
+      href: pathTo("flashcards", query),
+      count: counts?.flashcards,
+      unit: "card",
+    },
+    {
+      id: "syllabus",
+      label: "Syllabus",
+      what: "Every topic the exam can ask, with objectives",
+      href: pathTo("syllabus", query),
+      count: isSyllabusLive ? counts?.syllabus : 0,
+      unit: "topic",
+    },
+    {
+      id: "explainers",
+      label: "Explainers",
+      what: "Narrated, animated walkthroughs of hard topics",
+      href: pathTo("explainer", query),
+    },
+    {
+      id: "practicals",
+      label: "Practicals",
+      what: "Walk through every required experiment step by step",
+      href: pathTo("practicals", query),
+      count: practicals,
+      unit: "experiment",
+    },
+    {
+      id: "tutor",
+      label: "AI Tutor",
+      what: "Ask anything, any time, and get it explained simply",
+      href: pathTo("ai-tutor", query),
+    },
+  ];
+}
+
+export const countLine = ({ count, unit }: StudyTool) =>
+  count === undefined ? undefined : `${count.toLocaleString()} ${unit}${count === 1 ? "" : "s"}`;

@@ -1,0 +1,101 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { question, result } from "~/test-data.ts";
+import { saveNotifPref } from "./notification-prefs.ts";
+import { runReminderCheck, startNotificationScheduler } from "./reminders.ts";
+import { stored } from "./stored.ts";
+
+const notify = vi.fn(async (_shown: { title?: string; body?: string }) => true);
+const countDueFlashcards = vi.fn(async () => 0);
+const at = (day: number, time: string) => new Date(`2026-03-0${day}T${time}`);
+const studiedAt = (...times: Date[]) =>
+  stored.testHistory.write(times.map((time) => result(time.toISOString(), { Biology: [question("a", 0)] })));
+const examOn = (examDate: string) =>
+  stored.userStats.write({
+    subjects: ["Biology"],
+    examTracks: [{ examType: "JAMB", examDate, subjects: [] }],
+  });
+const lastShown = () => Object.values(notify.mock.lastCall?.[0] ?? {});
+
+beforeEach(() => {
+  notify.mockClear();
+  countDueFlashcards.mockResolvedValue(0);
+  vi.stubGlobal("vazuzevu", { notify, query: { countDueFlashcards } });
+  examOn("2027-03-02");
+});
+
+test("each reminder has its hours, and comes once a day", async () => {
+  countDueFlashcards.mockResolvedValue(3);
+  const sent: [string, string[]][] = [];
+  for (const time of ["08:59", "09:00", "17:59", "18:00", "19:59", "20:00", "23:59"]) {
+    sent.push([time, await runReminderCheck(at(2, time))]);
+  }
+  expect(sent.filter(([, reminders]) => reminders.length > 0)).toEqual([
+    ["09:00", ["daily_reminder"]],
+    ["18:00", ["flashcard_review"]],
+    ["20:00", ["streak_motivation"]],
+  ]);
+  expect(await runReminderCheck(at(3, "00:01"))).toEqual([]);
+  expect(await runReminderCheck(at(3, "19:59"))).toEqual(["daily_reminder", "flashcard_review"]);
+});
+
+test("cards that fall due during the evening are still told", async () => {
+  expect(await runReminderCheck(at(2, "20:30"))).not.toContain("flashcard_review");
+  countDueFlashcards.mockResolvedValue(1);
+  expect(await runReminderCheck(at(2, "20:35"))).toEqual(["flashcard_review"]);
+  expect(lastShown()).toEqual([
+    "Flashcards are due",
+    "1 card is ready for review. A few minutes now saves an hour later.",
+  ]);
+});
+
+test("a streak is at risk only while there was no test today", async () => {
+  studiedAt(at(1, "21:00"), at(2, "08:00"));
+  expect(await runReminderCheck(at(2, "21:00"))).toEqual([]);
+  expect(await runReminderCheck(at(3, "21:00"))).toEqual(["streak_motivation"]);
+  expect(lastShown()).toEqual(["Don't break your 2-day streak", "Ten questions is enough to keep it alive."]);
+});
+
+test.each([
+  ["2026-04-02", undefined],
+  ["2026-04-01", "30 days to JAMB"],
+  ["2026-03-10", undefined],
+  ["2026-03-09", "7 days to JAMB"],
+  ["2026-03-03", "1 day to JAMB"],
+  ["2026-03-02", undefined],
+])("on 2 March the examination on %s is announced as: %s", async (examDate, title) => {
+  examOn(examDate);
+  saveNotifPref("daily_reminder", false);
+  await runReminderCheck(at(2, "10:00"));
+  expect(lastShown()[0]).toBe(title);
+});
+
+test("what is switched off stays silent", async () => {
+  examOn("2026-03-04");
+  countDueFlashcards.mockResolvedValue(3);
+  for (const name of ["exam_reminder", "daily_reminder", "streak_motivation", "flashcard_review"] as const)
+    saveNotifPref(name, false);
+  for (const time of ["12:00", "19:00", "21:00"]) expect(await runReminderCheck(at(2, time))).toEqual([]);
+});
+
+test("a computer that slept or was off for days reminds once when it is back", async () => {
+  vi.useFakeTimers({ now: at(2, "12:00") });
+  const passes = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000);
+  startNotificationScheduler();
+  const stop = startNotificationScheduler();
+  await passes(60);
+  expect(notify).toHaveBeenCalledTimes(1);
+
+  vi.setSystemTime(at(3, "10:00"));
+  await passes(60);
+  expect(notify).toHaveBeenCalledTimes(2);
+
+  stop();
+  vi.setSystemTime(at(5, "10:00"));
+  await passes(60);
+  expect(notify).toHaveBeenCalledTimes(2);
+  const stopAgain = startNotificationScheduler();
+  await passes(60);
+  expect(notify).toHaveBeenCalledTimes(3);
+  stopAgain();
+  vi.useRealTimers();
+});

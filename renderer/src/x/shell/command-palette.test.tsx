@@ -1,0 +1,117 @@
+import { act, screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { useUiStore } from "~/lib/use-ui-store.ts";
+import { question, running } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { CommandPaletteDialog } from "./command-palette.tsx";
+import { experienceEntries, pagesOffered } from "./palette-pages.ts";
+
+const row = (id: string) => ({
+  id,
+  questionText: `<b>Find</b> \\(x\\) in ${id}`,
+  options: "{}",
+  correctAnswer: "a",
+});
+const findQuestions = vi.fn(async (subjects: string[]) =>
+  subjects.map((subject) => ({ subject, question: row(subject) })),
+);
+let toggle = () => {};
+
+beforeEach(() => {
+  findQuestions.mockClear();
+  useUiStore.setState(useUiStore.getInitialState());
+  stored.userStats.write({ subjects: ["Art", "Biology", "Physics"] });
+  stored.featureFlags.write({ learning_content_enabled: true });
+  vi.stubGlobal("vazuzevu", {
+    onCommandPaletteToggle: (listener: () => void) => {
+      toggle = listener;
+      return () => {};
+    },
+    query: {
+      findQuestions,
+      getSyllabus: async (subject: string) => [
+        { id: subject, topic: `Waves in ${subject}`, keywords: ["crest"] },
+      ],
+      listLibraryItems: () => Promise.reject(new Error("closed")),
+      countDueFlashcards: async () => 2,
+    },
+  });
+});
+
+async function open() {
+  const page = renderPage(<CommandPaletteDialog />);
+  act(toggle);
+  await screen.findByRole("option", { name: /Review due flashcards/ });
+  return page;
+}
+const options = (group: string) =>
+  within(screen.getByRole("group", { name: group }))
+    .getAllByRole("option")
+    .map(({ textContent }) => textContent);
+
+test("it opens on what to do next, and Enter goes there", async () => {
+  stored.activeTest.write(running({ Biology: [question("a", 0), question("b", null)] }));
+  const { address } = await open();
+  expect(options("Do next").slice(0, 2)).toEqual([
+    "Finish your test1 of 2 answered",
+    "Review due flashcards6",
+  ]);
+  await userEvent.keyboard("{Enter}");
+  expect(address()).toBe("/test-taking");
+});
+
+test("pages that were opened from it come first the next time, the latest at the top", async () => {
+  stored.recentPages.write(["/notes", "/settings", "/gone", "/plan", "/help"]);
+  const { address } = await open();
+  await userEvent.keyboard("sett{Enter}");
+  expect(address()).toBe("/settings");
+  expect(stored.recentPages.read()).toEqual(["/settings", "/notes", "/gone", "/plan", "/help"]);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  act(toggle);
+  expect(screen.getByRole("combobox")).toHaveValue("");
+  expect(options("Recent")).toEqual(["Settings", "Notes", "Plan", "Help and FAQ"]);
+});
+
+test("three letters find topics by their keywords, and questions of every subject", async () => {
+  const { address } = await open();
+  await userEvent.keyboard("cr");
+  expect(options("Topics")).toEqual([
+    "Waves in ArtArt",
+    "Waves in BiologyBiology",
+    "Waves in PhysicsPhysics",
+  ]);
+  await userEvent.keyboard("est");
+  const [first] = within(await screen.findByRole("group", { name: "Questions" })).getAllByRole("option");
+  expect(options("Questions")).toEqual([
+    "Find x in ArtArt",
+    "Find x in BiologyBiology",
+    "Find x in PhysicsPhysics",
+  ]);
+  expect(findQuestions.mock.calls).toEqual([[["Art", "Biology", "Physics"], "crest"]]);
+
+  if (first) await userEvent.click(first);
+  await waitFor(() => expect(address()).toBe("/test-taking"));
+  expect(stored.activeTest.read()?.preloadedQuestions).toEqual({ art: [row("Art")] });
+});
+
+test("it says that nothing was found only once the questions were searched too", async () => {
+  findQuestions.mockResolvedValue([]);
+  await open();
+  await userEvent.keyboard("zzz");
+  expect(screen.queryByText(/Nothing matches/)).toBeNull();
+  expect(await screen.findByText(/^Nothing matches “zzz”/)).toBeVisible();
+});
+
+test("the pages that a student's flags open are offered, and they bring the syllabus along", () => {
+  const labels = (flags: object) => pagesOffered({ ...flags }).map(({ label }) => label);
+  const on = { desktop_experience_enabled: true };
+  expect(labels({})).not.toContain("Syllabus");
+  expect(labels({ topic_features_enabled: true, desktop_syllabus_v2: true })).toContain("Syllabus");
+  expect(labels({ ...on, voice_v2_enabled: true })).toEqual(
+    expect.arrayContaining(["Syllabus", "Saved quotes"]),
+  );
+  const { added, hidden } = experienceEntries({ ...on, learn_hub_v2_enabled: true });
+  expect([added.map(({ label }) => label), hidden]).toEqual([["Explain a topic"], ["/profile"]]);
+});

@@ -1,0 +1,64 @@
+import { act, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { renderPage } from "~/test-page.tsx";
+import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
+
+const pageKey = vi.fn();
+let hearSettings = () => {};
+
+function Page() {
+  usePageKeys({ t: pageKey, n: pageKey });
+  return (
+    <main>
+      <input aria-label="Name" />
+      <KeyboardShortcuts />
+    </main>
+  );
+}
+
+beforeEach(() => {
+  pageKey.mockClear();
+  vi.stubGlobal("vazuzevu", {
+    onNavigateSettings: (listener: () => void) => {
+      hearSettings = listener;
+      return () => {};
+    },
+  });
+});
+
+test.each([
+  ["g and a letter open a page, whatever the page does with the letter", "gt", "/tests", 0],
+  ["a letter alone is the page's", "t", "/", 1],
+  ["a letter without a page ends it", "gxt", "/", 1],
+  ["Escape ends it", "g{Escape}t", "/", 1],
+  ["with Ctrl it is something else", "{Control>}g{/Control}t", "/", 1],
+])("%s", async (_rule, keys, place, pressed) => {
+  const { address } = renderPage(<Page />);
+  await userEvent.keyboard(keys);
+  expect(address()).toBe(place);
+  expect(pageKey).toHaveBeenCalledTimes(pressed);
+});
+
+test("it waits two seconds for the letter, and not at all while the student types", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  renderPage(<Page />);
+  await userEvent.keyboard("g");
+  expect(screen.getByRole("status")).toHaveTextContent("Go to… press a key, or ? for the list");
+  act(() => void vi.advanceTimersByTime(2000));
+  expect(screen.queryByRole("status")).toBeNull();
+  await userEvent.type(screen.getByRole("textbox"), "gt?");
+  expect(screen.getByRole("textbox")).toHaveValue("gt?");
+  expect(screen.queryByRole("status")).toBeNull();
+  vi.useRealTimers();
+});
+
+test("a question mark lists the keys, which rest until the list is closed", async () => {
+  const { address } = renderPage(<Page />);
+  await userEvent.keyboard("?gt");
+  expect(screen.getByRole("dialog", { name: "Keyboard shortcuts" })).toHaveTextContent("Your mistakesM");
+  expect(address()).toBe("/");
+  act(() => hearSettings());
+  expect(address()).toBe("/settings");
+});

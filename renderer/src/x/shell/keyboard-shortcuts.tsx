@@ -1,0 +1,96 @@
+import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
+import { Dialog } from "~/components/dialog.tsx";
+import { Kbd } from "~/components/key-cap.tsx";
+import { bridge } from "~/lib/bridge.ts";
+import { pathTo } from "~/lib/pages.ts";
+import { EXAM_SHORTCUTS, GLOBAL_SHORTCUTS, goToPages } from "~/lib/shortcuts.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
+import { isPageFree, isTyping } from "~/lib/use-page-keys.ts";
+
+const PATIENCE_MS = 2000;
+
+/** "g" and a letter open a page, "?" says which. */
+export function KeyboardShortcuts() {
+  const navigate = useNavigate();
+  const [isListOpen, setListOpen] = useState(false);
+  const [isGoing, setGoing] = useState(false);
+
+  const onKey = useEffectEvent((press: KeyboardEvent) => {
+    if (press.key === "Escape") setGoing(false);
+    if (press.ctrlKey || press.metaKey || press.altKey || isTyping(press) || !isPageFree()) return;
+    const key = press.key.toLowerCase();
+    const page = isGoing && goToPages().find((target) => target.key === key);
+    if (key === "?") setListOpen(true);
+    else if (isGoing) setGoing(false);
+    else if (key === "g") setGoing(true);
+    if (page) navigate(page.path);
+    // The page may have the same letter for something of its own.
+    if (page || key === "?" || (key === "g" && !isGoing)) press.preventDefault();
+  });
+
+  useEffect(() => {
+    const listener = (press: KeyboardEvent) => onKey(press);
+    window.addEventListener("keydown", listener, true);
+    return () => window.removeEventListener("keydown", listener, true);
+  }, []);
+  useEffect(() => bridge()?.onNavigateSettings(() => navigate(pathTo("settings"))), [navigate]);
+  useEffect(() => {
+    if (!isGoing) return;
+    const timer = setTimeout(() => setGoing(false), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [isGoing]);
+
+  return (
+    <>
+      {isGoing && (
+        <p role="status" className="go-to">
+          Go to… <span className="note">press a key, or ? for the list</span>
+        </p>
+      )}
+      <ShortcutsDialog isOpen={isListOpen} onOpenChange={setListOpen} />
+    </>
+  );
+}
+
+interface ShortcutsDialogProps {
+  isOpen: boolean;
+  onOpenChange: (isOpen: boolean) => void;
+}
+
+const ShortcutsDialog = ({ isOpen, onOpenChange }: ShortcutsDialogProps) => (
+  <Dialog
+    open={isOpen}
+    onOpenChange={onOpenChange}
+    title="Keyboard shortcuts"
+    description="Press these anywhere outside a text box."
+  >
+    <dl>
+      {GLOBAL_SHORTCUTS.map((shortcut) => (
+        <Shortcut key={shortcut.label} {...shortcut} />
+      ))}
+    </dl>
+    <h3 className="label mt-4 mb-1">Go to: press g, then</h3>
+    <dl className="grid grid-cols-2 gap-x-8 text-muted-foreground">
+      {goToPages().map(({ key, label }) => (
+        <Shortcut key={key} keys={[key.toUpperCase()]} label={label} />
+      ))}
+    </dl>
+    <h3 className="label mt-4 mb-1">During a test</h3>
+    <dl className="text-muted-foreground">
+      {EXAM_SHORTCUTS.map((shortcut) => (
+        <Shortcut key={shortcut.label} {...shortcut} />
+      ))}
+    </dl>
+  </Dialog>
+);
+
+const Shortcut = ({ keys, label }: { keys: string[]; label: ReactNode }) => (
+  <div className="flex min-h-8 items-center justify-between gap-3">
+    <dt>{label}</dt>
+    <dd className="flex gap-1.5">
+      {keys.map((key) => (
+        <Kbd key={key}>{key}</Kbd>
+      ))}
+    </dd>
+  </div>
+);

@@ -1,0 +1,99 @@
+import { useMemo, useState } from "react";
+import { toast } from "sonner";
+import {
+  CommandDialog,
+  CommandGroup,
+  CommandInput,
+  CommandItem,
+  CommandResults,
+} from "~/components/command-list.tsx";
+import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
+import { bridge } from "~/lib/bridge.ts";
+import { sessionFlags } from "~/lib/flags.ts";
+import { usePaletteIndex } from "~/lib/palette/use-palette-index.ts";
+import { useQuestionHits } from "~/lib/palette/use-question-hits.ts";
+import { buildPatSession } from "~/lib/practice/session-builders.ts";
+import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { stored } from "~/lib/stored.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
+import { useUiStore } from "~/lib/use-ui-store.ts";
+import { groupsFound, type PaletteEntry, paletteGroups } from "./palette-entries.tsx";
+import { pagesOffered } from "./palette-pages.ts";
+
+const MOST_RECENT = 5;
+
+/** Finds any page, subject, topic, note and question of this computer from a few letters. */
+export default function PaletteDialog() {
+  const isOpen = useUiStore((state) => state.commandPaletteOpen);
+  const setOpen = useUiStore((state) => state.setCommandPaletteOpen);
+  const navigate = useNavigate();
+  const startTest = useStartTest();
+
+  function choose({ chosen }: PaletteEntry) {
+    setOpen(false);
+    if (chosen === "version") return void sayVersion();
+    if (typeof chosen === "object") {
+      return void startTest(buildPatSession(chosen.subject, [chosen.question]));
+    }
+    const others = stored.recentPages.read().filter((path) => path !== chosen);
+    stored.recentPages.keep([chosen, ...others].slice(0, MOST_RECENT));
+    navigate(chosen);
+  }
+  return (
+    <CommandDialog
+      open={isOpen}
+      onOpenChange={setOpen}
+      title="Search Vazuzevu"
+      description="Search pages, topics, notes and questions, or run a command."
+    >
+      <Palette onChoose={choose} />
+    </CommandDialog>
+  );
+}
+
+/** Lives for one opening: what was typed is gone with it. */
+function Palette({ onChoose }: { onChoose: (entry: PaletteEntry) => void }) {
+  const [typed, setTyped] = useState("");
+  const [subjects] = useState(getInstalledSubjectNames);
+  const index = usePaletteIndex(subjects);
+  const groups = useMemo(
+    () => paletteGroups(pagesOffered(sessionFlags()), subjects, index),
+    [subjects, index],
+  );
+  const { hits, isSearching } = useQuestionHits(typed, subjects);
+  return (
+    <>
+      <CommandInput
+        placeholder="Search pages, topics, notes, questions…"
+        value={typed}
+        onValueChange={setTyped}
+      />
+      <CommandResults
+        empty={!isSearching && `Nothing matches “${typed}”. Try a topic name or a word from a question.`}
+      >
+        {groupsFound(groups, typed, hits).map(({ heading, entries }) => (
+          <CommandGroup key={heading} heading={heading}>
+            {entries.map((entry) => (
+              <CommandItem
+                key={entry.id}
+                value={entry.id}
+                icon={entry.icon}
+                detail={entry.detail}
+                onSelect={() => onChoose(entry)}
+              >
+                {entry.label}
+              </CommandItem>
+            ))}
+          </CommandGroup>
+        ))}
+      </CommandResults>
+    </>
+  );
+}
+
+async function sayVersion() {
+  const version = await bridge()
+    ?.getAppVersion()
+    .catch(() => undefined);
+  toast(`You are on version ${version ?? "?"}. Updates are checked automatically every few hours.`);
+}

@@ -1,0 +1,39 @@
+import { act, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { Toaster } from "~/components/toaster.tsx";
+import { renderPage } from "~/test-page.tsx";
+import { UpdateNotices } from "./update-notices.tsx";
+
+test("the latest news of an update takes the place of the last", async () => {
+  const hear: Record<string, (payload?: object) => void> = {};
+  const hearing = (name: string) => (listener: () => void) => {
+    hear[name] = listener;
+    return () => {};
+  };
+  const restartAndInstall = vi.fn();
+  vi.stubGlobal("vazuzevu", {
+    updates: {
+      onUpdateReady: hearing("ready"),
+      onUpdateManual: hearing("manual"),
+      onUpdateError: hearing("error"),
+      restartAndInstall,
+    },
+  });
+  renderPage(
+    <>
+      <UpdateNotices />
+      <Toaster />
+    </>,
+  );
+  act(() => hear.manual?.({ version: "2.1.0" }));
+  expect(await screen.findByText("Vazuzevu v2.1.0 is available")).toBeVisible();
+  act(() => hear.error?.({ message: "disk full" }));
+  expect(await screen.findByText("The update could not be installed")).toBeVisible();
+  expect(screen.queryByText(/is available/)).toBeNull();
+  expect(screen.queryByRole("button", { name: "Later" })).toBeNull();
+
+  act(() => hear.ready?.({}));
+  expect(await screen.findByText("Update ready")).toBeVisible();
+  act(() => screen.getByRole("button", { name: "Restart now" }).click());
+  expect(restartAndInstall).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,55 @@
+import { RefreshCw } from "lucide-react";
+import { useEffect } from "react";
+import { toast } from "sonner";
+import { DOWNLOAD_PAGE, PRODUCT_DOMAIN } from "#common/settings.ts";
+import { bridge } from "~/lib/bridge.ts";
+import { openOutside } from "~/lib/open-outside.ts";
+
+/** Says that there is a new version; the latest news takes the place of the last. */
+export function UpdateNotices() {
+  useEffect(() => {
+    const updates = bridge()?.updates;
+    const ends = [
+      updates?.onUpdateReady(({ version }) => {
+        toast(version ? `Update ready (v${version})` : "Update ready", {
+          ...notice,
+          description: "Vazuzevu will close for a moment and reopen on the new version. Your work is saved.",
+          action: { label: "Restart now", onClick: install },
+          cancel: { label: "When I close", onClick: () => {} },
+        });
+      }),
+      updates?.onUpdateManual(({ version }) => {
+        toast(`Vazuzevu ${version ? `v${version} ` : ""}is available`, {
+          ...notice,
+          description: `Download it from ${PRODUCT_DOMAIN} and install it over this one. Your progress is kept.`,
+          action: { label: "Download", onClick: install },
+          cancel: { label: "Later", onClick: () => {} },
+        });
+      }),
+      updates?.onUpdateError(() => {
+        toast.error("The update could not be installed", {
+          ...notice,
+          icon: undefined,
+          description: `Download the latest version from ${PRODUCT_DOMAIN} and install it over this one. Your progress is kept.`,
+          action: { label: "Download", onClick: () => openOutside(DOWNLOAD_PAGE) },
+          // The notice before may have had a second button.
+          cancel: undefined,
+        });
+      }),
+    ];
+    return () => {
+      for (const end of ends) end?.();
+    };
+  }, []);
+  return null;
+}
+
+const notice = {
+  id: "update",
+  duration: Number.POSITIVE_INFINITY,
+  icon: <RefreshCw size={20} />,
+  classNames: { actionButton: "primary", cancelButton: "action secondary compact" },
+};
+
+/** Where the application can't replace itself, this opens the page to download it from. */
+const install = () => void bridge()?.updates.restartAndInstall();

@@ -1,0 +1,26 @@
+import { expect, test } from "./app.ts";
+
+test("what was opened once in the learn area opens again without a server", async ({ student }) => {
+  const { page } = student;
+  await page.getByRole("link", { name: "Learn", exact: true }).click();
+  await page.getByRole("link", { name: /^Lessons/ }).click();
+  await page.getByRole("link", { name: /^Physics/ }).click();
+  await page.getByRole("link", { name: /^What your meter counts/ }).click();
+  await expect(page.getByRole("heading", { name: "Who emptied the meter?" })).toBeVisible();
+  await student.open("/learn/v2/notes/?kind=practical");
+  await page.getByRole("link", { name: /^Potato strips/ }).click();
+  await expect(page.getByRole("heading", { level: 1, name: "Potato strips in sugar water" })).toBeVisible();
+
+  await student.disconnect();
+  await student.restart();
+  for (const [route, heading] of [
+    ["/learn/v2/", "Subjects"],
+    ["/learn/v2/subject/?s=physics", "Electricity at home"],
+    ["/learn/v2/lesson/?id=phy-1-meter-units", "Who emptied the meter?"],
+    ["/learn/v2/notes/", "Cells and what passes through them"],
+    ["/learn/v2/reading/?id=bio-potato-strips", "Potato strips in sugar water"],
+  ]) {
+    await student.open(String(route));
+    await expect(student.page.getByRole("heading", { name: heading })).toBeVisible();
+  }
+});
