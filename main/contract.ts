@@ -177,6 +177,7 @@ export const queries = {
   getLearningEvents: takes(z.int().min(1).max(100_000).optional()).gives<LearningEvent[]>(),
   getActivityDates: takes().gives<string[]>(),
   getSkillUniverse: takes(subject).gives<SkillUniverseEntry[]>(),
+  getQuestionSkills: takes(subject).gives<string[]>(),
   getSyllabusTopicCount: takes(subject).gives<number>(),
 };
 
