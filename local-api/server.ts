@@ -22,7 +22,9 @@ import { results } from "./families/results.ts";
 import { schoolLife } from "./families/school-life.ts";
 import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
+import { support } from "./families/support.ts";
 import { syllabus } from "./families/syllabus.ts";
+import { waitlist } from "./families/waitlist.ts";
 import { obey, switchboard } from "./switches.ts";
 
 const families = [
@@ -46,6 +48,8 @@ const families = [
   flashcards,
   generatedTests,
   syllabus,
+  support,
+  waitlist,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

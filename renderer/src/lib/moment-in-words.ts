@@ -4,3 +4,7 @@ export function momentInWords(text: string) {
   if (Number.isNaN(moment.getTime())) return "";
   return moment.toLocaleString([], { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
 }
+
+/** "14 Dec", likewise. */
+export const dayAndMonth = (moment: Date) =>
+  moment.toLocaleDateString([], { day: "numeric", month: "short" });
