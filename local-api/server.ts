@@ -24,6 +24,7 @@ import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
 import { support } from "./families/support.ts";
 import { syllabus } from "./families/syllabus.ts";
+import { tutor } from "./families/tutor.ts";
 import { waitlist } from "./families/waitlist.ts";
 import { obey, switchboard } from "./switches.ts";
 
@@ -50,6 +51,7 @@ const families = [
   syllabus,
   support,
   waitlist,
+  tutor,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

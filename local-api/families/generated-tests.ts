@@ -23,7 +23,7 @@ export const generatedTests = ({ sessions, content }: Backend) =>
   });
 
 /** Generated texts have no markup, diagrams or passages. */
-const isPlain = ({ questionType, questionText, explanation, groupId, questionImage }: ContentRow) =>
+export const isPlain = ({ questionType, questionText, explanation, groupId, questionImage }: ContentRow) =>
   questionType === "mcq" && !groupId && !questionImage && !/[<&]/.test(`${questionText}${explanation}`);
 
 const generatedFrom = ({ questionText, options, correctAnswer, explanation, topic }: ContentRow) =>

@@ -8,8 +8,8 @@ interface DeskProps {
   /** A line over both, of the class "desk-header". */
   header?: ReactNode;
   list: ReactNode;
-  /** What the button back to the list says, in a window too narrow for both. */
-  listName: string;
+  /** What the button back to the list says, in a window too narrow for both. Without it only the sheet is there. */
+  listName?: string;
   /** Given while something from the list lies on the sheet. */
   onBackToList?: () => void;
   children: ReactNode;
@@ -17,14 +17,16 @@ interface DeskProps {
 
 /** A plain list on the page, beside one sheet as high as the window. Only these two scroll. */
 export const Desk = ({ header, list, listName, onBackToList, children }: DeskProps) => (
-  <main className={clsx("screen desk", onBackToList && "is-open")}>
+  <main className={clsx("screen desk", onBackToList && "is-open", !listName && "sheet-first")}>
     {header}
     <div className="desk-list">{list}</div>
     <div className="desk-sheet">
-      <Action kind="quiet" compact className="desk-back" onClick={onBackToList}>
-        <List size={18} />
-        {listName}
-      </Action>
+      {listName && (
+        <Action kind="quiet" compact className="desk-back" onClick={onBackToList}>
+          <List size={18} />
+          {listName}
+        </Action>
+      )}
       <div className="surface">{children}</div>
     </div>
   </main>

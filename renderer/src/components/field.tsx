@@ -1,7 +1,14 @@
 import clsx from "clsx";
 import { Search } from "lucide-react";
 import { Slot } from "radix-ui";
-import { type ComponentProps, type FormEvent, type ReactElement, type ReactNode, useId, useState } from "react";
+import {
+  type ComponentProps,
+  type FormEvent,
+  type ReactElement,
+  type ReactNode,
+  useId,
+  useState,
+} from "react";
 
 interface FieldProps {
   label: ReactNode;

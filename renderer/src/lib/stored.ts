@@ -5,6 +5,8 @@ import { SUBJECTS_KEY } from "#common/kept-storage.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
+import type { CircleHomeCache } from "./circle/circle-api.ts";
+import type { WaitingShare } from "./circle/milestone-shares.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
 import type { FeatureFlags } from "./flags.ts";
@@ -40,6 +42,7 @@ import type {
   CachedPractical,
 } from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
+import { isConversation, type TutorConversation } from "./tutor/conversations.ts";
 
 /**
  * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
@@ -121,6 +124,11 @@ export const stored = {
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
 
+  // tutor
+  tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
+  tutorRatings: record<Record<string, "like" | "dislike">>("student", "vazuzevu_ai_msg_feedback", {}),
+  teachMuted: plainText("student", "vazuzevu_teach_muted"),
+
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
   coveredSkills: (subject: string) => record<string[]>("student", `vazuzevu_covered_${subKey(subject)}`, []),
@@ -133,7 +141,14 @@ export const stored = {
   olderExamDate: plainText("student", "vazuzevu_exam_date"),
   olderExamName: plainText("student", "vazuzevu_exam_name"),
 
+  // circle
+  circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
+  circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
+  // The keys of offers that were shared or declined.
+  circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
+
   // for as long as the window
+  circleChanged: plainText("window", "vazuzevu_circle_dirty"),
   firstFlagsApplied: plainText("window", "vazuzevu_first_flags_applied"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
@@ -143,6 +158,19 @@ export const stored = {
 /** An entry that can't be sent would hold up all those behind it. */
 function isUpload(value: unknown) {
   return isRecord(value) && isRecord(value.payload) && isRecord(value.payload.details);
+}
+
+function isShare(value: unknown) {
+  return isRecord(value) && isText(value.key) && isRecord(value.claim);
+}
+
+function isHomeWithPosts(value: unknown) {
+  return (
+    isRecord(value) &&
+    isRecord(value.home) &&
+    isRecord(value.home.feed) &&
+    Array.isArray(value.home.feed.posts)
+  );
 }
 
 function isText(value: unknown) {

@@ -13,6 +13,7 @@ import { schoolLife } from "#common/api/school-life.ts";
 import { speech } from "#common/api/speech.ts";
 import { subjects } from "#common/api/subjects.ts";
 import { support } from "#common/api/support.ts";
+import { tutor } from "#common/api/tutor.ts";
 import { API_ORIGIN, AUTH_SERVICE_PATH } from "#common/settings.ts";
 
 /** The main process names the API of this run in the page that it serves; see index.html. */
@@ -60,11 +61,11 @@ export const ENDPOINTS = {
   CONTENT_FEATURE_FLAGS: featureFlags.all.path,
   ATTEMPTS: attempts.add.path,
   ANNOUNCEMENTS: announcements.all.path,
-  AI_CHAT: "/ai/chat",
+  AI_CHAT: tutor.chat.path,
   AI_EXPLAIN: "/ai/explain",
   AI_GENERATE_FLASHCARDS: flashcards.generate.path,
   AI_GENERATE_TEST: generatedTests.generate.path,
-  AI_EXPLAINER: "/ai/explainer",
+  AI_EXPLAINER: tutor.explainer.path,
   AI_STUDY_NOTES: "/ai/study-notes",
   AI_DAILY_CONCEPT: "/ai/daily-concept",
   AI_VOICES: speech.voices.path,

@@ -57,14 +57,27 @@ function harmless(written: string) {
 
 /** Leaves only those "<" as they are that begin a tag. */
 export function escapeLooseSigns(html: string) {
+  const escapeSigns = (text: string) => text.replaceAll("<", "&lt;");
+  return aroundTags(html, escapeSigns, (tag) => tag);
+}
+
+/** The text without its tags; "if a<b and c>d" keeps all of its words. */
+export const withoutTags = (text: string) =>
+  aroundTags(
+    text,
+    (words) => words,
+    () => "",
+  );
+
+function aroundTags(html: string, toWords: (text: string) => string, toTag: (tag: string) => string) {
   let end = 0;
-  let escaped = "";
+  let changed = "";
   for (const tag of html.matchAll(TAG)) {
     if (tag[1] && !isElement(tag[1].toLowerCase())) continue;
-    escaped += html.slice(end, tag.index).replaceAll("<", "&lt;") + tag[0];
+    changed += toWords(html.slice(end, tag.index)) + toTag(tag[0]);
     end = tag.index + tag[0].length;
   }
-  return escaped + html.slice(end).replaceAll("<", "&lt;");
+  return changed + toWords(html.slice(end));
 }
 
 /** "#include <stdio>" and "vector<int>" are text. Names with a colon come from word processors. */

@@ -4,8 +4,13 @@ import { escapeHtml, unescapeHtml } from "./escape-html.ts";
 import { keepUnits } from "./units.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
+/** Several times the longest formula of the content. A text full of openers isn't read to its end for each. */
+const LONGEST_TEX = 2000;
 /** `\(…\)` on one line; `\[…\]` and `$$…$$` over any number. A single dollar sign is money. */
-const PIECE = /\\\((.+?)\\\)|\\\[([\s\S]+?)\\\]|\$\$([\s\S]+?)\$\$/g;
+const PIECE = new RegExp(
+  String.raw`\\\((.{1,${LONGEST_TEX}}?)\\\)|\\\[([^]{1,${LONGEST_TEX}}?)\\\]|\$\$([^]{1,${LONGEST_TEX}}?)\$\$`,
+  "g",
+);
 
 // Signs for private use hold the place of a typeset piece while the text around it is worked on.
 const PLACE = /\uE000(\d+)\uE001/g;
@@ -74,8 +79,6 @@ export function typesetTex(tex: string, isDisplay: boolean) {
   return html?.replace("<math", named) ?? `<span class="katex-error">${escapeHtml(tex)}</span>`;
 }
 
-/** Several times the longest formula of the content. */
-const LONGEST_TEX = 2000;
 /** Commands of a formula's own multiply: a few hundred characters could keep the page busy for minutes. */
 const DEFINITION = /\\([egx]?def|(future)?let|(new|renew|provide)command)(?![a-z])/i;
 

@@ -1,9 +1,13 @@
 import { stored } from "~/lib/stored.ts";
+import { giveUpPhotos } from "~/lib/tutor/kept-conversations.ts";
 
-/** Tries a write again after giving up data that no page reads and that returns with the next new subject. */
+/**
+ * Tries a write again after giving up data that no page reads and that returns with the next new subject, and
+ * then the photos that the student has shown to the tutor.
+ */
 export function withRoom(write: () => boolean) {
   if (write()) return true;
   stored.contentRelationships.remove();
   stored.contentItemIndex.remove();
-  return write();
+  return write() || (giveUpPhotos() && write());
 }

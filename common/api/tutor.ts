@@ -1,0 +1,70 @@
+import * as z from "zod/mini";
+import { list, maybe, post } from "./endpoint.ts";
+
+export type BoardItem = z.output<typeof boardItem>;
+export type BeatCheck = z.output<typeof check>;
+export type ExplainerBeat = z.output<typeof explainerBeat>;
+export type ChatRequest = z.input<typeof tutor.chat.body>;
+export type TeachingMode = z.output<typeof mode>;
+
+const text = maybe(z.string(), "");
+
+const boardItem = z.object({
+  /** "equation", "bullet", "callout" or "image"; anything else is a text. */
+  type: text,
+  /** In the inline markup of the learning content. */
+  value: text,
+  emphasis: maybe(z.boolean(), false),
+});
+
+const check = z.object({
+  question: z.string(),
+  options: z.array(z.string()),
+  /** The place of the right option. */
+  answer: z.number(),
+  explain: text,
+});
+
+/** One step of a topic that is told aloud while a board fills up. */
+export const explainerBeat = z.object({
+  say: text,
+  /** The presenter's pose. */
+  expression: text,
+  /** The board is wiped before this beat. */
+  clearCanvas: maybe(z.boolean(), false),
+  canvas: list(boardItem),
+  /** "tap" waits for the student. */
+  advance: text,
+  /** How long a beat without words stays. */
+  ms: maybe(z.number()),
+  check: maybe(check),
+});
+
+const mode = z.enum(["teach", "simpler", "example", "deeper"]);
+
+export const tutor = {
+  chat: post("/ai/chat", {
+    quiet: true,
+    body: z.object({
+      message: z.string(),
+      subject: z.nullable(z.string()),
+      /** What was said before, oldest first. */
+      history: z.array(z.object({ role: z.string(), content: z.string() })),
+      /** The whole data URL of a photo. */
+      imageBase64: z.optional(z.string()),
+    }),
+    /** In markdown with TeX. */
+    answer: z.object({ reply: text }),
+  }),
+  explainer: post("/ai/explainer", {
+    body: z.object({
+      subject: z.string(),
+      topic: z.string(),
+      subtopic: z.optional(z.string()),
+      mode,
+      /** What was told just before, so that it is told another way. */
+      priorSummary: z.optional(z.string()),
+    }),
+    answer: z.object({ explainer: z.object({ title: text, beats: z.array(explainerBeat) }) }),
+  }),
+};

@@ -1,0 +1,109 @@
+import { type BoardItem, type ExplainerBeat, tutor as rows, type TeachingMode } from "#common/api/tutor.ts";
+import type { ContentRow } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import { answering } from "../answering.ts";
+import type { Backend } from "../backend.ts";
+import { textsAbout } from "../texts-about.ts";
+import { worldFile } from "../world.ts";
+
+type Beat = Partial<ExplainerBeat>;
+
+interface World {
+  replies: { words: string[]; reply: string }[];
+  otherwise: string;
+  lessons: {
+    words: string[];
+    subject: string;
+    title: string;
+    beats: Beat[];
+    again: Partial<Record<TeachingMode, Beat[]>>;
+  }[];
+}
+
+/** Nobody thinks here: what is prepared comes first, then what the subject's own texts say. */
+export const tutor = ({ sessions, content }: Backend) => {
+  let read: World | undefined;
+  const prepared = () => {
+    read ??= worldFile<World>("tutor");
+    return read;
+  };
+  const textsOn = (topic: string, subject: string | null) => {
+    const slugs = subject ? [toSlug(subject)] : content.slugs;
+    return textsAbout(
+      topic,
+      slugs.flatMap((slug) => content.subject(slug)?.payload ?? []),
+    );
+  };
+
+  return answering(rows, {
+    chat({ body: { message, subject }, context }) {
+      sessions.current(context);
+      const { replies, otherwise } = prepared();
+      const known = replies.find(({ words }) => holdsOneOf(words, message));
+      return { reply: known?.reply ?? (replyFrom(textsOn(message, subject)) || otherwise) };
+    },
+    explainer({ body: { subject, topic, subtopic = "", mode }, context }) {
+      sessions.current(context);
+      const { lessons, otherwise } = prepared();
+      const title = subtopic || topic;
+      const known = lessons.find(
+        (lesson) =>
+          toSlug(lesson.subject) === toSlug(subject) && holdsOneOf(lesson.words, `${topic} ${subtopic}`),
+      );
+      if (known) return { explainer: { title: known.title, beats: known.again[mode] ?? known.beats } };
+      const beats = beatsFrom(textsOn(title, subject), title, mode);
+      return { explainer: { title, beats: beats.length > 0 ? beats : [{ say: plainOf(otherwise) }] } };
+    },
+  });
+};
+
+/** Also "coins" for "coin", but never "retired" for "tired". */
+function holdsOneOf(words: string[], message: string) {
+  const said = ` ${message.toLowerCase().replace(/[^\p{L}\p{M}\d'<]+/gu, " ")}`.replaceAll("<", " <");
+  return words.some((word) => said.includes(` ${word}`));
+}
+
+type Texts = ReturnType<typeof textsAbout>;
+
+function replyFrom({ sections: [section], cards: [card], questions: [question] }: Texts) {
+  const parts = [
+    section && `## ${section.title}\n\n${section.text}`,
+    !section && card && `**${card.front}**\n\n${card.back}`,
+    question &&
+      `Examiners ask it like this: *${question.questionText}*\n\nThe answer: **${answerOf(question)}**\n\n${question.explanation}`,
+  ];
+  return parts.filter(Boolean).join("\n\n");
+}
+
+/** Each other way of teaching a topic goes on with the next texts. */
+const FIRST_TEXT = { teach: 0, simpler: 1, example: 2, deeper: 3 };
+
+function beatsFrom({ cards, questions }: Texts, title: string, mode: TeachingMode): Beat[] {
+  const from = FIRST_TEXT[mode];
+  const told = cards.slice(2 * from, 2 * from + 3);
+  const asked = questions[from];
+  if (told.length === 0 && !asked) return [];
+  return [
+    { say: `Let us look at ${title}.`, canvas: [shown("text", title, true)] },
+    ...told.map(({ front, back }) => ({
+      say: plainOf(String(front)),
+      canvas: [shown("bullet", String(back))],
+    })),
+    ...(asked ? [{ say: "Now you.", clearCanvas: true, check: checkOf(asked) }] : []),
+  ];
+}
+
+const shown = (type: string, value: string, emphasis = false): BoardItem => ({ type, value, emphasis });
+
+const optionsOf = ({ options }: ContentRow) => options as Record<string, string>;
+const answerOf = (question: ContentRow) => optionsOf(question)[String(question.correctAnswer)] ?? "";
+
+const checkOf = (question: ContentRow) => ({
+  question: String(question.questionText),
+  options: Object.values(optionsOf(question)),
+  answer: Object.keys(optionsOf(question)).indexOf(String(question.correctAnswer)),
+  explain: String(question.explanation),
+});
+
+/** What is said has no markup. */
+const plainOf = (text: string) => text.replace(/[*`]|\\[()]/g, "").replace(/\s+/g, " ");

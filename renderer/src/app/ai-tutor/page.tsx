@@ -1,0 +1,6 @@
+import { TutorScreen } from "~/components/tutor/tutor-screen.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
+
+export default function TutorPage() {
+  return <TutorScreen key={useArrival()} />;
+}

@@ -1,0 +1,11 @@
+import { ExplainerScreen } from "~/components/explainer/explainer-screen.tsx";
+import { LearningGate } from "~/components/learn/learning-gate.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
+
+export default function ExplainerPage() {
+  return (
+    <LearningGate>
+      <ExplainerScreen key={useArrival()} />
+    </LearningGate>
+  );
+}

@@ -1,0 +1,6 @@
+import { Learn2Explain } from "~/components/learn/explain-screen.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
+
+export default function ExplainPage() {
+  return <Learn2Explain key={useArrival()} />;
+}

@@ -1,0 +1,6 @@
+import { TeachScreen } from "~/components/explainer/teach-screen.tsx";
+import { useArrival } from "~/lib/use-arrival.ts";
+
+export default function TeachPage() {
+  return <TeachScreen key={useArrival()} />;
+}

@@ -1,0 +1,55 @@
+import "../learn/figure/figure.css";
+import clsx from "clsx";
+import { Image } from "lucide-react";
+import { type ReactNode, useEffect, useRef } from "react";
+import type { BoardItem, ExplainerBeat } from "#common/api/tutor.ts";
+import { Each } from "~/components/each.tsx";
+import { Rich } from "~/components/learn/rich.tsx";
+import { boardAt } from "~/lib/explainer/beats.ts";
+import { titleFace } from "~/lib/title-face.ts";
+
+interface BoardProps {
+  subject: string;
+  title: string;
+  beats: ExplainerBeat[];
+  at: number;
+  /** Lies over the whole board. */
+  children?: ReactNode;
+}
+
+/** Fills from the top while a topic is told. What came before the present beat steps back. */
+export function Board({ subject, title, beats, at, children }: BoardProps) {
+  const area = useRef<HTMLElement>(null);
+  const items = boardAt(beats, at);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each beat's lines come into sight
+  useEffect(() => {
+    area.current?.scrollTo?.({ top: area.current.scrollHeight });
+  }, [at]);
+
+  return (
+    <section ref={area} aria-label="Board" className="board dark told-board">
+      <div className="told">
+        {items.length === 0 && (
+          <div className="my-auto text-center">
+            <p className="label text-muted-foreground">{subject}</p>
+            <p className={clsx("told-title", titleFace(title))}>{title}</p>
+          </div>
+        )}
+        <Each of={items}>{(item) => <Item {...item} />}</Each>
+      </div>
+      {children}
+    </section>
+  );
+}
+
+function Item({ type, value, emphasis, isNew }: BoardItem & { isNew: boolean }) {
+  const kind = ["equation", "bullet", "callout", "image"].includes(type) ? type : "text";
+  return (
+    <div className={clsx("told-item", kind, emphasis && "large", !isNew && "before")}>
+      {kind === "bullet" && <i />}
+      {kind === "image" && <Image size={22} />}
+      <Rich md={value} />
+    </div>
+  );
+}

@@ -1,0 +1,114 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { saveSession } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { ExplainerScreen } from "./explainer-screen.tsx";
+import { TeachScreen } from "./teach-screen.tsx";
+
+vi.mock("~/lib/speech/speech.ts", () => ({ speak: vi.fn(), stopSpeech: vi.fn() }));
+
+beforeEach(() => saveSession("token"));
+
+const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
+const next = () => screen.getByRole("button", { name: /^(Next|Finish)$/ });
+
+const lesson = (say: string) => ({
+  explainer: {
+    title: "Ohm's law",
+    beats: [
+      { say, canvas: [{ type: "equation", value: "\\(V = IR\\)" }] },
+      {
+        say: "Now you",
+        check: { question: "Which is it?", options: ["A volt", "An ohm"], answer: 1, explain: "Ohm." },
+      },
+    ],
+  },
+});
+
+test("a lesson waits for the answer to its question, and is taught again another way", async () => {
+  let answer: [number, object] = [200, lesson("x".repeat(1000))];
+  const calls = answerRequests(() => answer);
+  renderPage(<TeachScreen />, { path: "/learn/v2/teach?subject=Physics&topic=Current&subtopic=Resistance" });
+  expect(await screen.findByText("Step 1 of 2")).toBeVisible();
+  await userEvent.keyboard("{ArrowRight}{ArrowRight}");
+  expect(next()).toBeDisabled();
+  await userEvent.click(screen.getByRole("radio", { name: /A volt/ }));
+  expect(screen.getByText("Ohm.")).toBeVisible();
+  expect(screen.getByRole("radio", { name: /Right answer.*An ohm/ })).toBeDisabled();
+  await userEvent.keyboard("m{ArrowRight}");
+  expect(stored.teachMuted.read()).toBe("1");
+  expect(screen.getByRole("heading", { name: "That is Current." })).toBeVisible();
+
+  answer = [503, {}];
+  await press("Go deeper");
+  expect(await screen.findByRole("alert")).toHaveTextContent("Zorby is busy right now. Try again shortly.");
+  answer = [200, lesson("Deeper")];
+  await press("Go deeper");
+  expect(await screen.findByText("Deeper")).toBeVisible();
+  expect(calls[0]?.body).toEqual({
+    subject: "Physics",
+    topic: "Current",
+    subtopic: "Resistance",
+    mode: "teach",
+  });
+  expect(calls[2]?.body).toMatchObject({ mode: "deeper", priorSummary: "x".repeat(900) });
+});
+
+test.each([
+  ["no connection", null, "Could not reach Vazuzevu"],
+  ["too many lessons", [429, {}], "a lot of lessons today"],
+  ["an answer without a lesson", [200, { explainer: { title: "Waves" } }], "Could not reach Vazuzevu"],
+] as const)("with %s the lesson can be asked for again", async (_case, answer, reason) => {
+  if (answer) answerRequests(() => answer);
+  renderPage(<TeachScreen />, { path: "/learn/v2/teach?subject=Physics&topic=Waves" });
+  expect(await screen.findByRole("alert")).toHaveTextContent(reason);
+  answerRequests(() => [200, lesson("Waves carry energy")]);
+  await press("Try again");
+  expect(await screen.findByText("Waves carry energy")).toBeVisible();
+});
+
+test("without a topic nothing is asked for", () => {
+  const calls = answerRequests(() => [200, lesson("")]);
+  renderPage(<TeachScreen />, { path: "/learn/v2/teach?subject=Physics" });
+  expect(screen.getByRole("link", { name: "Choose a topic" })).toBeVisible();
+  expect(calls).toEqual([]);
+});
+
+const explainer = (id: string, subject: string) => ({
+  id,
+  subject,
+  title: `About ${id}`,
+  beats: [{ say: "Look." }],
+});
+
+test.each([
+  ["by the subject's name", "Further Mathematics", "?subject=Further%20Mathematics", "About cached"],
+  ["by its slug", "further-mathematics", "?subject=Further%20Mathematics", "About cached"],
+  ["at the server", "Physics", "?subject=Further%20Mathematics", "About sent"],
+  ["by its id", "Further Mathematics", "?id=cached", "About cached"],
+  ["nowhere", "Physics", "?id=none&subject=Physics", "Monohybrid Crosses"],
+])("an explainer is found %s", async (_case, subject, query, title) => {
+  const cached = explainer("cached", subject);
+  stored.syncedExplainers.write([{ ...cached, skillIds: [] }]);
+  const calls = answerRequests(() => [200, { explainers: [explainer("sent", "Further Mathematics")] }]);
+  renderPage(<ExplainerScreen />, { path: `/explainer${query}` });
+  expect(await screen.findByRole("heading", { name: title })).toBeVisible();
+  expect(calls).toHaveLength(title === "About sent" ? 1 : 0);
+  const notice = screen.queryByText("A sample explainer — nothing published for Physics yet");
+  expect(notice !== null).toBe(query.includes("none"));
+});
+
+test("the board leads on while it plays, and plays on while it rests", async () => {
+  renderPage(<ExplainerScreen />, { path: "/explainer" });
+  await userEvent.click(await screen.findByRole("button", { name: "Next step" }));
+  await press("Pause");
+  await press("Back");
+  await userEvent.click(screen.getAllByRole("button", { name: "Play" })[0] as HTMLElement);
+  for (let beat = 1; beat <= 8; beat += 1) await userEvent.click(next());
+  expect(screen.getByText("You finished “Monohybrid Crosses”.")).toBeVisible();
+  await press("↺ Watch again");
+  expect(screen.getByRole("button", { name: "Back" })).toBeDisabled();
+});

@@ -1,0 +1,81 @@
+import { Paperclip, SendHorizontal, X } from "lucide-react";
+import {
+  type ChangeEvent,
+  type FormEvent,
+  type KeyboardEvent,
+  type RefObject,
+  useRef,
+  useState,
+} from "react";
+import { IconButton } from "~/components/icon-button.tsx";
+import { pictureFrom } from "~/lib/picture.ts";
+import { tell } from "~/lib/tell.ts";
+
+interface ComposerProps {
+  ref: RefObject<HTMLTextAreaElement | null>;
+  text: string;
+  onType: (text: string) => void;
+  /** An answer is on its way; until then nothing more can be asked. */
+  isPending: boolean;
+  onSend: (photo?: string) => void;
+}
+
+/** Large enough to read a page of an exercise book. */
+const PHOTO_SIZE = { longestSide: 1280 };
+
+export function Composer({ ref, text, onType, isPending, onSend }: ComposerProps) {
+  const [photo, setPhoto] = useState<string>();
+  const picker = useRef<HTMLInputElement>(null);
+  const canSend = !isPending && (text.trim() !== "" || photo !== undefined);
+
+  async function attach({ currentTarget }: ChangeEvent<HTMLInputElement>) {
+    const [file] = currentTarget.files ?? [];
+    // The same file may be chosen again.
+    currentTarget.value = "";
+    if (!file?.type.startsWith("image/")) return;
+    try {
+      setPhoto(await pictureFrom(file, PHOTO_SIZE));
+    } catch (error) {
+      tell.error((error as Error).message);
+    }
+  }
+  function send(event: FormEvent) {
+    event.preventDefault();
+    if (!canSend) return;
+    onSend(photo);
+    setPhoto(undefined);
+    ref.current?.focus();
+  }
+  function onKeyDown(press: KeyboardEvent) {
+    // While a letter is put together from several keys, Enter ends the letter.
+    if (press.key === "Enter" && !press.shiftKey && !press.nativeEvent.isComposing) send(press);
+  }
+  return (
+    <form className="composer" onSubmit={send}>
+      {photo && (
+        <div className="composer-photo">
+          <img src={photo} alt="attachment preview" />
+          <IconButton icon={X} label="Remove photo" onClick={() => setPhoto(undefined)} />
+        </div>
+      )}
+      <IconButton icon={Paperclip} label="Attach a photo" onClick={() => picker.current?.click()} />
+      <input ref={picker} type="file" accept="image/*" hidden onChange={attach} />
+      <textarea
+        ref={ref}
+        rows={1}
+        aria-label="Ask me anything"
+        placeholder="Ask me anything…"
+        value={text}
+        onChange={(event) => onType(event.target.value)}
+        onKeyDown={onKeyDown}
+      />
+      <IconButton
+        type="submit"
+        icon={SendHorizontal}
+        label="Send"
+        disabled={!canSend}
+        className="send-button"
+      />
+    </form>
+  );
+}

@@ -1,0 +1,9 @@
+import type { TutorMessage } from "~/lib/tutor/conversations.ts";
+
+/** What the student asked. */
+export const Question = ({ message: { content, imageUri } }: { message: TutorMessage }) => (
+  <div className="chat-question">
+    {imageUri && <img src={imageUri} alt="attachment" />}
+    {content && <p>{content}</p>}
+  </div>
+);

@@ -1,0 +1,70 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import { speak, stopSpeech } from "~/lib/speech/speech.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { TutorScreen } from "./tutor-screen.tsx";
+
+vi.mock("~/lib/speech/speech.ts", () => ({ speak: vi.fn(), stopSpeech: vi.fn() }));
+
+const open = (path = "/ai-tutor") => renderPage(<TutorScreen />, { path });
+const field = () => screen.getByRole("textbox", { name: "Ask me anything" });
+const press = (name: string) => userEvent.click(screen.getAllByRole("button", { name })[0] as HTMLElement);
+
+test("a question that was brought along waits to be sent; Enter sends it, with Shift it begins a line", async () => {
+  const calls = answerRequests(() => [200, { reply: "**B** is right." }]);
+  open("/ai-tutor?subject=Physics&seed=Why%20B%3F");
+  expect(field()).toHaveValue("Why B?");
+  await userEvent.type(field(), "{Shift>}{Enter}{/Shift}Not A?{Enter}");
+  expect(field()).toHaveValue("");
+  expect((await screen.findByText("B")).tagName).toBe("STRONG");
+  expect(calls.map(({ body }) => body)).toMatchObject([{ message: "Why B?\nNot A?", subject: "Physics" }]);
+});
+
+test("a starter prompt is only written down", async () => {
+  open();
+  await press("What is BODMAS?");
+  expect(field()).toHaveValue("What is BODMAS?");
+  expect(field()).toHaveFocus();
+  expect(stored.tutorConversations.read()).toEqual([]);
+});
+
+test("a rating given twice is taken back, and the other one replaces it", async () => {
+  open();
+  const ratings = [];
+  for (const name of ["Good response", "Good response", "Good response", "Poor response"]) {
+    await press(name);
+    ratings.push(stored.tutorRatings.read()["0"]);
+  }
+  expect(ratings).toEqual(["like", undefined, "like", "dislike"]);
+});
+
+test("a reply is read aloud until it ends, is stopped or goes out of sight", async () => {
+  vi.clearAllMocks();
+  open();
+  await press("Read aloud");
+  expect(speak).toHaveBeenCalledWith(
+    expect.stringMatching(/^Hello!/),
+    expect.objectContaining({ feature: "ai_tutor" }),
+  );
+  await press("Stop reading");
+  expect(stopSpeech).toHaveBeenCalledTimes(1);
+  await press("Read aloud");
+  await press("New Conversation");
+  expect(stopSpeech).toHaveBeenCalledTimes(2);
+});
+
+test("a conversation is deleted only after a question", async () => {
+  open();
+  await press("New Conversation");
+  const rows = () => within(screen.getByRole("list", { name: "Conversations" })).getAllByRole("listitem");
+  expect(rows()).toHaveLength(2);
+  await press("Delete New Conversation");
+  await press("Cancel");
+  expect(rows()).toHaveLength(2);
+  await press("Delete New Conversation");
+  await press("Delete conversation");
+  expect(rows()).toHaveLength(1);
+});

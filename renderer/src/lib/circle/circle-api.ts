@@ -1,0 +1,79 @@
+import type {
+  CircleHome,
+  CircleJoinRequest,
+  CircleNewPost,
+  CirclePrefs,
+  CircleReport,
+  FeedTab,
+  MilestoneClaim,
+} from "#common/api/circle-records.ts";
+import {
+  circleHubs as hubs,
+  circleMe as me,
+  circlePeople as people,
+  circlePosts as posts,
+  circleQuestions as questions,
+} from "#common/api/community.ts";
+import { call } from "~/lib/api/call.ts";
+import { stored } from "~/lib/stored.ts";
+
+/** The home as it was last fetched, for the next opening and for when there is no connection. */
+export interface CircleHomeCache {
+  /** Epoch milliseconds. */
+  at: number;
+  home: CircleHome;
+}
+
+export const cachedHome = () => stored.circleHome.read();
+
+/** Every call to Circle. Each fails with an `ApiError`, which `say` puts into words. */
+export const circleApi = {
+  async fetchHome() {
+    const home = await call(posts.home);
+    stored.circleHome.keep({ at: Date.now(), home });
+    return home;
+  },
+  fetchFeed: (tab: FeedTab, after?: string | null, hub?: string) =>
+    call(posts.feed, { query: { tab, after: after || undefined, hub: hub || undefined } }),
+  fetchSaved: async () => (await call(posts.saved)).posts,
+  search: (text: string) => call(posts.search, { query: { q: text } }),
+
+  fetchThread: (id: string) => call(posts.thread, { params: { id } }),
+  createPost: (post: CircleNewPost) => call(posts.create, { body: post }),
+  deletePost: (id: string) => call(posts.remove, { params: { id } }),
+  vote: (id: string, value: 0 | 1) => call(posts.vote, { params: { id }, body: { value } }),
+  /** Null withdraws the vote. */
+  votePoll: (id: string, option: number | null) => call(posts.votePoll, { params: { id }, body: { option } }),
+  savePost: (id: string, on: boolean) => call(posts.save, { params: { id }, body: { on } }),
+  acceptAnswer: (id: string, commentId: string | null) =>
+    call(posts.accept, { params: { id }, body: { commentId } }),
+  reply: (id: string, body: string, parentId: string | null) =>
+    call(posts.reply, { params: { id }, body: { body, parentId } }),
+  deleteComment: (id: string) => call(posts.removeComment, { params: { id } }),
+  voteComment: (id: string, value: 0 | 1) => call(posts.voteComment, { params: { id }, body: { value } }),
+
+  fetchQuestion: async (id: string) => (await call(questions.read, { params: { id } })).question,
+  answerQotd: async (id: string, choice: string) =>
+    (await call(questions.answer, { params: { id }, body: { choice } })).qotd,
+  explain: (id: string, body: string, claimed: string | null) =>
+    call(questions.explain, { params: { id }, body: { body, claimed } }),
+
+  fetchHubs: async () => (await call(hubs.all)).hubs,
+  setMembership: (slug: string, on: boolean) => call(hubs.membership, { params: { slug }, body: { on } }),
+  createGroup: (name: string, description: string) => call(hubs.createGroup, { body: { name, description } }),
+  groupInvite: async (slug: string) => (await call(hubs.invite, { params: { slug }, body: {} })).code,
+  previewGroup: async (code: string) => (await call(hubs.preview, { params: { code } })).group,
+  joinGroup: (code: string) => call(hubs.joinGroup, { params: { code }, body: {} }),
+
+  fetchPerson: (username: string) => call(people.read, { params: { username } }),
+  follow: (id: string, on: boolean) => call(people.follow, { params: { id }, body: { on } }),
+  block: (id: string, on: boolean) => call(people.block, { params: { id }, body: { on } }),
+  fetchBlocked: async () => (await call(people.blocked)).people,
+  report: (report: CircleReport) => call(people.report, { body: report }),
+
+  fetchMe: () => call(me.read),
+  join: (request: CircleJoinRequest) => call(me.join, { body: request }),
+  fetchPrefs: () => call(me.prefs),
+  savePrefs: (prefs: Omit<CirclePrefs, "young">) => call(me.savePrefs, { body: prefs }),
+  shareMilestone: (claim: MilestoneClaim) => call(me.shareMilestone, { body: claim }),
+};

@@ -1,0 +1,61 @@
+import type { QueryClient } from "@tanstack/react-query";
+import type { CircleComment, CirclePost, CircleQuestion } from "#common/api/circle-records.ts";
+import { isRecord } from "#common/is-record.ts";
+
+/** Whatever Circle's screens have read from the server is kept under names that begin with this one. */
+export const CIRCLE = "circle";
+
+/*
+ * A post can stand in several feeds, in the saved ones and in its thread. A change reaches all of them, so that
+ * no two screens say different things about it.
+ */
+
+export const changePost = (cache: QueryClient, id: string, change: (post: CirclePost) => CirclePost) =>
+  changeRecords(cache, (record) =>
+    record.id === id && "hub" in record ? change(record as unknown as CirclePost) : record,
+  );
+
+export const changeComment = (
+  cache: QueryClient,
+  id: string,
+  change: (comment: CircleComment) => CircleComment,
+) =>
+  changeRecords(cache, (record) =>
+    record.id === id && "parentId" in record ? change(record as unknown as CircleComment) : record,
+  );
+
+export const replaceQuestion = (cache: QueryClient, question: CircleQuestion) =>
+  changeRecords(cache, (record) => (record.questionId === question.questionId ? question : record));
+
+/** Takes posts and replies out of every list. */
+export const takeAway = (cache: QueryClient, isGone: (written: CirclePost | CircleComment) => boolean) =>
+  changeRecords(cache, (record) =>
+    "author" in record && isGone(record as unknown as CirclePost | CircleComment) ? null : record,
+  );
+
+/** Gives a changed record, the same one, or null to take it out of its list. */
+type Change = (record: Record<string, unknown>) => object | null;
+
+function changeRecords(cache: QueryClient, change: Change) {
+  for (const query of cache.getQueryCache().findAll({ queryKey: [CIRCLE] })) {
+    const data = changedIn(query.state.data, change);
+    // Not `setQueryData`, which would call what failed or is out of date fresh again.
+    if (data !== query.state.data) query.setState({ ...query.state, data });
+  }
+}
+
+/** What has not changed stays the same object, so that only what did is drawn again. */
+function changedIn(value: unknown, change: Change): unknown {
+  if (Array.isArray(value)) {
+    const entries = value.map((entry) => changedIn(entry, change)).filter((entry) => entry !== null);
+    const isSame = entries.length === value.length && entries.every((entry, place) => entry === value[place]);
+    return isSame ? value : entries;
+  }
+  if (!isRecord(value)) return value;
+  const changed = change(value);
+  if (changed !== value) return changed;
+  const fields = Object.entries(value).map(([name, field]) => [name, changedIn(field, change) ?? field]);
+  return fields.every(([name, field]) => field === value[name as string])
+    ? value
+    : Object.fromEntries(fields);
+}

@@ -1,0 +1,89 @@
+import type { CircleMilestone, MilestoneClaim } from "#common/api/circle-records.ts";
+import { pathTo } from "../pages.ts";
+import type { SubjectScore, TestResult } from "../practice/results.ts";
+
+/** A milestone that a finished test has earned, for the student to share or not. */
+export interface ShareOffer {
+  /** The same for the same milestone, so that it is offered only once. */
+  key: string;
+  claim: MilestoneClaim;
+  milestone: CircleMilestone;
+  /** The whole percentage that may be shown with it. */
+  pct: number | null;
+}
+
+const QUESTION_MILESTONES = [100, 500, 1000, 2500, 5000];
+
+/** The scores of shorter tests say little. */
+const COMPARABLE = 20;
+
+export function offerFor(
+  result: TestResult,
+  history: TestResult[],
+  attemptId: string,
+  hasAiQuestions = false,
+): ShareOffer | null {
+  const { id, subjects, mode } = result;
+  const total = sumOf(subjects, "total");
+  if (hasAiQuestions || total === 0) return null;
+  const pct = Math.round((sumOf(subjects, "correct") / total) * 100);
+  const earlier = history.filter((other) => other.id !== id && other.timestamp < result.timestamp);
+
+  const before = sumOf(
+    earlier.flatMap((other) => other.subjects),
+    "total",
+  );
+  const reached = QUESTION_MILESTONES.findLast((count) => before < count && count <= before + total);
+  if (reached) {
+    return {
+      key: `questions:${reached}`,
+      claim: { type: "questions", n: reached },
+      milestone: { ...NOTHING, type: "questions", n: reached },
+      pct: null,
+    };
+  }
+
+  // A drill of missed questions says nothing about a paper or a subject.
+  if (pct < 40 || result.missedOnly) return null;
+  const [only, ...others] = subjects;
+  const single = others.length === 0 ? only : undefined;
+  const paper = paperOf(result, single);
+  const offer = (type: MilestoneClaim["type"], details: Partial<CircleMilestone> = {}): ShareOffer => ({
+    key: type === "first_paper" ? type : `${type}:${id}`,
+    claim: { type, attemptId },
+    milestone: { ...NOTHING, ...details, type },
+    pct: type === "mock_done" ? null : pct,
+  });
+
+  if (single && isPersonalBest(single, earlier)) return offer("personal_best", { subject: single.name });
+  if (single && earlier.length === 0) return offer("first_paper", { paper });
+  if (subjects.length >= 4 && mode === "exam" && total >= 100) return offer("mock_done");
+  if (paper && total >= 40 && mode !== "study") return offer("paper_done", { paper });
+  return null;
+}
+
+/** The screen that asks whether to share it. */
+export const shareHref = ({ key, claim, milestone, pct }: ShareOffer) =>
+  pathTo("circle/share", {
+    key,
+    claim: JSON.stringify(claim),
+    milestone: JSON.stringify(milestone),
+    pct,
+  });
+
+const NOTHING = { n: null, subject: null, paper: null, score: null };
+
+// Results of earlier versions may lack a count.
+const sumOf = (lines: SubjectScore[], what: "total" | "correct") =>
+  lines.reduce((sum, line) => sum + (line[what] || 0), 0);
+
+const paperOf = ({ source }: TestResult, subject?: SubjectScore) =>
+  source && subject ? `${source.examBody.toUpperCase()} ${source.year} ${subject.name}` : null;
+
+function isPersonalBest({ name, correct, total }: SubjectScore, earlier: TestResult[]) {
+  const ratios = earlier
+    .flatMap((result) => result.subjects)
+    .filter((line) => line.name === name && line.total >= COMPARABLE)
+    .map((line) => (line.correct || 0) / line.total);
+  return total >= COMPARABLE && ratios.length >= 3 && correct / total > Math.max(...ratios);
+}

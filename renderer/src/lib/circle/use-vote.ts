@@ -1,0 +1,48 @@
+import { type QueryClient, useQueryClient } from "@tanstack/react-query";
+import type { CircleComment, CirclePost } from "#common/api/circle-records.ts";
+import { circleApi } from "./circle-api.ts";
+import { changeComment, changePost } from "./circle-cache.ts";
+import { useCircleWrite } from "./use-circle-write.ts";
+
+type Vote = 0 | 1;
+
+/** By id, what the student last chose while the server was still being told of an earlier choice. */
+const wanted = new Map<string, Vote>();
+
+/** Marks a post or a reply as helpful, or takes that back. It shows at once. */
+export function useVote() {
+  const cache = useQueryClient();
+  const write = useCircleWrite();
+
+  return async (written: CirclePost | CircleComment) => {
+    const { id, myVote } = written;
+    const isUnderWay = wanted.has(id);
+    const choice = myVote === 1 ? 0 : 1;
+    wanted.set(id, choice);
+    show(cache, written, choice);
+    // One call at a time, so that the last choice is also the last one to arrive.
+    if (isUnderWay) return;
+
+    const send = "hub" in written ? circleApi.vote : circleApi.voteComment;
+    let known = myVote;
+    while (wanted.get(id) !== known) {
+      const vote = wanted.get(id) ?? known;
+      const sent = await write(() => send(id, vote), { otherwise: "That didn't go through. Try again." });
+      if (!sent) break;
+      known = vote;
+    }
+    wanted.delete(id);
+    show(cache, written, known);
+  };
+}
+
+function show(cache: QueryClient, written: CirclePost | CircleComment, vote: Vote) {
+  if ("hub" in written) changePost(cache, written.id, (post) => voted(post, vote));
+  else changeComment(cache, written.id, (comment) => voted(comment, vote));
+}
+
+/** The score follows the vote, however often the same one is shown. */
+const voted = <Written extends { myVote: Vote; score: number }>(written: Written, vote: Vote): Written =>
+  written.myVote === vote
+    ? written
+    : { ...written, myVote: vote, score: written.score + vote - written.myVote };

@@ -1,0 +1,107 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import * as z from "zod/mini";
+import { type ExplainerBeat, explainerBeat } from "#common/api/tutor.ts";
+import { setVoicePrefs } from "../speech/voice-prefs.ts";
+import { type Pace, runBeat } from "./beat-run.ts";
+import { boardAt } from "./beats.ts";
+import { EXPLAINER_PACE, TEACHING_PACE } from "./paces.ts";
+
+let utterances: { onend: () => void; onerror: () => void }[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  setVoicePrefs({ useServerVoice: false });
+  utterances = [];
+  vi.stubGlobal("SpeechSynthesisUtterance", class {});
+  vi.stubGlobal("speechSynthesis", {
+    getVoices: () => [],
+    cancel: () => {},
+    speak: (utterance: (typeof utterances)[number]) => utterances.push(utterance),
+  });
+});
+afterEach(() => void vi.useRealTimers());
+
+const beat = (fields: Partial<ExplainerBeat>) => z.parse(explainerBeat, fields);
+const words = (count: number) => "word ".repeat(count).trim();
+const check = { question: "?", options: ["a", "b"], answer: 0, explain: "" };
+
+function run(fields: Partial<ExplainerBeat>, isMuted: boolean, pace: Pace) {
+  const heard = { onWord: vi.fn(), onTalking: vi.fn(), onOver: vi.fn() };
+  return { ...heard, end: runBeat(beat(fields), isMuted, pace, heard) };
+}
+
+test.each<[string, Partial<ExplainerBeat>, Pace, number]>([
+  ["ten words of a lesson", { say: words(10) }, TEACHING_PACE, 5100],
+  ["a long line of a lesson", { say: words(40) }, TEACHING_PACE, 9000],
+  ["a lesson's beat without words", {}, TEACHING_PACE, 2130],
+  ["ten words of an explainer", { say: words(10) }, EXPLAINER_PACE, 3700],
+  ["an explainer's beat without words", {}, EXPLAINER_PACE, 1700],
+  ["a beat with a time of its own", { ms: 400 }, EXPLAINER_PACE, 400],
+])("without a voice, %s stays for as long as it takes to read", (_case, fields, pace, ms) => {
+  const { onOver } = run(fields, true, pace);
+  vi.advanceTimersByTime(ms - 1);
+  expect(onOver).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1);
+  expect(onOver).toHaveBeenCalledTimes(1);
+});
+
+test.each([TEACHING_PACE, EXPLAINER_PACE])(
+  "what waits for the student never goes on by itself",
+  async (pace) => {
+    for (const waiting of [{ advance: "tap" }, { check }]) {
+      const silent = run({ say: "Now you", ...waiting }, true, pace);
+      const spoken = run({ say: "Now you", ...waiting }, false, pace);
+      await vi.advanceTimersByTimeAsync(0);
+      utterances.at(-1)?.onend();
+      vi.advanceTimersByTime(60_000);
+      expect([silent, spoken].flatMap(({ onOver }) => onOver.mock.calls)).toEqual([]);
+    }
+  },
+);
+
+test("a spoken beat is over with its words, the last of which is marked", async () => {
+  const { onWord, onOver } = run({ say: "One two three" }, false, EXPLAINER_PACE);
+  await vi.advanceTimersByTimeAsync(300);
+  expect(onWord.mock.lastCall).toEqual([1]);
+  utterances[0]?.onend();
+  expect(onWord.mock.lastCall).toEqual([2]);
+  expect(onOver).toHaveBeenCalledTimes(1);
+  // The time limit is off with it.
+  vi.advanceTimersByTime(60_000);
+  expect(onOver).toHaveBeenCalledTimes(1);
+});
+
+test("after a failed voice an explainer goes on, and a lesson waits", async () => {
+  const runs = [];
+  for (const pace of [EXPLAINER_PACE, TEACHING_PACE]) {
+    runs.push(run({ say: "One" }, false, pace).onOver);
+    await vi.advanceTimersByTimeAsync(0);
+    utterances.at(-1)?.onerror();
+    await vi.advanceTimersByTimeAsync(600);
+  }
+  vi.advanceTimersByTime(60_000);
+  expect(runs.map(({ mock }) => mock.calls.length > 0)).toEqual([true, false]);
+});
+
+test("a voice that never ends holds an explainer up only for a while, and a beat that was left does nothing", async () => {
+  const { onOver } = run({ say: "One" }, false, EXPLAINER_PACE);
+  vi.advanceTimersByTime(95 * 3 + 6000);
+  expect(onOver).toHaveBeenCalledTimes(1);
+  const left = run({ say: "Two" }, false, EXPLAINER_PACE);
+  await vi.advanceTimersByTimeAsync(0);
+  left.end();
+  utterances.at(-1)?.onend();
+  vi.advanceTimersByTime(60_000);
+  expect(left.onOver).not.toHaveBeenCalled();
+});
+
+test("the board holds what came since it was last wiped", () => {
+  const item = (value: string) => ({ type: "text", value, emphasis: false });
+  const beats = [
+    beat({ canvas: [item("a")] }),
+    beat({ canvas: [item("b")], clearCanvas: true }),
+    beat({ canvas: [item("c")] }),
+  ];
+  const shown = (at: number) => boardAt(beats, at).map(({ value, isNew }) => value + (isNew ? "!" : ""));
+  expect([shown(0), shown(1), shown(2)]).toEqual([["a!"], ["b!"], ["b", "c!"]]);
+});

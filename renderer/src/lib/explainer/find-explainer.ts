@@ -1,0 +1,49 @@
+import * as z from "zod/mini";
+import { contentSync } from "#common/api/content-sync.ts";
+import { list, maybe } from "#common/api/endpoint.ts";
+import { explainerBeat } from "#common/api/tutor.ts";
+import sample from "../../../../content/legacy/explainer.json";
+import { call } from "../api/call.ts";
+import { subjectSlugOf } from "../subjects/subject-names.ts";
+import { getSyncedExplainers } from "../subjects/synced-content.ts";
+import type { Explainer } from "./beats.ts";
+
+const explainers = list(
+  z.object({
+    id: z.string(),
+    subject: maybe(z.string(), ""),
+    title: maybe(z.string(), ""),
+    beats: list(explainerBeat),
+  }),
+);
+
+export interface FoundExplainer {
+  explainer: Explainer;
+  /** The one that was asked for is nowhere to be had, so the sample plays. */
+  isStandIn: boolean;
+}
+
+/** The wanted explainer or, without an id, the subject's first. */
+export async function findExplainer(id: string | null, subject: string | null): Promise<FoundExplainer> {
+  const known = await loadExplainers(subject);
+  const [built] = z.parse(explainers, [sample]) as [Explainer];
+  const found = id === null ? known[0] : [...known, built].find((one) => one.id === id);
+  return { explainer: found ?? built, isStandIn: id !== null && !found };
+}
+
+/** What is on this computer costs no data. */
+async function loadExplainers(subject: string | null) {
+  const synced = getSyncedExplainers(subject ?? undefined);
+  // Some were synced under the subject's slug.
+  const stored = synced.length > 0 || !subject ? synced : getSyncedExplainers(subjectSlugOf(subject));
+  const sent = stored.length > 0 ? stored : await fetchExplainers(subject);
+  return z.parse(explainers, sent);
+}
+
+async function fetchExplainers(subject: string | null) {
+  try {
+    return (await call(contentSync.explainers, { query: { subject: subject ?? undefined } })).explainers;
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,76 @@
+import { isRecord } from "#common/is-record.ts";
+
+export interface TutorMessage {
+  /** "0" is the greeting. */
+  id: string;
+  role: "user" | "assistant";
+  /** The tutor writes in markdown. */
+  content: string;
+  timestamp: number;
+  /** A photo as a data URL. */
+  imageUri?: string;
+}
+
+export interface TutorConversation {
+  id: string;
+  title: string;
+  /** Oldest first. */
+  messages: TutorMessage[];
+  updatedAt: number;
+  pinned: boolean;
+}
+
+const UNTITLED = "New Conversation";
+const TITLE_LENGTH = 42;
+
+export function isConversation(value: unknown) {
+  const { id, title, messages } = isRecord(value) ? value : {};
+  return (
+    typeof id === "string" &&
+    typeof title === "string" &&
+    Array.isArray(messages) &&
+    messages.every(isMessage)
+  );
+}
+
+const isMessage = (value: unknown) => isRecord(value) && typeof value.content === "string";
+
+export const freshConversation = (subject: string | null, now: number): TutorConversation => ({
+  id: `c-${now}`,
+  title: UNTITLED,
+  messages: [tutorGreeting(subject, now)],
+  updatedAt: now,
+  pinned: false,
+});
+
+export const tutorGreeting = (subject: string | null, now: number): TutorMessage => ({
+  id: "0",
+  role: "assistant",
+  content: subject
+    ? `Hello! I'm your Vazuzevu AI Tutor. I'm here to help you master **${subject}**.\n\nAsk me anything — concept explanations, past question walkthroughs, exam strategies. You can also attach a photo of any question!`
+    : "Hello! I'm your Vazuzevu AI Tutor.\n\nAsk me anything about JAMB, WAEC, NECO or any subject. Type a question below or pick a starter topic.",
+  timestamp: now,
+});
+
+/** The first question names its conversation. */
+export function withQuestion(conversation: TutorConversation, question: TutorMessage): TutorConversation {
+  const isFirst = conversation.messages.every(({ role }) => role !== "user");
+  return {
+    ...conversation,
+    title: isFirst ? titleFrom(question.content) : conversation.title,
+    messages: [...conversation.messages, question],
+  };
+}
+
+const titleFrom = (question: string) =>
+  question.length > TITLE_LENGTH ? `${question.slice(0, TITLE_LENGTH)}…` : question || UNTITLED;
+
+/** As they are listed: pinned ones first, then the latest. A search looks into every message. */
+export function listed(conversations: TutorConversation[], search: string) {
+  const wanted = search.trim() === "" ? "" : search.toLowerCase();
+  return conversations
+    .filter(({ title, messages }) =>
+      [title, ...messages.map(({ content }) => content)].some((text) => text.toLowerCase().includes(wanted)),
+    )
+    .sort((one, other) => Number(other.pinned) - Number(one.pinned) || other.updatedAt - one.updatedAt);
+}

@@ -1,0 +1,52 @@
+import { stored } from "../stored.ts";
+import type { TutorConversation, TutorMessage } from "./conversations.ts";
+
+const MOST_KEPT = 40;
+/** In characters. The storage holds five million for everything, also for tests and their results. */
+const PHOTO_ROOM = 1_000_000;
+
+/** Keeps the latest conversations. The newest photo stays; older ones as far as there is room for them. */
+export function saveConversations(conversations: TutorConversation[]) {
+  const kept = conversations.slice(0, MOST_KEPT);
+  if (stored.tutorConversations.write(withPhotos(kept, PHOTO_ROOM))) return;
+  if (stored.tutorConversations.write(withPhotos(kept, 0))) return;
+  stored.tutorConversations.keep(withoutPhotos(kept));
+}
+
+/** Gives the room of the photos to something that needs it more. False when there are none. */
+export function giveUpPhotos() {
+  const conversations = stored.tutorConversations.read();
+  if (photosIn(conversations).length === 0) return false;
+  stored.tutorConversations.keep(withoutPhotos(conversations));
+  return true;
+}
+
+function withPhotos(conversations: TutorConversation[], room: number) {
+  const [newest, ...older] = photosIn(conversations);
+  const kept = new Set([newest]);
+  let left = room - lengthOf(newest);
+  for (const message of older) {
+    left -= lengthOf(message);
+    if (left < 0) break;
+    kept.add(message);
+  }
+  return withoutPhotos(conversations, kept);
+}
+
+const photosIn = (conversations: TutorConversation[]) =>
+  conversations
+    .flatMap(({ messages }) => messages)
+    .filter(({ imageUri }) => imageUri)
+    .sort((one, other) => other.timestamp - one.timestamp);
+
+const lengthOf = (message?: TutorMessage) => message?.imageUri?.length ?? 0;
+
+const withoutPhotos = (conversations: TutorConversation[], except = new Set<TutorMessage | undefined>()) =>
+  conversations.map((conversation) => ({
+    ...conversation,
+    messages: conversation.messages.map((message) => {
+      if (!message.imageUri || except.has(message)) return message;
+      const { imageUri: _, ...rest } = message;
+      return rest;
+    }),
+  }));

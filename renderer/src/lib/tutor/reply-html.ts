@@ -1,0 +1,90 @@
+import { aroundMath } from "../rich-text/math.ts";
+
+/** The markdown of the tutor's replies as HTML with typeset math. Markup in a reply shows as it is written. */
+export const renderMarkdown = (content: string) => aroundMath(content, toHtml, (tex) => tex);
+
+const HEADING = /^(#{1,3})\s+(.+)/;
+const BULLET = /^\s*[-*]\s+(.+)/;
+const NUMBERED = /^\s*\d+\.\s+(.+)/;
+const TABLE_ROW = /^\s*\|.*\|\s*$/;
+const TABLE_RULE = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
+
+function toHtml(text: string) {
+  const marked = withMarks(text);
+  return blocks(marked.split("\n")) || `<p>${marked}</p>`;
+}
+
+const withMarks = (text: string) =>
+  text
+    .replaceAll("&", "&amp;")
+    .replaceAll("<", "&lt;")
+    .replaceAll(">", "&gt;")
+    .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre><code>${code.trim()}</code></pre>`)
+    .replace(/`([^`]+)`/g, "<code>$1</code>")
+    .replace(/\*\*(.+?)\*\*/g, "<strong>$1</strong>")
+    .replace(/(^|[^*])\*([^*\n]+)\*/g, "$1<em>$2</em>");
+
+function blocks(lines: string[]) {
+  let html = "";
+  let paragraph: string[] = [];
+  let table: string[] = [];
+  let list: "ul" | "ol" | undefined;
+
+  function endParagraph() {
+    if (paragraph.length > 0) html += `<p>${paragraph.join("<br>")}</p>`;
+    paragraph = [];
+  }
+  function endTable() {
+    if (table.length > 0) html += tableOf(table);
+    table = [];
+  }
+  function goOnIn(kind: typeof list) {
+    if (kind === list) return;
+    html += (list ? `</${list}>` : "") + (kind ? `<${kind}>` : "");
+    list = kind;
+  }
+
+  for (const line of lines) {
+    if (TABLE_ROW.test(line) || (table.length > 0 && line.includes("|"))) {
+      endParagraph();
+      goOnIn(undefined);
+      table.push(line.trim());
+      continue;
+    }
+    endTable();
+    const [, signs, title] = HEADING.exec(line) ?? [];
+    const [, item] = BULLET.exec(line) ?? NUMBERED.exec(line) ?? [];
+    if (signs || item || line.trim() === "") endParagraph();
+    if (item && !signs) {
+      goOnIn(BULLET.test(line) ? "ul" : "ol");
+      html += `<li>${item}</li>`;
+      continue;
+    }
+    goOnIn(undefined);
+    if (signs) html += `<h${signs.length}>${title}</h${signs.length}>`;
+    else if (line.trim() !== "") paragraph.push(line);
+  }
+  endTable();
+  endParagraph();
+  goOnIn(undefined);
+  return html;
+}
+
+function tableOf(lines: string[]) {
+  const [head = "", rule = "", ...rows] = lines;
+  // Only lines with bars at both ends, such as |AB| = |CD|.
+  if (!TABLE_RULE.test(rule)) return `<p>${lines.join("<br>")}</p>`;
+  const row = (line: string, cell: "th" | "td") =>
+    `<tr>${cellsOf(line)
+      .map((text) => `<${cell}>${text}</${cell}>`)
+      .join("")}</tr>`;
+  const body = rows.map((line) => row(line, "td")).join("");
+  return `<div class="table"><table><thead>${row(head, "th")}</thead><tbody>${body}</tbody></table></div>`;
+}
+
+const cellsOf = (line: string) =>
+  line
+    .replace(/^\|/, "")
+    .replace(/\|$/, "")
+    .split("|")
+    .map((cell) => cell.trim());

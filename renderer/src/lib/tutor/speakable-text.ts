@@ -1,0 +1,14 @@
+import { spoken } from "../learn-v2/inline-markup.ts";
+import { sayFormulas } from "../rich-text/math.ts";
+
+/** A reply as it is read aloud: without the signs that only say how it looks, and with its formulas in words. */
+export const speakableText = (content: string) =>
+  sayFormulas(content, spoken)
+    .replace(/```[\s\S]*?```/g, " ")
+    .replace(/\*\*(.*?)\*\*/g, "$1")
+    .replace(/\*(.*?)\*/g, "$1")
+    .replace(/#{1,6}\s/g, "")
+    .replace(/`(.*?)`/g, "$1")
+    .replaceAll("|", " ")
+    .replace(/\s+/g, " ")
+    .trim();

@@ -1,0 +1,182 @@
+import { expect, test, vi } from "vitest";
+import { leaveStorageFree, question, running } from "~/test-data.ts";
+import { answerRequests } from "~/test-server.ts";
+import { keepActiveTestSession } from "../practice/test-session.ts";
+import { stored } from "../stored.ts";
+import { freshConversation, listed, type TutorConversation, type TutorMessage } from "./conversations.ts";
+import { saveConversations } from "./kept-conversations.ts";
+import { activeIn, openTutorDesk, sitDownAt } from "./tutor-desk.ts";
+
+const said = (
+  role: "user" | "assistant",
+  content: string,
+  timestamp = 0,
+  imageUri?: string,
+): TutorMessage => ({
+  id: `${role}-${timestamp}`,
+  role,
+  content,
+  timestamp,
+  ...(imageUri && { imageUri }),
+});
+
+const conversation = (id: string, messages: TutorMessage[], more?: Partial<TutorConversation>) => ({
+  ...freshConversation(null, 0),
+  id,
+  messages,
+  ...more,
+});
+
+const saved = () => stored.tutorConversations.read();
+const contents = (id?: string) =>
+  saved()
+    .find((one) => !id || one.id === id)
+    ?.messages.map(({ content }) => content);
+
+function open(subject: string | null = null) {
+  const desk = openTutorDesk(subject);
+  return {
+    desk,
+    leave: sitDownAt(desk),
+    answered: () => vi.waitFor(() => expect(desk.getState().isPending).toBe(false)),
+  };
+}
+
+test("a question goes with what was said before it, and its answer is kept", async () => {
+  const calls = answerRequests(() => [200, { reply: "B, because…" }]);
+  const { desk, answered } = open("Physics");
+  expect(saved()).toEqual([]);
+  expect(desk.sendMessage("  ")).toBe(false);
+  expect(desk.sendMessage("Why is this not B? Both resistors carry it")).toBe(true);
+  expect(desk.sendMessage("Hello?")).toBe(false);
+  await answered();
+  desk.sendMessage("", "data:image/jpeg;base64,AAAA");
+  await answered();
+  expect(calls[0]?.body).toEqual({
+    message: "Why is this not B? Both resistors carry it",
+    subject: "Physics",
+    history: [{ role: "assistant", content: expect.stringContaining("**Physics**") }],
+  });
+  expect(calls[1]?.body).toMatchObject({
+    message: "What can you tell me about this image?",
+    history: [{}, { role: "user" }, { content: "B, because…" }],
+    imageBase64: "data:image/jpeg;base64,AAAA",
+  });
+  expect(saved()[0]).toMatchObject({ title: "Why is this not B? Both resistors carry it" });
+  expect(contents()).toHaveLength(5);
+});
+
+test.each<[string, () => void, string]>([
+  ["no connection", () => {}, "I'm having trouble connecting right now"],
+  ["no session", () => void answerRequests(() => [401]), "Please sign in to use the AI tutor."],
+  ["no reply", () => void answerRequests(() => [503, {}]), "I'm sorry, I couldn't"],
+  ["a web page", () => void answerRequests(() => [200, "<html>", "text/html"]), "I'm sorry, I couldn't"],
+  ["a refusal with a reply", () => void answerRequests(() => [429, { reply: "Tomorrow" }]), "Tomorrow"],
+])("with %s the question stays, and can be asked again", async (_case, arrange, notice) => {
+  arrange();
+  const { desk, answered } = open();
+  desk.sendMessage("Explain osmosis");
+  await answered();
+  expect(contents()?.slice(1)).toEqual(["Explain osmosis", expect.stringContaining(notice)]);
+  answerRequests(() => [200, { reply: "Water moves." }]);
+  desk.regenerate(2);
+  await answered();
+  expect(contents()?.slice(1)).toEqual(["Explain osmosis", "Water moves."]);
+  desk.regenerate(0);
+  expect(contents()).toHaveLength(3);
+});
+
+test("an answer in the middle is asked for anew without what followed it, and with six messages before it", async () => {
+  const messages = Array.from({ length: 12 }, (_, at) => said(at % 2 ? "assistant" : "user", `${at}`, at));
+  saveConversations([conversation("c", messages)]);
+  const calls = answerRequests(() => [200, { reply: "new" }]);
+  const { desk, answered } = open();
+  desk.regenerate(9);
+  await answered();
+  expect(calls[0]?.body).toMatchObject({
+    message: "8",
+    history: [2, 3, 4, 5, 6, 7].map((at) => ({ content: `${at}` })),
+  });
+  expect(contents()).toEqual(["0", "1", "2", "3", "4", "5", "6", "7", "8", "new"]);
+});
+
+test("a late answer finds its own conversation, also after the student has left, and none that was deleted", async () => {
+  const answers: ((reply: string) => void)[] = [];
+  answerRequests(() => new Promise((done) => answers.push((reply) => done([200, { reply }]))));
+  saveConversations([conversation("a", [said("user", "A")]), conversation("b", [said("user", "B")])]);
+  const first = open();
+  first.desk.sendMessage("a?");
+  first.leave();
+  const second = open();
+  second.desk.choose("b");
+  second.desk.sendMessage("b?");
+  second.desk.togglePin(second.desk.getState().conversations[1] as TutorConversation);
+  second.desk.deleteConversation("b");
+  expect(activeIn(second.desk.getState())?.id).toBe("a");
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]?.("to b");
+  await second.answered();
+  second.leave();
+  answers[0]?.("to a");
+  await first.answered();
+  expect(saved().map(({ id }) => id)).toEqual(["a"]);
+  expect(contents("a")).toEqual(["A", "a?", "to a"]);
+});
+
+test("a new conversation comes first, and there always is one", () => {
+  const { desk } = open();
+  desk.newConversation();
+  expect(saved()).toHaveLength(2);
+  for (const { id } of desk.getState().conversations) desk.deleteConversation(id);
+  expect(saved()).toEqual([activeIn(desk.getState())]);
+  expect(saved()[0]?.title).toBe("New Conversation");
+});
+
+test("pinned conversations lead the list, and a search looks into what was said", () => {
+  const all = [
+    conversation("old", [said("user", "Ohm's law")], { updatedAt: 1, pinned: true }),
+    conversation("new", [said("user", "x"), said("assistant", "The current in ohms")], { updatedAt: 3 }),
+    conversation("other", [said("user", "Osmosis")], { updatedAt: 2 }),
+  ];
+  const ids = (search: string) => listed(all, search).map(({ id }) => id);
+  expect([ids("  "), ids("OHM"), ids(" ohm")]).toEqual([["old", "new", "other"], ["old", "new"], ["new"]]);
+});
+
+const photo = `data:image/jpeg;base64,${"A".repeat(300_000)}`;
+const photos = (count: number) =>
+  Array.from({ length: count }, (_, at) => said("user", `photo ${at}`, at, photo));
+const photosKept = () => saved().flatMap(({ messages }) => messages.filter(({ imageUri }) => imageUri));
+
+test("twenty photos leave the storage to the rest of the application", () => {
+  saveConversations([conversation("a", photos(20))]);
+  expect(photosKept().map(({ content }) => content)).toEqual(["photo 17", "photo 18", "photo 19"]);
+  expect(contents()).toHaveLength(20);
+});
+
+test("in a storage with little room only the newest photo is kept, then none, but every word", () => {
+  leaveStorageFree(400_000);
+  saveConversations([conversation("a", photos(3))]);
+  expect(photosKept()).toHaveLength(1);
+  leaveStorageFree(0);
+  saveConversations([conversation("a", [...photos(3), said("user", "And this?", 9)])]);
+  expect(contents()?.at(-1)).toBe("And this?");
+  stored.tutorConversations.remove();
+  leaveStorageFree(10_000);
+  saveConversations([conversation("a", photos(3))]);
+  expect([contents()?.length, photosKept()]).toEqual([3, []]);
+});
+
+test("a running test takes the place of photos", () => {
+  saveConversations([conversation("a", photos(20))]);
+  leaveStorageFree(100);
+  expect(keepActiveTestSession(running({ Biology: [question("a", 1)] }))).toBe(true);
+  expect(photosKept()).toEqual([]);
+});
+
+test("a reply of a megabyte is kept as far as anybody would read it", async () => {
+  answerRequests(() => [200, { reply: "Osmosis ".repeat(125_000) }]);
+  const { desk, answered } = open();
+  desk.sendMessage("Explain osmosis");
+  await answered();
+  expect(contents()?.at(-1)).toMatch(/^Osmosis .{20000,40000}…$/);
+});

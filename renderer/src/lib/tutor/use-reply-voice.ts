@@ -1,0 +1,25 @@
+import { useEffect, useState } from "react";
+import { speak, stopSpeech } from "../speech/speech.ts";
+import type { TutorMessage } from "./conversations.ts";
+import { speakableText } from "./speakable-text.ts";
+
+/** Reads one reply at a time aloud, until its end, a press or the student's leaving. */
+export function useReplyVoice() {
+  const [readId, setReadId] = useState<string | null>(null);
+  useEffect(() => stopSpeech, []);
+
+  const stop = () => {
+    stopSpeech();
+    setReadId(null);
+  };
+  return {
+    readId,
+    stop,
+    toggle({ id, content }: TutorMessage) {
+      if (id === readId) return stop();
+      setReadId(id);
+      const end = () => setReadId((now) => (now === id ? null : now));
+      speak(speakableText(content), { feature: "ai_tutor", onEnd: end, onError: end });
+    },
+  };
+}
