@@ -20,8 +20,7 @@ export function Tabs<Id extends string>(props: TabsProps<Id>) {
     <Primitive.List aria-label={label} className="tabs">
       {items.map((item) => (
         <Primitive.Trigger key={item.id} value={item.id}>
-          {item.label}
-          {item.count ? <span className="count">{item.count}</span> : null}
+          {item.label} {item.count ? <span className="count">{item.count}</span> : null}
         </Primitive.Trigger>
       ))}
     </Primitive.List>

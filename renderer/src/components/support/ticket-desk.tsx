@@ -5,6 +5,7 @@ import { Desk } from "~/components/desk.tsx";
 import { BackButton } from "~/components/icon-button.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Pressable } from "~/components/pressable.tsx";
+import { dayInNumbers } from "~/lib/moment-in-words.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { statusChip } from "~/lib/support/ticket-status.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
@@ -27,7 +28,7 @@ export function TicketDesk({ tickets, openId, children }: TicketDeskProps) {
       list={
         <ul aria-label="Tickets">
           {tickets.map((ticket) => (
-            <li key={ticket.id}>
+            <li key={ticket.id} ref={String(ticket.id) === openId ? bringIntoView : undefined}>
               <TicketRow ticket={ticket} isOpen={String(ticket.id) === openId} />
             </li>
           ))}
@@ -38,6 +39,9 @@ export function TicketDesk({ tickets, openId, children }: TicketDeskProps) {
     </Desk>
   );
 }
+
+/** Each ticket is a page of its own, which begins at the list's top. */
+const bringIntoView = (row: HTMLElement | null) => row?.scrollIntoView({ block: "nearest" });
 
 export const TicketsHeader = ({ isTicketOpen = false }) => (
   <header className="desk-header">
@@ -63,7 +67,7 @@ function TicketRow({ ticket, isOpen }: { ticket: SupportTicket; isOpen: boolean 
         </span>
         <span className="strong">{subject}</span>
         <span className="note">
-          {category_name || "General"} · {new Date(updated_at).toLocaleDateString()}
+          {[category_name || "General", dayInNumbers(updated_at)].filter(Boolean).join(" · ")}
         </span>
       </span>
     </Pressable>
