@@ -109,6 +109,12 @@ export interface FlashcardProgressSnapshot {
   nextReview: string | null;
 }
 
+/** A question that a search found; the subject is named as it was asked for. */
+export interface QuestionHit {
+  subject: string;
+  question: QuestionRow;
+}
+
 export interface SyllabusRow {
   id: string;
   part: string | null;

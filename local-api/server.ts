@@ -6,6 +6,7 @@ import { account } from "./families/account.ts";
 import { announcements } from "./families/announcements.ts";
 import { attempts } from "./families/attempts.ts";
 import { auth } from "./families/auth.ts";
+import { community } from "./families/community.ts";
 import { contentSync } from "./families/content-sync.ts";
 import { errors } from "./families/errors.ts";
 import { featureFlags } from "./families/feature-flags.ts";
@@ -52,6 +53,7 @@ const families = [
   support,
   waitlist,
   tutor,
+  community,
 ];
 
 /** The REST API as the application needs it, for development, trials and end-to-end tests. */

@@ -22,6 +22,9 @@ import type { EnvelopeVersion } from "./editions.ts";
  *   /api/switches?checksum=wrong                              links to packages name a wrong checksum
  *   /api/switches?envelope=2                                  packages come in this version of the format
  *   /api/switches?syncPage=50                                 so many items on a page of the content sync
+ *   /api/switches?joined=no                                   the student has yet to join Circle
+ *   /api/switches?age=15                                      how old Circle takes the student for; or unknown
+ *   /api/switches?next=404&path=/community&times=50           Circle is not open here
  *
  * They hold until the server ends; the address answers what is set.
  */
@@ -34,6 +37,9 @@ export interface Switches {
   checksum: "right" | "wrong";
   envelope?: EnvelopeVersion;
   syncPage: number;
+  joined: "yes" | "no";
+  /** Null is what the student said on joining. */
+  age: number | "unknown" | null;
   /** How the next `times` calls below `path` are refused. */
   refusing: { status: number; code?: string; error?: string; path: string; times: number } | null;
 }
@@ -46,6 +52,8 @@ export const switchesAtRest = (): Switches => ({
   cut: 0,
   checksum: "right",
   syncPage: 500,
+  joined: "yes",
+  age: null,
   refusing: null,
 });
 
@@ -73,6 +81,8 @@ const wanted = z.object({
     .pipe(z.literal([1, 2, 3]))
     .optional(),
   syncPage: z.coerce.number().int().min(1).max(500).optional(),
+  joined: z.enum(["yes", "no"]).optional(),
+  age: z.union([z.literal("unknown"), z.coerce.number().int().min(1)]).optional(),
 });
 
 export const switchboard = ({ editions, switches, sessions }: Backend) =>

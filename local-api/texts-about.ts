@@ -43,7 +43,7 @@ function ranked<Text>(texts: Text[], wanted: Set<string>, wordsOf: (text: Text) 
   );
   return read
     .map(({ text, stems }) => ({ text, shared: [...wanted].filter((stem) => stems.has(stem)) }))
-    .filter(({ shared }) => shared.length > 0 && shared.length >= wanted.size / 2)
+    .filter(({ shared }) => shared.length > 0 && shared.length >= Math.min(2, wanted.size / 2))
     .map(({ text, shared }) => ({
       text,
       weight: shared.reduce((sum, stem) => sum + (weights.get(stem) ?? 0), 0),

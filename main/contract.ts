@@ -20,6 +20,7 @@ import type {
   PackagePayload,
   PaperCatalogRow,
   PaperInfo,
+  QuestionHit,
   QuestionRow,
   RestoreResult,
   SkillUniverseEntry,
@@ -163,6 +164,7 @@ export const queries = {
   ).gives<QuestionRow[]>(),
   getAvailableYears: takes(subject).gives<string[]>(),
   searchQuestions: takes(subject, text.nullish(), limit).gives<QuestionRow[]>(),
+  findQuestions: takes(z.array(subject).max(100), z.string().max(2000)).gives<QuestionHit[]>(),
   getSyllabus: takes(subject, text.nullish()).gives<SyllabusRow[]>(),
   getSubjectContentCounts: takes(subject).gives<SubjectContentCounts>(),
   getSubjectCatalog: takes(subject).gives<StudyModeCounts>(),
@@ -175,6 +177,7 @@ export const queries = {
   getLearningEvents: takes(z.int().min(1).max(100_000).optional()).gives<LearningEvent[]>(),
   getActivityDates: takes().gives<string[]>(),
   getSkillUniverse: takes(subject).gives<SkillUniverseEntry[]>(),
+  getQuestionSkills: takes(subject).gives<string[]>(),
   getSyllabusTopicCount: takes(subject).gives<number>(),
 };
 

@@ -51,7 +51,7 @@ export const tutor = ({ sessions, content }: Backend) => {
           toSlug(lesson.subject) === toSlug(subject) && holdsOneOf(lesson.words, `${topic} ${subtopic}`),
       );
       if (known) return { explainer: { title: known.title, beats: known.again[mode] ?? known.beats } };
-      const beats = beatsFrom(textsOn(title, subject), title, mode);
+      const beats = beatsFrom(textsOn(`${topic} ${subtopic}`, subject), title, mode);
       return { explainer: { title, beats: beats.length > 0 ? beats : [{ say: plainOf(otherwise) }] } };
     },
   });

@@ -4,6 +4,7 @@ import { openQuestionBank, type QuestionBank } from "./connection.ts";
 import { answers } from "./questions/answers.ts";
 
 const more: { [Name in keyof Queries]?: unknown[] } = {
+  findQuestions: ["mitosis of cells"],
   getCollectionQuestions: [{ examBody: "jamb", year: 2024, novel: "lekki" }],
   getPaperQuestions: [{ examBody: "jamb", year: 2024, paper: 1 }],
   getPracticeQuestions: [2024, 40],
@@ -14,7 +15,7 @@ const more: { [Name in keyof Queries]?: unknown[] } = {
 };
 
 // With tens of thousands of questions the window stands still for a read that goes through all of them.
-test.each(Object.keys(answers).filter((name) => /^(get|list|count|search)/.test(name)))(
+test.each(Object.keys(answers).filter((name) => /^(get|list|count|search|find)/.test(name)))(
   "%s finds its rows through an index",
   (name) => {
     const bank = openQuestionBank(":memory:");
@@ -25,7 +26,8 @@ test.each(Object.keys(answers).filter((name) => /^(get|list|count|search)/.test(
       return prepare(sql);
     }) as typeof prepare;
     const read = answers[name as keyof typeof answers] as (bank: QuestionBank, ...args: unknown[]) => unknown;
-    const first = name === "getQuestionsById" ? ["osmosis"] : "english-language";
+    const takesList = name === "getQuestionsById" || name === "findQuestions";
+    const first = takesList ? ["english-language"] : "english-language";
     read(bank, first, ...(more[name as keyof Queries] ?? []));
 
     expect(statements).not.toHaveLength(0);

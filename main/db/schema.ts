@@ -174,6 +174,13 @@ export const subjectContentSource = sqliteTable("subject_content_source", {
   updatedAt: text("updated_at"),
 });
 
+/** The subjects whose questions are found by their words; see `word-index.ts`. */
+export const indexedSubjects = sqliteTable("indexed_subjects", {
+  subject: text("subject").primaryKey(),
+  /** When the package that was indexed had been installed. */
+  version: text("version").notNull(),
+});
+
 /** One row, number 1. */
 export const studentProfile = sqliteTable("student_profile", {
   id: integer("id").primaryKey().default(1),
@@ -198,18 +205,20 @@ export const studentMark = sqliteTable("student_mark", {
 /** The student's rows that changed since then: "learning_events/" and the row's id. */
 export const uncopiedRows = sqliteTable("uncopied_rows", { name: text("name").primaryKey() });
 
-export const tables = [
+/** What one student did. It rests elsewhere while another one is signed in (`study/student-rows.ts`). */
+export const studentTables = [testSessions, flashcardProgress, studentStats, learningEvents, studentProfile];
+
+/** The same for everybody who uses this computer. */
+const computerTables = [
   questions,
   questionGroups,
   flashcards,
   syllabusContent,
   libraryContent,
-  testSessions,
-  flashcardProgress,
-  studentStats,
-  learningEvents,
   subjectContentSource,
-  studentProfile,
+  indexedSubjects,
   studentMark,
   uncopiedRows,
 ];
+
+export const tables = [...computerTables, ...studentTables];

@@ -102,6 +102,35 @@ test("an answer that is a second old outlives a power cut", async ({ student }) 
   }
 });
 
+test("an exam in the hall keeps its deadline through a power cut, and is handed in once that has passed", async ({
+  student,
+}) => {
+  await student.page.evaluate(
+    (text) => localStorage.setItem("active_test_session", text),
+    JSON.stringify(biology(180, { cbt: "jamb", durationMinutes: 0.5 })),
+  );
+  await student.open("/test-taking");
+  await student.page.getByRole("button", { name: "Start exam" }).press("Enter");
+  await student.page.getByRole("radiogroup").waitFor();
+  for (const key of "anbn") await student.page.keyboard.press(key);
+  const deadline = async () => (await stored<TestSession>(student, "active_test_session"))?.run?.endsAt ?? 0;
+  const endsAt = await deadline();
+  await wait(1000);
+
+  await student.restartAfterKill();
+  await student.open("/test-taking");
+  await expect(student.page.getByRole("heading", { name: "Question 3 of 180" })).toBeVisible();
+  await expect(student.page.getByRole("button", { name: "Question 2, attempted" })).toBeVisible();
+  expect(await deadline()).toBe(endsAt);
+
+  await student.restartAfterKill();
+  await wait(endsAt - Date.now());
+  await student.open("/test-taking");
+  await student.page.waitForURL("**/review?result=last");
+  const [result] = (await stored<TestResult[]>(student, "test_history")) ?? [];
+  expect(result?.subjects).toMatchObject([{ total: 180, correct: 1, wrong: 1, unanswered: 178 }]);
+});
+
 /** Answers the question on the screen and goes on; says which one it was. */
 async function answer({ page }: RunningApp, option: number) {
   await page.keyboard.press("abcd".charAt(option));

@@ -19,7 +19,12 @@ import { getActivityDates, getLearningEvents, recordLearningEvents } from "../st
 import { getLibraryItem, getLibraryUnit, getLibraryUnits, listLibraryItems } from "../study/library.ts";
 import { getStudentProfile, saveStudentProfile } from "../study/student-profile.ts";
 import { getSubjectCatalog } from "../study/study-modes.ts";
-import { getSkillUniverse, getSyllabus, getSyllabusTopicCount } from "../study/syllabus.ts";
+import {
+  getQuestionSkills,
+  getSkillUniverse,
+  getSyllabus,
+  getSyllabusTopicCount,
+} from "../study/syllabus.ts";
 import { listTestSessions, saveTestSession } from "../study/test-sessions.ts";
 import { getCollectionQuestions } from "./collections.ts";
 import { getAvailablePapers, getPaperCatalogRows, getPaperQuestions } from "./papers.ts";
@@ -29,6 +34,7 @@ import {
   getPracticeYearCounts,
   getQuestionsById,
 } from "./practice-questions.ts";
+import { findQuestions } from "./question-finder.ts";
 import { withGroups } from "./question-rows.ts";
 import { searchQuestions } from "./question-search.ts";
 import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./theory-questions.ts";
@@ -48,6 +54,7 @@ export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [ba
   getPracticeYearCounts,
   getAvailableYears,
   searchQuestions: withGroups(searchQuestions),
+  findQuestions,
   getTopicTags,
   getQuestionsByTopicTag: withGroups(getQuestionsByTopicTag),
   getTopicQuestions: withGroups(getTopicQuestions),
@@ -72,6 +79,7 @@ export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [ba
   getSyllabus,
   getSyllabusTopicCount,
   getSkillUniverse,
+  getQuestionSkills,
   listLibraryItems,
   getLibraryItem,
   getLibraryUnits,

@@ -10,6 +10,7 @@ import {
   getQuestionsById,
 } from "./practice-questions.ts";
 import { getNovelQuestions, getPrescribedNovels } from "./prescribed-novels.ts";
+import { findQuestions } from "./question-finder.ts";
 import { asLegacyRows, withGroups } from "./question-rows.ts";
 import { searchQuestions } from "./question-search.ts";
 import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./theory-questions.ts";
@@ -101,6 +102,31 @@ test.each([
     other: { subject: "physics", questionText: "What is mitosis?" },
   });
   expect(sorted(searchQuestions(bank, "biology", keyword))).toEqual(found);
+});
+
+test.each([
+  ["all the words, however they begin or end", "cell membr", ["q1", "q4"]],
+  ["one of them, when no question holds all", "membrane zebra", ["q1", "q2", "q4"]],
+  ["short words only when there are no others", "is a gene", ["q3"]],
+  ["signs as what stands between words", "100%_", []],
+])("the palette finds %s", (_what, text, found) => {
+  hold({
+    q1: { questionText: "What is a cell membrane?" },
+    q2: { explanation: "A membrane." },
+    q3: { questionText: "Name a gene" },
+    q4: { subject: "physics", questionText: "The membrane of a fuel cell" },
+    retired: { ...unservable.retired, questionText: "A cell membrane" },
+  });
+  const hits = findQuestions(bank, ["Biology", "Physics"], text);
+  expect(hits.map(({ question }) => question.id)).toEqual(found);
+});
+
+test("the palette shows a few questions of each subject, and no more than a dozen", () => {
+  for (const subject of ["biology", "physics", "art"])
+    several(9, subject, { subject, questionText: "Waves" });
+  const hits = findQuestions(bank, ["Art", "Physics", "Biology"], "wav");
+  const count = (name: string) => hits.filter(({ subject }) => subject === name).length;
+  expect(["Art", "Physics", "Biology"].map(count)).toEqual([5, 5, 2]);
 });
 
 test("topics that differ only in blanks are one, and small ones are left out", () => {

@@ -143,7 +143,6 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
         forget(db, present(db) ?? "");
         makePresent(db, "");
       }),
-    close: file.close,
   };
 }
 

@@ -1,8 +1,11 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import TeachPage from "~/app/learn/v2/teach/page.tsx";
+import { Link } from "~/components/link.tsx";
 import { saveSession } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
+import { teachHref } from "~/lib/syllabus/outline.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { ExplainerScreen } from "./explainer-screen.tsx";
@@ -68,6 +71,29 @@ test.each([
   answerRequests(() => [200, lesson("Waves carry energy")]);
   await press("Try again");
   expect(await screen.findByText("Waves carry energy")).toBeVisible();
+});
+
+test("a late answer for a topic that the student has left changes nothing", async () => {
+  const answers = new Map<string, () => void>();
+  answerRequests(({ body }) => {
+    const { topic } = body as { topic: string };
+    return new Promise((done) => answers.set(topic, () => done([200, lesson(`About ${topic}`)])));
+  });
+  const page = (
+    <>
+      <Link to={teachHref("Physics", "Heat")}>Heat</Link>
+      <TeachPage />
+    </>
+  );
+  renderPage(page, { path: "/learn/v2/teach?subject=Physics&topic=Waves" });
+  await vi.waitFor(() => expect(answers.has("Waves")).toBe(true));
+  await userEvent.click(screen.getByRole("link", { name: "Heat" }));
+  await vi.waitFor(() => expect(answers.has("Heat")).toBe(true));
+  answers.get("Heat")?.();
+  expect(await screen.findByText("About Heat")).toBeVisible();
+  answers.get("Waves")?.();
+  await new Promise((done) => setTimeout(done, 20));
+  expect(screen.getByText("About Heat")).toBeVisible();
 });
 
 test("without a topic nothing is asked for", () => {

@@ -36,6 +36,8 @@ function StoredDiagram({ reference, className }: { reference: string; className:
     queryKey: ["question-image", reference],
     queryFn: async () => (await bridge()?.media?.resolveImage(reference)) || null,
     retry: false,
+    // One that could not be had is asked for again as soon as it is to be shown again.
+    staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
   });
   if (data) return <Diagram address={data} className={className} />;
   if (isFetching) return <LoadingState label="Loading the diagram…" />;

@@ -1,16 +1,19 @@
 import clsx from "clsx";
 import { Pin, Plus, Trash2 } from "lucide-react";
-import { useState } from "react";
+import { memo, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { listed, type TutorConversation } from "~/lib/tutor/conversations.ts";
-import type { useTutorDesk } from "~/lib/tutor/use-tutor-desk.ts";
+import type { TutorDesk } from "~/lib/tutor/tutor-desk.ts";
+import { useDeskState } from "~/lib/tutor/use-tutor-desk.ts";
 
-export function ConversationList({ desk }: { desk: ReturnType<typeof useTutorDesk> }) {
+/** Rests while the student types. */
+export const ConversationList = memo(({ desk }: { desk: TutorDesk }) => {
+  const { conversations, activeId } = useDeskState(desk);
   const [search, setSearch] = useState("");
   const { confirm, dialog } = useConfirm();
-  const shown = listed(desk.conversations, search);
+  const shown = listed(conversations, search);
 
   async function remove({ id, title }: TutorConversation) {
     const isSure = await confirm({
@@ -41,7 +44,7 @@ export function ConversationList({ desk }: { desk: ReturnType<typeof useTutorDes
             <button
               type="button"
               title={conversation.title}
-              aria-current={conversation.id === desk.activeId || undefined}
+              aria-current={conversation.id === activeId || undefined}
               onClick={() => desk.choose(conversation.id)}
             >
               {conversation.title}
@@ -69,4 +72,4 @@ export function ConversationList({ desk }: { desk: ReturnType<typeof useTutorDes
       {dialog}
     </>
   );
-}
+});

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from "react";
+import { memo, type ReactNode, useEffect, useRef } from "react";
 import type { TutorConversation } from "~/lib/tutor/conversations.ts";
 import { useReplyVoice } from "~/lib/tutor/use-reply-voice.ts";
 import { Question } from "./question.tsx";
@@ -12,7 +12,8 @@ interface MessageListProps {
   children: ReactNode;
 }
 
-export function MessageList({ conversation, isPending, onRegenerate, children }: MessageListProps) {
+/** Rests while the student types: a long conversation has hundreds of buttons. */
+export const MessageList = memo(({ conversation, isPending, onRegenerate, children }: MessageListProps) => {
   const pane = useRef<HTMLDivElement>(null);
   const voice = useReplyVoice();
   const { messages } = conversation;
@@ -20,8 +21,10 @@ export function MessageList({ conversation, isPending, onRegenerate, children }:
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is new comes into sight
   useEffect(() => {
     const last = pane.current?.querySelector<HTMLElement>(".chat-column > :last-child");
-    // A long answer is read from its first line on.
-    if (last) pane.current?.scrollTo?.({ top: last.offsetTop - 20, behavior: "smooth" });
+    // A long answer is read from its first line on, and the greeting stays above the prompts.
+    if (last && messages.length > 1) {
+      pane.current?.scrollTo?.({ top: last.offsetTop - 20, behavior: "smooth" });
+    }
   }, [messages.length, isPending]);
 
   return (
@@ -54,4 +57,4 @@ export function MessageList({ conversation, isPending, onRegenerate, children }:
       </div>
     </div>
   );
-}
+});

@@ -5,7 +5,7 @@ import { useSearchParams } from "react-router";
 import { Desk } from "~/components/desk.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { titleFace } from "~/lib/title-face.ts";
-import { useTutorDesk } from "~/lib/tutor/use-tutor-desk.ts";
+import { useDeskState, useTutorDesk } from "~/lib/tutor/use-tutor-desk.ts";
 import { Composer } from "./composer.tsx";
 import { ConversationList } from "./conversation-list.tsx";
 import { MessageList } from "./message-list.tsx";
@@ -17,7 +17,7 @@ export function TutorScreen() {
   const desk = useTutorDesk(subject);
   const [draft, setDraft] = useState(query.get("seed") ?? "");
   const field = useRef<HTMLTextAreaElement>(null);
-  const { active, isPending } = desk;
+  const { active, isPending } = useDeskState(desk);
 
   const ask = (text: string) => {
     setDraft(text);

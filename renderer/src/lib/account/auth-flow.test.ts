@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
 import { events } from "../events.ts";
-import { clearSession, getToken, getUser, isSignedIn, saveSession } from "../session.ts";
+import { clearSession, getToken, getUser, isSignedIn, markSetupComplete, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
 import { startOAuth } from "./google-sign-in.ts";
@@ -82,6 +82,15 @@ test("only who is not set up anywhere is asked for class and exams", async () =>
   clearSession();
   signInAs("bola");
   expect(await routeAfterAuth()).toEqual({ path: "/education-stage" });
+
+  // Set up before there was an account, and never asked again.
+  clearSession();
+  markSetupComplete();
+  for (const _time of ["first", "second"]) {
+    signInAs("chidi");
+    expect(await routeAfterAuth()).toEqual({ path: "/" });
+    clearSession();
+  }
 });
 
 const link = "vazuzevu://auth/callback#access_token=token";

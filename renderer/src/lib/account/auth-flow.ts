@@ -65,7 +65,11 @@ export async function forgotPassword(email: string): Promise<Outcome> {
 /** The first screen after any sign-in: home for who is set up, here or on another computer. */
 export async function routeAfterAuth() {
   restoreSetupCompleteForCurrentUser();
-  if (isSetupComplete()) return { path: pathTo("home") };
+  if (isSetupComplete()) {
+    // Who chose class and subjects before signing in is known by name from now on.
+    markSetupComplete();
+    return { path: pathTo("home") };
+  }
   const profile = await fetchProfileFromServer();
   if (!profile || !adoptServerProfile(profile)) return { path: pathTo("education-stage") };
   markSetupComplete();

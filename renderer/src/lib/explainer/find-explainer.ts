@@ -13,7 +13,8 @@ const explainers = list(
     id: z.string(),
     subject: maybe(z.string(), ""),
     title: maybe(z.string(), ""),
-    beats: list(explainerBeat),
+    // Nothing is asked here, so no beat waits for an answer.
+    beats: list(z.omit(explainerBeat, { check: true })),
   }),
 );
 

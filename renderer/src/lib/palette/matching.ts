@@ -5,7 +5,7 @@ export interface Searchable {
 }
 
 /** More than anyone looks through; each further one would hold up the next letter. */
-const MOST = 50;
+const MOST = 20;
 
 /** The entries that hold every typed word; those whose own name holds the text come first. */
 export function matching<Entry extends Searchable>(entries: readonly Entry[], typed: string) {

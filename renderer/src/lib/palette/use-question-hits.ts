@@ -1,16 +1,9 @@
 import { useEffect, useState } from "react";
-import type { QuestionRow } from "#common/records.ts";
+import type { QuestionHit } from "#common/records.ts";
 import { bridge } from "../bridge.ts";
-
-export interface QuestionHit {
-  subject: string;
-  question: QuestionRow;
-}
 
 const FEWEST_LETTERS = 3;
 const QUIET_MS = 250;
-const MOST_OF_A_SUBJECT = 5;
-const MOST = 12;
 
 /** Questions of the bank that hold the typed text, once the student pauses. */
 export function useQuestionHits(typed: string, subjects: string[]) {
@@ -22,8 +15,10 @@ export function useQuestionHits(typed: string, subjects: string[]) {
     if (!isSearched) return;
     let isCurrent = true;
     const timer = setTimeout(async () => {
-      const hits = await searchAll(text, subjects);
-      if (isCurrent) setFound({ text, hits });
+      const hits = await bridge()
+        ?.query.findQuestions(subjects, text)
+        .catch(() => NONE);
+      if (isCurrent) setFound({ text, hits: hits ?? NONE });
     }, QUIET_MS);
     return () => {
       isCurrent = false;
@@ -39,13 +34,3 @@ export function useQuestionHits(typed: string, subjects: string[]) {
 }
 
 const NONE: QuestionHit[] = [];
-
-async function searchAll(text: string, subjects: string[]) {
-  const hits = subjects.map(async (subject) => {
-    const questions = await bridge()
-      ?.query.searchQuestions(subject, text, MOST_OF_A_SUBJECT)
-      .catch(() => []);
-    return (questions ?? []).map((question): QuestionHit => ({ subject, question }));
-  });
-  return (await Promise.all(hits)).flat().slice(0, MOST);
-}

@@ -14,6 +14,8 @@ export interface TestResult {
   /** By subject key. */
   questions?: Record<string, StoredQuestion[]>;
   source?: PaperSource;
+  /** As in the session; older results lack it. */
+  examBody?: string;
   /** As in the session. */
   missedOnly?: boolean;
 }
@@ -21,6 +23,18 @@ export interface TestResult {
 /** Lists of results are read entry by entry: of an older or damaged one, at least these parts must be there. */
 export const isResult = (value: unknown) =>
   isRecord(value) && Array.isArray(value.subjects) && value.subjects.every(isRecord);
+
+/** Fills in what other computers and versions leave out or write otherwise. */
+export const likeOurs = (results: TestResult[]) =>
+  results.map(({ source, ...result }) => ({
+    ...result,
+    id: String(result.id ?? result.timestamp),
+    ...(source?.examBody && { source }),
+    subjects: result.subjects.map((subject) => ({
+      ...subject,
+      score: subject.score ?? accuracyPct(subject),
+    })),
+  }));
 
 export interface SubjectScore {
   name: string;

@@ -122,6 +122,10 @@ export const withoutAttachedQuestions = (session: TestSession): TestSession => (
   preloadedQuestions: undefined,
 });
 
+/** The deadline of an examination hall has passed while nobody sat there. */
+export const isOverdue = (session: TestSession | null, now: Date) =>
+  Boolean(session?.run?.endsAt && session.run.endsAt <= now.getTime());
+
 export function activeSessionProgress(session = getActiveTestSession()) {
   const run = session?.run;
   return run ? countAnswers(run.questions) : null;

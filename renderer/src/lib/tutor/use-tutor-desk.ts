@@ -1,11 +1,16 @@
 import { useEffect, useState } from "react";
 import { useStore } from "zustand";
-import { activeIn, openTutorDesk, sitDownAt } from "./tutor-desk.ts";
+import { activeIn, openTutorDesk, sitDownAt, type TutorDesk } from "./tutor-desk.ts";
 
-/** The student's conversations for as long as the screen is there, and what can be done with them. */
+/** The student's conversations, for as long as the screen is there. */
 export function useTutorDesk(subject: string | null) {
   const [desk] = useState(() => openTutorDesk(subject));
   useEffect(() => sitDownAt(desk), [desk]);
+  return desk;
+}
+
+/** What lies on the desk now. */
+export function useDeskState(desk: TutorDesk) {
   const state = useStore(desk);
-  return { ...desk, ...state, active: activeIn(state) };
+  return { ...state, active: activeIn(state) };
 }

@@ -14,13 +14,13 @@ const row = (id: string) => ({
   options: "{}",
   correctAnswer: "a",
 });
-const searchQuestions = vi.fn(async (subject: string) =>
-  [1, 2, 3, 4, 5].map((at) => row(`${subject} ${at}`)),
+const findQuestions = vi.fn(async (subjects: string[]) =>
+  subjects.map((subject) => ({ subject, question: row(subject) })),
 );
 let toggle = () => {};
 
 beforeEach(() => {
-  searchQuestions.mockClear();
+  findQuestions.mockClear();
   useUiStore.setState(useUiStore.getInitialState());
   stored.userStats.write({ subjects: ["Art", "Biology", "Physics"] });
   stored.featureFlags.write({ learning_content_enabled: true });
@@ -30,7 +30,7 @@ beforeEach(() => {
       return () => {};
     },
     query: {
-      searchQuestions,
+      findQuestions,
       getSyllabus: async (subject: string) => [
         { id: subject, topic: `Waves in ${subject}`, keywords: ["crest"] },
       ],
@@ -84,17 +84,20 @@ test("three letters find topics by their keywords, and questions of every subjec
   ]);
   await userEvent.keyboard("est");
   const [first] = within(await screen.findByRole("group", { name: "Questions" })).getAllByRole("option");
-  expect(options("Questions")).toHaveLength(12);
-  expect(options("Questions").at(-1)).toBe("Find x in Physics 2Physics");
-  expect(searchQuestions.mock.calls).toEqual(["Art", "Biology", "Physics"].map((name) => [name, "crest", 5]));
+  expect(options("Questions")).toEqual([
+    "Find x in ArtArt",
+    "Find x in BiologyBiology",
+    "Find x in PhysicsPhysics",
+  ]);
+  expect(findQuestions.mock.calls).toEqual([[["Art", "Biology", "Physics"], "crest"]]);
 
   if (first) await userEvent.click(first);
   await waitFor(() => expect(address()).toBe("/test-taking"));
-  expect(stored.activeTest.read()?.preloadedQuestions).toEqual({ art: [row("Art 1")] });
+  expect(stored.activeTest.read()?.preloadedQuestions).toEqual({ art: [row("Art")] });
 });
 
 test("it says that nothing was found only once the questions were searched too", async () => {
-  searchQuestions.mockResolvedValue([]);
+  findQuestions.mockResolvedValue([]);
   await open();
   await userEvent.keyboard("zzz");
   expect(screen.queryByText(/Nothing matches/)).toBeNull();

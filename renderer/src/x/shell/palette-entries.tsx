@@ -12,11 +12,11 @@ import {
   Timer,
 } from "lucide-react";
 import type { ReactNode } from "react";
+import type { QuestionHit } from "#common/records.ts";
 import { Kbd } from "~/components/key-cap.tsx";
 import { type PagePath, pathTo } from "~/lib/pages.ts";
 import { matching } from "~/lib/palette/matching.ts";
 import type { PaletteIndex } from "~/lib/palette/palette-index.ts";
-import type { QuestionHit } from "~/lib/palette/use-question-hits.ts";
 import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { questionPreview } from "~/lib/practice/question-preview.ts";
 import { activeSessionProgress } from "~/lib/practice/test-session.ts";

@@ -4,7 +4,7 @@ import { Action } from "~/components/action.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import type { PaperRequest } from "~/lib/practice/papers/use-paper-library.ts";
-import { activeSessionProgress } from "~/lib/practice/test-session.ts";
+import { activeSessionProgress, getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
 import { PaperLibrary } from "../papers/paper-library.tsx";
 import { RecentResults } from "./recent-results.tsx";
 import { WaysToPractise } from "./ways-to-practise.tsx";
@@ -36,18 +36,19 @@ export const TestsScreen = ({ request }: { request: PaperRequest }) => (
 
 function UnfinishedTest() {
   const [progress] = useState(activeSessionProgress);
+  const [isOver] = useState(() => isOverdue(getActiveTestSession(), new Date()));
   if (!progress) return null;
   const { answered, total, flagged } = progress;
   return (
     <section className="card warm mb-4.5 flex flex-wrap items-center gap-x-5 gap-y-3 py-3.5">
       <div className="min-w-0 flex-1">
-        <h2 className="lead">Finish your test</h2>
+        <h2 className="lead">{isOver ? "Your exam’s time is up" : "Finish your test"}</h2>
         <p>
           {answered} of {total} answered{flagged > 0 && ` · ${flagged} flagged`}
         </p>
       </div>
       <Action href={pathTo("test-taking")}>
-        Resume <ArrowRight size={20} />
+        {isOver ? "See your result" : "Resume"} <ArrowRight size={20} />
       </Action>
     </section>
   );

@@ -32,15 +32,15 @@ export function ScoreBand({ result, summary, previous }: ScoreBandProps) {
         <p className="verdict">{resultVerdict(summary)}</p>
         {previous && <Comparison {...previous} />}
       </div>
-      <dl>
-        <dd>
+      <ul>
+        <li>
           {summary.correct} of {summary.total}
-        </dd>
-        <dd>
+        </li>
+        <li>
           {fmtDuration(timeTaken)} · {modeLabel(mode)}
-        </dd>
-        {source && <dd>{paperLabel(source)}</dd>}
-      </dl>
+        </li>
+        {source && <li>{paperLabel(source)}</li>}
+      </ul>
       <IconButton icon={X} label="Close results" href={pathTo("tests")} />
     </header>
   );

@@ -96,7 +96,8 @@ function ReportButton({ player }: { player: Player }) {
       <ReportQuestionDialog
         question={reported}
         mode={sitting.session.instantCorrections ? "study" : "exam"}
-        onClose={() => setReported(null)}
+        // The answer to an earlier report may come while the next one is written.
+        onClose={() => setReported((open) => (open === reported ? null : open))}
       />
     </>
   );

@@ -62,7 +62,9 @@ test("only four subjects come to a mark out of 400", () => {
     Igbo: [question("4", 1)],
   };
   expect(jambEstimate(result("2026-10-05", subjects))).toBeNull();
-  expect(jambEstimate(result("2026-10-05", { ...subjects, Physics: [question("5", 0)] }))).toBe(250);
+  const four = result("2026-10-05", { ...subjects, Physics: [question("5", 0)] });
+  expect(jambEstimate(four)).toBe(250);
+  expect(jambEstimate({ ...four, examBody: "WAEC" })).toBeNull();
 });
 
 test("a drill of old mistakes says nothing of JAMB, though it has four subjects", () => {

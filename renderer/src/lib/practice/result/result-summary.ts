@@ -94,8 +94,8 @@ export const firstFilterFor = ({ wrong, blank }: ResultSummary): ReviewFilter =>
   wrong > 0 ? "wrong" : blank > 0 ? "unanswered" : "all";
 
 /** What four subjects come to as UTME is marked: each out of 100. */
-export function jambEstimate({ subjects, missedOnly }: TestResult) {
-  if (missedOnly || subjects.length !== 4) return null;
+export function jambEstimate({ subjects, missedOnly, examBody = "" }: TestResult) {
+  if (missedOnly || /waec|neco/i.test(examBody) || subjects.length !== 4) return null;
   const marks = subjects.map(({ score = 0 }) => Math.min(100, Math.max(0, Math.round(score))));
   return marks.reduce((sum, mark) => sum + mark, 0);
 }

@@ -27,7 +27,8 @@ export function evaluateExpression(text: string) {
     while (tokens[0] === "*" || tokens[0] === "/") {
       value = tokens.shift() === "*" ? value * factor() : value / factor();
     }
-    return value;
+    // A number divided by this infinity would come back as 0.
+    return Number.isFinite(value) ? value : Number.NaN;
   }
 
   function factor(): number {

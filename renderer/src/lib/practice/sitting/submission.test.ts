@@ -6,22 +6,23 @@ import { mistakeCount } from "../history/mistake-ledger.ts";
 import { saveActiveTestSession } from "../test-session.ts";
 import { keepResult } from "./submission.ts";
 
-const subjects = (each: number) =>
+const subjects = (each: number, answer: number | null) =>
   Object.fromEntries(
     ["English Language", "Biology", "Chemistry", "Physics"].map((name) => [
       name,
-      Array.from({ length: each }, (_, place) => question(`${name} ${place}`, 0)),
+      Array.from({ length: each }, (_, place) => question(`${name} ${place}`, answer)),
     ]),
   );
 
 test.each([
-  ["a whole mock closes the plan's mock", 40, "exam", true],
-  ["one of half the length doesn't", 30, "exam", false],
-  ["practice doesn't, however long", 40, "practice", false],
-])("%s", (_what, each, mode, isClosed) => {
+  ["a whole mock closes the plan's mock", 40, 0, "exam", true],
+  ["one that was left blank doesn't", 40, null, "exam", false],
+  ["one of half the length doesn't", 30, 0, "exam", false],
+  ["practice doesn't, however long", 40, 0, "practice", false],
+])("%s", (_what, each, answer, mode, isClosed) => {
   const mock = { id: "auto-exam", source: "auto", kind: "exam", subject: null, completed: false };
   stored.studyTasks.write([mock as StudyTask]);
-  keepResult(result("2026-03-02T12:00:00Z", subjects(each), mode));
+  keepResult(result("2026-03-02T12:00:00Z", subjects(each, answer), mode));
   expect(stored.studyTasks.read()[0]?.completed).toBe(isClosed);
 });
 

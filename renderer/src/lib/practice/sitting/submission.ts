@@ -11,7 +11,7 @@ import {
   type TestResult,
 } from "../results.ts";
 import { isAnswerCorrect, isAnswered } from "../stored-question.ts";
-import { clearActiveTestSession, type TestSession } from "../test-session.ts";
+import { clearActiveTestSession, isOverdue, type TestSession } from "../test-session.ts";
 import type { Sitting } from "./sitting.ts";
 
 type FinishedTest = Omit<Sitting, "position" | "endsAt">;
@@ -21,15 +21,19 @@ export function resultOf(test: FinishedTest, now: Date) {
   const answered = subjects.map(({ id, name }) => ({ id, name, questions: questions[id] ?? [] }));
   const timeTaken = Math.max(0, durationSeconds - remainingSeconds);
   const result = computeTestResult(session.mode, timeTaken, answered, now);
-  const { source, missedOnly } = session;
-  return { ...result, ...(source && { source }), ...(missedOnly && { missedOnly }) };
+  const { source, missedOnly, examBody } = session;
+  return {
+    ...result,
+    ...(examBody && { examBody }),
+    ...(source && { source }),
+    ...(missedOnly && { missedOnly }),
+  };
 }
 
 /** Hands in what is left of a hall's test whose deadline has passed. False when there is none, or no room for it. */
 export function handInOverdue(session: TestSession | null, now: Date) {
-  const { run } = session ?? {};
-  if (!session || !run?.endsAt || run.endsAt > now.getTime()) return false;
-  return keepResult(resultOf({ session, ...run, remainingSeconds: 0 }, now));
+  if (!session?.run || !isOverdue(session, now)) return false;
+  return keepResult(resultOf({ session, ...session.run, remainingSeconds: 0 }, now));
 }
 
 /** Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on. */
@@ -61,6 +65,9 @@ function tickStudyTasks(result: TestResult) {
   if (isWholeMock(result)) recordMockCompleted();
 }
 
-/** As long as an examination: the half-length papers of the mock page have at most 120 questions. */
+/** As long as an examination, and not left blank: the half-length papers of the mock page have at most 120 questions. */
 const isWholeMock = ({ mode, subjects }: TestResult) =>
-  mode === "exam" && subjects.length >= 4 && sumOf(subjects).total > 120;
+  mode === "exam" &&
+  subjects.length >= 4 &&
+  sumOf(subjects).total > 120 &&
+  subjects.some(({ total, unanswered }) => unanswered < total);

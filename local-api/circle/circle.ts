@@ -1,0 +1,120 @@
+import type { Context } from "hono";
+import { NOT_JOINED } from "#common/api/community.ts";
+import type { Backend } from "../backend.ts";
+import { refusal } from "../refusal.ts";
+import { STUDENT } from "../seed.ts";
+import type { Asked, Block, Comment, Hub, Invitation, Member, Post, Standing } from "./records.ts";
+import { writtenBlocks, writtenCircle, writtenStanding } from "./written-circle.ts";
+
+const DAY_MS = 86_400_000;
+
+export type Circle = ReturnType<typeof openCircle>;
+export type Viewer = ReturnType<Circle["viewer"]>;
+
+/** The community, and who looks at it. */
+export function openCircle({ store, sessions, content, switches }: Backend) {
+  const circle = {
+    people: store.collection<Member>("circle-people"),
+    hubs: store.collection<Hub>("circle-hubs"),
+    invitations: store.collection<Invitation>("circle-invitations"),
+    questions: store.collection<Asked>("circle-questions"),
+    posts: store.collection<Post>("circle-posts"),
+    comments: store.collection<Comment>("circle-comments"),
+    blocks: store.collection<Block>("circle-blocks"),
+    facts: store.collection<number>("circle-facts"),
+  };
+
+  /** The written community moves in with the first student who looks. */
+  function settle() {
+    if (circle.facts.get("startedAt")) return;
+    const startedAt = Date.now();
+    const { people, hubs, invitations, questions, posts, comments, practisedToday } =
+      writtenCircle(startedAt);
+    for (const person of people) circle.people.put(person.id, person);
+    for (const hub of hubs) circle.hubs.put(hub.slug, hub);
+    for (const invitation of invitations) circle.invitations.put(invitation.code, invitation);
+    for (const question of questions) circle.questions.put(question.id, question);
+    for (const post of posts) circle.posts.put(post.id, post);
+    for (const comment of comments) circle.comments.put(comment.id, comment);
+    for (const block of writtenBlocks()) circle.blocks.put(`${block.by} ${block.whom}`, block);
+    circle.facts.put("practisedToday", practisedToday);
+    circle.facts.put("startedAt", startedAt);
+  }
+
+  return {
+    ...circle,
+    content,
+    switches,
+
+    /** The newest first, as all of the community's lists are. */
+    newestPosts: () => circle.posts.all().sort((one, other) => other.createdAt.localeCompare(one.createdAt)),
+
+    repliesTo: (post: string) => circle.comments.all().filter((comment) => comment.post === post),
+
+    questionOfTheDay() {
+      const all = circle.questions.all();
+      const days = Math.floor((Date.now() - (circle.facts.get("startedAt") ?? 0)) / DAY_MS);
+      // The written list goes back in time, so tomorrow's question is its last one.
+      return all.at(-days % all.length);
+    },
+
+    viewer(context: Context) {
+      settle();
+      const account = sessions.account(context);
+      const standings = store.collection<Standing>("circle-standing", account.id);
+      const standing =
+        standings.get("own") ?? (account.email === STUDENT.email ? writtenStanding() : NEWCOMER());
+      const hasJoined = standing.member !== null && switches.joined === "yes";
+      // Whoever has not joined can still block others, and then needs a name.
+      const self = standing.member ?? account.id;
+      const unseen = circle.blocks
+        .all()
+        .flatMap(({ by, whom }) => (by === self ? [whom] : whom === self ? [by] : []));
+      return {
+        account,
+        standing,
+        self,
+        hasJoined,
+        save: () => standings.put("own", standing),
+        /** For writes that only members can make. */
+        insistOnMember() {
+          if (!hasJoined) throw refusal(403, { code: NOT_JOINED, error: "Join Circle first." });
+        },
+        isUnseen: (member: string) => unseen.includes(member),
+        canSee: ({ author, hub, hidden }: Post) =>
+          !unseen.includes(author) &&
+          (!hidden || author === self) &&
+          (!circle.hubs.get(hub)?.private || standing.hubs.includes(hub)),
+      };
+    },
+  };
+}
+
+const NEWCOMER = (): Standing => ({
+  member: null,
+  birthYear: null,
+  hubs: [],
+  follows: [],
+  votes: [],
+  saved: [],
+  polls: {},
+  answers: {},
+  prefs: {
+    milestones: "ask",
+    audience: "everyone",
+    pushReplies: true,
+    pushQotd: true,
+    pushCelebrations: true,
+  },
+});
+
+/** A list with the entry in it or not, however often that is asked for. */
+export const withEntry = (entries: string[], entry: string, isIn: boolean) => [
+  ...entries.filter((other) => other !== entry),
+  ...(isIn ? [entry] : []),
+];
+
+export function found<Value>(value: Value | undefined, error?: string) {
+  if (value === undefined) throw refusal(404, { error });
+  return value;
+}

@@ -1,0 +1,132 @@
+import type { Attempt } from "#common/api/attempts.ts";
+import type { CircleMilestone, MilestoneClaim } from "#common/api/circle-records.ts";
+import { circleMe as rows } from "#common/api/community.ts";
+import { toSlug } from "#common/slugs.ts";
+import { idOf } from "../../scripts/content/ids.ts";
+import { answering } from "../answering.ts";
+import { profileOf } from "../families/profile.ts";
+import { refusal } from "../refusal.ts";
+import type { Store } from "../store.ts";
+import type { Circle, Viewer } from "./circle.ts";
+import { newPost } from "./posts.ts";
+
+const YOUNGEST = 13;
+const GROWN_UP = 16;
+
+/** How the student stands in Circle, and what they choose to share there. */
+export const me = (circle: Circle, store: Store) =>
+  answering(rows, {
+    read({ context }) {
+      const viewer = circle.viewer(context);
+      const member = circle.people.get(viewer.self);
+      const {
+        examTracks = [],
+        department,
+        subjects = [],
+      } = profileOf(store, viewer.account.id).get("profile") ?? {};
+      const [track] = examTracks;
+      const suggested = viewer.account.name.toLowerCase().replace(/\W+/g, "_").slice(0, 20);
+      return {
+        onboarded: viewer.hasJoined,
+        profile: viewer.hasJoined && member ? { username: member.username, name: member.name } : null,
+        prefill: {
+          username: member?.username ?? suggested,
+          username_chosen: member !== undefined,
+          exam_track: track?.examType ?? null,
+          exam_year: track?.examDate ? Number(track.examDate.slice(0, 4)) : null,
+          stream: department ?? null,
+          hubs: [track?.examType ?? "", ...subjects].map(toSlug).filter((slug) => circle.hubs.get(slug)),
+        },
+        birthYearKnown: birthYearOf(circle, viewer) !== null,
+      };
+    },
+    join({ body, context }) {
+      const viewer = circle.viewer(context);
+      const { standing, account, self } = viewer;
+      const { username, examTrack, examYear, hubs, acceptedRules } = body;
+      const isTaken = circle.people
+        .all()
+        .some((person) => person.id !== self && person.username.toLowerCase() === username.toLowerCase());
+      const birthYear = birthYearOf(circle, viewer) ?? body.birthYear;
+      if (!/^\w{3,20}$/.test(username))
+        throw refusal(400, { error: "A username has 3 to 20 letters, digits or underscores." });
+      if (isTaken) throw refusal(409, { error: "Somebody has this username already." });
+      if (!acceptedRules) throw refusal(400, { error: "Please accept the rules first." });
+      if (!birthYear) throw refusal(400, { error: "Please say in which year you were born." });
+      if (ageOf(birthYear) < YOUNGEST)
+        throw refusal(403, { error: "Circle is for students from 13 years on." });
+
+      const known = circle.people.get(self);
+      circle.people.put(self, {
+        ...(known ?? {
+          id: self,
+          official: false,
+          bio: null,
+          followers: 0,
+          following: 0,
+          helped: 0,
+          standing: [],
+        }),
+        name: known?.name ?? (account.name.split(" ")[0] || username),
+        username,
+        exam: examTrack,
+        examYear,
+      });
+      Object.assign(standing, { member: self, birthYear, hubs: [...new Set([...standing.hubs, ...hubs])] });
+      viewer.save();
+      circle.switches.joined = "yes";
+    },
+    prefs({ context }) {
+      const viewer = circle.viewer(context);
+      return { ...viewer.standing.prefs, young: isYoung(circle, viewer) };
+    },
+    savePrefs({ body, context }) {
+      const viewer = circle.viewer(context);
+      if (isYoung(circle, viewer) && (body.milestones === "always" || body.audience === "everyone"))
+        throw refusal(403, { error: "Under 16, milestones go to followers only, one at a time." });
+      viewer.standing.prefs = body;
+      viewer.save();
+    },
+    /** Sent twice, a milestone is still one. */
+    shareMilestone({ body, context }) {
+      const viewer = circle.viewer(context);
+      viewer.insistOnMember();
+      const id = idOf(viewer.self, "milestone", body.type, String(body.n ?? body.attemptId));
+      if (circle.posts.get(id)) return;
+      const exam = toSlug(circle.people.get(viewer.self)?.exam);
+      circle.posts.put(id, {
+        ...newPost(id, viewer),
+        kind: "win",
+        hub: circle.hubs.get(exam) ? exam : "study-habits",
+        milestone: milestoneOf(body, viewer, store),
+      });
+    },
+  });
+
+/** The subject, the paper and the score are the uploaded attempt's, not the application's word for them. */
+function milestoneOf({ type, n, attemptId, showScore }: MilestoneClaim, { account }: Viewer, store: Store) {
+  const attempt = store.collection<Attempt>("attempts", account.id).get(attemptId ?? "");
+  const { subject = null, examType, year, correct = 0, total = 0 } = attempt ?? {};
+  const milestone: CircleMilestone = {
+    type,
+    n: n ?? null,
+    subject: type === "personal_best" ? subject : null,
+    paper:
+      examType && year && ["first_paper", "paper_done"].includes(type)
+        ? `${examType.toUpperCase()} ${year} ${subject}`
+        : null,
+    score: showScore && total > 0 ? Math.round((correct / total) * 100) : null,
+  };
+  return milestone;
+}
+
+const birthYearOf = ({ switches }: Circle, { standing }: Viewer) =>
+  switches.age === "unknown"
+    ? null
+    : switches.age === null
+      ? standing.birthYear
+      : new Date().getFullYear() - switches.age;
+
+const ageOf = (birthYear: number) => new Date().getFullYear() - birthYear;
+
+const isYoung = (circle: Circle, viewer: Viewer) => ageOf(birthYearOf(circle, viewer) ?? 0) < GROWN_UP;

@@ -1,0 +1,83 @@
+import { and, eq, like, or, type SQL, sql } from "drizzle-orm";
+import type { QuestionHit } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
+import type { QuestionBank } from "../connection.ts";
+import { questions } from "../schema.ts";
+import { attachGroups } from "./question-rows.ts";
+import { MCQ_ONLY } from "./servable.ts";
+import { dropIndex, indexedSlugs, indexWords, wordQuery } from "./word-index.ts";
+
+type Joint = "AND" | "OR";
+
+const MOST = 12;
+const MOST_OF_A_SUBJECT = 5;
+/** A pasted page is found by its beginning too. */
+const MOST_WORDS = 10;
+
+/** A few questions that hold all typed words or, when there are none, one of them; in the subjects' order. */
+export function findQuestions(bank: QuestionBank, subjects: string[], text: string): QuestionHit[] {
+  const words = wordsOf(text);
+  if (words.length === 0) return [];
+  void indexWords(bank, subjects.map(toSlug));
+  const search = (indexed: Set<string>) => {
+    const hits = findAmong(bank, subjects, words, "AND", indexed);
+    return hits.length > 0 || words.length === 1 ? hits : findAmong(bank, subjects, words, "OR", indexed);
+  };
+  try {
+    return search(indexedSlugs(bank));
+  } catch {
+    dropIndex(bank);
+    return search(new Set());
+  }
+}
+
+/** Short words stand in nearly every question, so they count only when there are no others. */
+function wordsOf(text: string) {
+  const words = text.match(/[\p{L}\p{M}\p{N}]+/gu) ?? [];
+  const longer = words.filter((word) => word.length > 2);
+  return (longer.length > 0 ? longer : words).slice(0, MOST_WORDS);
+}
+
+function findAmong(
+  bank: QuestionBank,
+  subjects: string[],
+  words: string[],
+  joint: Joint,
+  indexed: Set<string>,
+) {
+  const byTexts = readWhere(bank, inTexts(words, joint));
+  const byIndex = indexed.size > 0 ? readWhere(bank, IN_INDEX) : byTexts;
+  const hits: QuestionHit[] = [];
+  for (const subject of subjects) {
+    const slug = toSlug(subject);
+    const limit = Math.min(MOST_OF_A_SUBJECT, MOST - hits.length);
+    const found = indexed.has(slug)
+      ? byIndex.all({ slug, limit, query: wordQuery(slug, words, joint) })
+      : byTexts.all({ slug, limit });
+    hits.push(...attachGroups(bank, found).map((question) => ({ subject, question })));
+    if (hits.length === MOST) break;
+  }
+  return hits;
+}
+
+/** The words are looked for before anything else is asked of a question: most fail there. */
+const readWhere = (bank: QuestionBank, holdsWords: SQL | undefined) =>
+  bank
+    .select()
+    .from(questions)
+    .where(and(eq(questions.subject, sql.placeholder("slug")), holdsWords, MCQ_ONLY))
+    .limit(sql.placeholder("limit"))
+    .prepare();
+
+const IN_INDEX = sql`questions.rowid IN (
+  SELECT rowid
+  FROM question_words
+  WHERE question_words MATCH ${sql.placeholder("query")}
+)`;
+
+function inTexts(words: string[], joint: Joint) {
+  const conditions = words.map((word) =>
+    or(like(questions.questionText, `%${word}%`), like(questions.explanation, `%${word}%`)),
+  );
+  return joint === "AND" ? and(...conditions) : or(...conditions);
+}

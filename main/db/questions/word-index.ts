@@ -1,0 +1,95 @@
+import { setTimeout as pause } from "node:timers/promises";
+import { eq, sql } from "drizzle-orm";
+import { messageOf } from "#common/failure.ts";
+import type { QuestionBank } from "../connection.ts";
+import { installsInFlight } from "../content/subject-content.ts";
+import { writeWithoutWaiting } from "../content/write-without-waiting.ts";
+import { indexedSubjects, subjectContentSource } from "../schema.ts";
+
+/*
+ * Which question holds which word. Without it, a search reads the texts of all questions, for which old disks take
+ * seconds. It is made after the first search, as many students never do one, and can be made again at any time.
+ */
+
+const ROWS_AT_ONCE = 100;
+const PAUSE_MS = 10;
+
+let isWorking = false;
+
+/** The subjects whose index holds what was installed last. All others have their texts searched. */
+export function indexedSlugs(bank: QuestionBank) {
+  const rows = bank
+    .select({ subject: indexedSubjects.subject })
+    .from(indexedSubjects)
+    .leftJoin(subjectContentSource, eq(subjectContentSource.subject, indexedSubjects.subject))
+    .where(sql`${indexedSubjects.version} = coalesce(${subjectContentSource.updatedAt}, '')`)
+    .all();
+  return new Set(rows.map(({ subject }) => subject));
+}
+
+/** Brings the index up to date, a few questions at a time: the window waits while we write. */
+export async function indexWords(bank: QuestionBank, slugs: string[]) {
+  if (isWorking) return;
+  isWorking = true;
+  try {
+    // The search that has asked for it is answered first.
+    await pause(PAUSE_MS);
+    const indexed = indexedSlugs(bank);
+    for (const slug of slugs) {
+      if (!installsInFlight.has(slug) && !indexed.has(slug)) await indexSubject(bank, slug);
+    }
+  } catch (failure) {
+    console.warn("[DB] the words of the questions were not indexed:", messageOf(failure));
+  } finally {
+    isWorking = false;
+  }
+}
+
+/** What the index is asked for; `joint` says whether one of the words is enough. The last one may still be growing. */
+export const wordQuery = (slug: string, words: string[], joint: "AND" | "OR") =>
+  `${subjectWord(slug)} AND (${words.map((word) => `"${word}"`).join(` ${joint} `)}*)`;
+
+/** For an index that fails: the next search begins a new one. */
+export function dropIndex(bank: QuestionBank) {
+  bank.delete(indexedSubjects).run();
+  bank.$client.exec("DROP TABLE IF EXISTS question_words");
+}
+
+async function indexSubject(bank: QuestionBank, slug: string) {
+  const source = bank.select().from(subjectContentSource).where(eq(subjectContentSource.subject, slug)).get();
+  const { $client } = bank;
+  $client.exec(`
+    CREATE VIRTUAL TABLE IF NOT EXISTS question_words
+      USING fts5(words, content = '', contentless_delete = 1, detail = none, prefix = 3, tokenize = "unicode61 tokenchars '#'")
+  `);
+  const word = subjectWord(slug);
+  const outdated = $client.prepare("SELECT rowid FROM question_words WHERE question_words MATCH ?");
+  const remove = $client.prepare("DELETE FROM question_words WHERE rowid = ?");
+  const present = $client.prepare("SELECT rowid FROM questions WHERE subject = ?");
+  const add = $client.prepare(`
+    INSERT OR REPLACE INTO question_words (rowid, words)
+    SELECT rowid, ? || ' ' || question_text || ' ' || coalesce(explanation, '')
+    FROM questions
+    WHERE rowid = ?
+  `);
+  await inParts(bank, outdated.pluck().all(word), (row) => remove.run(row));
+  await inParts(bank, present.pluck().all(slug), (row) => add.run(word, row));
+
+  const row = { subject: slug, version: source?.updatedAt ?? "" };
+  bank
+    .insert(indexedSubjects)
+    .values(row)
+    .onConflictDoUpdate({ target: indexedSubjects.subject, set: row })
+    .run();
+}
+
+async function inParts(bank: QuestionBank, rows: unknown[], write: (row: unknown) => void) {
+  for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
+    const part = rows.slice(start, start + ROWS_AT_ONCE);
+    writeWithoutWaiting(bank, () => bank.transaction(() => part.forEach(write)));
+    await pause(PAUSE_MS);
+  }
+}
+
+/** A word that no text holds; each question carries the one of its subject. */
+const subjectWord = (slug: string) => `"#${slug.replaceAll(/[^a-z0-9]/g, "")}"`;

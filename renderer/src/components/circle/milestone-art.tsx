@@ -1,0 +1,14 @@
+import { Award } from "lucide-react";
+import type { ReactNode } from "react";
+import type { CircleMilestone } from "#common/api/circle-records.ts";
+import { milestoneFigure } from "~/lib/circle/milestone-words.ts";
+import "./circle.css";
+
+/** The sentence of a milestone, with its figure large beside it. */
+export const MilestoneArt = ({ m, children }: { m: CircleMilestone; children?: ReactNode }) => (
+  <span className="milestone">
+    <b aria-hidden>{milestoneFigure(m)}</b>
+    <span className="min-w-0 flex-1">{children}</span>
+    <Award size={28} />
+  </span>
+);
