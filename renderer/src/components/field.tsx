@@ -33,7 +33,8 @@ export function Field({ label, note, error: given, className, children }: FieldP
     event.preventDefault();
     const control = event.target as HTMLInputElement;
     setMistake(mistakeIn(control, String(label).toLowerCase()));
-    if (control === control.form?.querySelector(":is(input, select, textarea):invalid")) control.focus();
+    const controls = [...(control.form?.elements ?? [])] as HTMLInputElement[];
+    if (control === controls.find(({ validity }) => validity?.valid === false)) control.focus();
   }
   return (
     <div
