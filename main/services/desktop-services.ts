@@ -73,10 +73,10 @@ function checked<Shape extends z.ZodType>(shape: Shape, options: unknown) {
 }
 
 /** The computer's own identifier, or one of ours where it has none. Either stays the same for good. */
-function deviceIdOf(machineId: () => string, file: string) {
+function deviceIdOf(machineId: () => Promise<string>, file: string) {
   let known: string | undefined;
-  return () => {
-    known ??= attempt(machineId) || attempt(() => readFileSync(file, "utf8").trim()) || newId(file);
+  return async () => {
+    known ??= (await machineId().catch(() => "")) || readId(file) || newId(file);
     return known;
   };
 }
@@ -87,9 +87,9 @@ function newId(file: string) {
   return id;
 }
 
-function attempt(read: () => string) {
+function readId(file: string) {
   try {
-    return read();
+    return readFileSync(file, "utf8").trim();
   } catch {
     return "";
   }

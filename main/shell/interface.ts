@@ -103,8 +103,8 @@ export interface Services {
     encrypt(text: string): Uint8Array;
     decrypt(data: Uint8Array): string;
   };
-  /** Throws when the computer has none. */
-  machineId(): string;
+  /** Fails when the computer has none. */
+  machineId(): Promise<string>;
   /** Honours the system's proxy. */
   fetch: typeof globalThis.fetch;
 }
