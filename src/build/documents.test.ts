@@ -7,7 +7,7 @@ const darkBy = (stored: string | null, theme: "stored" | "light" | undefined, pr
   window.matchMedia = () => ({ matches: prefersDark }) as MediaQueryList;
   document.documentElement.className = "";
   const [, script] =
-    documentOf({ path: "a/b", title: "", theme }, false).match(/<script>([^]*?)<\/script>/) ?? [];
+    documentOf({ path: "a/b", title: "", theme }, false).match(/<script>(.*?)<\/script>/s) ?? [];
   new Function(script ?? "")();
   return document.documentElement.classList.contains("dark");
 };
