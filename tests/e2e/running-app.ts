@@ -62,10 +62,8 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
   };
 
   let running = await launch();
-  // A new computer gets its feature flags now, and shows their screens by loading the page once more.
-  await running.page.waitForFunction(
-    () => performance.getEntriesByType("navigation")[0]?.toJSON().type === "reload",
-  );
+  // A new computer gets its feature flags now.
+  await running.page.waitForFunction(() => "vazuzevu_feature_flags" in localStorage);
   return {
     get page() {
       return running.page;

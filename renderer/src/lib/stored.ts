@@ -27,7 +27,7 @@ import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/atte
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
-import { isResult, type TestResult } from "./practice/results.ts";
+import { isResult, likeOurs, type TestResult } from "./practice/results.ts";
 import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
@@ -96,7 +96,7 @@ export const stored = {
 
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
-  testHistory: list<TestResult>("student", "test_history", isResult),
+  testHistory: list<TestResult>("student", "test_history", isResult, likeOurs),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
@@ -151,7 +151,6 @@ export const stored = {
 
   // for as long as the window
   circleChanged: plainText("window", "vazuzevu_circle_dirty"),
-  firstFlagsApplied: plainText("window", "vazuzevu_first_flags_applied"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
