@@ -45,14 +45,13 @@ export async function openApplication(
   registerDesktopServices(app);
   registerDiskRoom(app);
   const setTestOwner = registerRunningTest(app);
-  // The legacy pages have a storage of their own.
-  const records = app.mode === "legacy" ? null : registerStudentRecords(app, setTestOwner);
+  const records = registerStudentRecords(app, setTestOwner);
   registerBackup(app);
   registerPackageDownloads(app);
   registerPackageInstalls(app);
   registerQuestionImages(app);
   ipcBridge.register(app);
-  registerLegacyDatabase(app);
+  registerLegacyDatabase(app, records.takeBank);
   const startUpdater = registerUpdater(app, run, report, end);
 
   const browser = await started;
@@ -72,7 +71,7 @@ export async function openApplication(
         .then(reportReady),
     );
     ipcBridge.renewWith((damaged) => {
-      records?.leaveBank();
+      records.leaveBank();
       return renewLocalDatabase(app, damaged, subjects()).then(withRecords);
     });
   }
@@ -95,10 +94,10 @@ export async function openApplication(
     return opened;
   }
 
-  const subjects = () => records?.subjects() ?? [];
+  const subjects = () => records.subjects();
 
   function withRecords(bank: QuestionBank) {
-    records?.takeBank(bank);
+    records.takeBank(bank);
     return bank;
   }
 
