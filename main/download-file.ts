@@ -28,6 +28,8 @@ export interface FileDownload {
   log: { warn(...values: unknown[]): void };
   onProgress(progress: DownloadProgress): void;
   retryDelayMs?: number[];
+  /** False: a file whose checksum is wrong is not paid for once more. */
+  refetchesDamaged?: boolean;
 }
 
 export interface DownloadProgress {
@@ -42,7 +44,15 @@ type Outcome =
 
 /** Brings a file here, going on from where an earlier download stopped. */
 export async function downloadFile(download: FileDownload): Promise<Outcome> {
-  const { name, partial, complete, checksum, log, retryDelayMs = RETRY_DELAY_MS } = download;
+  const {
+    name,
+    partial,
+    complete,
+    checksum,
+    log,
+    retryDelayMs = RETRY_DELAY_MS,
+    refetchesDamaged = true,
+  } = download;
   const isSound = async () => !checksum || (await hashFile(partial, checksum.algorithm)) === checksum.value;
   async function finish(): Promise<Outcome> {
     const size = sizeOf(partial);
@@ -65,7 +75,8 @@ export async function downloadFile(download: FileDownload): Promise<Outcome> {
         log.warn(`[downloader] checksum mismatch for ${name} — discarding partial`);
         await discard(partial);
         failed = { success: false, error: "Checksum mismatch — the file may be corrupted" };
-        continue;
+        if (refetchesDamaged) continue;
+        return failed;
       }
       const { status } = answer;
       failed = { success: false, error: `Server responded ${status}` };
@@ -139,7 +150,7 @@ async function follow({ url, refusalOf, fetch }: FileDownload, request: RequestI
 }
 
 /** Asking again would not change it. */
-class Refusal extends Error {}
+export class Refusal extends Error {}
 
 /** What to do with an answer to a request for the bytes from `offset` on. */
 export function planResponse(offset: number, status: number, headers: Headers) {

@@ -60,7 +60,13 @@ export function StreamScreen() {
             disabled={place === 0}
             onClick={() => step(-1)}
           />
-          <IconButton edge icon={ArrowDown} label="Next card" onClick={() => step(1)} />
+          <IconButton
+            edge
+            icon={ArrowDown}
+            label="Next card"
+            disabled={place >= picks.length}
+            onClick={() => step(1)}
+          />
         </span>
       </header>
       {concept && (
