@@ -63,6 +63,8 @@ export const stored = {
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
+  // What students wrote about addresses without a page, the latest first.
+  notFoundReports: record<Record<string, string>[]>("computer", "vazuzevu_error_reports", []),
 
   // account (the first three are read through session.ts: most of the time they are not in local storage)
   token: plainText("student", KEYS.TOKEN),
