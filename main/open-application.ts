@@ -66,13 +66,13 @@ export async function openApplication(
     ipcBridge.setReady(
       opened
         .then(firstSight)
-        .then(() => openLocalDatabase(app, subjects))
+        .then(() => openLocalDatabase(app, records.subjects))
         .then(withRecords)
         .then(reportReady),
     );
     ipcBridge.renewWith((damaged) => {
       records.leaveBank();
-      return renewLocalDatabase(app, damaged, subjects()).then(withRecords);
+      return renewLocalDatabase(app, damaged, records.subjects()).then(withRecords);
     });
   }
   shell.on("activate", () => window ?? openWindow());
@@ -93,8 +93,6 @@ export async function openApplication(
     });
     return opened;
   }
-
-  const subjects = () => records.subjects();
 
   function withRecords(bank: QuestionBank) {
     records.takeBank(bank);
