@@ -19,8 +19,7 @@ test("work that was saved to a file comes back from it to a computer that was cl
   let loads = 0;
   page.on("load", () => loads++);
   await button("Clear everything").click();
-  // Once more for the flags, as on every new computer.
-  await expect.poll(() => loads).toBe(2);
+  await expect.poll(() => loads).toBe(1);
   await page.waitForURL("**/onboarding/carousel");
   expect(await cards()).toBeNull();
 
