@@ -23,6 +23,9 @@ export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 export const AUTH_SERVICE_PATH = "/auth-service";
 export const AUTH_SERVICE_SOURCE = `https://*.auth.${PRODUCT_DOMAIN}`;
 
+/** Where a message is written in WhatsApp; the text goes with it as `text`. */
+export const WHATSAPP_SHARE = "https://wa.me/";
+
 /** Used by the legacy pages only. */
 export const QUOTATIONS_ORIGIN = `https://quotes.${PRODUCT_DOMAIN}`;
 export const SCRIPT_CDN = "https://cdn.jsdelivr.net";

@@ -342,7 +342,7 @@ export const groups = {
   /** The second copy of what pages store. */
   records: {
     /** Asked by every page before its own scripts run; null when its storage is as it should be. */
-    begin: sync<[mark: StorageMark | null], StorageContent | null>("records:begin"),
+    begin: sync<[mark: StorageMark | null, keys: string[]], StorageContent | null>("records:begin"),
     /** The changed values follow in parts, so that no key press waits for a long one. */
     part: request<[text: string], void>("records:part"),
     /** Ends the parts. False when the copy needs all there is. */

@@ -81,7 +81,7 @@ async function start(folder: string) {
 async function openPage({ call, callSync }: ReturnType<typeof fakeApplication>) {
   pagesLoaded++;
   const { begin, enter, forget, part, save } = groups.records;
-  const content = callSync(begin, readMark(localStorage)) as StorageContent | null;
+  const content = callSync(begin, readMark(localStorage), Object.keys(localStorage)) as StorageContent | null;
   if (content) takeContent(localStorage, content);
   vi.stubGlobal("vazuzevu", {
     records: {
@@ -170,6 +170,22 @@ test("a hundred changes between three students with power cuts: each finds what 
     if (random() < 0.5) await riskily(signOut, { losesLatest: true });
   }
   expect(cuts).toBeGreaterThan(40);
+});
+
+test("a storage of which damage has left only the latest changes is whole again, and these are in it", async () => {
+  const { main, bank, page: first } = await start(emptyFolder());
+  first.saveSession("token of ada", "", 2e9, { id: "ada" });
+  let page = await openPage(main);
+  study(page, bank, 1);
+  await aSecond();
+  page.stored.coveredSkills("physics").write(["a moment ago"]);
+  const expected = recordsIn(page, bank);
+  for (const key of Object.keys(localStorage)) {
+    if (!["vazuzevu_kept", "vazuzevu_covered_physics"].includes(key)) localStorage.removeItem(key);
+  }
+  page = await openPage(main);
+  expect(recordsIn(page, bank)).toEqual(expected);
+  expect(page.getUser()).toEqual({ id: "ada" });
 });
 
 test("who clears their data or deletes their account is forgotten everywhere, and nobody else is", async () => {

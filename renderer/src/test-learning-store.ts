@@ -1,4 +1,5 @@
 import { reading, writing } from "~/lib/learn-v2/learning-database.ts";
+import { TABLES } from "~/lib/learn-v2/learning-tables.ts";
 
 /** What the learn area has stored of the student. */
 export const learningRecords = () =>
@@ -9,6 +10,6 @@ export const learningRecords = () =>
 
 /** For the next test. */
 export const emptyLearningStore = () =>
-  writing(["events", "state"], async (records) => {
-    for (const table of ["events", "state"] as const) records.clear(table);
+  writing(TABLES, async (records) => {
+    for (const table of TABLES) records.clear(table);
   });

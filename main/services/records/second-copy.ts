@@ -103,6 +103,12 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
         return true;
       }),
 
+    names: (place: Place) =>
+      file.run((db) => {
+        const names = db.prepare("SELECT name FROM pieces WHERE student IN (?, ?) AND place = ?").pluck();
+        return names.all(present(db) ?? "", COMPUTER, place) as string[];
+      }),
+
     /** What belongs in a place now, in the order in which it came. */
     contents: (place: Place) =>
       file.run((db) => {
