@@ -120,10 +120,12 @@ export const SearchInput = ({ label, onChange, className, ...props }: SearchInpu
   </span>
 );
 
-/** Why a whole form was not taken, read out as soon as it stands there. */
+/** Why a whole form was not taken, in sight and read out as soon as it stands there. */
 export const FormError = ({ children }: { children?: ReactNode }) =>
   children && (
-    <p role="alert" className="text-destructive">
+    <p ref={bringIntoSight} role="alert" className="scroll-my-4.5 text-destructive">
       {children}
     </p>
   );
+
+const bringIntoSight = (element: Element | null) => element?.scrollIntoView({ block: "nearest" });

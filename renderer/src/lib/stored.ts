@@ -6,6 +6,7 @@ import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
 import type { CircleHomeCache } from "./circle/circle-api.ts";
+import type { CircleDraft } from "./circle/draft.ts";
 import type { WaitingShare } from "./circle/milestone-shares.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
@@ -62,6 +63,8 @@ export const stored = {
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
+  // What students wrote about addresses without a page, the latest first.
+  notFoundReports: record<Record<string, string>[]>("computer", "vazuzevu_error_reports", []),
 
   // account (the first three are read through session.ts: most of the time they are not in local storage)
   token: plainText("student", KEYS.TOKEN),
@@ -144,6 +147,7 @@ export const stored = {
   // circle
   circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
   circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
+  circleDraft: record<Partial<CircleDraft> | null>("student", "vazuzevu_circle_draft", null, isRecord),
   // The keys of offers that were shared or declined.
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
 
