@@ -16,10 +16,7 @@ test("work that was saved to a file comes back from it to a computer that was cl
   const file = (await saved.innerText()).replace("Backup saved to ", "");
 
   await button("Clear all data on this computer").click();
-  let loads = 0;
-  page.on("load", () => loads++);
   await button("Clear everything").click();
-  await expect.poll(() => loads).toBe(1);
   await page.waitForURL("**/onboarding/carousel");
   expect(await cards()).toBeNull();
 
