@@ -1,5 +1,5 @@
 import * as z from "zod";
-import type { PlaceMark, StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
+import type { Owner, PlaceMark, StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
 import type {
   ContentSyncCounts,
   FileResult,
@@ -359,8 +359,8 @@ export const groups = {
     saveLearning: request<[mark: PlaceMark, pieces: [name: string, text: string][]], boolean>(
       "records:save-learning",
     ),
-    /** The present student's records are gone for good. */
-    forget: sync<[], StorageContent>("records:forget"),
+    /** The present student's records, or the computer's own, are gone for good. */
+    forget: sync<[whose: Owner], StorageContent>("records:forget"),
   },
   updates: {
     onUpdateReady: event<[update: UpdateReadyEvent]>("update:ready"),

@@ -86,7 +86,7 @@ async function openPage({ call, callSync }: ReturnType<typeof fakeApplication>) 
   vi.stubGlobal("vazuzevu", {
     records: {
       enter: (...args: unknown[]) => callSync(enter, ...args),
-      forget: () => callSync(forget),
+      forget: (whose: unknown) => callSync(forget, whose),
       part: (text: string) => call(part, text),
       save: (changes: unknown) => call(save, changes),
     },
@@ -203,7 +203,7 @@ test("who clears their data or deletes their account is forgotten everywhere, an
   study(page, bank, 2);
   await aSecond();
   page.clearSession();
-  page.forgetRecords();
+  page.forgetRecords("student");
   page = await openPage(main);
   expect(await signIn("ben")).toEqual(ofNobody);
   expect(await signIn("ada")).toEqual(ofAda);

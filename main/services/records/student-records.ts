@@ -74,8 +74,8 @@ export function registerStudentRecords(
     const changes = (pieces as [string, string][]).map(([name, text]) => ({ name, text }));
     return copy().knows(mark.student) && copy().save("learning", mark, changes, false);
   });
-  serve(shell, groups.records.forget, () => {
-    copy().forget();
+  serve(shell, groups.records.forget, (whose) => {
+    copy().forget(whose === "computer" ? "computer" : "student");
     settle();
     return content();
   });

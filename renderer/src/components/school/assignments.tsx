@@ -1,28 +1,14 @@
 import "./school.css";
-import { ClipboardList } from "lucide-react";
 import type { SchoolAssignment, SchoolFeed } from "#common/api/school-life.ts";
 import { Each } from "~/components/each.tsx";
 import { Pill } from "~/components/page-kit.tsx";
-import { EmptyState } from "~/components/page-layout.tsx";
 import { assignmentState, formatDue } from "~/lib/school/assignments.ts";
 
-export function Assignments({ feed }: { feed: SchoolFeed }) {
-  if (feed.assignments.length === 0) {
-    return (
-      <EmptyState
-        icon={ClipboardList}
-        title="Nothing due"
-        description="Assignments your teachers set will appear here."
-        className="mt-5"
-      />
-    );
-  }
-  return (
-    <ul className="surface rows mt-5">
-      <Each of={feed.assignments}>{(assignment) => <Assignment assignment={assignment} />}</Each>
-    </ul>
-  );
-}
+export const Assignments = ({ feed }: { feed: SchoolFeed }) => (
+  <ul className="surface rows mt-5">
+    <Each of={feed.assignments}>{(assignment) => <Assignment assignment={assignment} />}</Each>
+  </ul>
+);
 
 const ASSIGNMENT_CHIPS = {
   overdue: { label: "Overdue", tone: "wrong" },

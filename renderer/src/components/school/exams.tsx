@@ -1,40 +1,26 @@
 import "./school.css";
-import { GraduationCap } from "lucide-react";
 import type { SchoolExam, SchoolFeed } from "#common/api/school-life.ts";
 import { Each } from "~/components/each.tsx";
 import { Pill } from "~/components/page-kit.tsx";
-import { EmptyState } from "~/components/page-layout.tsx";
 
-export function Exams({ feed }: { feed: SchoolFeed }) {
-  if (feed.exams.length === 0) {
-    return (
-      <EmptyState
-        icon={GraduationCap}
-        title="No school exams scheduled"
-        description="Exams your school sets will appear here when they're published."
-        className="mt-5"
-      />
-    );
-  }
-  return (
-    <ul className="surface rows mt-5">
-      <Each of={feed.exams}>
-        {(exam) => (
-          <li className="school-item">
-            <div className="min-w-0">
-              <h2 className="strong">{exam.title}</h2>
-              <p className="note">{whatItIs(exam)}</p>
-              {exam.instructions && (
-                <p className="mt-0.5 max-w-[42em] whitespace-pre-line">{exam.instructions}</p>
-              )}
-            </div>
-            <HowItStands exam={exam} />
-          </li>
-        )}
-      </Each>
-    </ul>
-  );
-}
+export const Exams = ({ feed }: { feed: SchoolFeed }) => (
+  <ul className="surface rows mt-5">
+    <Each of={feed.exams}>
+      {(exam) => (
+        <li className="school-item">
+          <div className="min-w-0">
+            <h2 className="strong">{exam.title}</h2>
+            <p className="note">{whatItIs(exam)}</p>
+            {exam.instructions && (
+              <p className="mt-0.5 max-w-[42em] whitespace-pre-line">{exam.instructions}</p>
+            )}
+          </div>
+          <HowItStands exam={exam} />
+        </li>
+      )}
+    </Each>
+  </ul>
+);
 
 function whatItIs({ duration_mins, exam_body, subjects }: SchoolExam) {
   const names = subjects.map((subject) => (typeof subject === "string" ? subject : subject.name));

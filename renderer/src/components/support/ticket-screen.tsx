@@ -86,9 +86,10 @@ const ThreadHeader = ({ ticket }: { ticket: OpenTicket }) => (
 function Message({ message: { sender_type, body, created_at } }: { message: TicketMessage }) {
   if (sender_type === "system") return <li className="note text-center italic">{body}</li>;
   const isOurs = sender_type === "admin";
+  const side = isOurs && "left";
   return (
-    <li className={clsx("ticket-message", isOurs && "admin")}>
-      <p>{body}</p>
+    <li className={clsx("ticket-message", side)}>
+      <p className={clsx("bubble", side)}>{body}</p>
       <p className="note">
         {isOurs ? "Vazuzevu Support" : "You"} · {momentInWords(created_at)}
       </p>

@@ -23,19 +23,20 @@ const PHONE_PROMPT_BLOCKED_PATHS = [
 export const promptAllowedOn = (path: string) =>
   !PHONE_PROMPT_BLOCKED_PATHS.some((blocked) => path === blocked || path.startsWith(`${blocked}/`));
 
-/** Nobody is asked twice by one page load. */
-const promptedUserIds = new Set<string>();
+/** Whom this page load has asked, or knows the number of: the server isn't called for them at every step. */
+const settledUserIds = new Set<string>();
 
 /** Whom the page at this path might ask for a phone number; nothing when it may ask nobody. */
 export function whoMayBeAsked(path: string) {
   const id = promptAllowedOn(path) && isSignedIn() ? getUser()?.id : undefined;
-  return id && !promptedUserIds.has(id) ? id : undefined;
+  return id && !settledUserIds.has(id) ? id : undefined;
 }
 
 /** How firmly the server wants the number now; nothing when it doesn't. */
-export async function wantedPrompt(): Promise<"soft" | "required" | undefined> {
+export async function wantedPrompt(id: string): Promise<"soft" | "required" | undefined> {
   if (!(await smsAvailable())) return undefined;
   const identity = await getAccountIdentity();
+  if (identity?.phone.verified) settledUserIds.add(id);
   if (!identity || identity.phone.verified) return undefined;
   const { state, showNow } = identity.phonePrompt;
   if (state === "none" || !showNow) return undefined;
@@ -43,6 +44,6 @@ export async function wantedPrompt(): Promise<"soft" | "required" | undefined> {
 }
 
 export function notePromptShown(id: string) {
-  promptedUserIds.add(id);
+  settledUserIds.add(id);
   void markPhonePromptSeen();
 }

@@ -19,7 +19,7 @@ export function PhonePrompt() {
     if (!student) return;
     let isStillHere = true;
     const timer = setTimeout(async () => {
-      const wanted = await wantedPrompt();
+      const wanted = await wantedPrompt(student);
       if (!isStillHere || !wanted) return;
       notePromptShown(student);
       setMode(wanted);
