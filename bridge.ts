@@ -25,7 +25,8 @@ if (link) {
 /** Before anything in the page reads its storage, which damage or a full disk may have emptied. */
 function setStorageRight(link: PageLink, { groups }: BridgeTable) {
   try {
-    const content = link.sendSync(groups.records?.begin?.channel as string, [readMark(localStorage)]);
+    const { channel = "" } = groups.records?.begin ?? {};
+    const content = link.sendSync(channel, [readMark(localStorage), Object.keys(localStorage)]);
     if (content) takeContent(localStorage, content as StorageContent);
   } catch {
     // The page works with what it has.

@@ -9,7 +9,7 @@ import { createReporter } from "./main/services/error-reports.ts";
 import { keepRunning } from "./main/services/last-resort.ts";
 import { createLog } from "./main/services/log.ts";
 import { originsWithOurHeaders, responseHeaders } from "./main/services/response-headers.ts";
-import { runSettings } from "./main/services/run-settings.ts";
+import { QUIT, runSettings } from "./main/services/run-settings.ts";
 import { createShell } from "./main/shell/shell.ts";
 
 const log = createLog();
@@ -32,13 +32,15 @@ const shell = createShell({
   responseHeaders: responseHeaders(run),
   apiOrigins: originsWithOurHeaders(run),
 });
-if (!(await shell.requestSingleInstance().catch(giveUp))) process.exit(0);
+const isFirst = await shell.requestSingleInstance().catch(giveUp);
+// There is nothing left to end.
+if (!isFirst || process.argv.includes(QUIT)) process.exit(0);
 
 makeRoom(run.userData);
 // Nothing takes as long as the browser's start, so all that stands behind the window is loaded meanwhile.
 const started = shell.start().catch(giveUp);
 const { openApplication } = await import("./main/open-application.ts");
-await openApplication(run, shell, log, started).catch(giveUp);
+await openApplication(run, shell, log, report, started).catch(giveUp);
 
 /** Nothing can be shown, so the reason goes to the terminal, and to students, who see none. */
 async function giveUp(failure: unknown): Promise<never> {

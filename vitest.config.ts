@@ -26,7 +26,7 @@ export default defineConfig({
           name: "renderer",
           testTimeout,
           environment: "jsdom",
-          include: ["renderer/src/**/*.test.{ts,tsx}", "tests/*.test.ts"],
+          include: ["{renderer/src,src}/**/*.test.{ts,tsx}", "tests/*.test.ts"],
           setupFiles: ["renderer/src/test-setup.ts"],
         },
       },

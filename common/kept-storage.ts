@@ -37,6 +37,8 @@ export interface StorageChanges {
 export interface StorageContent {
   mark: StorageMark;
   values?: [key: string, value: string][];
+  /** Keys whose present values are newer than the copy's. */
+  newer?: string[];
 }
 
 /** A page's local storage, as far as it matters here. */
@@ -52,10 +54,11 @@ export function readMark(storage: PageStorage): StorageMark | null {
   }
 }
 
-export function takeContent(storage: PageStorage, { mark, values }: StorageContent) {
+export function takeContent(storage: PageStorage, { mark, values, newer = [] }: StorageContent) {
+  const staying = newer.map((key) => [key, storage.getItem(key) ?? ""] as const);
   // Without its mark a storage counts as empty, so a power cut on the way only means to begin again.
   if (values) storage.clear();
-  for (const [key, value] of values ?? []) attempt(() => storage.setItem(key, value));
+  for (const [key, value] of [...(values ?? []), ...staying]) attempt(() => storage.setItem(key, value));
   attempt(() => storage.setItem(MARK_KEY, JSON.stringify(mark)));
 }
 

@@ -6,6 +6,8 @@ export const URL_SCHEME = "vazuzevu";
 
 /** The pages' own origin. Only the desktop shell knows which real host stands behind it. */
 export const PAGE_ORIGIN = "app://renderer";
+/** That of the legacy pages, which are files. */
+export const FILE_ORIGIN = "file://";
 
 export const PRODUCT_DOMAIN = "vazuzevu.com";
 export const WEBSITE = `https://www.${PRODUCT_DOMAIN}`;
@@ -23,9 +25,11 @@ export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 export const AUTH_SERVICE_PATH = "/auth-service";
 export const AUTH_SERVICE_SOURCE = `https://*.auth.${PRODUCT_DOMAIN}`;
 
+/** Where a message is written in WhatsApp; the text goes with it as `text`. */
+export const WHATSAPP_SHARE = "https://wa.me/";
+
 /** Used by the legacy pages only. */
 export const QUOTATIONS_ORIGIN = `https://quotes.${PRODUCT_DOMAIN}`;
-export const SCRIPT_CDN = "https://cdn.jsdelivr.net";
 
 /** Where video lessons are. Links to them come in many forms; only the embed origin plays them in a page. */
 export const VIDEO_SITE = {

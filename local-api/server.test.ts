@@ -183,14 +183,15 @@ test("notifications come in pages, and marking them read lowers the count", asyn
     ((await laptop.call("GET", "/notifications/unread-count")).body as Inbox).unreadCount;
   const first = await inbox();
   const second = await inbox(`?before=${first.cursor}`);
-  expect([first.hasMore, second.hasMore, second.cursor]).toEqual([true, false, null]);
+  const last = await inbox(`?before=${second.cursor}`);
+  expect([first.hasMore, second.hasMore, last.hasMore, last.cursor]).toEqual([true, true, false, null]);
   expect(second.notifications.some(({ id }) => first.notifications.some((other) => other.id === id))).toBe(
     false,
   );
 
-  expect(await unread()).toBe(2);
+  const before = await unread();
   await laptop.call("POST", "/notifications/mark-read", { ids: [first.notifications[0]?.id] });
-  expect(await unread()).toBe(1);
+  expect(await unread()).toBe(before - 1);
   await laptop.call("POST", "/notifications/mark-read", {});
   expect(await unread()).toBe(0);
 });

@@ -23,8 +23,10 @@ import { results } from "./families/results.ts";
 import { schoolLife } from "./families/school-life.ts";
 import { speech } from "./families/speech.ts";
 import { subjects } from "./families/subjects.ts";
+import { support } from "./families/support.ts";
 import { syllabus } from "./families/syllabus.ts";
 import { tutor } from "./families/tutor.ts";
+import { waitlist } from "./families/waitlist.ts";
 import { obey, switchboard } from "./switches.ts";
 
 const families = [
@@ -48,6 +50,8 @@ const families = [
   flashcards,
   generatedTests,
   syllabus,
+  support,
+  waitlist,
   tutor,
   community,
 ];

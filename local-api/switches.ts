@@ -16,6 +16,7 @@ import type { EnvelopeVersion } from "./editions.ts";
  *   /api/switches?flags=older-screens                         or all-on, all-off
  *   /api/switches?off=circle_enabled,session_v2_enabled       these feature flags; none when it is empty
  *   /api/switches?sms=off                                     phone numbers sign in without a code
+ *   /api/switches?phone=required                              who has no phone number must add one
  *   /api/switches?tokens=expired                              every access token has to be renewed
  *   /api/switches?publish=biology&questions=100               a new version of a subject, with so many questions
  *   /api/switches?cut=20000                                   the next package breaks off after so many bytes
@@ -33,6 +34,7 @@ export interface Switches {
   flags: "all-on" | "older-screens" | "all-off";
   off: string[];
   sms: "on" | "off";
+  phone: "soft" | "required";
   cut: number;
   checksum: "right" | "wrong";
   envelope?: EnvelopeVersion;
@@ -49,6 +51,7 @@ export const switchesAtRest = (): Switches => ({
   flags: "all-on",
   off: [],
   sms: "on",
+  phone: "soft",
   cut: 0,
   checksum: "right",
   syncPage: 500,
@@ -71,6 +74,7 @@ const wanted = z.object({
     .pipe(z.array(z.enum(FLAGS)))
     .optional(),
   sms: z.enum(["on", "off"]).optional(),
+  phone: z.enum(["soft", "required"]).optional(),
   tokens: z.literal("expired").optional(),
   publish: z.string().optional(),
   questions: z.coerce.number().int().min(0).optional(),

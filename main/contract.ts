@@ -1,5 +1,5 @@
 import * as z from "zod";
-import type { PlaceMark, StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
+import type { Owner, PlaceMark, StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
 import type {
   ContentSyncCounts,
   FileResult,
@@ -177,6 +177,7 @@ export const queries = {
   getLearningEvents: takes(z.int().min(1).max(100_000).optional()).gives<LearningEvent[]>(),
   getActivityDates: takes().gives<string[]>(),
   getSkillUniverse: takes(subject).gives<SkillUniverseEntry[]>(),
+  getQuestionSkills: takes(subject).gives<string[]>(),
   getSyllabusTopicCount: takes(subject).gives<number>(),
 };
 
@@ -341,7 +342,7 @@ export const groups = {
   /** The second copy of what pages store. */
   records: {
     /** Asked by every page before its own scripts run; null when its storage is as it should be. */
-    begin: sync<[mark: StorageMark | null], StorageContent | null>("records:begin"),
+    begin: sync<[mark: StorageMark | null, keys: string[]], StorageContent | null>("records:begin"),
     /** The changed values follow in parts, so that no key press waits for a long one. */
     part: request<[text: string], void>("records:part"),
     /** Ends the parts. False when the copy needs all there is. */
@@ -358,8 +359,8 @@ export const groups = {
     saveLearning: request<[mark: PlaceMark, pieces: [name: string, text: string][]], boolean>(
       "records:save-learning",
     ),
-    /** The present student's records are gone for good. */
-    forget: sync<[], StorageContent>("records:forget"),
+    /** The present student's records, or the computer's own, are gone for good. */
+    forget: sync<[whose: Owner], StorageContent>("records:forget"),
   },
   updates: {
     onUpdateReady: event<[update: UpdateReadyEvent]>("update:ready"),

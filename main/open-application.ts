@@ -1,3 +1,4 @@
+import { messageOf } from "#common/failure.ts";
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "./contract.ts";
 import type { QuestionBank } from "./db/connection.ts";
@@ -5,11 +6,13 @@ import type { Application } from "./services/application.ts";
 import { registerBackup } from "./services/backup.ts";
 import { registerDesktopServices } from "./services/desktop-services.ts";
 import { registerDiskRoom } from "./services/disk-room.ts";
+import type { Report } from "./services/error-reports.ts";
 import * as ipcBridge from "./services/ipc-bridge.ts";
 import { registerLegacyDatabase } from "./services/legacy-database.ts";
 import { endWithWindow, welcomeSecondLaunch } from "./services/lifetime.ts";
 import { openLocalDatabase, renewLocalDatabase } from "./services/local-database.ts";
 import type { LogFile } from "./services/log.ts";
+import { removeOldVersions } from "./services/old-versions.ts";
 import { registerPackageDownloads } from "./services/package-downloads.ts";
 import { registerPackageInstalls } from "./services/package-installs.ts";
 import { registerQuestionImages } from "./services/question-images.ts";
@@ -18,6 +21,7 @@ import type { RunSettings } from "./services/run-settings.ts";
 import { registerRunningTest } from "./services/running-test.ts";
 import { registerSessionStore } from "./services/session-store.ts";
 import { createStartupTiming } from "./services/startup-timing.ts";
+import { registerUpdater } from "./services/updater.ts";
 import { createWindow } from "./services/window.ts";
 import type { Shell, ShellWindow } from "./shell/interface.ts";
 
@@ -26,13 +30,14 @@ export async function openApplication(
   run: RunSettings,
   shell: Shell,
   log: LogFile,
+  report: Report,
   started: Promise<string>,
 ) {
   const timing = createStartupTiming(log);
   let window: ShellWindow | null = null;
   const app: Application = { ...run, shell, log, window: () => window };
-  endWithWindow(app);
-  welcomeSecondLaunch(app);
+  const end = endWithWindow(app);
+  welcomeSecondLaunch(app, end);
 
   // What pages may ask for, each answered by a service of its own.
   shell.onMessage(members.log.channel, log.fromRenderer);
@@ -48,6 +53,7 @@ export async function openApplication(
   registerQuestionImages(app);
   ipcBridge.register(app);
   registerLegacyDatabase(app);
+  const startUpdater = registerUpdater(app, run, report, end);
 
   const browser = await started;
   timing.mark("ready");
@@ -72,8 +78,12 @@ export async function openApplication(
   }
   shell.on("activate", () => window ?? openWindow());
   // A run that shows no window is no place for a link to lead to.
-  if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, process.argv.slice(0, 2));
-  await opened;
+  if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, run.startCommand);
+  await firstSight(await opened);
+  startUpdater();
+  await removeOldVersions(run).catch((failure) =>
+    log.warn("[main] an old version stays:", messageOf(failure)),
+  );
 
   async function openWindow() {
     const opened = await createWindow(app, timing);

@@ -4,7 +4,9 @@ import { buildMain } from "./build-main.mjs";
 
 run("scripts/run.mjs", "scripts/content/build.ts");
 await buildMain();
-run("node_modules/vite/bin/vite.js", "build", "renderer", "--logLevel", "warn");
+for (const pages of ["renderer", "src"]) {
+  run("node_modules/vite/bin/vite.js", "build", "--config", `${pages}/vite.config.ts`, "--logLevel", "warn");
+}
 
 function run(...args) {
   const { status } = spawnSync(process.execPath, args, { stdio: "inherit" });

@@ -2,6 +2,7 @@
  * Saves a picture of each route, light and dark, as a student sees it who has studied for two weeks:
  *   npm run look -- /tests /plan
  *   npm run look -- --flags=older-screens --width=960 /learn
+ *   npm run look -- --legacy /features/student/profile/help/help
  */
 import { mkdirSync } from "node:fs";
 import { parseArgs } from "node:util";
@@ -9,16 +10,24 @@ import { startApp } from "../tests/e2e/running-app.ts";
 import { letThemStudy, signIn } from "../tests/e2e/signed-in.ts";
 
 const { values: wanted, positionals: routes } = parseArgs({
-  options: { flags: { type: "string", default: "all-on" }, width: { type: "string", default: "1366" } },
+  options: {
+    flags: { type: "string", default: "all-on" },
+    width: { type: "string", default: "1366" },
+    legacy: { type: "boolean" },
+  },
   allowPositionals: true,
 });
 mkdirSync("looks", { recursive: true });
 
-const app = await startApp();
+const app = await startApp(wanted.legacy ? { VAZUZEVU_RENDERER: "legacy" } : {});
 try {
   await app.page.setViewportSize({ width: Number(wanted.width), height: 768 });
   await fetch(`${app.api}/switches?flags=${wanted.flags}`);
   await signIn(app);
+  if (wanted.legacy)
+    await app.page.evaluate(() =>
+      window.vazuzevu?.db.init({ subjects: ["Biology", "Chemistry", "Physics", "English"] }),
+    );
   await letThemStudy(app);
   for (const route of routes.length > 0 ? routes : ["/"]) {
     for (const theme of ["light", "dark"] as const) await look(route, theme);

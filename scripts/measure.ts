@@ -1,5 +1,3 @@
-import { randomUUID } from "node:crypto";
-
 /* What the measurements of scripts/bench share. */
 
 export async function timed(run: () => unknown) {
@@ -20,7 +18,7 @@ export function questionOf(at: number) {
   const words = (count: number) =>
     Array.from({ length: count }, (_, word) => WORDS[(at + word * 7) % WORDS.length]).join(" ");
   return {
-    id: randomUUID(),
+    id: crypto.randomUUID(),
     year: String(2000 + (at % 25)),
     examType: ["jamb", "waec", "neco"][at % 3],
     questionText: words(25),

@@ -31,7 +31,7 @@ test("answers and places in lessons rest with their student, and come back whate
   const main = fakeApplication(emptyFolder());
   registerStudentRecords(main.application, () => {});
   const enter = (student: string) => {
-    const { mark } = main.callSync(groups.records.begin, null) as { mark: { student: string } };
+    const { mark } = main.callSync(groups.records.begin, null, []) as { mark: { student: string } };
     const nothing = { student: mark.student, revision: 1, isAll: true, keys: [] };
     main.callSync(groups.records.enter, student, nothing, "");
   };

@@ -81,12 +81,12 @@ async function start(folder: string) {
 async function openPage({ call, callSync }: ReturnType<typeof fakeApplication>) {
   pagesLoaded++;
   const { begin, enter, forget, part, save } = groups.records;
-  const content = callSync(begin, readMark(localStorage)) as StorageContent | null;
+  const content = callSync(begin, readMark(localStorage), Object.keys(localStorage)) as StorageContent | null;
   if (content) takeContent(localStorage, content);
   vi.stubGlobal("vazuzevu", {
     records: {
       enter: (...args: unknown[]) => callSync(enter, ...args),
-      forget: () => callSync(forget),
+      forget: (whose: unknown) => callSync(forget, whose),
       part: (text: string) => call(part, text),
       save: (changes: unknown) => call(save, changes),
     },
@@ -172,6 +172,22 @@ test("a hundred changes between three students with power cuts: each finds what 
   expect(cuts).toBeGreaterThan(40);
 });
 
+test("a storage of which damage has left only the latest changes is whole again, and these are in it", async () => {
+  const { main, bank, page: first } = await start(emptyFolder());
+  first.saveSession("token of ada", "", 2e9, { id: "ada" });
+  let page = await openPage(main);
+  study(page, bank, 1);
+  await aSecond();
+  page.stored.coveredSkills("physics").write(["a moment ago"]);
+  const expected = recordsIn(page, bank);
+  for (const key of Object.keys(localStorage)) {
+    if (!["vazuzevu_kept", "vazuzevu_covered_physics"].includes(key)) localStorage.removeItem(key);
+  }
+  page = await openPage(main);
+  expect(recordsIn(page, bank)).toEqual(expected);
+  expect(page.getUser()).toEqual({ id: "ada" });
+});
+
 test("who clears their data or deletes their account is forgotten everywhere, and nobody else is", async () => {
   let { main, bank, page } = await start(emptyFolder());
   async function signIn(id: string) {
@@ -187,7 +203,7 @@ test("who clears their data or deletes their account is forgotten everywhere, an
   study(page, bank, 2);
   await aSecond();
   page.clearSession();
-  page.forgetRecords();
+  page.forgetRecords("student");
   page = await openPage(main);
   expect(await signIn("ben")).toEqual(ofNobody);
   expect(await signIn("ada")).toEqual(ofAda);

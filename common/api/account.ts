@@ -16,7 +16,11 @@ export const account = {
     answer: z.object({
       phone: maybe(z.object({ e164: maybe(z.string(), ""), verified: maybe(z.boolean(), false) })),
       phonePrompt: maybe(
-        z.object({ state: z.enum(["none", "soft", "required"]), showNow: maybe(z.boolean(), false) }),
+        z.object({
+          /** "none", "soft" or "required"; another one asks softly. */
+          state: z.string(),
+          showNow: maybe(z.boolean(), false),
+        }),
       ),
       preferences: list(z.extend(choice, { withdrawn_at: maybe(z.nullable(z.string()), null) })),
     }),

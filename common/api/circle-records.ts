@@ -39,7 +39,7 @@ export const person = z.object({
   exam: wordsOrNone,
 });
 
-const milestone = z.object({
+export const milestone = z.object({
   type: z.string(),
   n: countOrNone,
   subject: wordsOrNone,
@@ -221,9 +221,12 @@ export const newPost = z.object({
   options: z.optional(z.array(z.string())),
 });
 
+/** Spelled as Circle's server does, which is not how the rest of the application has them. */
+export const CIRCLE_EXAM_TRACKS = ["JAMB", "WAEC", "NECO", "POST-UTME"] as const;
+
 export const joinRequest = z.object({
   username: z.string(),
-  examTrack: z.nullable(z.enum(["JAMB", "WAEC", "NECO", "POST-UTME"])),
+  examTrack: z.nullable(z.enum(CIRCLE_EXAM_TRACKS)),
   examYear: z.nullable(z.number()),
   stream: z.nullable(z.string()),
   hubs: z.array(z.string()).check(z.maxLength(12)),

@@ -6,6 +6,8 @@ type Schema = z.ZodMiniType;
 interface Terms {
   /** For what screens ask by themselves: whatever the answer, the student stays signed in. */
   quiet?: true;
+  /** For files, which take minutes on a slow line. */
+  isLarge?: true;
   query?: Schema;
   body?: Schema;
   /** "blob" for images and sound. */
@@ -35,6 +37,9 @@ function endpoint<Method extends Endpoint["method"]>(method: Method) {
   return <const Path extends Endpoint["path"], const Given extends Terms = {}>(path: Path, terms?: Given) =>
     ({ method, path, ...terms }) as { method: Method; path: Path } & Given;
 }
+
+/** A server's own name for a thing: only ever compared and sent back. */
+export const opaqueId = z.union([z.string(), z.number()]);
 
 /** For a field that may be missing. Whatever isn't what it should be counts as missing too. */
 export function maybe<Value extends Schema>(value: Value): z.ZodMiniOptional<Value>;

@@ -1,7 +1,37 @@
 import * as z from "zod/mini";
-import { get, list, maybe } from "./endpoint.ts";
+import { get, list, maybe, opaqueId } from "./endpoint.ts";
 
+const id = maybe(opaqueId);
+const text = maybe(z.string());
+const amount = maybe(z.number());
 const named = maybe(z.nullable(z.looseObject({ name: z.string() })), null);
+
+const announcement = z.looseObject({ id, title: text, body: text, published_at: text });
+
+const assignment = z.looseObject({
+  id,
+  title: text,
+  subject: text,
+  description: text,
+  due_at: text,
+  points: amount,
+  /** Also there for work that was given back to be done again; it then has no `submitted_at`. */
+  submission: maybe(z.looseObject({ submitted_at: text, score: amount, feedback: text })),
+});
+
+const material = z.looseObject({ id, title: text, subject: text, description: text, body: text, url: text });
+
+const exam = z.looseObject({
+  id,
+  title: text,
+  duration_mins: amount,
+  exam_body: text,
+  /** With the number of questions in each. */
+  subjects: list(z.union([z.string(), z.looseObject({ name: z.string() })])),
+  instructions: text,
+  opens_at: text,
+  attempt: maybe(z.looseObject({ submitted_at: text, score: amount, total: amount })),
+});
 
 /** What a student's school shares with them. Read from nothing, it is the feed of a student without a school. */
 export const schoolFeed = z.looseObject({
@@ -9,14 +39,18 @@ export const schoolFeed = z.looseObject({
   member: maybe(z.boolean(), false),
   school: named,
   class: named,
-  announcements: list(z.unknown()),
-  assignments: list(z.unknown()),
-  materials: list(z.unknown()),
-  exams: list(z.unknown()),
+  announcements: list(announcement),
+  assignments: list(assignment),
+  materials: list(material),
+  exams: list(exam),
   syncedAt: maybe(z.nullable(z.string()), null),
 });
 
 export type SchoolFeed = z.output<typeof schoolFeed>;
+export type SchoolAnnouncement = z.output<typeof announcement>;
+export type SchoolAssignment = z.output<typeof assignment>;
+export type SchoolMaterial = z.output<typeof material>;
+export type SchoolExam = z.output<typeof exam>;
 
 export const schoolLife = {
   feed: get("/school-life/feed", { quiet: true, answer: schoolFeed }),

@@ -82,7 +82,12 @@ export const me = (circle: Circle, store: Store) =>
     },
     savePrefs({ body, context }) {
       const viewer = circle.viewer(context);
-      if (isYoung(circle, viewer) && (body.milestones === "always" || body.audience === "everyone"))
+      const { milestones, audience } = viewer.standing.prefs;
+      // What they had chosen before is sent along with every other choice.
+      const wantsMore =
+        (body.milestones === "always" && milestones !== "always") ||
+        (body.audience === "everyone" && audience !== "everyone");
+      if (wantsMore && isYoung(circle, viewer))
         throw refusal(403, { error: "Under 16, milestones go to followers only, one at a time." });
       viewer.standing.prefs = body;
       viewer.save();

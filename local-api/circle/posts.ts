@@ -25,7 +25,10 @@ export const posts = (circle: Circle) =>
     },
     feed({ query: { tab, after, hub }, context }) {
       const viewer = circle.viewer(context);
-      const wanted = feedOf(circle, viewer, tab).filter((post) => !hub || post.hub === hub);
+      // Who looks into a hub wants to see all of it, also before joining.
+      const wanted = hub
+        ? feedOf(circle, viewer, "new").filter((post) => post.hub === hub)
+        : feedOf(circle, viewer, tab);
       return pageOf(circle, viewer, wanted, after);
     },
     saved({ context }) {

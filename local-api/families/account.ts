@@ -13,7 +13,7 @@ type Preference = z.output<typeof rows.identity.answer>["preferences"][number];
 const PROMPT_PAUSE_MS = 86_400_000;
 
 /** Phone number, messages and security of the account that is signed in. */
-export function account({ accounts, phoneCodes, sessions, store }: Backend) {
+export function account({ accounts, phoneCodes, sessions, store, switches }: Backend) {
   const preferencesOf = (owner: string) => store.collection<Preference>("preferences", owner);
   const promptOf = (owner: string) => store.collection<number>("phone-prompt", owner);
 
@@ -32,7 +32,7 @@ export function account({ accounts, phoneCodes, sessions, store }: Backend) {
         phone: { e164: phone ?? "", verified: Boolean(phone) },
         phonePrompt: phone
           ? { state: "none", showNow: false }
-          : { state: "soft", showNow: Date.now() - seenAt > PROMPT_PAUSE_MS },
+          : { state: switches.phone, showNow: Date.now() - seenAt > PROMPT_PAUSE_MS },
         preferences: preferencesOf(id).all(),
       };
     },

@@ -1,69 +1,42 @@
 import { type AppNotification, notifications as rows } from "#common/api/notifications.ts";
+import type { Account } from "../accounts.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { STUDENT } from "../seed.ts";
 import type { Store } from "../store.ts";
+import { worldAsOf } from "../world.ts";
 
 const PAGE_SIZE = 10;
 
-/** What every account finds in its inbox: one of each kind, and enough for a second page. */
-const WELCOME: (Omit<AppNotification, "id" | "createdAt" | "read"> & { hoursAgo: number; read?: true })[] = [
-  {
-    hoursAgo: 2,
-    title: "Biology has a new practical",
-    body: "Four food tests, step by step, with what to write down for each.",
-    route: "practice",
-    routeParams: { subject: "Biology" },
-  },
-  {
-    hoursAgo: 30,
-    title: "The office is closed on Friday",
-    body: "Support tickets are answered again on Monday. The application works as always.",
-  },
-  {
-    hoursAgo: 75,
-    read: true,
-    title: "Your plan for the week is ready",
-    body: "It begins with the topics that are fading.",
-    route: "plan",
-  },
-  ...Array.from({ length: 9 }, (_, week) => ({
-    hoursAgo: 24 * 7 * (week + 2),
-    read: true as const,
-    title: `Question of the week ${9 - week}`,
-    body: "Answer it in Circle, and see how others went about it.",
-    route: "circle",
-  })),
-];
-
-/** Announcements, reminders and replies, newest first. */
+/** Announcements, reminders and replies, newest first. The student who is set up has some already. */
 export const notifications = ({ sessions, store }: Backend) =>
   answering(rows, {
     page({ query, context }) {
-      const all = newestFirst(store, sessions.account(context).id);
+      const all = newestFirst(store, sessions.account(context));
       const from = all.findIndex(({ id }) => id === query.before) + 1;
       const page = all.slice(from, from + PAGE_SIZE);
       const hasMore = from + PAGE_SIZE < all.length;
       return { notifications: page, hasMore, cursor: (hasMore && page.at(-1)?.id) || null };
     },
     unreadCount({ context }) {
-      const all = newestFirst(store, sessions.account(context).id);
+      const all = newestFirst(store, sessions.account(context));
       return { unreadCount: all.filter(({ read }) => !read).length };
     },
     markRead({ body: { ids }, context }) {
-      const { id: owner } = sessions.account(context);
-      for (const notification of newestFirst(store, owner))
+      const account = sessions.account(context);
+      for (const notification of newestFirst(store, account))
         if (!ids || ids.includes(notification.id))
-          inboxOf(store, owner).put(notification.id, { ...notification, read: true });
+          inboxOf(store, account.id).put(notification.id, { ...notification, read: true });
     },
   });
 
-function newestFirst(store: Store, owner: string) {
+function newestFirst(store: Store, { id: owner, email }: Account) {
   const inbox = inboxOf(store, owner);
-  if (inbox.all().length === 0) {
-    for (const [place, { hoursAgo, read = false, ...notification }] of WELCOME.entries()) {
-      const id = `welcome-${place}`;
-      const createdAt = new Date(Date.now() - hoursAgo * 3_600_000).toISOString();
-      inbox.put(id, { ...notification, id, read, createdAt });
+  if (email === STUDENT.email && inbox.all().length === 0) {
+    const written = worldAsOf<Omit<AppNotification, "id">[]>(store, "notifications");
+    for (const [place, notification] of written.entries()) {
+      const id = `written-${place}`;
+      inbox.put(id, { id, ...notification });
     }
   }
   return inbox.all().sort((one, other) => other.createdAt.localeCompare(one.createdAt));

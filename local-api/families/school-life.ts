@@ -1,12 +1,15 @@
-import { schoolLife as rows } from "#common/api/school-life.ts";
+import { schoolLife as rows, type SchoolFeed } from "#common/api/school-life.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { STUDENT } from "../seed.ts";
+import { worldAsOf } from "../world.ts";
 
-/** No account here belongs to a school. */
-export const schoolLife = ({ sessions }: Backend) =>
+/** The student who is set up belongs to the written school, and nobody else to any. */
+export const schoolLife = ({ sessions, store }: Backend) =>
   answering(rows, {
     feed({ context }) {
-      sessions.current(context);
-      return { member: false };
+      const { email } = sessions.account(context);
+      if (email !== STUDENT.email) return { member: false };
+      return { ...worldAsOf<SchoolFeed>(store, "school"), member: true, syncedAt: new Date().toISOString() };
     },
   });

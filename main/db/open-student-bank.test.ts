@@ -9,7 +9,7 @@ import { installBundle } from "./content/install-bundle.ts";
 import { BUNDLE_DIR, BUNDLE_VERSION } from "./content/local-bundles.ts";
 import { listSubjectSources, markSubjectSource } from "./content/subject-sources.ts";
 import { openStudentBank } from "./open-student-bank.ts";
-import { questions } from "./schema.ts";
+import { flashcards, libraryContent, questions } from "./schema.ts";
 import { getStudentProfile } from "./study/student-profile.ts";
 
 let userData: string;
@@ -73,6 +73,22 @@ test("new bundles renew the subjects that are still on an old one, each on its o
   ship("biology", { questions: [ask("written today")] });
   ship("_manifest", { madeFrom: "today's content" });
   expect(textsIn(await openStudentBank({ userData, folder }))).toMatchObject({ biology: "written today" });
+});
+
+test("new bundles leave alone what the server has corrected or withdrawn since", async () => {
+  const card = (id: string, back = "A unit") => ({ id, front: "Cell?", back });
+  before((bank) => {
+    installBundle(bank, "biology", {
+      questions: [ask("old")],
+      flashcards: [card("corrected", "The smallest unit")],
+    });
+  });
+  remember({ ...allDone, bundleVersion: "0.1" });
+  const library = [{ id: "note", title: "Cells" }];
+  ship("biology", { questions: [ask("new")], flashcards: [card("corrected"), card("withdrawn")], library });
+  const bank = await openStudentBank({ userData, folder });
+  expect(bank.select().from(flashcards).all()).toMatchObject([card("corrected", "The smallest unit")]);
+  expect(bank.select().from(libraryContent).all()).toHaveLength(1);
 });
 
 test("damage among the questions leaves the student everything else", async () => {

@@ -1,4 +1,4 @@
-import { readFile, rename, rm, writeFile } from "node:fs/promises";
+import { readFile, rm, writeFile } from "node:fs/promises";
 import { sentenceOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { FileResult, RestoreResult } from "#common/records.ts";
@@ -10,6 +10,7 @@ import {
   restoreStudentRows,
   type StudentRows,
 } from "../db/study/student-backup.ts";
+import { moveFile } from "../move-file.ts";
 import type { Services } from "../shell/interface.ts";
 import { type Application, serve } from "./application.ts";
 import { decrypt, encrypt } from "./backup-cipher.ts";
@@ -72,7 +73,7 @@ async function exportBackup(
   try {
     // Students pull the stick out as soon as the page says that it is saved.
     await writeFile(unfinished, JSON.stringify(envelope), { flush: true });
-    await rename(unfinished, filePath);
+    await moveFile(unfinished, filePath);
   } finally {
     await rm(unfinished, { force: true });
   }

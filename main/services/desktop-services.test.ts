@@ -12,7 +12,7 @@ beforeEach(() => {
 });
 
 /** A launch of the application on a computer that has this identifier. */
-function launch(machineId = () => "") {
+function launch(machineId = async () => "") {
   const services = {
     machineId,
     openExternal: vi.fn(),
@@ -29,7 +29,7 @@ test("a computer without an identifier of its own keeps the one that it is given
   expect(id).toMatch(/^[\da-f-]{36}$/);
   writeFileSync(join(userData, ".device-id"), `${id}\n`);
   expect(await launch().call(members.getDeviceId)).toBe(id);
-  expect(await launch(() => "abc").call(members.getDeviceId)).toBe("abc");
+  expect(await launch(async () => "abc").call(members.getDeviceId)).toBe("abc");
 });
 
 test("a file is written where the student says, and nowhere when they cancel", async () => {

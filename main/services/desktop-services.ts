@@ -5,7 +5,7 @@ import { join } from "node:path";
 import * as z from "zod";
 import { sentenceOf } from "#common/failure.ts";
 import { APP_NAME } from "#common/settings.ts";
-import { groups, members } from "../contract.ts";
+import { members } from "../contract.ts";
 import { type Application, serve } from "./application.ts";
 import { isSafeExternalUrl } from "./url-safety.ts";
 
@@ -59,10 +59,6 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
     const { title, body } = checked(notification, options);
     return services.notify(title || APP_NAME, body);
   });
-
-  // No update client runs in this build: nothing to restart into, and nothing to ask.
-  serve(shell, groups.updates.restartAndInstall, () => undefined);
-  serve(shell, groups.updates.checkNow, () => ({ status: "unavailable" }));
 }
 
 /** The checker's own message is a list in JSON. */
@@ -73,10 +69,10 @@ function checked<Shape extends z.ZodType>(shape: Shape, options: unknown) {
 }
 
 /** The computer's own identifier, or one of ours where it has none. Either stays the same for good. */
-function deviceIdOf(machineId: () => string, file: string) {
+function deviceIdOf(machineId: () => Promise<string>, file: string) {
   let known: string | undefined;
-  return () => {
-    known ??= attempt(machineId) || attempt(() => readFileSync(file, "utf8").trim()) || newId(file);
+  return async () => {
+    known ??= (await machineId().catch(() => "")) || readId(file) || newId(file);
     return known;
   };
 }
@@ -87,9 +83,9 @@ function newId(file: string) {
   return id;
 }
 
-function attempt(read: () => string) {
+function readId(file: string) {
   try {
-    return read();
+    return readFileSync(file, "utf8").trim();
   } catch {
     return "";
   }

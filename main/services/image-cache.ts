@@ -1,12 +1,13 @@
 import { createHash } from "node:crypto";
 import { existsSync } from "node:fs";
-import { mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { mkdir, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { pathOf } from "#common/api/endpoint.ts";
 import { subjects } from "#common/api/subjects.ts";
 import { messageOf } from "#common/failure.ts";
 import type { MediaPrefetchResult } from "#common/records.ts";
 import { BUNDLE_DIR } from "../db/content/local-bundles.ts";
+import { moveFile } from "../move-file.ts";
 import type { Log } from "./application.ts";
 
 /*
@@ -129,7 +130,7 @@ async function fetchAndKeep(name: string, source: ImageSource) {
     const unfinished = path + UNFINISHED;
     await mkdir(dirname(path), { recursive: true });
     await writeFile(unfinished, image);
-    await rename(unfinished, path);
+    await moveFile(unfinished, path);
     return image;
   } catch (failure) {
     log.warn("[mediaCache] fetch failed", name, messageOf(failure));

@@ -1,6 +1,7 @@
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "../contract.ts";
 import { type Application, tell } from "./application.ts";
+import { QUIT } from "./run-settings.ts";
 
 /** Ends the process with its window, or when it is asked to; the browser never outlives it. */
 export function endWithWindow({ shell, log }: Application) {
@@ -22,11 +23,14 @@ export function endWithWindow({ shell, log }: Application) {
       return end();
     });
   }
+  /** Ends it now. */
+  return end;
 }
 
-/** A second start brings the window forward, with the link that it was started with. */
-export function welcomeSecondLaunch({ shell, window }: Application) {
+/** A second start brings the window forward, with the link that it was started with, or ends it. */
+export function welcomeSecondLaunch({ shell, window }: Application, end: () => Promise<void>) {
   shell.on("second-launch", (args) => {
+    if (args.includes(QUIT)) return void end();
     const shown = window();
     if (!shown) return;
     shown.focus();

@@ -66,7 +66,7 @@ test.each<[string, (file: string) => void]>([
     await first.call({ channel: "mutation:recordLearningEvents" }, answers.slice(at, at + 500));
   }
   const noted = JSON.stringify({ biology: { version: "7" } });
-  first.callSync(groups.records.begin, null);
+  first.callSync(groups.records.begin, null, []);
   await first.call(groups.records.part, noted);
   const keys = [["computer", SUBJECTS_KEY, noted.length]];
   await first.call(groups.records.save, { student: "", revision: 1, isAll: true, keys });

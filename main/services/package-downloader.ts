@@ -1,157 +1,30 @@
-import { createHash } from "node:crypto";
-import { createReadStream } from "node:fs";
-import { open, rename } from "node:fs/promises";
-import { pipeline } from "node:stream/promises";
-import { setTimeout as pause } from "node:timers/promises";
-import { messageOf, sentenceOf } from "#common/failure.ts";
-import type { PackageDownloadProgress, PackageDownloadResult } from "#common/records.ts";
-import type { Log } from "./application.ts";
-import { discardPartial, finalPath, partPath, resumeOffset } from "./package-files.ts";
+import type { PackageDownloadResult } from "#common/records.ts";
+import { downloadFile, type FileDownload } from "../download-file.ts";
+import { finalPath, partPath } from "./package-files.ts";
 
-const MAX_ATTEMPTS = 4;
-const RETRY_DELAY_MS = [1000, 3000, 6000];
-/** A network that went away can leave its connection open and silent. */
-const SILENCE_MS = 60_000;
-const NOT_SAVED = "The download could not be saved on this computer. Try again.";
-const CONNECTION_LOST = "The connection to the server was lost. Check your internet and try again.";
-
-export interface PackageDownload {
+type PackageDownload = Omit<FileDownload, "name" | "partial" | "complete" | "checksum"> & {
   userData: string;
   slug: string;
-  url: string;
   /** SHA-256 of the whole file in lower-case hexadecimal. */
   checksum?: string | null;
-  /** Why nothing may come from an address; asked for each that the server sends the download on to. */
-  refusalOf?(url: string): string | null;
-  fetch: typeof globalThis.fetch;
-  log: Log;
-  onProgress(progress: Omit<PackageDownloadProgress, "slug">): void;
-  retryDelayMs?: number[];
-}
+};
 
-/** Brings a subject's package into the downloads folder, going on from where an earlier download stopped. */
-export async function downloadPackage(download: PackageDownload): Promise<PackageDownloadResult> {
-  const { userData, slug, checksum, log, retryDelayMs = RETRY_DELAY_MS } = download;
-  const partial = partPath(userData, slug);
-  let error = "Download failed";
-
-  for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
-    try {
-      const answer = await attemptDownload(download, partial, resumeOffset(userData, slug));
-      if (answer.action === "restart") {
-        await discardPartial(userData, slug);
-        continue;
-      }
-      if (answer.action === "write") {
-        if (!checksum || (await hashFile(partial)) === checksum) {
-          const filePath = finalPath(userData, slug);
-          await rename(partial, filePath);
-          return { success: true, filePath, size: answer.size };
-        }
-        log.warn(`[downloader] checksum mismatch for ${slug} — discarding partial`);
-        await discardPartial(userData, slug);
-        error = "Checksum mismatch — the file may be corrupted";
-        continue;
-      }
-      const { status } = answer;
-      error = `Server responded ${status}`;
-      // The subject was published anew meanwhile: what is here belongs to the old file.
-      if (status === 409) await discardPartial(userData, slug);
-      if (status >= 400 && status < 500 && status !== 429) return { success: false, error, status };
-    } catch (failure) {
-      error = sentenceOf(failure, NOT_SAVED);
-      if (failure instanceof Refusal) return { success: false, error };
-      const { cause } = failure as Error;
-      log.warn(
-        `[downloader] ${slug} attempt ${attempt} failed: ${messageOf(failure)}${cause ? ` (${messageOf(cause)})` : ""}`,
-      );
-    }
-    await pause(retryDelayMs[attempt - 1] ?? retryDelayMs.at(-1));
-  }
-  return { success: false, error };
-}
-
-async function attemptDownload(download: PackageDownload, partial: string, offset: number) {
-  const { onProgress } = download;
-  const silence = new AbortController();
-  const timer = setTimeout(() => silence.abort(), SILENCE_MS);
-  try {
-    const headers: Record<string, string> = offset > 0 ? { range: `bytes=${offset}-` } : {};
-    const response = await follow(download, { headers, signal: silence.signal });
-    const plan = planResponse(offset, response.status, response.headers);
-    if (plan.action !== "write") {
-      await response.body?.cancel();
-      return { action: plan.action, status: response.status };
-    }
-
-    const { startAt, total } = plan;
-    let received = startAt;
-    const file = await open(partial, startAt === 0 ? "w" : "a");
-    try {
-      for await (const piece of piecesOf(response)) {
-        timer.refresh();
-        await file.appendFile(piece);
-        received += piece.length;
-        const pct = total > 0 ? Math.min(100, (received / total) * 100) : 0;
-        onProgress({ received, total, pct, resumed: offset > 0 });
-      }
-    } finally {
-      await file.close();
-    }
-    // Some connections just end. Taken for the whole file, a good beginning would fail its checksum and go.
-    if (received < total) lostConnection();
-    return { action: plan.action, size: received };
-  } finally {
-    clearTimeout(timer);
-  }
-}
-
-const MOST_REDIRECTS = 5;
-
-async function follow({ url, refusalOf, fetch }: PackageDownload, request: RequestInit) {
-  let address = url;
-  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
-    const response = await fetch(address, { ...request, redirect: "manual" }).catch(lostConnection);
-    const next = response.status >= 300 && response.status < 400 ? response.headers.get("location") : null;
-    if (!next) return response;
-    await response.body?.cancel();
-    address = new URL(next, address).href;
-    const refusal = refusalOf?.(address);
-    if (refusal) throw new Refusal(refusal);
-  }
-  throw new Refusal("The download was sent from one address to the next without an end.");
-}
-
-/** Asking again would not change it. */
-class Refusal extends Error {}
-
-/** What to do with an answer to a request for the bytes from `offset` on. */
-export function planResponse(offset: number, status: number, headers: Headers) {
-  // The partial file is at least as long as the real one, so it is not its beginning.
-  if (status === 416) return { action: "restart" } as const;
-  if (status !== 200 && status !== 206) return { action: "fail" } as const;
-  // A server that ignores the range sends the file from its first byte.
-  const startAt = status === 200 ? 0 : offset;
-  const range = headers.get("content-range");
-  const total = range ? Number(range.split("/")[1]) : Number(headers.get("content-length") ?? 0) + startAt;
-  return { action: "write", startAt, total: Number.isFinite(total) ? total : 0 } as const;
-}
-
-/** Tells a connection that broke from a disk that is full. */
-async function* piecesOf(response: Response) {
-  try {
-    for await (const piece of response.body ?? []) yield piece as Uint8Array;
-  } catch (failure) {
-    lostConnection(failure);
-  }
-}
-
-function lostConnection(cause?: unknown): never {
-  throw new Error(CONNECTION_LOST, { cause });
-}
-
-async function hashFile(path: string) {
-  const hash = createHash("sha256");
-  await pipeline(createReadStream(path), hash);
-  return hash.digest("hex");
+/** Brings a subject's package into the downloads folder. */
+export async function downloadPackage({
+  userData,
+  slug,
+  checksum,
+  ...download
+}: PackageDownload): Promise<PackageDownloadResult> {
+  const filePath = finalPath(userData, slug);
+  const outcome = await downloadFile({
+    ...download,
+    name: slug,
+    partial: partPath(userData, slug),
+    complete: filePath,
+    checksum: checksum ? { algorithm: "sha256", value: checksum } : null,
+  });
+  if (outcome.success) return { ...outcome, filePath };
+  const { error, status } = outcome;
+  return { success: false, error, status };
 }

@@ -73,6 +73,13 @@ test.each<[string, Answer[], (string | undefined)[]]>([
   expect(existsSync(partPath(userData, "biology"))).toBe(false);
 });
 
+test("a download that lacked nothing but its name is not paid for twice", async () => {
+  answers = [refused(416)];
+  writeFileSync(partPath(userData, "biology"), file);
+  expect(await download()).toMatchObject({ success: true, size: 1000 });
+  expect(existsSync(finalPath(userData, "biology"))).toBe(true);
+});
+
 test.each<[number, number, object, boolean]>([
   [403, 1, { error: "Server responded 403", status: 403 }, true],
   [409, 1, { error: "Server responded 409", status: 409 }, false],

@@ -1,6 +1,7 @@
-import { mkdirSync, statSync } from "node:fs";
+import { mkdirSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { join } from "node:path";
+import { sizeOf } from "../download-file.ts";
 
 /*
  * Where a subject's package lies on its way into the question bank. Every slug that comes here has
@@ -17,18 +18,9 @@ export const finalPath = (userData: string, slug: string) => join(downloadDir(us
 export const partPath = (userData: string, slug: string) => `${finalPath(userData, slug)}.part`;
 
 /** How many bytes of an interrupted download are here already. */
-export function resumeOffset(userData: string, slug: string) {
-  try {
-    return statSync(partPath(userData, slug)).size;
-  } catch {
-    return 0;
-  }
-}
-
-export const discardPartial = (userData: string, slug: string) =>
-  rm(partPath(userData, slug), { force: true });
+export const resumeOffset = (userData: string, slug: string) => sizeOf(partPath(userData, slug));
 
 export async function cleanupPackage(userData: string, slug: string) {
-  await discardPartial(userData, slug);
+  await rm(partPath(userData, slug), { force: true });
   await rm(finalPath(userData, slug), { force: true });
 }

@@ -87,17 +87,10 @@ test.each([
   ]);
 });
 
-test("each chunk of a package is a step of its progress", async () => {
-  await install(
-    sealThird(
-      ["a", "b", "c", "d"].map((id) => ({ questions: [question(id)] })),
-      key,
-    ),
-  );
+test("the small chunks of a package are written together, and progress counts them", async () => {
+  const chunks = ["a", "b", "c", "d"].map((id) => ({ questions: [question(id)] }));
+  await install(sealThird(chunks, key));
   expect(page.events.slice(1, -1)).toEqual([
-    { slug: "biology", stage: "installing", pct: 25, detail: "1 of 4" },
-    { slug: "biology", stage: "installing", pct: 50, detail: "2 of 4" },
-    { slug: "biology", stage: "installing", pct: 75, detail: "3 of 4" },
     { slug: "biology", stage: "installing", pct: 100, detail: "4 of 4" },
   ]);
 });
@@ -155,11 +148,11 @@ test.each([
   expect(questionsOf(bank)).toEqual(before);
 });
 
-test("a package whose end is damaged adds what came before, and takes nothing", async () => {
+test("a package whose end is damaged takes nothing", async () => {
   const at = sealed.lastIndexOf('"data"');
   const result = await install(sealed.slice(0, at) + damaged(sealed.slice(at)));
   expect(result).toMatchObject({ success: false });
-  expect(questionsOf(bank).map(({ id }) => id)).toEqual(["kept", "new", "old"]);
+  expect(questionsOf(bank).map(({ id }) => id)).toEqual(["kept", "old"]);
 });
 
 test("while a subject is installed, nothing else changes its rows", async () => {

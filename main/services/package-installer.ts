@@ -17,6 +17,7 @@ import { isDamage } from "../db/damage.ts";
 import type { Log } from "./application.ts";
 import type { InstallerWorkerMessage, InstallerWorkerStart } from "./package-worker.ts";
 
+const DAMAGED = "The package is damaged. Please download it again.";
 const NOT_INSTALLED = "The subject could not be saved on this computer. Try again.";
 
 export interface PackageInstall {
@@ -59,8 +60,9 @@ export async function installPackage(install: PackageInstall): Promise<PackageIn
     for await (const [message] of on(worker, "message", { close: ["exit"] })) {
       // Often here already when the last one is written; whatever else is waiting comes first.
       await nextTurn();
+      const startedAt = performance.now();
       const result = await write(message).catch((failure) => failed("write failed", failure));
-      worker.postMessage("ack");
+      worker.postMessage(performance.now() - startedAt);
       if (result?.success === false) void worker.terminate();
       if (result) return result;
     }
@@ -76,6 +78,7 @@ function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
   const packageIds = new Map<string, Set<string>>(CONTENT_LISTS.map((list) => [list, new Set()]));
   let formatVersion = 3;
   let total = 1;
+  let chunksDone = 0;
   let keys: string[] = [];
 
   return async (message: InstallerWorkerMessage): Promise<PackageInstallResult | undefined> => {
@@ -88,13 +91,13 @@ function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
         for (const id of part[list]?.ids ?? []) packageIds.get(list)?.add(id);
       }
       writeWithoutWaiting(bank, () => appendSubjectRows(bank, part));
-      if (!message.isLast) return;
-      const number = message.index + 1;
-      const detail = total > 1 ? { detail: `${number} of ${total}` } : {};
-      onProgress({ stage: "installing", pct: (number / total) * 100, ...detail });
+      if (message.chunksDone === chunksDone) return;
+      chunksDone = message.chunksDone;
+      const detail = total > 1 ? { detail: `${chunksDone} of ${total}` } : {};
+      onProgress({ stage: "installing", pct: (chunksDone / total) * 100, ...detail });
     } else if (message.type === "error") {
-      log.warn(`[packageInstaller] ${slug} failed: ${message.error}`);
-      return { success: false, error: message.error };
+      log.warn(`[packageInstaller] ${slug} failed: ${messageOf(message.failure)}`);
+      return { success: false, error: sentenceOf(message.failure, DAMAGED) };
     } else {
       await pruneSubjectToPackage(bank, slug, keys, packageIds);
       const questions = writeWithoutWaiting(bank, () => finishSubjectInstall(bank, slug, "server"));

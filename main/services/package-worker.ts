@@ -1,6 +1,5 @@
 import { on } from "node:events";
 import { type MessagePort, parentPort, workerData } from "node:worker_threads";
-import { sentenceOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import { CONTENT_LISTS, isContentList } from "#common/package-format.ts";
 import type { ContentRow, PackagePayload } from "#common/records.ts";
@@ -9,10 +8,12 @@ import { openPackage } from "./package-crypto.ts";
 
 /*
  * Reads one package on a thread of its own. The main thread only writes, a few rows at a time, as the
- * window's questions wait meanwhile; after each message it says "ack".
+ * window's questions wait meanwhile; after each message it says how many milliseconds that took.
  */
 
-const MAX_ROWS = 1000;
+const WRITE_MS = 25;
+const FEWEST_ROWS = 100;
+const MOST_ROWS = 4000;
 /** Some questions carry their images within them. */
 const MAX_CHARACTERS = 1_000_000;
 
@@ -25,13 +26,19 @@ export interface InstallerWorkerStart {
 
 export type InstallerWorkerMessage =
   | { type: "begin"; formatVersion: number; total: number; keys: string[] }
-  /** The text of a `PreparedContent`: parsed in half the time that copying it takes. */
-  | { type: "part"; index: number; part: string; isLast: boolean }
+  /**
+   * The text of a `PreparedContent`: parsed in half the time that copying it takes. With it, so many chunks of the
+   * package have come to their end.
+   */
+  | { type: "part"; part: string; chunksDone: number }
   | { type: "done" }
-  | { type: "error"; error: string };
+  | { type: "error"; failure: unknown };
 
 const port = parentPort as MessagePort;
 const { filePath, packageKey, slug, databasePath } = workerData as InstallerWorkerStart;
+
+/** As many as the main thread writes in `WRITE_MS`: ten times as many on a new computer as on an old one. */
+let rowsAtOnce = 200;
 
 const answers = on(port, "message");
 try {
@@ -39,19 +46,23 @@ try {
   for (const message of messages()) {
     port.postMessage(message);
     // One message is on its way while another is written, so that neither thread waits for the other.
-    if (++sent > 1) await answers.next();
+    if (++sent > 1) adaptTo((await answers.next()).value[0]);
   }
   port.postMessage({ type: "done" });
   await answers.next();
   await answers.next();
   await settleWrites();
 } catch (failure) {
-  port.postMessage({
-    type: "error",
-    error: sentenceOf(failure, "The package is damaged. Please download it again."),
-  });
+  port.postMessage({ type: "error", failure });
 }
 answers.return?.();
+
+function adaptTo(tookMs: number) {
+  if (tookMs < 1) return;
+  // By half or double at most, as one write may have met something else on its way.
+  const rows = rowsAtOnce * Math.min(2, Math.max(0.5, WRITE_MS / tookMs));
+  rowsAtOnce = Math.min(MOST_ROWS, Math.max(FEWEST_ROWS, Math.round(rows)));
+}
 
 /** Moves what the install wrote from the database's log into its file, for which the main thread did not wait. */
 async function settleWrites() {
@@ -68,47 +79,43 @@ function* messages(): Generator<InstallerWorkerMessage> {
   if (!keys.some(isContentList) && !hasRows(chunks())) throw new Error("The package holds no content.");
   yield { type: "begin", formatVersion, total: chunkCount, keys };
 
-  let index = 0;
+  let chunksDone = 0;
   let unnamed = 0;
+  let part = newPart();
+  const message = () => {
+    const text = JSON.stringify(prepareContent(slug, part.content));
+    part = newPart();
+    return { type: "part", part: text, chunksDone } as const;
+  };
   for (const chunk of chunks()) {
     for (const [list, rows] of Object.entries(chunk)) {
       // Made from its place in the package, so that the next install finds the row again.
       for (const row of recordsIn(rows)) row.id ||= `${slug}-${list}-pkg-${unnamed++}`;
     }
-    const slices = slicesOf(chunk);
-    for (const [at, slice] of slices.entries()) {
-      const part = JSON.stringify(prepareContent(slug, slice));
-      yield { type: "part", index, part, isLast: at === slices.length - 1 };
+    for (const list of CONTENT_LISTS) {
+      for (const row of recordsIn(chunk[list])) {
+        if (part.rowCount >= rowsAtOnce || part.characters > MAX_CHARACTERS) yield message();
+        part.content[list] ??= [];
+        part.content[list].push(row);
+        part.rowCount++;
+        for (const value of Object.values(row))
+          if (typeof value === "string") part.characters += value.length;
+      }
     }
-    index++;
+    chunksDone++;
   }
+  yield message();
+}
+
+/** What goes into one transaction. Small chunks share one, as each costs the disk more than its rows do. */
+function newPart() {
+  return { content: {} as PackagePayload, rowCount: 0, characters: 0 };
 }
 
 function hasRows(chunks: Iterable<PackagePayload>) {
   for (const chunk of chunks)
     if (CONTENT_LISTS.some((list) => recordsIn(chunk[list]).length > 0)) return true;
   return false;
-}
-
-function slicesOf(chunk: PackagePayload) {
-  let slice: PackagePayload = {};
-  const slices = [slice];
-  let rowCount = 0;
-  let characters = 0;
-  for (const list of CONTENT_LISTS) {
-    for (const row of recordsIn(chunk[list])) {
-      if (rowCount === MAX_ROWS || characters > MAX_CHARACTERS) {
-        slice = {};
-        slices.push(slice);
-        rowCount = characters = 0;
-      }
-      slice[list] ??= [];
-      slice[list].push(row);
-      rowCount++;
-      for (const value of Object.values(row)) if (typeof value === "string") characters += value.length;
-    }
-  }
-  return slices;
 }
 
 function recordsIn(rows: unknown): ContentRow[] {

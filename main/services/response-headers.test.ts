@@ -33,7 +33,7 @@ test("a host whose name merely begins like the API's gets the policy of any othe
 test.each<[RendererMode, string, string]>([
   ["shipping", "'unsafe-inline'", "https://quotes.vazuzevu.com"],
   ["development", "'unsafe-eval'", "ws://127.0.0.1:5199"],
-  ["legacy", "https://cdn.jsdelivr.net", "https://quotes.vazuzevu.com"],
+  ["legacy", "'unsafe-inline'", "https://quotes.vazuzevu.com"],
 ])("in the %s mode scripts end with %s and connections with %s", (mode, lastScript, lastConnection) => {
   const directives = contentPolicy({ mode, apiOrigin: API_ORIGIN }).split("; ");
   const last = (name: string) =>

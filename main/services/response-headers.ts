@@ -1,9 +1,9 @@
 import {
   AUTH_SERVICE_SOURCE,
   DEVELOPMENT_SERVER,
+  FILE_ORIGIN,
   PAGE_ORIGIN,
   QUOTATIONS_ORIGIN,
-  SCRIPT_CDN,
   VIDEO_EMBEDS,
 } from "#common/settings.ts";
 import type { ShellOptions } from "../shell/interface.ts";
@@ -17,7 +17,7 @@ type Run = Pick<Application, "mode" | "apiOrigin">;
  */
 export function responseHeaders({ mode, apiOrigin }: Run): ShellOptions["responseHeaders"] {
   const apiHosts = [`${apiOrigin}/`, `${QUOTATIONS_ORIGIN}/`];
-  const grant = grantTo(mode === "development" ? DEVELOPMENT_SERVER : PAGE_ORIGIN);
+  const grant = grantTo(PAGE_ORIGINS[mode]);
   const managed = new Set(grant.map(([name]) => name.toLowerCase()));
   const policy = contentPolicy({ mode, apiOrigin });
   return (url, headers) =>
@@ -33,6 +33,12 @@ export const originsWithOurHeaders = ({ mode, apiOrigin }: Run) => [
   QUOTATIONS_ORIGIN,
   ...(mode === "development" ? [DEVELOPMENT_SERVER] : []),
 ];
+
+const PAGE_ORIGINS: Record<RendererMode, string> = {
+  shipping: PAGE_ORIGIN,
+  development: DEVELOPMENT_SERVER,
+  legacy: FILE_ORIGIN,
+};
 
 const POLICY = "Content-Security-Policy";
 
@@ -50,13 +56,7 @@ export function contentPolicy({ mode, apiOrigin }: Run) {
   const only = (wanted: RendererMode, ...sources: string[]) => (mode === wanted ? sources : []);
   const directives: [name: string, ...sources: string[]][] = [
     ["default-src", ...own],
-    [
-      "script-src",
-      ...own,
-      "'unsafe-inline'",
-      ...only("development", "'unsafe-eval'"),
-      ...only("legacy", SCRIPT_CDN),
-    ],
+    ["script-src", ...own, "'unsafe-inline'", ...only("development", "'unsafe-eval'")],
     ["style-src", ...own, "'unsafe-inline'"],
     ["img-src", ...own, "data:", "blob:", "https:"],
     ["font-src", ...own, "data:"],

@@ -1,7 +1,8 @@
-import { renameSync, rmSync, writeFileSync } from "node:fs";
+import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { SECRET_KEYS } from "#common/session-keys.ts";
 import { secureMembers } from "../contract.ts";
+import { moveFileSync } from "../move-file.ts";
 import { readJsonFile } from "../read-json-file.ts";
 import type { Services } from "../shell/interface.ts";
 import { type Application, type Log, serve } from "./application.ts";
@@ -96,5 +97,5 @@ function read(file: string) {
 function write(file: string, secrets: Map<string, string>) {
   const unfinished = `${file}.tmp`;
   writeFileSync(unfinished, JSON.stringify(Object.fromEntries(secrets)), { mode: 0o600, flush: true });
-  renameSync(unfinished, file);
+  moveFileSync(unfinished, file);
 }

@@ -55,7 +55,7 @@ export async function startBrowser(options: ShellOptions): Promise<Browser> {
     openWindow(url) {
       if (options.headless) return connection.tell("Target.createTarget", { url });
       // The running browser takes the request over, and this second process ends by itself.
-      const args = [`--user-data-dir=${profile}`, "--no-first-run", `--app=${url}`, ...asRoot()];
+      const args = [`--user-data-dir=${profile}`, "--no-first-run", `--app=${url}`, ...asStarted()];
       spawn(executable, args, { stdio: "ignore" }).on("error", () => {});
     },
     async end() {
@@ -97,14 +97,16 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     ...(process.platform === "linux" ? [`--class=${appName}`] : []),
     ...(headless ? ["--headless=new"] : []),
     ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),
-    ...asRoot(),
+    // On Windows a new profile would be signed in to the computer's account, and copied there.
+    "--disable-sync",
+    ...asStarted(),
   ];
 }
 
 /**
  * A query of the time; downloads of models that guess what somebody does next; pages that were left, home of the
- * student who has signed out among them; a page process in reserve; and what would open under an address bar, a
- * page of its own.
+ * student who has signed out among them; a page process in reserve; what would open under an address bar, a
+ * page of its own; and signing in to the browser.
  */
 const UNUSED = [
   "NetworkTimeServiceQuerying",
@@ -114,10 +116,17 @@ const UNUSED = [
   "SpareRendererForSitePerProcess",
   "WebUIOmniboxPopup",
   "WebUIOmniboxAimPopup",
+  "msForceBrowserSignIn",
 ];
 
-/** The browser refuses to run as root with its sandbox on. */
-const asRoot = () => (process.getuid?.() === 0 ? ["--no-sandbox"] : []);
+/**
+ * With the rights that it was given. It refuses to run as root with its sandbox on, and on Windows it starts
+ * itself anew when it was given an administrator's or was made for an older system: its link is lost with that.
+ */
+function asStarted() {
+  if (process.platform === "win32") return ["--do-not-de-elevate", "--edge-skip-compat-layer-relaunch"];
+  return process.getuid?.() === 0 ? ["--no-sandbox"] : [];
+}
 
 function prepareProfile(userData: string) {
   const profile = join(userData, "browser");

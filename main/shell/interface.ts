@@ -18,7 +18,9 @@ export interface Shell {
   /** Finds and starts the browser, and names it; fails with a sentence that a person can act on. */
   start(): Promise<string>;
   createWindow(options: WindowOptions): Promise<ShellWindow>;
-  /** Ends the browser, then resolves; leaves no process behind. */
+  /** One per run. */
+  createUpdateClient(options: UpdateOptions): UpdateClient;
+  /** Ends the browser, installs what was downloaded, then resolves; leaves no process behind. */
   quit(): Promise<void>;
   on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
   on(event: "second-launch", run: (args: string[]) => void): () => void;
@@ -75,6 +77,7 @@ export interface ShellWindow {
   load(url: string): Promise<void>;
   /** Reaches the page's subscribers in the order sent. */
   send(event: string, payload?: unknown): void;
+  isLoading(): boolean;
   bounds(): Rect;
   normalBounds(): Rect;
   isMaximized(): boolean;
@@ -87,6 +90,29 @@ export interface ShellWindow {
     run: () => void,
   ): () => void;
   on(event: "new-window" | "navigation-refused", run: (url: string) => void): () => void;
+}
+
+export interface UpdateOptions {
+  /** The folder on the download host that holds the feed and the files. */
+  feed: string;
+  /** The running one. */
+  version: string;
+  /** False where the application can't replace itself: then newer versions are only told of. */
+  installs: boolean;
+  /** On Linux, the one file that the student has. */
+  appImage?: string;
+  log: Record<"info" | "warn", (...values: unknown[]) => void>;
+}
+
+/** Looks for newer versions, and fetches them by itself; what was fetched is installed when the run ends. */
+export interface UpdateClient {
+  /** The version that the feed offers; null unless it is newer than the running one. */
+  check(): Promise<string | null>;
+  /** Installs now, for the new version to start as soon as this run has ended. */
+  install(): Promise<void>;
+  on(event: "available" | "downloaded", run: (version: string) => void): () => void;
+  on(event: "progress", run: (percent: number) => void): () => void;
+  on(event: "error", run: (failure: Error) => void): () => void;
 }
 
 export interface Services {
@@ -103,8 +129,8 @@ export interface Services {
     encrypt(text: string): Uint8Array;
     decrypt(data: Uint8Array): string;
   };
-  /** Throws when the computer has none. */
-  machineId(): string;
+  /** Fails when the computer has none. */
+  machineId(): Promise<string>;
   /** Honours the system's proxy. */
   fetch: typeof globalThis.fetch;
 }

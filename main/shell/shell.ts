@@ -16,6 +16,7 @@ import { openExternal } from "./services/open-external.ts";
 import { proxyFetch } from "./services/proxy-fetch.ts";
 import { registerUrlScheme } from "./services/url-scheme.ts";
 import { requestSingleInstance } from "./single-instance.ts";
+import { createUpdateClient, type HostedUpdateClient } from "./updates/update-client.ts";
 import { type HostedWindow, hostWindow } from "./window.ts";
 
 /** Far more than the slowest computer needs. */
@@ -40,6 +41,7 @@ export function createShell(options: ShellOptions): Shell {
   /** Settles once the window's bridge is in place. */
   let opening: Promise<HostedWindow> | null = null;
   let expectPage: ((page: Page) => void) | null = null;
+  let updates: HostedUpdateClient | null = null;
   let isEnding = false;
 
   async function start() {
@@ -132,9 +134,14 @@ export function createShell(options: ShellOptions): Shell {
       opening = openWindow(browser, wanted);
       return opening;
     },
+    createUpdateClient(wanted) {
+      updates = createUpdateClient(wanted, { userData: options.userData, fetch: proxyFetch });
+      return updates;
+    },
     async quit() {
       isEnding = true;
       await browser?.end();
+      await updates?.finish();
     },
     requestSingleInstance: () =>
       requestSingleInstance(options.userData, (args) => {

@@ -25,6 +25,8 @@ export async function placeWindow(
   /** The browser forgets these while the window is maximised. */
   let normalBounds = bounds;
   let state: Protocol.Browser.WindowState = maximized ? "maximized" : "normal";
+  /** Where Windows puts it meanwhile is no place to come back to. */
+  let isMinimized = false;
   /** Where the page last saw its window, until it is known whether that is the maximised place. */
   let reported: Rect | null = null;
   let sizeCheck: NodeJS.Timeout | undefined;
@@ -40,7 +42,7 @@ export async function placeWindow(
   }
 
   function settle() {
-    if (!reported) return;
+    if (!reported || isMinimized) return;
     const isResized = reported.width !== bounds.width || reported.height !== bounds.height;
     const isMoved = reported.x !== bounds.x || reported.y !== bounds.y;
     bounds = reported;
@@ -69,7 +71,8 @@ export async function placeWindow(
     async report(seen: Rect) {
       reported = seen;
       const now = await browser.ask("Browser.getWindowBounds", { windowId });
-      state = now.bounds.windowState ?? "normal";
+      isMinimized = now.bounds.windowState === "minimized";
+      if (!isMinimized) state = now.bounds.windowState ?? "normal";
       settle();
       clearTimeout(sizeCheck);
       sizeCheck = setTimeout(keepMinimumSize, MINIMUM_SIZE_DELAY_MS);

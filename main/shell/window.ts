@@ -33,9 +33,11 @@ export async function hostWindow(
   const place = await placeWindow(browser, page, targetId, options, events.emit);
   let isDestroyed = false;
   let crashedAt = 0;
+  let isLoading = true;
 
   page.on("Page.lifecycleEvent", ({ name, frameId }) => {
     if (frameId !== targetId) return;
+    if (name === "init" || name === "load") isLoading = name === "init";
     if (name === "firstPaint") events.emit("first-paint");
     if (name === "load") events.emit("loaded");
   });
@@ -61,6 +63,7 @@ export async function hostWindow(
     bounds: place.bounds,
     normalBounds: place.normalBounds,
     isMaximized: place.isMaximized,
+    isLoading: () => isLoading,
     isDestroyed: () => isDestroyed,
     focus: () => void place.raise().catch(() => {}),
     close: () => page.tell("Page.close"),

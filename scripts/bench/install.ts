@@ -2,10 +2,10 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
+import { getTableColumns } from "drizzle-orm";
 import { newPackageKey, sealThird } from "../../local-api/package-sealing.ts";
 import { openQuestionBank, type QuestionBank } from "../../main/db/connection.ts";
-import { toStoredRow } from "../../main/db/content/content-rows.ts";
-import { writeRows } from "../../main/db/content/write-rows.ts";
+import { prepareContent } from "../../main/db/content/prepared-content.ts";
 import { questions } from "../../main/db/schema.ts";
 import { silentLog } from "../../main/services/fake-application.ts";
 import { installPackage } from "../../main/services/package-installer.ts";
@@ -22,7 +22,8 @@ const [first, ...others] = ["biology", "physics", "chemistry", "economics", "geo
 
 const folder = mkdtempSync(join(tmpdir(), "bench-"));
 const packageKey = newPackageKey();
-const rows = seal(first);
+const { keys = [], rows: values = [] } = prepareContent(first, { questions: seal(first) }).questions ?? {};
+const columns = getTableColumns(questions) as Record<string, { name: string }>;
 others.forEach(seal);
 
 const insertingMs: number[] = [];
@@ -43,23 +44,29 @@ for (let round = 0; round < ROUNDS; round++) {
 rmSync(folder, { recursive: true, force: true, maxRetries: 3 });
 
 const ratio = median(installingMs) / median(insertingMs);
-const pauseMs = median(pausesMs);
+const pauseMs = Math.max(...pausesMs);
 console.log(`Installing 10,000 questions: ${ratio.toFixed(2)} × inserting them (at most ${RATIO_AT_MOST})`);
 console.log(`Longest pause meanwhile: ${pauseMs.toFixed(0)} ms (at most ${PAUSE_AT_MOST_MS})`);
 process.exitCode = ratio > RATIO_AT_MOST || pauseMs > PAUSE_AT_MOST_MS ? 1 : 0;
 
 function seal(slug: string) {
   const rows = Array.from({ length: 10_000 }, (_, at) => questionOf(at));
-  const chunks = Array.from({ length: 10 }, (_, at) => ({
-    questions: rows.slice(at * 1000, (at + 1) * 1000),
+  const chunks = Array.from({ length: 100 }, (_, at) => ({
+    questions: rows.slice(at * 100, (at + 1) * 100),
   }));
   writeFileSync(join(folder, slug), sealThird(chunks, packageKey));
   return rows;
 }
 
-function insert(bank: QuestionBank) {
-  const stored = rows.map((row) => toStoredRow.questions(first, row));
-  writeRows(bank, questions, stored);
+/** The least that it can cost: the values are there, and one prepared statement puts them in. */
+function insert({ $client }: QuestionBank) {
+  const write = $client.prepare(`
+    INSERT INTO questions (${keys.map((key) => columns[key]?.name).join(", ")})
+    VALUES (${keys.map(() => "?").join(", ")})
+  `);
+  $client.transaction(() => {
+    for (const row of values) write.run(row);
+  })();
 }
 
 async function install(bank: QuestionBank, slug: string) {

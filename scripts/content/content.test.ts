@@ -98,6 +98,15 @@ test.each([
   expect(readContent(folder).faults.join("\n")).toContain(fault);
 });
 
+test("what was saved with the line ends of Windows reads the same", () => {
+  const written = readContent(folder);
+  for (const file of ["biology/notes/cells.md", paper]) {
+    const text = readFileSync(join(folder, file), "utf8");
+    writeFileSync(join(folder, file), text.replaceAll("\n", "\r\n"));
+  }
+  expect(readContent(folder)).toEqual(written);
+});
+
 test("every subject that is written can be chosen", () => {
   const chosen = SUBJECTS.map(({ slug }) => slug).filter((slug) => slug !== "technical-drawing");
   expect(slugsIn("content")).toEqual(chosen.sort());

@@ -12,7 +12,8 @@ export function readWritten<Form extends z.ZodType>(
   parseText: (text: string) => unknown = parse,
 ) {
   try {
-    const written = parseText(readFileSync(join(root, file), "utf8"));
+    // Some editors of Windows end their lines in two characters.
+    const written = parseText(readFileSync(join(root, file), "utf8").replaceAll("\r\n", "\n"));
     const { data, error } = form.safeParse(written);
     for (const { path, message } of error?.issues ?? [])
       faults.push(`${[file, ...placeIn(written, path)].join(" ")}: ${message}`);

@@ -16,11 +16,7 @@ test("work that was saved to a file comes back from it to a computer that was cl
   const file = (await saved.innerText()).replace("Backup saved to ", "");
 
   await button("Clear all data on this computer").click();
-  let loads = 0;
-  page.on("load", () => loads++);
   await button("Clear everything").click();
-  // Once more for the flags, as on every new computer.
-  await expect.poll(() => loads).toBe(2);
   await page.waitForURL("**/onboarding/carousel");
   expect(await cards()).toBeNull();
 

@@ -47,6 +47,7 @@ test("a new student signs up, chooses exam and subjects, and is at home from the
   const installed = await app.page.evaluate(() => window.vazuzevu?.query.listInstalledSubjects());
   expect(installed).toEqual(["biology", "english-language", "physics"]);
   await follow("Go to Dashboard");
+  await press("Not now");
 
   const seeHome = async () => {
     await expect(app.page.getByRole("button", { name: "Your profile: Ngozi Eze" })).toBeVisible();

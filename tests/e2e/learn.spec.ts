@@ -10,6 +10,8 @@ test("what was opened once in the learn area opens again without a server", asyn
   await student.open("/learn/v2/notes/?kind=practical");
   await page.getByRole("link", { name: /^Potato strips/ }).click();
   await expect(page.getByRole("heading", { level: 1, name: "Potato strips in sugar water" })).toBeVisible();
+  await student.open("/learn/v2/stream/?subject=physics");
+  await expect(page.getByRole("region", { name: "Card 1" })).toBeVisible();
 
   await student.disconnect();
   await student.restart();
@@ -19,8 +21,26 @@ test("what was opened once in the learn area opens again without a server", asyn
     ["/learn/v2/lesson/?id=phy-1-meter-units", "Who emptied the meter?"],
     ["/learn/v2/notes/", "Cells and what passes through them"],
     ["/learn/v2/reading/?id=bio-potato-strips", "Potato strips in sugar water"],
+    ["/learn/v2/flashcards/", "decks"],
+    ["/learn/v2/stream/?subject=physics", "A battery that swims in the Niger"],
   ]) {
     await student.open(String(route));
     await expect(student.page.getByRole("heading", { name: heading })).toBeVisible();
   }
+});
+
+test("the stream goes on by one card for each turn of the wheel, however short or long", async ({
+  student,
+}) => {
+  const { page } = student;
+  await student.open("/learn/v2/stream/?subject=physics");
+  const card = (position: number) => page.getByRole("region", { name: `Card ${position}`, exact: true });
+  await card(1).getByRole("heading").hover();
+  for (const [next, turn] of [50, 2000].entries()) {
+    await page.mouse.wheel(0, turn);
+    await expect(card(next + 2)).toBeInViewport({ ratio: 0.99 });
+  }
+  await page.keyboard.press("k");
+  await page.keyboard.press("k");
+  await expect(card(1)).toBeInViewport({ ratio: 0.99 });
 });

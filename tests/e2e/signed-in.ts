@@ -7,7 +7,7 @@ import type { RunningApp } from "./running-app.ts";
 export async function signIn({ api, page }: RunningApp) {
   const session = await ask<Session>(`${api}/auth/login`, STUDENT);
   const { profile } = await ask<{ profile: object }>(`${api}/profile`, undefined, session.accessToken);
-  // With the flags there already, the first page does not reload to show them.
+  // With the flags there already, the first page shows all that they open.
   const { flags } = await ask<{ flags: object }>(`${api}/content/feature-flags`);
   await page.evaluate(
     (values) => {
@@ -33,6 +33,10 @@ export const letThemStudy = (app: RunningApp) => runInPage(app, "two-weeks-of-st
 /** Lets them have so many lessons, and have answered so many questions in them. */
 export const letThemStudyForYears = (app: RunningApp, lessons: number, answers: number) =>
   runInPage(app, "years-of-lessons", `studyForYears(${lessons}, ${answers})`);
+
+/** Lets them have taken so many mock examinations. */
+export const letThemTakeMocks = (app: RunningApp, count: number) =>
+  runInPage(app, "mock-examinations", `takeMocks(${count})`);
 
 async function runInPage({ page }: RunningApp, file: string, call: string) {
   const { outputFiles } = await build({

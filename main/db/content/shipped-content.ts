@@ -6,6 +6,7 @@ import type { QuestionBank } from "../connection.ts";
 import { installBundle } from "./install-bundle.ts";
 import { countSubjectQuestions, listInstalledSubjects } from "./installed-subjects.ts";
 import { getLocalBundle } from "./local-bundles.ts";
+import { getSubjectContentCounts } from "./subject-content.ts";
 import { listSubjectSources } from "./subject-sources.ts";
 
 /** Renews the subjects that are still on a shipped bundle. False: one failed and is to be tried again. */
@@ -15,9 +16,16 @@ export async function reseedBundleSourcedSubjects(bank: QuestionBank, folder: st
   return eachSubject(listInstalledSubjects(bank), "Bundle upgrade failed for", (slug) => {
     if (downloaded.has(slug)) return console.info("[DB] bundle upgrade: keeping server content for", slug);
     const bundle = getLocalBundle(folder, slug);
-    if (bundle?.questions?.length) installBundle(bank, slug, bundle);
+    if (bundle?.questions?.length) installBundle(bank, slug, withoutSynced(bank, slug, bundle));
     else console.warn("[DB] bundle upgrade: no bundle for", slug, "— leaving as-is");
   });
+}
+
+/** The server keeps these up to date by itself, and would not send again what an older copy has replaced. */
+function withoutSynced(bank: QuestionBank, slug: string, bundle: PackagePayload): PackagePayload {
+  const here = getSubjectContentCounts(bank, slug);
+  const lists = (["flashcards", "syllabus", "library"] as const).filter((list) => here[list] > 0);
+  return { ...bundle, ...Object.fromEntries(lists.map((list) => [list, undefined])) };
 }
 
 /** Installs the shipped bundles of the subjects that a student chose, unless they have newer content. */

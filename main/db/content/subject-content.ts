@@ -5,7 +5,6 @@ import type { PackagePayload, SubjectContentCounts } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { countRows } from "../count-rows.ts";
-import { flashcardProgress, flashcards } from "../schema.ts";
 import { notAiDeck } from "../study/ai-deck.ts";
 import { contentTables } from "./content-tables.ts";
 import { countSubjectQuestions } from "./installed-subjects.ts";
@@ -83,11 +82,11 @@ export function finishSubjectInstall(bank: QuestionBank, slug: string, source: "
   return countSubjectQuestions(bank, slug);
 }
 
-/** Takes a subject off this computer, the student's own cards included. */
+/** Takes a subject off this computer. What the student made of it and knows of it stays. */
 export function removeSubjectContent(bank: QuestionBank, slug: string): true {
   refuseWhileInstalling(slug);
   bank.transaction(() => {
-    for (const list of CONTENT_LISTS) deleteRows(bank, list, eq(contentTables[list].subject, slug));
+    for (const list of CONTENT_LISTS) deleteRows(bank, list, replaceable(list, slug));
   });
   return true;
 }
@@ -95,8 +94,7 @@ export function removeSubjectContent(bank: QuestionBank, slug: string): true {
 export function getSubjectContentCounts(bank: QuestionBank, subject: string): SubjectContentCounts {
   const slug = toSlug(subject);
   const countOf = (list: ContentList) => {
-    const table = contentTables[list];
-    return countRows(bank, table, eq(table.subject, slug));
+    return countRows(bank, contentTables[list], replaceable(list, slug));
   };
   return {
     questions: countOf("questions"),
@@ -114,10 +112,7 @@ function refuseWhileInstalling(slug: string) {
 const replaceable = (list: ContentList, slug: string) =>
   and(eq(contentTables[list].subject, slug), list === "flashcards" ? notAiDeck : undefined);
 
+/** How well a student knows a card stays when the card goes: most come back, with a sync or another install. */
 function deleteRows(bank: QuestionBank, list: ContentList, which: SQL | undefined) {
-  if (list === "flashcards") {
-    const cards = bank.select({ id: flashcards.id }).from(flashcards).where(which);
-    bank.delete(flashcardProgress).where(inArray(flashcardProgress.flashcardId, cards)).run();
-  }
   return bank.delete(contentTables[list]).where(which).run().changes;
 }

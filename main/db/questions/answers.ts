@@ -19,7 +19,12 @@ import { getActivityDates, getLearningEvents, recordLearningEvents } from "../st
 import { getLibraryItem, getLibraryUnit, getLibraryUnits, listLibraryItems } from "../study/library.ts";
 import { getStudentProfile, saveStudentProfile } from "../study/student-profile.ts";
 import { getSubjectCatalog } from "../study/study-modes.ts";
-import { getSkillUniverse, getSyllabus, getSyllabusTopicCount } from "../study/syllabus.ts";
+import {
+  getQuestionSkills,
+  getSkillUniverse,
+  getSyllabus,
+  getSyllabusTopicCount,
+} from "../study/syllabus.ts";
 import { listTestSessions, saveTestSession } from "../study/test-sessions.ts";
 import { getCollectionQuestions } from "./collections.ts";
 import { getAvailablePapers, getPaperCatalogRows, getPaperQuestions } from "./papers.ts";
@@ -74,6 +79,7 @@ export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [ba
   getSyllabus,
   getSyllabusTopicCount,
   getSkillUniverse,
+  getQuestionSkills,
   listLibraryItems,
   getLibraryItem,
   getLibraryUnits,

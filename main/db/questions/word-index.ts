@@ -32,6 +32,8 @@ export async function indexWords(bank: QuestionBank, slugs: string[]) {
   if (isWorking) return;
   isWorking = true;
   try {
+    // The search that has asked for it is answered first.
+    await pause(PAUSE_MS);
     const indexed = indexedSlugs(bank);
     for (const slug of slugs) {
       if (!installsInFlight.has(slug) && !indexed.has(slug)) await indexSubject(bank, slug);

@@ -4,7 +4,7 @@ import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { countRows } from "../count-rows.ts";
 import { safeJson } from "../safe-json.ts";
-import { syllabusContent } from "../schema.ts";
+import { questions, syllabusContent } from "../schema.ts";
 
 const { subject: _subject, ...nodeColumns } = getTableColumns(syllabusContent);
 
@@ -45,6 +45,17 @@ export const getSkillUniverse = (bank: QuestionBank, subject: string): SkillUniv
     .from(syllabusContent)
     .where(eq(syllabusContent.subject, toSlug(subject)))
     .all();
+
+/** What the subject's own questions name, where it has no syllabus. Some have a topic only. */
+export const getQuestionSkills = (bank: QuestionBank, subject: string) =>
+  bank
+    .selectDistinct({
+      skill: sql<string | null>`coalesce(nullif(${questions.skillId}, ''), ${questions.topic})`,
+    })
+    .from(questions)
+    .where(eq(questions.subject, toSlug(subject)))
+    .all()
+    .flatMap(({ skill }) => skill || []);
 
 export const getSyllabusTopicCount = (bank: QuestionBank, subject: string) =>
   countRows(bank, syllabusContent, eq(syllabusContent.subject, toSlug(subject)));

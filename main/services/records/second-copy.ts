@@ -1,5 +1,5 @@
 import type { Database } from "better-sqlite3";
-import type { PlaceMark } from "#common/kept-storage.ts";
+import type { Owner, PlaceMark } from "#common/kept-storage.ts";
 import type { Log } from "../application.ts";
 import { openSafeFile } from "./safe-file.ts";
 
@@ -103,6 +103,12 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
         return true;
       }),
 
+    names: (place: Place) =>
+      file.run((db) => {
+        const names = db.prepare("SELECT name FROM pieces WHERE student IN (?, ?) AND place = ?").pluck();
+        return names.all(present(db) ?? "", COMPUTER, place) as string[];
+      }),
+
     /** What belongs in a place now, in the order in which it came. */
     contents: (place: Place) =>
       file.run((db) => {
@@ -137,13 +143,13 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
       });
     },
 
-    /** Forgets the present student for good, and no one else. */
-    forget: () =>
+    /** Forgets the present student for good, or the computer's own values, and no one else. */
+    forget: (whose: Owner) =>
       file.runAndBackUp((db) => {
+        if (whose === "computer") return forget(db, COMPUTER);
         forget(db, present(db) ?? "");
         makePresent(db, "");
       }),
-    close: file.close,
   };
 }
 

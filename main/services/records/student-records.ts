@@ -36,15 +36,19 @@ export function registerStudentRecords(
     return copy().save("storage", { student, revision }, changesIn(changes, text), isAll);
   }
 
-  serve(shell, groups.records.begin, (given) => {
+  serve(shell, groups.records.begin, (given, keys) => {
     arrived = [];
     const mark = given as StorageMark | null;
     const standing = copy().standing("storage", mark);
     const { student } = copy().expected("storage");
     setTestOwner(student);
     if (standing === "behind") return content();
-    if (standing === "ahead") return { mark: { student, revision: mark?.revision ?? 0, unsaved: true } };
-    return mark?.student === student ? null : { mark: { ...(mark as StorageMark), student } };
+    if (!mark || standing === "ahead") {
+      return { mark: { student, revision: mark?.revision ?? 0, unsaved: true } };
+    }
+    return (
+      repaired(mark, keys as string[]) ?? (mark.student === student ? null : { mark: { ...mark, student } })
+    );
   });
   serve(shell, groups.records.part, (text) => void arrived.push(String(text)));
   serve(shell, groups.records.save, (changes) => {
@@ -70,8 +74,8 @@ export function registerStudentRecords(
     const changes = (pieces as [string, string][]).map(([name, text]) => ({ name, text }));
     return copy().knows(mark.student) && copy().save("learning", mark, changes, false);
   });
-  serve(shell, groups.records.forget, () => {
-    copy().forget();
+  serve(shell, groups.records.forget, (whose) => {
+    copy().forget(whose === "computer" ? "computer" : "student");
     settle();
     return content();
   });
@@ -79,6 +83,26 @@ export function registerStudentRecords(
   function settle() {
     setTestOwner(copy().expected("storage").student);
     bankRecords?.settle();
+  }
+
+  /** Damage may take away most of a storage and leave its mark: the latest changes stand in a file of their own. */
+  function repaired(mark: StorageMark, keys: string[]): StorageContent | null {
+    if (mark.unsaved === true) return null;
+    const changed = new Set(mark.unsaved);
+    const present = new Set(keys);
+    if (
+      copy()
+        .names("storage")
+        .every((name) => present.has(name) || changed.has(name))
+    )
+      return null;
+    const newer = mark.unsaved.filter((key) => present.has(key));
+    const { values } = content();
+    return {
+      mark: { ...copy().expected("storage"), unsaved: newer },
+      values: values?.filter(([key]) => !newer.includes(key)),
+      newer,
+    };
   }
 
   const content = (isExchanged = true): StorageContent => ({

@@ -21,10 +21,12 @@ export async function registerUrlScheme(options: ShellOptions, scheme: string, c
 
 async function registerOnLinux({ appId, appName, icon }: ShellOptions, scheme: string, command: string[]) {
   const folder = join(process.env.XDG_DATA_HOME || join(homedir(), ".local/share"), "applications");
+  const [program = "", ...rest] = command;
   const entry = [
     "[Desktop Entry]",
     "Type=Application",
-    "NoDisplay=true",
+    // The one file of a student belongs in their menu, as long as it is there; a run from the sources doesn't.
+    ...(rest.length === 0 ? [`TryExec=${program}`, "Categories=Education;"] : ["NoDisplay=true"]),
     `Name=${appName}`,
     `Exec=${command.map(quoteForDesktopEntry).join(" ")} %u`,
     `Icon=${icon}`,
@@ -50,6 +52,8 @@ function quoteForDesktopEntry(word: string) {
 async function registerOnWindows({ appName }: ShellOptions, scheme: string, command: string[]) {
   const key = `HKCU\\Software\\Classes\\${scheme}`;
   const open = [...command, "%1"].map((word) => `"${word}"`).join(" ");
+  const known = await run("reg", ["query", `${key}\\shell\\open\\command`, "/ve"]).catch(() => null);
+  if (known?.stdout.includes(open)) return;
   await run("reg", ["add", key, "/ve", "/d", `URL:${appName}`, "/f"]);
   await run("reg", ["add", key, "/v", "URL Protocol", "/d", "", "/f"]);
   await run("reg", ["add", `${key}\\shell\\open\\command`, "/ve", "/d", open, "/f"]);

@@ -3,6 +3,8 @@ import { type ComponentProps, useId } from "react";
 export interface Choice<Id extends string = string> {
   id: Id;
   label: string;
+  /** Shown, but not for this student. */
+  disabled?: boolean;
 }
 
 interface ChoicesProps<Id extends string> {
@@ -50,6 +52,7 @@ export function Segmented<Id extends string>({ items, value, onChange, label }: 
             type="radio"
             name={group}
             checked={item.id === value}
+            disabled={item.disabled}
             onChange={() => onChange?.(item.id)}
             className="sr-only"
           />

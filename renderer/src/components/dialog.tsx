@@ -5,8 +5,8 @@ import { CloseButton, Layer } from "./layer.tsx";
 
 interface DialogProps {
   open: boolean;
-  /** Told `false` by the close button, Escape and a press beside the dialog. */
-  onOpenChange: (open: boolean) => void;
+  /** Told `false` by the close button, Escape and a press beside the dialog. Without it only the actions lead on. */
+  onOpenChange?: (open: boolean) => void;
   title: ReactNode;
   description?: ReactNode;
   /** For reading rather than for a question. */
@@ -22,7 +22,7 @@ export function Dialog(props: DialogProps) {
   return (
     <Layer
       open={open}
-      onOpenChange={onOpenChange}
+      onOpenChange={onOpenChange ?? (() => {})}
       className={clsx("dialog", wide && "wide", className)}
       {...(!description && { "aria-describedby": undefined })}
     >
@@ -30,12 +30,13 @@ export function Dialog(props: DialogProps) {
       {description && <Primitive.Description className="mt-1">{description}</Primitive.Description>}
       {children && <div className="mt-4">{children}</div>}
       {footer && <div className="dialog-actions">{footer}</div>}
-      <CloseButton className="absolute top-3 right-3" />
+      {onOpenChange && <CloseButton className="absolute top-3 right-3" />}
     </Layer>
   );
 }
 
-interface ReadingDialogProps extends Pick<DialogProps, "open" | "onOpenChange" | "title" | "description"> {
+interface ReadingDialogProps extends Pick<DialogProps, "open" | "title" | "description"> {
+  onOpenChange: (open: boolean) => void;
   /** Beside the title: the way to the next thing to read. */
   actions: ReactNode;
   /** What is read now; another one begins at its top. */

@@ -1,7 +1,14 @@
 import clsx from "clsx";
 import { Search } from "lucide-react";
 import { Slot } from "radix-ui";
-import { type ComponentProps, type ReactElement, type ReactNode, useId } from "react";
+import {
+  type ComponentProps,
+  type FormEvent,
+  type ReactElement,
+  type ReactNode,
+  useId,
+  useState,
+} from "react";
 
 interface FieldProps {
   label: ReactNode;
@@ -14,12 +21,27 @@ interface FieldProps {
   children: ReactElement;
 }
 
-/** A labelled control with what there is to say about it. */
-export function Field({ label, note, error, className, children }: FieldProps) {
+/** A labelled control with what there is to say about it, also when the form can't be sent without it. */
+export function Field({ label, note, error: given, className, children }: FieldProps) {
   const id = useId();
+  const [mistake, setMistake] = useState("");
+  const error = mistake || given;
   const remark = error || note;
+
+  /** Takes the place of the browser's own bubble, which is gone before a slow reader has read it. */
+  function sayMistake(event: FormEvent<HTMLElement>) {
+    event.preventDefault();
+    const control = event.target as HTMLInputElement;
+    setMistake(mistakeIn(control, String(label).toLowerCase()));
+    const controls = [...(control.form?.elements ?? [])] as HTMLInputElement[];
+    if (control === controls.find(({ validity }) => validity?.valid === false)) control.focus();
+  }
   return (
-    <div className={clsx("grid gap-1.5", className)}>
+    <div
+      className={clsx("grid gap-1.5", className)}
+      onInvalidCapture={sayMistake}
+      onInput={() => setMistake("")}
+    >
       <label htmlFor={id} className="label">
         {label}
       </label>
@@ -31,12 +53,22 @@ export function Field({ label, note, error, className, children }: FieldProps) {
         {children}
       </Slot.Root>
       {remark && (
-        <p id={`${id}-remark`} className={clsx("note", error && "text-destructive")}>
+        <p
+          id={`${id}-remark`}
+          role={error ? "alert" : undefined}
+          className={clsx("note", error && "text-destructive")}
+        >
           {remark}
         </p>
       )}
     </div>
   );
+}
+
+function mistakeIn({ validity, minLength, validationMessage }: HTMLInputElement, name: string) {
+  if (validity.valueMissing || validity.patternMismatch) return `Enter your ${name}.`;
+  if (validity.typeMismatch) return `That is no ${name} yet. It looks like amara@example.com.`;
+  return validity.tooShort ? `Use at least ${minLength} characters.` : validationMessage;
 }
 
 /** Controls that answer one question together, or one that is a group itself, such as `Chips`. */
@@ -88,10 +120,12 @@ export const SearchInput = ({ label, onChange, className, ...props }: SearchInpu
   </span>
 );
 
-/** Why a whole form was not taken, read out as soon as it stands there. */
+/** Why a whole form was not taken, in sight and read out as soon as it stands there. */
 export const FormError = ({ children }: { children?: ReactNode }) =>
   children && (
-    <p role="alert" className="text-destructive">
+    <p ref={bringIntoSight} role="alert" className="scroll-my-4.5 text-destructive">
       {children}
     </p>
   );
+
+const bringIntoSight = (element: Element | null) => element?.scrollIntoView({ block: "nearest" });

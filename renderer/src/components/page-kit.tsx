@@ -179,7 +179,7 @@ export const PageRow = ({ icon: Icon, title, what, status, href, onClick, first 
 );
 
 interface PillProps {
-  tone?: "plain" | "blue" | "right" | "warm";
+  tone?: "plain" | "blue" | "right" | "warm" | "wrong" | "lamp";
   children?: ReactNode;
 }
 

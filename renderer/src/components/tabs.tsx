@@ -3,7 +3,8 @@ import type { ReactNode } from "react";
 import type { Choice } from "./choices.tsx";
 
 interface TabsProps<Id extends string> {
-  items: readonly Choice<Id>[];
+  /** A count stands beside the words; none when it is 0. */
+  items: readonly (Choice<Id> & { count?: number })[];
   value: Id;
   onChange: (id: Id) => void;
   label: string;
@@ -19,7 +20,7 @@ export function Tabs<Id extends string>(props: TabsProps<Id>) {
     <Primitive.List aria-label={label} className="tabs">
       {items.map((item) => (
         <Primitive.Trigger key={item.id} value={item.id}>
-          {item.label}
+          {item.label} {item.count ? <span className="count">{item.count}</span> : null}
         </Primitive.Trigger>
       ))}
     </Primitive.List>

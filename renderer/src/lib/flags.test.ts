@@ -28,17 +28,29 @@ test("the flags of the last good answer hold while the server cannot be reached"
   expect(cachedFlags()).toEqual(allOn);
 });
 
-test("only the first flags of a new computer reload the window, and only once", async () => {
-  const reload = vi.fn();
-  const start = async (flags: object) => {
-    vi.resetModules();
+test("the first flags of a new computer show with the next page, later ones with the next start", async () => {
+  const { refreshFlags, sessionFlags } = await import("./flags.ts");
+  const arrive = async (flags: object) => {
     answerRequests(() => [200, { flags }]);
-    await (await import("./first-flags.ts")).refreshFlagsAtStart(reload);
+    vi.setSystemTime(Date.now() + 60_000);
+    await refreshFlags();
   };
-  await start(allOn);
-  expect(reload).toHaveBeenCalledTimes(1);
-  await start({ ...allOn, circle_enabled: false });
-  localStorage.clear();
-  await start(allOn);
-  expect(reload).toHaveBeenCalledTimes(1);
+  vi.useFakeTimers();
+  expect(sessionFlags()).toEqual({});
+  await arrive(allOn);
+  expect(sessionFlags()).toEqual({});
+  history.pushState(null, "", "/register");
+  expect(sessionFlags()).toEqual(allOn);
+  await arrive({ ...allOn, circle_enabled: false });
+  history.pushState(null, "", "/");
+  expect(sessionFlags()).toEqual(allOn);
+  vi.useRealTimers();
+});
+
+test("who could not reach the server asks again as soon as there is a reason to", async () => {
+  const { refreshFlags } = await import("./flags.ts");
+  answerRequests(() => [500]);
+  await refreshFlags();
+  answerRequests(() => [200, { flags: allOn }]);
+  expect(await refreshFlags()).toEqual(allOn);
 });

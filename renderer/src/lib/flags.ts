@@ -33,10 +33,19 @@ export const gateAllows = ({ flag, or, also }: GateRule, flags: FeatureFlags) =>
   (also === undefined || surfaceFlag(also, flags));
 
 let session: FeatureFlags | undefined;
+let page = "";
 
-/** The flags that this page load began with, so that no screen changes under the student's hands. */
+/**
+ * The flags that this page load began with, so that no screen changes under the student's hands. A new computer
+ * begins with none, and takes its first ones up with the next page.
+ */
 export function sessionFlags() {
-  session ??= effectiveFlags();
+  const isNewPage = location.pathname !== page;
+  page = location.pathname;
+  if (!session || (isNewPage && !(MASTER_FLAG in session))) {
+    session = effectiveFlags();
+    if (surfaceFlag("page_kit_enabled", session)) document.documentElement.dataset.kit = "page";
+  }
   return session;
 }
 
@@ -59,6 +68,8 @@ async function fetchFlags(): Promise<FeatureFlags> {
     stored.featureFlags.keep(flags);
     return flags;
   } catch {
+    // Whoever asks next asks the server: a first start without it would be left with no flags at all.
+    latest = undefined;
     return cachedFlags();
   }
 }

@@ -3,7 +3,8 @@ export interface HelpAnswer {
   answer: string;
 }
 
-export const HELP_ANSWERS: HelpAnswer[] = [
+/** Those that hold on the legacy pages too. */
+export const FIRST_ANSWERS: HelpAnswer[] = [
   {
     question: "Can I use the app offline?",
     answer: "Yes! Once you sync the database, questions are saved locally on your device.",
@@ -12,6 +13,10 @@ export const HELP_ANSWERS: HelpAnswer[] = [
     question: "How do I reset my password?",
     answer: 'Go to Settings > Security & Account and select "Change Password".',
   },
+];
+
+export const HELP_ANSWERS: HelpAnswer[] = [
+  ...FIRST_ANSWERS,
   {
     question: "I can't sign in because I forgot my password. What now?",
     answer:
@@ -62,9 +67,7 @@ export const HELP_ANSWERS: HelpAnswer[] = [
 ];
 
 /** The answers that have the text in them; all of them for an empty text. */
-export function findAnswers(text: string) {
+export function findAnswers(text: string, answers = HELP_ANSWERS) {
   const wanted = text.trim().toLowerCase();
-  return HELP_ANSWERS.filter(({ question, answer }) =>
-    `${question}\n${answer}`.toLowerCase().includes(wanted),
-  );
+  return answers.filter(({ question, answer }) => `${question}\n${answer}`.toLowerCase().includes(wanted));
 }

@@ -1,6 +1,16 @@
 /** "14 Dec, 18:20", in the computer's own language; nothing for a text that is no moment. */
-export function momentInWords(text: string) {
+export const momentInWords = (text: string) =>
+  inWords(text, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
+
+/** "14/12/2026", likewise. */
+export const dayInNumbers = (text: string) =>
+  inWords(text, { day: "numeric", month: "numeric", year: "numeric" });
+
+function inWords(text: string, parts: Intl.DateTimeFormatOptions) {
   const moment = new Date(text);
-  if (Number.isNaN(moment.getTime())) return "";
-  return moment.toLocaleString([], { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
+  return Number.isNaN(moment.getTime()) ? "" : moment.toLocaleString([], parts);
 }
+
+/** "14 Dec", likewise. */
+export const dayAndMonth = (moment: Date) =>
+  moment.toLocaleDateString([], { day: "numeric", month: "short" });

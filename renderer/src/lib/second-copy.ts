@@ -1,5 +1,6 @@
 import {
   MARK_KEY,
+  type Owner,
   readMark,
   type StorageChanges,
   type StorageMark,
@@ -61,9 +62,12 @@ export function takeUpRecordsOf(account: string) {
   }
 }
 
-/** Nothing of this student stays in the storage or in any copy, and nothing of anybody else goes. */
-export function forgetRecords() {
-  const content = bridge()?.records.forget();
+/**
+ * Nothing of this student stays in the storage or in any copy, and nothing of anybody else goes. The computer's
+ * own values are forgotten apart.
+ */
+export function forgetRecords(whose: Owner) {
+  const content = bridge()?.records.forget(whose);
   if (!content) return;
   takeContent(localStorage, content);
   begin(content.mark);

@@ -76,6 +76,18 @@ test("signing in leaves nothing of the account that was signed in before", async
   expect([session.getToken(), session.getRefreshToken(), session.getSessionId()]).toEqual(["b", null, null]);
 });
 
+test("a sign-in that can't be stored whole leaves nothing, neither of this account nor of the one before", async () => {
+  const session = await openPage();
+  session.saveSession("token of ada", "refresh of ada", 1, user, "session of ada");
+  const { setItem } = Storage.prototype;
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(function (this: Storage, key, value) {
+    if (key === "vazuzevu_user") throw new DOMException("full", "QuotaExceededError");
+    setItem.call(this, key, value);
+  });
+  expect(() => session.saveSession("token of ben", "", 1, { id: "ben" })).toThrow("cannot be stored");
+  expect([session.getToken(), session.getRefreshToken(), session.getUser()]).toEqual([null, null, null]);
+});
+
 test("a token is renewed shortly before it expires, and not when its expiry is unknown", async () => {
   const session = await openPage();
   const now = Math.floor(Date.now() / 1000);

@@ -1,7 +1,7 @@
 import { bridge } from "./bridge.ts";
 
 /** Through the system's share sheet or, where there is none, the clipboard: only then is there something to say. */
-export async function shareText(text: string): Promise<"shared" | "copied" | "failed"> {
+export async function shareText(text: string): Promise<"shared" | "copied" | "dismissed" | "failed"> {
   try {
     if (typeof navigator.share === "function") {
       await navigator.share({ text });
@@ -9,8 +9,8 @@ export async function shareText(text: string): Promise<"shared" | "copied" | "fa
     }
     await copyText(text);
     return "copied";
-  } catch {
-    return "failed";
+  } catch (failure) {
+    return failure instanceof DOMException && failure.name === "AbortError" ? "dismissed" : "failed";
   }
 }
 

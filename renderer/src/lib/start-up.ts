@@ -5,8 +5,8 @@ import {
 } from "./api/session-end.ts";
 import { bridge } from "./bridge.ts";
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
-import { refreshFlagsAtStart } from "./first-flags.ts";
-import { surfaceFlag } from "./flags.ts";
+import { events } from "./events.ts";
+import { refreshFlags, surfaceFlag } from "./flags.ts";
 import { goToSignIn, sayPartingWords } from "./leave.ts";
 import { startHistorySync } from "./practice/history/history-sync.ts";
 import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
@@ -43,7 +43,7 @@ const steps: (() => unknown)[] = [
   watchConnection,
   watchDisk,
   checkContentUpdates,
-  refreshFlagsAtStart,
+  followFlags,
   readLessonsAhead,
 ];
 
@@ -94,7 +94,14 @@ function watchConnection() {
     onReconnectSync();
     flushResults();
     flushQuestionReports();
+    void refreshFlags();
   });
+}
+
+/** A first start without the server leaves a computer with none, so they are asked for again whenever that may help. */
+function followFlags() {
+  void refreshFlags();
+  return events.signedIn.on(refreshFlags);
 }
 
 /** The student may make room at any moment, or a film fill the disk. */

@@ -6,6 +6,7 @@ import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
 import type { CircleHomeCache } from "./circle/circle-api.ts";
+import type { CircleDraft } from "./circle/draft.ts";
 import type { WaitingShare } from "./circle/milestone-shares.ts";
 import type { ErrorLogEntry } from "./error-log.ts";
 import type { FeedbackPrefs } from "./feedback.ts";
@@ -26,7 +27,7 @@ import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/atte
 import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
-import { isResult, type TestResult } from "./practice/results.ts";
+import { isResult, likeOurs, type TestResult } from "./practice/results.ts";
 import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
@@ -62,6 +63,8 @@ export const stored = {
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
+  // What students wrote about addresses without a page, the latest first.
+  notFoundReports: record<Record<string, string>[]>("computer", "vazuzevu_error_reports", []),
 
   // account (the first three are read through session.ts: most of the time they are not in local storage)
   token: plainText("student", KEYS.TOKEN),
@@ -95,7 +98,7 @@ export const stored = {
 
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
-  testHistory: list<TestResult>("student", "test_history", isResult),
+  testHistory: list<TestResult>("student", "test_history", isResult, likeOurs),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
   // By the whole key, which `attemptKey` makes.
@@ -144,12 +147,12 @@ export const stored = {
   // circle
   circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
   circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
+  circleDraft: record<Partial<CircleDraft> | null>("student", "vazuzevu_circle_draft", null, isRecord),
   // The keys of offers that were shared or declined.
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
 
   // for as long as the window
   circleChanged: plainText("window", "vazuzevu_circle_dirty"),
-  firstFlagsApplied: plainText("window", "vazuzevu_first_flags_applied"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
   announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),

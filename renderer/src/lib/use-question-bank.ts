@@ -49,11 +49,11 @@ export const usePracticeQuestions = (
   );
 
 /** Practice on one skill of the syllabus. */
-export const useTopicQuestions = (subject: Subject, skillId: Maybe<string>) =>
+export const useTopicQuestions = (subject: Subject, skillId: Maybe<string>, limit = 20) =>
   useRead(
-    ["topic-questions", subject, skillId],
+    ["topic-questions", subject, skillId, limit],
     subject && skillId ? { subject, skillId } : null,
-    (query, known) => query.getTopicQuestions(known.subject, known.skillId, 20),
+    (query, known) => query.getTopicQuestions(known.subject, known.skillId, limit),
     { staleTime: 0 },
   );
 

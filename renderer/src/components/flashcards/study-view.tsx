@@ -8,7 +8,7 @@ import { Hint } from "~/components/tooltip.tsx";
 import { cardOf, tallyOf } from "~/lib/flashcards/study-session.ts";
 import type { Study } from "~/lib/flashcards/use-study.ts";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
-import { IndexCard } from "./index-card.tsx";
+import { Flashcard } from "./flashcard.tsx";
 
 export function StudyView({ study, subject }: { study: Study; subject: string }) {
   const { session, flip, grade, undo, move, toDecks } = study;
@@ -44,7 +44,7 @@ export function StudyView({ study, subject }: { study: Study; subject: string })
         <span className="note">{unknown} learning</span>
       </div>
       {card && (
-        <IndexCard
+        <Flashcard
           card={card}
           isFlipped={isFlipped}
           isLast={position === cards.length - 1}

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { useEffect, useState } from "react";
+import { useEffect, useState, useSyncExternalStore } from "react";
 import { shadeColor } from "~/lib/home/shade-color.ts";
 import styles from "./mascot.css?inline";
 
@@ -13,17 +13,19 @@ const STARS = ["#FBBF24", "#F472B6", "#34D399", "#60A5FA", "#A78BFA", "#FB923C"]
 const CELEBRATION_MS = 850;
 const LOOK_MS = 2800;
 
-/** A small book with a face that looks around, and leaps when it is pressed. */
+/** A small book with a face that looks around, and leaps when it is pressed. It rests while the student is elsewhere. */
 export function HomeMascot() {
   const [gaze, setGaze] = useState({ x: 0, y: 0 });
   const [celebrations, setCelebrations] = useState(0);
   const [isCelebrating, setIsCelebrating] = useState(false);
+  const isWatched = useSyncExternalStore(onFocusChange, () => document.hasFocus());
 
   useEffect(addStyles, []);
   useEffect(() => {
+    if (!isWatched) return;
     const timer = setInterval(() => setGaze({ x: upTo(4), y: upTo(2.5) }), LOOK_MS);
     return () => clearInterval(timer);
-  }, []);
+  }, [isWatched]);
   useEffect(() => {
     if (!isCelebrating) return;
     const timer = setTimeout(() => setIsCelebrating(false), CELEBRATION_MS);
@@ -43,7 +45,7 @@ export function HomeMascot() {
     <button
       type="button"
       aria-label="Vazuzevu mascot"
-      className={clsx("mascot", isCelebrating && "celebrating")}
+      className={clsx("mascot", isCelebrating && "celebrating", !isWatched && "resting")}
       onClick={celebrate}
     >
       <span className="mascot-shadow" />
@@ -87,6 +89,15 @@ function flightOf(colour: string, place: number) {
   const angle = ((60 * place - 30) * Math.PI) / 180;
   const [x, y] = [Math.cos(angle), Math.sin(angle)].map((part) => `${(42 * part).toFixed(1)}px`);
   return { background: colour, "--x": x, "--y": y };
+}
+
+function onFocusChange(changed: () => void) {
+  window.addEventListener("focus", changed);
+  window.addEventListener("blur", changed);
+  return () => {
+    window.removeEventListener("focus", changed);
+    window.removeEventListener("blur", changed);
+  };
 }
 
 const upTo = (pixels: number) => (Math.random() * 2 - 1) * pixels;

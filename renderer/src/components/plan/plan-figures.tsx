@@ -1,3 +1,4 @@
+import { StatTile } from "~/components/stat-tile.tsx";
 import { counted } from "~/lib/counted.ts";
 import { comingUp, formatMinutes } from "~/lib/plan/plan-view.ts";
 import { loadByDay } from "~/lib/plan/schedule.ts";
@@ -17,10 +18,3 @@ export function PlanFigures({ plan: { tasks, exam }, today }: { plan: Plan; toda
     </dl>
   );
 }
-
-const StatTile = ({ label, value }: { label: string; value: string | number }) => (
-  <div>
-    <dt className="note">{label}</dt>
-    <dd className="lead tabular-nums">{value}</dd>
-  </div>
-);

@@ -4,6 +4,7 @@ import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Segmented, ToggleChip } from "~/components/choices.tsx";
 import { Screen, Section } from "~/components/page-kit.tsx";
+import { StatTile } from "~/components/stat-tile.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { counted } from "~/lib/counted.ts";
@@ -112,17 +113,10 @@ function WeeksFocus({ settings, wanted }: { settings: StudyPlanSettings; wanted:
         </ul>
       )}
       <dl className="mt-4 flex justify-between gap-3 border-t pt-3.5">
-        <Figure label="Per week" value={`${weekly}h`} />
-        <Figure label="Per month" value={`${4 * weekly}h`} />
-        <Figure label="Study days" value={activeDays.length} />
+        <StatTile label="Per week" value={`${weekly}h`} />
+        <StatTile label="Per month" value={`${4 * weekly}h`} />
+        <StatTile label="Study days" value={activeDays.length} />
       </dl>
     </section>
   );
 }
-
-const Figure = ({ label, value }: { label: string; value: string | number }) => (
-  <div>
-    <dt className="note">{label}</dt>
-    <dd className="lead tabular-nums">{value}</dd>
-  </div>
-);

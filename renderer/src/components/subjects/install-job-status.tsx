@@ -1,8 +1,9 @@
 import { Info } from "lucide-react";
 import { Progress } from "~/components/progress.tsx";
+import { stored } from "~/lib/stored.ts";
 import type { InstallJob } from "~/lib/subjects/install-jobs.ts";
 import type { ListedSubject } from "~/lib/subjects/subject-list.ts";
-import { useInstalledSubjects } from "~/lib/use-question-bank.ts";
+import { useStored } from "~/lib/use-stored.ts";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface InstallJobStatusProps {
@@ -29,9 +30,10 @@ interface InstallErrorBoxProps extends Omit<InstallJobStatusProps, "job"> {
 }
 
 function InstallErrorBox({ subject, error, actions }: InstallErrorBoxProps) {
-  const { data: withQuestions } = useInstalledSubjects();
-  // The shipped copy would take the place of whatever is here, all other years included.
-  const isCopyBetter = error.bundleWorthTrying && withQuestions?.includes(subject.slug) === false;
+  const isRecorded = subject.slug in useStored(stored.contentVersions);
+  // The shipped copy would take the place of a whole subject, all other years included. Of an install that was
+  // cut off there are some questions here, but no record.
+  const isCopyBetter = error.bundleWorthTrying && !isRecorded;
   return (
     <div className="grid gap-1.5">
       <p className="flex gap-2 text-label">

@@ -90,7 +90,9 @@ test.each([
   expect(useInstallJobs.getState()).toEqual({});
 });
 
-test("after a failed download the shipped copy is offered, but never in place of questions that are here", async () => {
+test("after a failed download the shipped copy is offered, but never in place of a whole subject", async () => {
+  // Left by a first install that was cut off.
+  bank.physics = { questions: 12, flashcards: 0 };
   open(BIOLOGY, PHYSICS);
   await press("Update Biology");
   const refusal = "The server has no package published for this subject yet.";

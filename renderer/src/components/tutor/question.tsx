@@ -4,6 +4,6 @@ import type { TutorMessage } from "~/lib/tutor/conversations.ts";
 export const Question = ({ message: { content, imageUri } }: { message: TutorMessage }) => (
   <div className="chat-question">
     {imageUri && <img src={imageUri} alt="attachment" />}
-    {content && <p>{content}</p>}
+    {content && <p className="bubble">{content}</p>}
   </div>
 );

@@ -1,5 +1,6 @@
 import { profile } from "#common/api/profile.ts";
 import { call } from "../api/call.ts";
+import { dataUrlOf } from "../data-url.ts";
 import { getToken } from "../session.ts";
 
 const ANSWER_LIMIT_MS = 10_000;
@@ -16,11 +17,3 @@ export async function fetchAvatar() {
 }
 
 export const uploadAvatar = (image: string) => call(profile.saveAvatar, { body: { image } });
-
-const dataUrlOf = (image: Blob) =>
-  new Promise<string>((done, fail) => {
-    const reader = new FileReader();
-    reader.onload = () => done(String(reader.result));
-    reader.onerror = () => fail(reader.error);
-    reader.readAsDataURL(image);
-  });

@@ -15,6 +15,7 @@ const LEARNING_STORE = "vazuzevu-x";
 export async function resetAccount() {
   await removeSubjects();
   await forgetStudentHere();
+  forgetRecords("computer");
   localStorage.clear();
 }
 
@@ -23,7 +24,7 @@ export async function forgetStudentHere() {
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
   clearSession();
-  forgetRecords();
+  forgetRecords("student");
   sessionStorage.clear();
 }
 

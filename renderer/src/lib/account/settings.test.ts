@@ -77,7 +77,7 @@ test("after a reset nothing of the student is left, also when a step fails", asy
   await resetAccount();
   lessons.close();
   expect(removed).toEqual(expect.arrayContaining(["new-subject", "art"]));
-  expect(forgetRecords).toHaveBeenCalledOnce();
+  expect(forgetRecords.mock.calls).toEqual([["student"], ["computer"]]);
   expect(forget).toHaveBeenCalledOnce();
   expect(isSignedIn()).toBe(false);
   expect([localStorage.length, sessionStorage.length]).toEqual([0, 0]);

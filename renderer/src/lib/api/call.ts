@@ -29,6 +29,7 @@ function ask(row: Endpoint, sent: Anything & Manner = {}, headers: Record<string
   return request(row.method, pathOf(row, params, query), body, {
     headers,
     skipAuthRedirect: row.quiet,
+    isLarge: row.isLarge,
     signal,
     token,
     as: row.answer === "blob" ? "blob" : undefined,

@@ -1,6 +1,11 @@
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from "../session.ts";
-import { API_URL, isUnauthenticatedEndpoint, REQUEST_TIMEOUT_MS } from "./config.ts";
+import {
+  API_URL,
+  isUnauthenticatedEndpoint,
+  LARGE_REQUEST_TIMEOUT_MS,
+  REQUEST_TIMEOUT_MS,
+} from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
 import { type Ending, endSession, logAuth } from "./session-end.ts";
@@ -12,6 +17,8 @@ export interface RequestOptions {
   skipAuthRedirect?: boolean;
   /** Goes in place of the stored session, which this call then neither renews nor ends. */
   token?: string;
+  /** For files, which take minutes on a slow line. */
+  isLarge?: boolean;
   /** For images and sound; other answers are read as what they say they are. */
   as?: "blob";
 }
@@ -102,9 +109,9 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
   throw new ApiError(status, data, refusal.message);
 }
 
-async function exchange({ method, path, headers, signal, token, body, as }: Call): Promise<Answer> {
+async function exchange({ method, path, headers, signal, token, isLarge, body, as }: Call): Promise<Answer> {
   const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
+  const timer = setTimeout(() => limit.abort(), isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
     const session = token ? { Authorization: `Bearer ${token}` } : sessionHeaders();

@@ -12,6 +12,7 @@ import { profile } from "#common/api/profile.ts";
 import { schoolLife } from "#common/api/school-life.ts";
 import { speech } from "#common/api/speech.ts";
 import { subjects } from "#common/api/subjects.ts";
+import { support } from "#common/api/support.ts";
 import { tutor } from "#common/api/tutor.ts";
 import { API_ORIGIN, AUTH_SERVICE_PATH } from "#common/settings.ts";
 
@@ -26,6 +27,7 @@ export const AUTH_SERVICE_URL: string =
   import.meta.env.VITE_AUTH_SERVICE_URL || `${apiOrigin}${AUTH_SERVICE_PATH}`;
 
 export const REQUEST_TIMEOUT_MS = 30_000;
+export const LARGE_REQUEST_TIMEOUT_MS = 600_000;
 
 /** The addresses by name. One that the application calls has its row in `common/api` and is taken from there. */
 export const ENDPOINTS = {
@@ -72,8 +74,8 @@ export const ENDPOINTS = {
   SCHOOL_FEED: schoolLife.feed.path,
   SCHOOL_ASSIGNMENTS: "/school-life/assignments",
   SCHOOL_EXAMS: "/school-life/exams",
-  TICKETS: "/support/tickets",
-  TICKET_CATEGORIES: "/support/categories",
+  TICKETS: support.tickets.path,
+  TICKET_CATEGORIES: support.categories.path,
   ERROR_REPORT: errors.report.path,
 } as const;
 

@@ -1,5 +1,12 @@
 import type { QueryClient } from "@tanstack/react-query";
-import type { CircleComment, CirclePost, CircleQuestion } from "#common/api/circle-records.ts";
+import type {
+  CircleComment,
+  CircleHub,
+  CirclePerson,
+  CirclePost,
+  CircleProfile,
+  CircleQuestion,
+} from "#common/api/circle-records.ts";
 import { isRecord } from "#common/is-record.ts";
 
 /** Whatever Circle's screens have read from the server is kept under names that begin with this one. */
@@ -22,6 +29,22 @@ export const changeComment = (
 ) =>
   changeRecords(cache, (record) =>
     record.id === id && "parentId" in record ? change(record as unknown as CircleComment) : record,
+  );
+
+export const changeHub = (cache: QueryClient, slug: string, change: (hub: CircleHub) => CircleHub) =>
+  changeRecords(cache, (record) =>
+    record.slug === slug && "members" in record ? change(record as unknown as CircleHub) : record,
+  );
+
+export const changeProfile = (
+  cache: QueryClient,
+  person: string,
+  change: (profile: CircleProfile) => CircleProfile,
+) =>
+  changeRecords(cache, (record) =>
+    "followers" in record && (record.person as CirclePerson).id === person
+      ? change(record as unknown as CircleProfile)
+      : record,
   );
 
 export const replaceQuestion = (cache: QueryClient, question: CircleQuestion) =>

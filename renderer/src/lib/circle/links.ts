@@ -42,6 +42,12 @@ export function screenForCommunityUrl(url: string): PagePath | null {
   }
 }
 
+/** The same for a text with a link somewhere in it, such as an invitation that was pasted whole. */
+export function communityPageIn(text: string) {
+  const link = text.split(/\s/).find((word) => word.includes(COMMUNITY_ORIGIN));
+  return link ? screenForCommunityUrl(link.slice(link.indexOf(COMMUNITY_ORIGIN))) : null;
+}
+
 function screenAt([place, first = "", second]: string[]) {
   switch (place) {
     case undefined:

@@ -1,4 +1,10 @@
-import type { CircleMilestone, MilestoneClaim } from "#common/api/circle-records.ts";
+import * as z from "zod/mini";
+import {
+  type CircleMilestone,
+  type MilestoneClaim,
+  milestone,
+  milestoneClaim,
+} from "#common/api/circle-records.ts";
 import { pathTo } from "../pages.ts";
 import type { SubjectScore, TestResult } from "../practice/results.ts";
 
@@ -70,6 +76,21 @@ export const shareHref = ({ key, claim, milestone, pct }: ShareOffer) =>
     milestone: JSON.stringify(milestone),
     pct,
   });
+
+/** The offer that such an address carries; null for one that was cut off or is not one of ours. */
+export function offerIn(address: URLSearchParams): ShareOffer | null {
+  try {
+    const pct = address.get("pct");
+    return {
+      key: address.get("key") ?? "",
+      claim: z.parse(milestoneClaim, JSON.parse(address.get("claim") ?? "")),
+      milestone: z.parse(milestone, JSON.parse(address.get("milestone") ?? "")),
+      pct: pct ? z.parse(z.number(), Number(pct)) : null,
+    };
+  } catch {
+    return null;
+  }
+}
 
 const NOTHING = { n: null, subject: null, paper: null, score: null };
 

@@ -42,9 +42,10 @@ test("a subject weighs as much as it has skills, and one without a syllabus does
   expect(score.bySubject.map(({ subject }) => subject)).toEqual(["Music", "Physics", "Biology"]);
 });
 
-test("without any syllabus a subject is judged by the skills named after it", () => {
-  const log = answers("English-Language-nouns", true);
-  const score = scoreOf([syllabus("English Language"), syllabus("Music")], log);
+test("without any syllabus a subject is judged by the skills of its questions", () => {
+  const log = answers("eng-nouns", true);
+  const english = { ...syllabus("English Language"), questionSkills: ["eng-nouns", "eng-verbs"] };
+  const score = scoreOf([english, syllabus("Music")], log);
   expect(score.bySubject).toMatchObject([
     { subject: "Music", pct: 0 },
     { subject: "English Language", pct: 14 },

@@ -5,7 +5,6 @@ import {
   subjectReadiness,
 } from "#common/learner-model.ts";
 import type { SkillUniverseEntry } from "#common/records.ts";
-import { subKey } from "#common/slugs.ts";
 import { requireBridge } from "../bridge.ts";
 
 /** How ready the student is for their exams. */
@@ -43,6 +42,8 @@ export interface WeakestSkill {
 export interface SubjectSyllabus {
   subject: string;
   universe: SkillUniverseEntry[];
+  /** Of its questions; for a subject without a syllabus. */
+  questionSkills?: string[];
 }
 
 export const EMPTY_PREP: PrepScore = {
@@ -90,10 +91,12 @@ export async function getPrepScore(subjects: string[]): Promise<PrepScore> {
 
 const replayAnswers = async () => projectMastery(await requireBridge().query.getLearningEvents(WHOLE_LOG));
 
-const readSyllabus = async (subject: string): Promise<SubjectSyllabus> => ({
-  subject,
-  universe: await requireBridge().query.getSkillUniverse(subject),
-});
+async function readSyllabus(subject: string): Promise<SubjectSyllabus> {
+  const { query } = requireBridge();
+  const universe = await query.getSkillUniverse(subject);
+  if (universe.length > 0) return { subject, universe };
+  return { subject, universe, questionSkills: await query.getQuestionSkills(subject) };
+}
 
 export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number): PrepScore {
   const rows = syllabuses.map((syllabus) => subjectPrep(syllabus, mastery, now));
@@ -110,10 +113,10 @@ export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now
 }
 
 function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): SubjectPrep {
-  const { subject } = syllabus;
+  const { subject, questionSkills = [] } = syllabus;
   const skillIds = idsOf(syllabus);
   const isProvisional = skillIds.length === 0;
-  const counted = isProvisional ? skillsNamedAfter(subject, mastery) : skillIds;
+  const counted = isProvisional ? questionSkills.filter((skill) => mastery.has(skill)) : skillIds;
   return {
     subject,
     pct: percent(subjectReadiness(counted, mastery, now)),
@@ -123,10 +126,6 @@ function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): 
     universeSize: skillIds.length,
   };
 }
-
-/** Without a syllabus a subject's skills are known by their ids alone. */
-const skillsNamedAfter = (subject: string, mastery: Mastery) =>
-  [...mastery.keys()].filter((skill) => skill.toLowerCase().startsWith(subKey(subject)));
 
 /** The skill most at risk, of those answered often enough to tell. */
 function weakestSkill(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number): WeakestSkill | null {

@@ -7,6 +7,8 @@ import type { Learner } from "./learner.ts";
 export type ReviewItem = {
   lessonId: string;
   lessonTitle: string;
+  /** The subject's slug. */
+  subject: string;
   overdueDays: number;
 } & ({ type: "card"; card: LessonCard } | { type: "question"; question: LessonQuestion });
 
@@ -21,16 +23,16 @@ export function reviewQueue(docs: LessonDoc[], learner: Learner, started: Set<st
   return mixed(due.sort((one, other) => other.overdueDays - one.overdueDays));
 }
 
-function dueCards({ id, title, cards }: LessonDoc, learner: Learner, now: number): ReviewItem[] {
+function dueCards({ id, title, subject, cards }: LessonDoc, learner: Learner, now: number): ReviewItem[] {
   return cards.flatMap((card) => {
     const due = learner.cards.get(card.id)?.due ?? now;
     const overdueDays = (now - due) / DAY_MS;
-    return due > now ? [] : { type: "card", lessonId: id, lessonTitle: title, card, overdueDays };
+    return due > now ? [] : { type: "card", lessonId: id, lessonTitle: title, subject, card, overdueDays };
   });
 }
 
 function dueQuestions(
-  { id, title, skills, questions }: LessonDoc,
+  { id, title, subject, skills, questions }: LessonDoc,
   learner: Learner,
   now: number,
 ): ReviewItem[] {
@@ -49,6 +51,7 @@ function dueQuestions(
       type: "question",
       lessonId: id,
       lessonTitle: title,
+      subject,
       question,
       overdueDays: QUESTION_OVERDUE_DAYS,
     };

@@ -1,7 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
-import type { StoredEvent } from "./learning-tables.ts";
 
 const event = (id: string, at: number) => ({ id, at }) as LearnerEvent;
 const state = (docId: string, updatedAt: number) => ({ docId, updatedAt, q: {} }) as LessonState;
@@ -12,18 +11,18 @@ describe.each([
   ["behind an older page that does not let go", { open: () => blockedRequest() }],
 ])("%s", (_place, indexedDB) => {
   let store: typeof import("./store.ts");
-  let student: typeof import("./student-records.ts");
+  let whole: typeof import("~/test-learning-store.ts");
 
   // As after a reload of the page.
   async function load() {
     vi.stubGlobal("indexedDB", indexedDB);
     vi.resetModules();
     store = await import("./store.ts");
-    student = await import("./student-records.ts");
+    whole = await import("~/test-learning-store.ts");
   }
   beforeEach(async () => {
     await load();
-    await student.replaceLearningRecords(student.NO_LEARNING_RECORDS);
+    await whole.emptyLearningStore();
   });
 
   test("documents are found by kind and subject, lessons in the order of their ids", async () => {
@@ -49,7 +48,7 @@ describe.each([
     await store.recordEvent(event("first", 1));
     await store.recordEvent(event("a", 9));
     expect(await store.allEvents()).toEqual([event("first", 1), event("a", 5), event("b", 5)]);
-    const { events } = await student.learningRecords();
+    const { events } = await whole.learningRecords();
     expect(events.filter(({ synced }) => !synced).map(({ id }) => id)).toEqual(["first"]);
   });
 
@@ -74,31 +73,14 @@ describe.each([
     expect(await store.loadLessonState("cells")).toEqual(state("cells", 7));
   });
 
-  test("another student's records take the place of the first one's, and documents stay", async () => {
-    await store.putDoc("cells", "lesson", "biology", 1, "", { id: "cells" });
-    await store.recordEvent(event("hers", 1));
-    await store.saveLessonState(state("cells", 7));
-    const hers = await student.learningRecords();
-
-    await student.replaceLearningRecords({ ...student.NO_LEARNING_RECORDS, events: [stored("his", 2)] });
-    expect([await store.allEvents(), await store.allLessonStates()]).toEqual([[event("his", 2)], []]);
-    expect(await store.getDoc("cells", "lesson")).toEqual({ id: "cells" });
-
-    await student.replaceLearningRecords(hers);
-    expect(await student.learningRecords()).toEqual(hers);
-  });
-
   test.runIf(indexedDB instanceof IDBFactory)("a change that fails changes nothing", async () => {
     await store.recordEvent(event("hers", 1));
-    const refused = { ...stored("his", 2), body: () => {} } as unknown as StoredEvent;
-    const change = student.replaceLearningRecords({ events: [stored("new", 3), refused], state: [] });
-    await expect(change).rejects.toThrow();
+    const refused = { ...event("another", 2), refused() {} } as LearnerEvent;
+    await expect(store.addEvents([event("new", 3), refused], { synced: true })).rejects.toThrow();
     await load();
     expect(await store.allEvents()).toEqual([event("hers", 1)]);
   });
 });
-
-const stored = (id: string, at: number) => ({ id, at, body: event(id, at), synced: true });
 
 function blockedRequest() {
   const request = new EventTarget();

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import type { LearnerEvent, LearnerStateItem, LessonState } from "#common/learn/learner-records.ts";
+import { emptyLearningStore, learningRecords } from "~/test-learning-store.ts";
 import { answerRequests } from "~/test-server.ts";
 import { saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
@@ -11,7 +12,6 @@ import {
   saveLessonState,
   toggleSavedCard,
 } from "./store.ts";
-import { learningRecords, NO_LEARNING_RECORDS, replaceLearningRecords } from "./student-records.ts";
 import { syncAll } from "./sync-all.ts";
 
 const event = (id: string, at: number): LearnerEvent => {
@@ -58,7 +58,7 @@ const waiting = async () =>
   (await learningRecords()).events.filter(({ synced }) => !synced).map(({ id }) => id);
 
 beforeEach(async () => {
-  await replaceLearningRecords(NO_LEARNING_RECORDS);
+  await emptyLearningStore();
   stored.featureFlags.write({ desktop_experience_enabled: true, learn_v2_enabled: true });
 });
 
@@ -147,7 +147,7 @@ test("what arrives for one student never reaches the next one's records", async 
     state: [{ key: "saved", state: { cards: ["hers"] }, updatedAt: 1 }],
   });
   await syncAll();
-  expect(await learningRecords()).toEqual(NO_LEARNING_RECORDS);
+  expect(await learningRecords()).toEqual({ events: [], state: [] });
 });
 
 test("nothing is sent while the learn area is switched off", async () => {

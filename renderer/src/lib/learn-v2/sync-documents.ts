@@ -12,13 +12,20 @@ export async function fetchSubjects() {
   return index;
 }
 
-const underWay = new Map<string, Promise<SubjectManifest>>();
+/** Manifest, lessons and readings of a subject. */
+export const syncSubject = onceAtATime(downloadSubject);
 
-/** Manifest, lessons and readings of a subject. Several screens may ask at once; the student pays for one download. */
-export function syncSubject(subject: string) {
-  const sync = underWay.get(subject) ?? downloadSubject(subject).finally(() => underWay.delete(subject));
-  underWay.set(subject, sync);
-  return sync;
+/** Manifest and cards of a subject's stream. */
+export const syncCards = onceAtATime(downloadCards);
+
+/** Several screens may ask for a subject at once; the student pays for one download. */
+function onceAtATime<Manifest>(download: (subject: string) => Promise<Manifest>) {
+  const underWay = new Map<string, Promise<Manifest>>();
+  return (subject: string) => {
+    const sync = underWay.get(subject) ?? download(subject).finally(() => underWay.delete(subject));
+    underWay.set(subject, sync);
+    return sync;
+  };
 }
 
 /** The notes and practicals of every subject that has some. */
@@ -33,7 +40,7 @@ export async function syncReadings() {
 
 export const hasReadings = ({ notes = 0, practicals = 0 }: SubjectIndexEntry) => notes + practicals > 0;
 
-export async function syncCards(subject: string) {
+async function downloadCards(subject: string) {
   const manifest = await call(learn.cardManifest, { params: { subject } });
   await putDoc(`cards:${subject}`, "manifest", subject, 1, "", manifest);
   const changed = await dropUnlisted("card", subject, manifest.cards);

@@ -1,5 +1,4 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
-import type { LearnerEvent } from "#common/learn/learner-records.ts";
 import type { UnitQuestion } from "./unit-questions.ts";
 
 /** How a skill did in a unit test. */
@@ -33,21 +32,3 @@ export function tallySkills(questions: UnitQuestion[], lessons: LessonDoc[], rig
   }
   return [...tallies.values()];
 }
-
-export const unitEvent = (
-  { lessonId, q }: UnitQuestion,
-  correct: boolean,
-  seed: string,
-  at: number,
-): LearnerEvent => ({
-  id: `${seed}:${q.id}`,
-  kind: "unit",
-  itemId: q.id,
-  skillIds: [q.skill],
-  lessonId,
-  ...(q.group !== undefined && { group: q.group }),
-  difficulty: q.difficulty ?? 0,
-  correct,
-  unaided: correct,
-  at,
-});

@@ -62,7 +62,7 @@ const isChanged = (before: StudyTask[], after: StudyTask[]) =>
   before.length !== after.length || before.some((task, place) => task !== after[place]);
 
 /** Adds what the list doesn't hold yet, each on its day. */
-export function mergePlanCandidates(
+function mergePlanCandidates(
   tasks: StudyTask[],
   candidates: PlanCandidate[],
   routine: StudyRoutine,

@@ -24,6 +24,18 @@ export interface TestResult {
 export const isResult = (value: unknown) =>
   isRecord(value) && Array.isArray(value.subjects) && value.subjects.every(isRecord);
 
+/** Fills in what other computers and versions leave out or write otherwise. */
+export const likeOurs = (results: TestResult[]) =>
+  results.map(({ source, ...result }) => ({
+    ...result,
+    id: String(result.id ?? result.timestamp),
+    ...(source?.examBody && { source }),
+    subjects: result.subjects.map((subject) => ({
+      ...subject,
+      score: subject.score ?? accuracyPct(subject),
+    })),
+  }));
+
 export interface SubjectScore {
   name: string;
   total: number;

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
+import { setUnauthorizedHandler } from "../api/session-end.ts";
 import { stored } from "../stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
 import type { SubjectInstallProgress } from "./install-progress.ts";
@@ -86,6 +87,16 @@ test.each([
   answerRequests(() => [status, body]);
   const failure = { message, stage: "requesting", bundleWorthTrying: true };
   await expect(installSubjectFromServer("biology", () => {})).rejects.toMatchObject(failure);
+});
+
+test("who isn't signed in yet stays where they are when a download is refused", async () => {
+  computer();
+  answerRequests(() => [401]);
+  const ended = vi.fn();
+  setUnauthorizedHandler(ended);
+  await expect(installSubjectFromServer("biology", () => {})).rejects.toThrow("sign in");
+  expect(ended).not.toHaveBeenCalled();
+  setUnauthorizedHandler(null);
 });
 
 test("the shipped copy is no way out when the question bank cannot be opened", async () => {

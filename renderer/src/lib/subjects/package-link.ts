@@ -3,6 +3,7 @@ import { messageOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
+import { isSignedIn } from "../session.ts";
 import { InstallError } from "./install-progress.ts";
 
 export type PackageLink = Awaited<ReturnType<typeof requestPackageLink>>;
@@ -10,7 +11,9 @@ export type PackageLink = Awaited<ReturnType<typeof requestPackageLink>>;
 /** Asks the server where a subject's package is, and for the key that opens it. */
 export async function requestPackageLink(slug: string) {
   const body = { subjectSlug: slug, lean: true };
-  const { signedUrl, packageKey, ...link } = await call(subjects.packageLink, { body }).catch((failure) => {
+  // Without a session there is none to end, only the set-up of a new student to lose.
+  const address = isSignedIn() ? subjects.packageLink : { ...subjects.packageLink, quiet: true as const };
+  const { signedUrl, packageKey, ...link } = await call(address, { body }).catch((failure) => {
     throw new InstallError(describeLinkFailure(failure), "requesting");
   });
   if (!signedUrl || !packageKey) {

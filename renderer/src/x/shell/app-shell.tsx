@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import type { RailKey } from "~/lib/pages.ts";
 import { CommandPaletteDialog } from "./command-palette.tsx";
 import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
+import { PhonePrompt } from "./phone-prompt.tsx";
 import { Sidebar } from "./sidebar.tsx";
 import { UpdateNotices } from "./update-notices.tsx";
 
@@ -32,6 +33,7 @@ export const AppShell = ({ activePage, bare, children }: AppShellProps) => (
         <CommandPaletteDialog />
         <UpdateNotices />
         <KeyboardShortcuts />
+        <PhonePrompt />
       </>
     )}
   </>

@@ -18,7 +18,7 @@ import {
 import { useId } from "react";
 import { type SurfacedFlag, surfaceFlag, useSessionFlags } from "~/lib/flags.ts";
 import { type PagePath, pathTo } from "~/lib/pages.ts";
-import { useSchoolFeed } from "~/lib/use-school-feed.ts";
+import { useSchoolFeed } from "~/lib/school/use-school-feed.ts";
 
 export interface HubPartProps {
   /** Closes the sheet and opens the route. */

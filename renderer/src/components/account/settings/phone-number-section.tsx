@@ -13,6 +13,7 @@ import {
   setPromotionalSms,
 } from "~/lib/account/account-phone.ts";
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
+import { PhoneDialog } from "../phone/phone-dialog.tsx";
 import { SettingsSection } from "./settings-section.tsx";
 
 export function PhoneNumberSection() {
@@ -65,10 +66,31 @@ function PhoneNumber({ identity, onChanged }: PhoneNumberProps) {
           </Pill>
         </p>
       ) : (
-        <p>No number on your account yet.</p>
+        <AddNumber onAdded={onChanged} />
       )}
       {verified && <StudyTips isOn={promotionalSmsOn(identity)} onChanged={onChanged} />}
     </>
+  );
+}
+
+function AddNumber({ onAdded }: { onAdded: () => Promise<unknown> }) {
+  const [isAdding, setIsAdding] = useState(false);
+  return (
+    <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
+      <p>No number on your account yet.</p>
+      <Action kind="secondary" compact onClick={() => setIsAdding(true)}>
+        Add a number
+      </Action>
+      <PhoneDialog
+        open={isAdding}
+        mode="soft"
+        onVerified={() => {
+          setIsAdding(false);
+          void onAdded();
+        }}
+        onDismiss={() => setIsAdding(false)}
+      />
+    </div>
   );
 }
 

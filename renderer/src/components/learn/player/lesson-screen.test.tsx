@@ -5,12 +5,12 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { TooltipProvider } from "~/components/tooltip.tsx";
 import { smallLesson as doc } from "~/lib/learn-v2/small-lesson.ts";
 import { allEvents, loadLessonState, putDoc } from "~/lib/learn-v2/store.ts";
-import { NO_LEARNING_RECORDS, replaceLearningRecords } from "~/lib/learn-v2/student-records.ts";
+import { emptyLearningStore } from "~/test-learning-store.ts";
 import { answerRequests } from "~/test-server.ts";
 import { LessonScreen } from "./lesson-screen.tsx";
 
 beforeEach(async () => {
-  await replaceLearningRecords(NO_LEARNING_RECORDS);
+  await emptyLearningStore();
   await putDoc(doc.id, "lesson", doc.subject, 1, "", doc);
 });
 

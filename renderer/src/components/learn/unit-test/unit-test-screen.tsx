@@ -6,10 +6,10 @@ import { Action } from "~/components/action.tsx";
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { learnHref } from "~/lib/learn-v2/learn-href.ts";
 import { learnerOf } from "~/lib/learn-v2/learner.ts";
+import { questionEvent } from "~/lib/learn-v2/question-event.ts";
 import { allEvents, localLessons, recordEvent } from "~/lib/learn-v2/store.ts";
 import { syncAll } from "~/lib/learn-v2/sync-all.ts";
 import { type UnitQuestion, unitQuestions } from "~/lib/learn-v2/unit-questions.ts";
-import { unitEvent } from "~/lib/learn-v2/unit-test.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { AskedQuestion } from "../asked-question.tsx";
 import { UnitTestResult } from "./unit-test-result.tsx";
@@ -95,10 +95,12 @@ function RunningTest({ test: { seed, lessons, questions }, title, back }: Runnin
     void syncAll();
     navigate(back);
   }
-  function keep(question: UnitQuestion, isRight: boolean) {
-    setResults({ ...results, [question.q.id]: isRight });
+  function keep({ lessonId, q: question }: UnitQuestion, correct: boolean) {
+    setResults({ ...results, [question.id]: correct });
     // The test goes on even when the computer can't keep the answer.
-    recordEvent(unitEvent(question, isRight, seed, Date.now())).catch(() => {});
+    const id = `${seed}:${question.id}`;
+    const event = questionEvent({ id, kind: "unit", lessonId, question, correct, at: Date.now() });
+    recordEvent(event).catch(() => {});
   }
 
   if (!current) {

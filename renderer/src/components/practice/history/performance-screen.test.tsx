@@ -66,6 +66,7 @@ test("readiness tells how much of the syllabus it rests on", async () => {
               { skillId: "w2", topic: "Light", part: "Waves" },
             ]
           : [],
+      getQuestionSkills: async () => [],
     },
   });
   open();

@@ -4,7 +4,7 @@ import { Select } from "~/components/select.tsx";
 import { counted } from "~/lib/counted.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
-import { useQuestionSearch, useSyllabus } from "~/lib/use-question-bank.ts";
+import { useQuestionSearch, useSyllabus, useTopicQuestions } from "~/lib/use-question-bank.ts";
 
 /** What to practise. */
 export interface Aim {
@@ -27,10 +27,15 @@ export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPr
   const { subject, topicId } = aim;
   const { data: syllabus = [] } = useSyllabus(subject);
   const node = syllabus.find(({ id }) => id === topicId);
-  const search = useQuestionSearch(subject, node && (node.keywords.join(" ") || node.topic), MOST_QUESTIONS);
+  const own = useTopicQuestions(subject, node?.id, MOST_QUESTIONS);
+  // Words lead to other topics as well, so they are for those that have no questions of their own.
+  const hasOwn = own.isFetching || Boolean(own.data?.length);
+  const words = node && !hasOwn ? node.keywords.join(" ") || node.topic : null;
+  const search = useQuestionSearch(subject, words, MOST_QUESTIONS);
   const startTest = useStartTest();
 
-  const found = search.isFetching ? undefined : search.data;
+  const isLoading = own.isFetching || search.isFetching;
+  const found = isLoading ? undefined : words ? search.data : own.data;
   // A weakest subject may have been removed from this computer since.
   const names = [...new Set([...subjects, subject])];
   return (
@@ -52,7 +57,7 @@ export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPr
         onChange={(id) => onAim({ subject, topicId: id })}
       />
       <p role="status" className={found?.length ? "label text-success" : "note"}>
-        {search.isFetching ? "Loading…" : found && `${counted(found.length, "question")} found`}
+        {isLoading ? "Loading…" : found && `${counted(found.length, "question")} found`}
       </p>
       <Action
         kind="secondary"

@@ -93,7 +93,12 @@ test("a topic without questions leads to the subject, in a builder that starts a
   expect(screen.getByRole("button", { name: "Physics" })).not.toBePressed();
 });
 
-test("the weakest subject is practised topic by topic", async () => {
+test.each([
+  ["with the topic's own questions", rows, 0],
+  ["with those that its words lead to, where it has none", [], 1],
+])("the weakest subject is practised topic by topic, %s", async (_case, own, searches) => {
+  getTopicQuestions.mockResolvedValue(own);
+  searchQuestions.mockClear();
   stored.testHistory.write([
     result("2026-10-05", { Physics: [question("1", 1)], Music: [question("2", 0)] }),
   ]);
@@ -102,7 +107,8 @@ test("the weakest subject is practised topic by topic", async () => {
   await press("Practise Physics");
   await userEvent.selectOptions(screen.getByLabelText("Topic"), await screen.findByText("Waves"));
   expect(await screen.findByText("2 questions found")).toBeVisible();
-  expect(searchQuestions).toHaveBeenCalledWith("Physics", "sound light", 40);
+  expect(getTopicQuestions).toHaveBeenCalledWith("Physics", "n1", 40);
+  expect(searchQuestions.mock.calls).toEqual(Array(searches).fill(["Physics", "sound light", 40]));
   await press("Start Practice");
   expect(stored.activeTest.read()?.subjects).toHaveProperty("Physics.qs", "2");
 });

@@ -3,7 +3,7 @@ import { callForNews } from "~/lib/api/call.ts";
 import { events } from "~/lib/events.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { statusOf } from "~/lib/outbox.ts";
-import { isSignedIn } from "~/lib/session.ts";
+import { isSignedIn, sessionHeaders } from "~/lib/session.ts";
 import { newestFirst, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
@@ -24,11 +24,16 @@ export const pullHistory = oneAtATime(async () => {
   return arrived;
 });
 
-async function askForNews() {
+async function askForNews(): Promise<
+  Awaited<ReturnType<typeof callForNews<typeof attempts.newest>>> | "failed"
+> {
+  const asker = JSON.stringify(sessionHeaders());
   try {
     return await callForNews(pulledVersion(), attempts.newest, { query: { limit: 200 } });
   } catch (failure) {
     const status = statusOf(failure);
+    // A sign-in was completed meanwhile, and whoever asked because of it has joined this pull.
+    if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return askForNews();
     changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
     return "failed";
   }

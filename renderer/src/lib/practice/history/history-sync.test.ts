@@ -144,6 +144,25 @@ test("of tests that don't all fit, the newest come, and the next test still find
   expect(getTestHistory().map(({ id }) => id)).toEqual([taken(3).id]);
 });
 
+test("a full storage is no reason to download the whole history at every start", async () => {
+  for (const day of [1, 2]) appendTestHistory(taken(day));
+  leaveStorageFree(0);
+  const calls = answerRequests(() => Response.json({ attempts: [] }, { headers: { etag: '"1"' } }));
+  await pullHistory();
+  await pullHistory();
+  expect(calls.map(({ headers }) => headers.get("if-none-match"))).toEqual([null, '"1"']);
+});
+
+test("a pull that was refused while a sign-in was completed is made again", async () => {
+  const calls = answerRequests(({ headers }) => {
+    if (headers.get("x-session-id")) return [200, { attempts: [{ details: { entry: taken(1) } }] }];
+    saveSession("token", "refresh", undefined, { id: "ada" }, "s1");
+    return [401, { code: "SESSION_MISSING" }];
+  });
+  expect(await pullHistory()).toBe(1);
+  expect(calls).toHaveLength(2);
+});
+
 test("tests that came once, or went up from here, are not downloaded again", async () => {
   let version = '"1"';
   const asked: (string | null)[] = [];

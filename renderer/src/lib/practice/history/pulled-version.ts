@@ -1,5 +1,5 @@
 import { stored } from "~/lib/stored.ts";
-import { getTestHistory } from "./history.ts";
+import { getTestHistory, inPlaceOfOldest } from "./history.ts";
 
 /** Which version of the account's tests stands in the history here. */
 export interface PulledVersion {
@@ -16,6 +16,8 @@ export function pulledVersion() {
 
 export function rememberVersion(version: string | undefined) {
   const [newest] = getTestHistory();
-  if (version && newest) stored.pulledVersion.keep({ version, newest: newest.id });
-  else stored.pulledVersion.remove();
+  // Without it each start would download the whole history again, which takes more than its oldest result is worth.
+  const isKept =
+    version && newest && inPlaceOfOldest(() => stored.pulledVersion.write({ version, newest: newest.id }));
+  if (!isKept) stored.pulledVersion.remove();
 }

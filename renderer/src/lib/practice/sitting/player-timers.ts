@@ -3,7 +3,7 @@ import type { Player } from "./player.ts";
 import { isSitting, secondsUntil } from "./sitting.ts";
 
 const TICK_MS = 500;
-const SAVE_EVERY_MS = 5000;
+const NOTE_EVERY_MS = 5000;
 const SAVE_DELAY_MS = 300;
 /** Even a hidden page ticks once a minute; after a longer gap the computer has slept. */
 const LONGEST_GAP_MS = 90_000;
@@ -11,14 +11,14 @@ const LONGEST_GAP_MS = 90_000;
 /** Runs the clock until it reaches zero or the answered function is called. */
 export function runClock(player: Player) {
   const timeLeft = player.getState().sitting.endsAt === null ? timeAwake(player) : timeToDeadline(player);
-  let savedAt = performance.now();
+  let notedAt = performance.now();
   const timer = setInterval(() => {
     const secondsLeft = timeLeft();
     if (secondsLeft === 0) clearInterval(timer);
     player.showTimeLeft(secondsLeft);
-    if (secondsLeft === 0 || performance.now() - savedAt < SAVE_EVERY_MS) return;
-    savedAt = performance.now();
-    player.autosaveRun();
+    if (secondsLeft === 0 || performance.now() - notedAt < NOTE_EVERY_MS) return;
+    notedAt = performance.now();
+    player.noteTime();
   }, TICK_MS);
   return () => clearInterval(timer);
 }

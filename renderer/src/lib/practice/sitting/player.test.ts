@@ -36,7 +36,9 @@ afterEach(() => {
   open.mockClear();
 });
 
-test("answers and place are saved in the pauses, the time every five seconds", () => {
+test("answers and place are saved in the pauses; of an untouched test only the time is noted", () => {
+  const note = vi.fn(async (_progress: string) => {});
+  vi.stubGlobal("vazuzevu", { runningTest: { begin: async () => {}, note } });
   const player = sit();
   player.chooseOption(1);
   player.moveQuestion(1);
@@ -47,8 +49,12 @@ test("answers and place are saved in the pauses, the time every five seconds", (
   vi.advanceTimersByTime(1);
   expect(savedAnswers()).toEqual([1, 3]);
   expect(getActiveTestSession()?.progressState).toEqual({ subIdx: 0, qIdx: 1 });
-  vi.advanceTimersByTime(5000);
-  expect(getActiveTestSession()?.run?.remainingSeconds).toBe(55);
+  const store = vi.spyOn(Storage.prototype, "setItem");
+  vi.advanceTimersByTime(20_000);
+  expect(store).not.toHaveBeenCalled();
+  expect(JSON.parse(String(note.mock.lastCall))).toMatchObject({ remainingSeconds: 40 });
+  window.dispatchEvent(new Event("beforeunload"));
+  expect(getActiveTestSession()?.run?.remainingSeconds).toBe(40);
 });
 
 test.each([
@@ -61,6 +67,7 @@ test.each([
   vi.setSystemTime(Date.parse(day));
   vi.advanceTimersByTime(10_000);
   expect(player.getState()).toMatchObject({ phase: "running", sitting: { remainingSeconds: 50 } });
+  player.autosaveRun();
   const session = getActiveTestSession() as TestSession;
   expect(sittingOf(session, session.run as TestRun, Date.now()).remainingSeconds).toBe(50);
 });

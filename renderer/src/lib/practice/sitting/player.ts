@@ -82,6 +82,14 @@ export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
     setState({ isUnsaved: !saveSessionRun(runOf(sitting), sitting.position) });
   }
 
+  /** For a test that nobody touches: its questions are stored already, and the short note also holds the time. */
+  function noteTime() {
+    const { sitting, isUnsaved } = getState();
+    if (isUnsaved) autosaveRun();
+    // A deadline stays what it is.
+    else if (sitting.endsAt === null) void noteProgress(sitting);
+  }
+
   function submitTest() {
     const { sitting, phase } = getState();
     if (!isSitting(phase)) return;
@@ -104,6 +112,7 @@ export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
     ...store,
     chooseOption,
     autosaveRun,
+    noteTime,
     submitTest,
     goToQuestion: (subIdx: number, qIdx: number) => goTo({ subIdx, qIdx }),
     moveQuestion: (step: 1 | -1) => goTo(placeBeside(getState().sitting, step)),
@@ -130,7 +139,7 @@ export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
     },
     moveDeadline(byMs: number) {
       const { sitting } = getState();
-      if (sitting.endsAt !== null) change({ ...sitting, endsAt: sitting.endsAt + byMs });
+      if (sitting.endsAt !== null && change({ ...sitting, endsAt: sitting.endsAt + byMs })) autosaveRun();
     },
     showTimeLeft(remainingSeconds: number) {
       const { sitting } = getState();

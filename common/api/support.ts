@@ -1,0 +1,80 @@
+import * as z from "zod/mini";
+import { get, opaqueId as id, list, maybe, post } from "./endpoint.ts";
+
+const ticket = z.object({
+  id,
+  ticket_number: maybe(z.string(), ""),
+  /** One of those in `lib/support/ticket-status.ts`, or one that a newer server knows. */
+  status: maybe(z.string(), "open"),
+  subject: maybe(z.string(), ""),
+  category_name: maybe(z.string(), ""),
+  updated_at: maybe(z.string(), ""),
+  /** One to five stars, once the ticket was rated. */
+  rating: maybe(z.number(), 0),
+});
+
+const message = z.object({
+  /** "user", "admin" or "system". */
+  sender_type: maybe(z.string(), "user"),
+  body: maybe(z.string(), ""),
+  created_at: maybe(z.string(), ""),
+});
+
+const attachment = z.object({ url: z.string(), filename: maybe(z.string(), "") });
+
+const done = { success: maybe(z.boolean(), false), error: maybe(z.string()) };
+
+export type SupportTicket = z.output<typeof ticket>;
+export type TicketMessage = z.output<typeof message>;
+export type TicketAttachment = z.output<typeof attachment>;
+export type NewTicketRequest = z.input<typeof newTicket>;
+
+const newTicket = z.object({
+  subject: z.string().check(z.minLength(1)),
+  message: z.string().check(z.minLength(1)),
+  categoryId: z.nullable(id),
+  platform: z.literal("desktop"),
+  appVersion: z.string(),
+  osInfo: z.string(),
+  deviceInfo: z.object({ userAgent: z.string() }),
+  currentScreen: z.string(),
+});
+
+/** What students write to the support team, and what it answers. */
+export const support = {
+  categories: get("/support/categories", {
+    quiet: true,
+    answer: z.object({ categories: list(z.object({ id, name: z.string() })) }),
+  }),
+  tickets: get("/support/tickets", { quiet: true, answer: z.object({ ...done, tickets: list(ticket) }) }),
+  create: post("/support/tickets", {
+    quiet: true,
+    body: newTicket,
+    answer: z.object({ ...done, ticket: maybe(z.object({ id })) }),
+  }),
+  ticket: get("/support/tickets/:id", {
+    quiet: true,
+    answer: z.object({
+      ...done,
+      ticket: maybe(ticket),
+      attachments: list(attachment),
+      messages: list(message),
+    }),
+  }),
+  attach: post("/support/tickets/:id/attachments", {
+    quiet: true,
+    isLarge: true,
+    /** `data` is the whole file as a data URL. */
+    body: z.object({ filename: z.string(), data: z.string(), mimeType: z.string() }),
+  }),
+  reply: post("/support/tickets/:id/messages", {
+    quiet: true,
+    body: z.object({ body: z.string().check(z.minLength(1)) }),
+    answer: z.object(done),
+  }),
+  rate: post("/support/tickets/:id/rate", {
+    quiet: true,
+    body: z.object({ rating: z.number().check(z.gte(1), z.lte(5)) }),
+  }),
+  reopen: post("/support/tickets/:id/reopen", { quiet: true }),
+};

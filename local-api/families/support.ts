@@ -1,0 +1,122 @@
+import { randomUUID } from "node:crypto";
+import { support as rows, type SupportTicket, type TicketMessage } from "#common/api/support.ts";
+import type { Account } from "../accounts.ts";
+import { answering } from "../answering.ts";
+import type { Backend } from "../backend.ts";
+import { refusal } from "../refusal.ts";
+import { STUDENT } from "../seed.ts";
+import { worldAsOf } from "../world.ts";
+
+interface Written {
+  categories: { id: string; name: string }[];
+  tickets: (Omit<SupportTicket, "category_name" | "updated_at"> & {
+    category: string | null;
+    messages: TicketMessage[];
+    attachments?: { filename: string; text: string }[];
+  })[];
+}
+
+interface Ticket extends SupportTicket {
+  messages: TicketMessage[];
+  files: { id: string; filename: string }[];
+}
+
+const FIRST_NUMBER = 20_500;
+
+/** What students write to the support team. The student who is set up has some tickets already. */
+export function support({ sessions, store }: Backend) {
+  const written = worldAsOf<Written>(store, "support");
+  const nameOf = (category: string | number | null) =>
+    written.categories.find(({ id }) => id === category)?.name ?? "";
+  // Opened by the system's own browser, which is not signed in: whoever has a file's id may read it.
+  const files = store.collection<string>("support-files");
+
+  function keepFile(ticket: Ticket, filename: string, data: string) {
+    const id = randomUUID();
+    files.put(id, data);
+    ticket.files.push({ id, filename });
+  }
+
+  function ticketsOf({ id: owner, email }: Account) {
+    const tickets = store.collection<Ticket>("tickets", owner);
+    if (email !== STUDENT.email || tickets.all().length > 0) return tickets;
+    for (const { category, attachments = [], messages, ...rest } of written.tickets) {
+      const updated_at = messages.at(-1)?.created_at ?? "";
+      const ticket = { ...rest, category_name: nameOf(category), updated_at, messages, files: [] };
+      for (const { filename, text } of attachments) {
+        keepFile(ticket, filename, `data:text/plain;base64,${Buffer.from(text).toString("base64")}`);
+      }
+      tickets.put(String(ticket.id), ticket);
+    }
+    return tickets;
+  }
+
+  function change(account: Account, id: string, make: (ticket: Ticket) => void) {
+    const tickets = ticketsOf(account);
+    const ticket = tickets.get(id);
+    if (!ticket) throw refusal(404, { error: "There is no such ticket." });
+    make(ticket);
+    tickets.put(id, { ...ticket, updated_at: new Date().toISOString() });
+    return { success: true };
+  }
+
+  const family = answering(rows, {
+    categories: () => ({ categories: written.categories }),
+    tickets({ context }) {
+      const tickets = ticketsOf(sessions.account(context)).all();
+      const latestFirst = tickets.sort((one, other) => other.updated_at.localeCompare(one.updated_at));
+      return { success: true, tickets: latestFirst };
+    },
+    create({ body, context }) {
+      const account = sessions.account(context);
+      const tickets = ticketsOf(account);
+      const id = randomUUID();
+      tickets.put(id, {
+        id,
+        ticket_number: `VZ-${FIRST_NUMBER + tickets.all().length}`,
+        status: "new",
+        subject: body.subject,
+        category_name: nameOf(body.categoryId),
+        updated_at: new Date().toISOString(),
+        rating: 0,
+        messages: [said("user", body.message)],
+        files: [],
+      });
+      return { success: true, ticket: { id } };
+    },
+    ticket({ params: { id }, context }) {
+      const ticket = ticketsOf(sessions.account(context)).get(id);
+      if (!ticket) throw refusal(404, { error: "There is no such ticket." });
+      const folder = new URL("../files/", context.req.url);
+      const attachments = ticket.files.map((file) => ({ url: String(new URL(file.id, folder)), ...file }));
+      return { success: true, ticket, messages: ticket.messages, attachments };
+    },
+    attach: ({ params: { id }, body, context }) =>
+      change(sessions.account(context), id, (ticket) => keepFile(ticket, body.filename, body.data)),
+    reply: ({ params: { id }, body, context }) =>
+      change(sessions.account(context), id, (ticket) => {
+        ticket.messages.push(said("user", body.body));
+        if (ticket.status === "waiting_for_user") ticket.status = "open";
+      }),
+    rate: ({ params: { id }, body, context }) =>
+      change(sessions.account(context), id, (ticket) => {
+        ticket.rating = body.rating;
+      }),
+    reopen: ({ params: { id }, context }) =>
+      change(sessions.account(context), id, (ticket) => {
+        ticket.status = "open";
+        ticket.messages.push(said("system", "The ticket was opened again."));
+      }),
+  });
+  family.get("/support/files/:id", async (context) => {
+    const data = files.get(context.req.param("id"));
+    return data ? fetch(data) : context.notFound();
+  });
+  return family;
+}
+
+const said = (sender_type: string, body: string): TicketMessage => ({
+  sender_type,
+  body,
+  created_at: new Date().toISOString(),
+});

@@ -1,0 +1,39 @@
+import { randomBytes } from "node:crypto";
+import { waitlist as rows } from "#common/api/waitlist.ts";
+import { answering } from "../answering.ts";
+import type { Backend } from "../backend.ts";
+
+interface Waiting {
+  contact: string;
+  stage: string;
+  code: string;
+}
+
+const AHEAD = 212;
+/** A friend who joins with somebody's code moves them up by so many places. */
+const PLACES_A_FRIEND = 5;
+
+/** The only ones who move here are friends: each look at the place finds one more, up to three. */
+export function waitlist({ store }: Backend) {
+  const waiting = store.collection<Waiting>("waitlist");
+  const friends = store.collection<number>("waitlist-friends");
+  const placeOf = (code: string) =>
+    AHEAD +
+    waiting.all().findIndex((one) => one.code === code) +
+    1 -
+    PLACES_A_FRIEND * (friends.get(code) ?? 0);
+
+  return answering(rows, {
+    join({ body }) {
+      const id = `${body.requestedStage}/${body.phoneOrEmail.toLowerCase()}`;
+      const code = waiting.get(id)?.code ?? `VZ${randomBytes(3).toString("hex").toUpperCase()}`;
+      waiting.put(id, { contact: body.phoneOrEmail, stage: body.requestedStage, code });
+      return { success: true, referralCode: code, position: placeOf(code) };
+    },
+    stats({ params: { code } }) {
+      if (!waiting.all().some((one) => one.code === code)) return { success: false };
+      friends.put(code, Math.min(3, (friends.get(code) ?? -1) + 1));
+      return { success: true, position: placeOf(code), totalJoined: friends.get(code) };
+    },
+  });
+}

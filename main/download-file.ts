@@ -1,0 +1,186 @@
+import { createHash } from "node:crypto";
+import { createReadStream, statSync } from "node:fs";
+import { open, rm } from "node:fs/promises";
+import { pipeline } from "node:stream/promises";
+import { setTimeout as pause } from "node:timers/promises";
+import { fullMessageOf, sentenceOf } from "#common/failure.ts";
+import { moveFile } from "./move-file.ts";
+
+const MAX_ATTEMPTS = 4;
+const RETRY_DELAY_MS = [1000, 3000, 6000];
+/** A network that went away can leave its connection open and silent. */
+const SILENCE_MS = 60_000;
+const NOT_SAVED = "The download could not be saved on this computer. Try again.";
+const CONNECTION_LOST = "The connection to the server was lost. Check your internet and try again.";
+
+export interface FileDownload {
+  /** What the log calls it. */
+  name: string;
+  url: string;
+  /** Where the file lies while it is incomplete, and where it comes to in the end. */
+  partial: string;
+  complete: string;
+  /** Of the whole file, in lower-case hexadecimal. */
+  checksum?: { algorithm: "sha256" | "sha512"; value: string } | null;
+  /** Why nothing may come from an address; asked for each that the server sends the download on to. */
+  refusalOf?(url: string): string | null;
+  fetch: typeof globalThis.fetch;
+  log: { warn(...values: unknown[]): void };
+  onProgress(progress: DownloadProgress): void;
+  retryDelayMs?: number[];
+  /** False: a file whose checksum is wrong is not paid for once more. */
+  refetchesDamaged?: boolean;
+}
+
+export interface DownloadProgress {
+  received: number;
+  total: number;
+  pct: number;
+  resumed: boolean;
+}
+
+type Outcome =
+  { success: true; size: number } | { success: false; error: string; status?: number; failure?: unknown };
+
+/** Brings a file here, going on from where an earlier download stopped. */
+export async function downloadFile(download: FileDownload): Promise<Outcome> {
+  const {
+    name,
+    partial,
+    complete,
+    checksum,
+    log,
+    retryDelayMs = RETRY_DELAY_MS,
+    refetchesDamaged = true,
+  } = download;
+  const isSound = async () => !checksum || (await hashFile(partial, checksum.algorithm)) === checksum.value;
+  async function finish(): Promise<Outcome> {
+    const size = sizeOf(partial);
+    await moveFile(partial, complete);
+    return { success: true, size };
+  }
+  let failed: Outcome = { success: false, error: "Download failed" };
+
+  for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
+    try {
+      const answer = await attemptDownload(download, sizeOf(partial));
+      if (answer.action === "restart") {
+        // All of it may be here: the power went just before it got its name.
+        if (checksum && sizeOf(partial) > 0 && (await isSound())) return await finish();
+        await discard(partial);
+        continue;
+      }
+      if (answer.action === "write") {
+        if (await isSound()) return await finish();
+        log.warn(`[downloader] checksum mismatch for ${name} — discarding partial`);
+        await discard(partial);
+        failed = { success: false, error: "Checksum mismatch — the file may be corrupted" };
+        if (refetchesDamaged) continue;
+        return failed;
+      }
+      const { status } = answer;
+      failed = { success: false, error: `Server responded ${status}` };
+      // The file was published anew meanwhile: what is here belongs to the old one.
+      if (status === 409) await discard(partial);
+      if (status >= 400 && status < 500 && status !== 429) return { ...failed, status };
+    } catch (failure) {
+      failed = { success: false, error: sentenceOf(failure, NOT_SAVED), failure };
+      if (failure instanceof Refusal) return failed;
+      log.warn(`[downloader] ${name} attempt ${attempt} failed: ${fullMessageOf(failure)}`);
+    }
+    await pause(retryDelayMs[attempt - 1] ?? retryDelayMs.at(-1));
+  }
+  return failed;
+}
+
+/** How many bytes of an interrupted download are here already. */
+export const sizeOf = (partial: string) => statSync(partial, { throwIfNoEntry: false })?.size ?? 0;
+
+const discard = (partial: string) => rm(partial, { force: true });
+
+async function attemptDownload(download: FileDownload, offset: number) {
+  const { partial, onProgress } = download;
+  const silence = new AbortController();
+  const timer = setTimeout(() => silence.abort(), SILENCE_MS);
+  try {
+    const headers: Record<string, string> = offset > 0 ? { range: `bytes=${offset}-` } : {};
+    const response = await follow(download, { headers, signal: silence.signal });
+    const plan = planResponse(offset, response.status, response.headers);
+    if (plan.action !== "write") {
+      await response.body?.cancel();
+      return { action: plan.action, status: response.status };
+    }
+
+    const { startAt, total } = plan;
+    let received = startAt;
+    const file = await open(partial, startAt === 0 ? "w" : "a");
+    try {
+      for await (const piece of piecesOf(response)) {
+        timer.refresh();
+        await file.appendFile(piece);
+        received += piece.length;
+        const pct = total > 0 ? Math.min(100, (received / total) * 100) : 0;
+        onProgress({ received, total, pct, resumed: offset > 0 });
+      }
+    } finally {
+      await file.close();
+    }
+    // Some connections just end. Taken for the whole file, a good beginning would fail its checksum and go.
+    if (received < total) lostConnection();
+    return { action: plan.action };
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+const MOST_REDIRECTS = 5;
+
+async function follow({ url, refusalOf, fetch }: FileDownload, request: RequestInit) {
+  let address = url;
+  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
+    const response = await fetch(address, { ...request, redirect: "manual" }).catch(lostConnection);
+    const next = response.status >= 300 && response.status < 400 ? response.headers.get("location") : null;
+    if (!next) return response;
+    await response.body?.cancel();
+    address = new URL(next, address).href;
+    const refusal = refusalOf?.(address);
+    if (refusal) throw new Refusal(refusal);
+  }
+  throw new Refusal("The download was sent from one address to the next without an end.");
+}
+
+/** Asking again would not change it. */
+export class Refusal extends Error {}
+
+/** What to do with an answer to a request for the bytes from `offset` on. */
+export function planResponse(offset: number, status: number, headers: Headers) {
+  // The partial file is at least as long as the real one, so it is not its beginning.
+  if (status === 416) return { action: "restart" } as const;
+  if (status !== 200 && status !== 206) return { action: "fail" } as const;
+  // A server that ignores the range sends the file from its first byte.
+  const startAt = status === 200 ? 0 : offset;
+  const range = headers.get("content-range");
+  const total = range ? Number(range.split("/")[1]) : Number(headers.get("content-length") ?? 0) + startAt;
+  return { action: "write", startAt, total: Number.isFinite(total) ? total : 0 } as const;
+}
+
+/** Tells a connection that broke from a disk that is full. */
+async function* piecesOf(response: Response) {
+  try {
+    for await (const piece of response.body ?? []) yield piece as Uint8Array;
+  } catch (failure) {
+    lostConnection(failure);
+  }
+}
+
+function lostConnection(cause?: unknown): never {
+  throw new LostConnection(CONNECTION_LOST, { cause });
+}
+
+export class LostConnection extends Error {}
+
+export async function hashFile(path: string, algorithm: "sha256" | "sha512") {
+  const hash = createHash(algorithm);
+  await pipeline(createReadStream(path), hash);
+  return hash.digest("hex");
+}

@@ -1,0 +1,17 @@
+import { readdir, rm, stat } from "node:fs/promises";
+import { dirname, join, resolve } from "node:path";
+import type { RunSettings } from "./run-settings.ts";
+
+const AN_HOUR_MS = 60 * 60 * 1000;
+
+/** Each version of the one file for Linux unpacks itself into a folder of its own: the others are of no more use. */
+export async function removeOldVersions({ appImage, folder }: RunSettings) {
+  if (!appImage) return;
+  const own = resolve(folder);
+  for (const name of await readdir(dirname(own))) {
+    const other = join(dirname(own), name);
+    // A newer one may be unpacking itself right now.
+    const isOld = Date.now() - (await stat(other)).mtimeMs > AN_HOUR_MS;
+    if (other !== own && isOld) await rm(other, { recursive: true, force: true });
+  }
+}

@@ -1,0 +1,147 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { emptyFolder } from "../../tests/empty-folder.ts";
+import type { ShellWindow, UpdateClient } from "../shell/interface.ts";
+import { recordAttempt } from "./update-attempt.ts";
+import { CHECK_INTERVAL_MS, canSelfInstall, init } from "./updater.ts";
+
+const url = "https://www.vazuzevu.com/download";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  return () => void vi.useRealTimers();
+});
+
+/** The updater on a client that says what a test has it say, and a window that keeps what it is told. */
+function start({ installs = true, userData = emptyFolder(), hasClient = true } = {}) {
+  const told: unknown[] = [];
+  const listeners = new Map<string, (value?: unknown) => void>();
+  const on = (event: string, run: () => void) => {
+    listeners.set(event, run);
+    return () => void listeners.delete(event);
+  };
+  const client = {
+    check: vi.fn(async (): Promise<string | null> => null),
+    install: vi.fn(async () => {}),
+    on,
+  };
+  const window = {
+    on,
+    isDestroyed: () => false,
+    isLoading: vi.fn(() => false),
+    send: (event: string, payload: unknown) => told.push([event, payload]),
+  };
+  const lines: string[] = [];
+  const write = (...values: unknown[]) => lines.push(values.join(" "));
+  const steps = {
+    report: vi.fn(async () => true),
+    openDownloadPage: vi.fn(async () => {}),
+    end: vi.fn(async () => {}),
+  };
+  const updater = init(
+    () => window as unknown as ShellWindow,
+    { debug: write, info: write, log: write, warn: write, error: write },
+    {
+      version: "1.0.0",
+      userData,
+      installs,
+      createClient: hasClient ? () => client as unknown as UpdateClient : null,
+      ...steps,
+    },
+  );
+  const say = (event: string, value?: unknown) => listeners.get(event)?.(value);
+  return { updater, client, window, told, lines, say, userData, ...steps };
+}
+
+test("what can replace itself", () => {
+  expect(canSelfInstall("win32", {})).toBe(true);
+  expect(canSelfInstall("darwin", {})).toBe(false);
+  expect(canSelfInstall("linux", { APPIMAGE: "/home/ada/Vazuzevu.AppImage" })).toBe(true);
+  expect(canSelfInstall("linux", {})).toBe(false);
+});
+
+test("looks at the start and every four hours, and says what it found", async () => {
+  const { updater, client, say } = start();
+  await vi.advanceTimersByTimeAsync(CHECK_INTERVAL_MS);
+  expect(client.check).toHaveBeenCalledTimes(2);
+  expect(await updater.checkNow()).toEqual({ status: "current" });
+  client.check.mockResolvedValueOnce("1.1.0");
+  expect(await updater.checkNow()).toEqual({ status: "downloading", version: "1.1.0" });
+  client.check.mockRejectedValueOnce(new Error("no sound size"));
+  expect(await updater.checkNow()).toEqual({ status: "error", error: "no sound size" });
+
+  say("downloaded", "1.1.0");
+  client.check.mockClear();
+  expect(await updater.checkNow()).toEqual({ status: "ready", version: "1.1.0" });
+  expect(client.check).not.toHaveBeenCalled();
+  expect(await start({ hasClient: false }).updater.checkNow()).toEqual({ status: "unavailable" });
+});
+
+test("a copy that can't replace itself sends the student to the download page", async () => {
+  const { updater, client, told, say, openDownloadPage, end } = start({ installs: false });
+  client.check.mockResolvedValueOnce("1.1.0");
+  expect(await updater.checkNow()).toEqual({ status: "manual", version: "1.1.0", url });
+  say("available", "1.1.0");
+  expect(told).toEqual([["update:manual", { version: "1.1.0", url }]]);
+  updater.restartAndInstall();
+  await vi.runOnlyPendingTimersAsync();
+  expect(openDownloadPage).toHaveBeenCalledOnce();
+  expect(client.install).not.toHaveBeenCalled();
+  expect(end).not.toHaveBeenCalled();
+});
+
+test("a restart installs once, then ends; one that fails is told and can be tried again", async () => {
+  const { updater, client, told, say, end, report, openDownloadPage } = start();
+  updater.restartAndInstall();
+  expect(openDownloadPage).toHaveBeenCalledOnce();
+
+  say("downloaded", "1.1.0");
+  client.install.mockRejectedValueOnce(new Error("EACCES"));
+  updater.restartAndInstall();
+  updater.restartAndInstall();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(client.install).toHaveBeenCalledOnce();
+  expect(end).not.toHaveBeenCalled();
+  expect(told).toEqual([
+    ["update:ready", { version: "1.1.0" }],
+    ["update:error", { message: "EACCES", url }],
+  ]);
+  expect(report).toHaveBeenCalledWith(expect.objectContaining({ surface: "updater:install" }));
+
+  updater.restartAndInstall();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(end).toHaveBeenCalledOnce();
+});
+
+test("a failure in the background is reported, unless there was just no network; students hear of neither", () => {
+  const { say, report, told, lines } = start();
+  say("error", new Error("getaddrinfo ENOTFOUND updates.vazuzevu.com"));
+  expect(report).not.toHaveBeenCalled();
+  expect(lines.at(-1)).toContain("ENOTFOUND");
+  say("error", new Error("The downloaded update is damaged."));
+  expect(report).toHaveBeenCalledWith(expect.objectContaining({ surface: "updater:download" }));
+  expect(told).toEqual([]);
+});
+
+test("an update that never arrived is told once the page is there, and again after its first reload", async () => {
+  const userData = emptyFolder();
+  recordAttempt(userData, { from: "1.0.0", to: "1.1.0" });
+  const { told, window, say, report } = start({ userData });
+  expect(report).toHaveBeenCalledWith({
+    surface: "updater:install-incomplete",
+    message: "update 1.0.0 -> 1.1.0 did not install (still on 1.0.0)",
+  });
+  window.isLoading.mockReturnValueOnce(true);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(told).toHaveLength(0);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(told).toHaveLength(1);
+
+  await vi.advanceTimersByTimeAsync(10_000);
+  say("loaded");
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(told).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(30_000);
+  say("loaded");
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(told).toHaveLength(2);
+});

@@ -1,0 +1,39 @@
+/** What the feed offers: a version, and the one file that installs it. */
+export interface Offer {
+  version: string;
+  url: string;
+  /** In bytes. */
+  size: number;
+  /** SHA-512 of the file in lower-case hexadecimal. */
+  sha512: string;
+}
+
+const FORMS = {
+  version: /^\d+\.\d+\.\d+(-[\w.-]+)?$/,
+  // A name beside the feed, never a way to somewhere else.
+  file: /^\w[\w.-]*$/,
+  size: /^[1-9]\d{0,11}$/,
+  sha512: /^[0-9a-f]{128}$/,
+};
+
+/** Each platform has a feed of its own, a few lines of the form "version: 1.2.0". */
+export function feedAddress(feed: string, platform: NodeJS.Platform) {
+  const suffix = { win32: "", darwin: "-mac" }[platform as string] ?? "-linux";
+  return `${feed}/latest${suffix}.yml`;
+}
+
+/** Fails unless the feed is whole and of the form in which it is published. */
+export function readFeed(text: string, feed: string): Offer {
+  const lines = text.split(/\r?\n/).map((line) => /^(\w+): (.*)$/.exec(line));
+  const fieldOf = (name: keyof typeof FORMS) => {
+    const value = lines.find((line) => line?.[1] === name)?.[2] ?? "";
+    if (!FORMS[name].test(value)) throw new Error(`The update feed has no sound ${name}.`);
+    return value;
+  };
+  return {
+    version: fieldOf("version"),
+    url: `${feed}/${fieldOf("file")}`,
+    size: Number(fieldOf("size")),
+    sha512: fieldOf("sha512"),
+  };
+}

@@ -1,0 +1,42 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { chmod, copyFile, open, rm, stat } from "node:fs/promises";
+import { basename, dirname, join } from "node:path";
+import { hashFile } from "../../download-file.ts";
+import { moveFile } from "../../move-file.ts";
+import type { Offer } from "./feed.ts";
+
+/** Asked again right before the file may run: it has lain on the disk since it was downloaded. */
+export async function verify(file: string, { size, sha512 }: Offer) {
+  const isWhole = (await stat(file)).size === size && (await hashFile(file, "sha512")) === sha512;
+  if (!isWhole) throw new Error("The downloaded update is damaged.");
+}
+
+/** The running version goes on from what it has unpacked; the next start is the new one's. */
+export async function replaceAppImage(appImage: string, update: string, offer: Offer) {
+  const unfinished = join(dirname(appImage), `.${basename(appImage)}.new`);
+  try {
+    await copyFile(update, unfinished);
+    await chmod(unfinished, 0o755);
+    const file = await open(unfinished, "r+");
+    await file.sync().finally(() => file.close());
+    await verify(unfinished, offer);
+    await moveFile(unfinished, appImage);
+  } catch (failure) {
+    await rm(unfinished, { force: true });
+    throw failure;
+  }
+}
+
+/** The installer asks nothing, and waits until the running version has ended. */
+export async function runInstaller(installer: string, offer: Offer, restarts: boolean) {
+  await verify(installer, offer);
+  await startAlone(installer, ["/S", ...(restarts ? ["/RESTART"] : [])]);
+}
+
+/** Starts a program that outlives this process. */
+export async function startAlone(program: string, args: string[] = []) {
+  const started = spawn(program, args, { detached: true, stdio: "ignore" });
+  await once(started, "spawn");
+  started.unref();
+}

@@ -1,0 +1,154 @@
+import { mkdir, readdir, rm } from "node:fs/promises";
+import { basename, join } from "node:path";
+import { compareVersions } from "#common/compare-versions.ts";
+import { fullMessageOf } from "#common/failure.ts";
+import { downloadFile, LostConnection, Refusal } from "../../download-file.ts";
+import { createEvents } from "../events.ts";
+import type { UpdateClient, UpdateOptions } from "../interface.ts";
+import { feedAddress, type Offer, readFeed } from "./feed.ts";
+import { replaceAppImage, runInstaller, startAlone, verify } from "./install.ts";
+
+const FEED_TIMEOUT_MS = 30_000;
+
+type UpdateEvents = Record<"available" | "downloaded", [version: string]> &
+  Record<"progress", [percent: number]> &
+  Record<"error", [failure: Error]>;
+
+interface Surroundings {
+  userData: string;
+  fetch: typeof globalThis.fetch;
+  platform?: NodeJS.Platform;
+  retryDelayMs?: number[];
+}
+
+export interface HostedUpdateClient extends UpdateClient {
+  /** The last thing a run does: installs what was downloaded, and starts it if that was asked for. */
+  finish(): Promise<void>;
+}
+
+/** Reads the feed, fetches the whole file of a newer version and puts it in the running one's place. */
+export function createUpdateClient(
+  { feed, version, installs, appImage, log }: UpdateOptions,
+  { userData, fetch, platform = process.platform, retryDelayMs }: Surroundings,
+): HostedUpdateClient {
+  const events = createEvents<UpdateEvents>();
+  const folder = join(userData, "updates");
+  let isDownloading = false;
+  /** The sum of a file that turned out to be another. */
+  let spoilt = "";
+  let downloaded: { offer: Offer; file: string } | null = null;
+  let isInstalled = false;
+  let startNew: (() => Promise<void>) | null = null;
+  let finishing: Promise<void> | null = null;
+
+  async function check() {
+    try {
+      const offer = readFeed(await fetchFeed(), feed);
+      // A feed that was set back to an older version offers nothing.
+      if (compareVersions(offer.version, version) <= 0) {
+        // What was fetched earlier has been installed since.
+        if (!isDownloading && !downloaded) await rm(folder, { recursive: true, force: true });
+        return null;
+      }
+      events.emit("available", offer.version);
+      if (installs) void download(offer);
+      return offer.version;
+    } catch (failure) {
+      events.emit("error", failure as Error);
+      throw failure;
+    }
+  }
+
+  async function fetchFeed() {
+    // A server that sends us on is a school's sign-in page, or somebody who has no business here.
+    const request = {
+      redirect: "error",
+      cache: "no-store",
+      signal: AbortSignal.timeout(FEED_TIMEOUT_MS),
+    } as const;
+    const response = await fetch(feedAddress(feed, platform), request).catch(unreachable);
+    const text = await response.text().catch(unreachable);
+    if (!response.ok) throw new Error(`The update feed answered ${response.status}.`);
+    return text;
+  }
+
+  async function download(offer: Offer) {
+    if (isDownloading || offer.sha512 === spoilt || offer.sha512 === downloaded?.offer.sha512) return;
+    isDownloading = true;
+    // Named after its content: half of another file is no beginning of this one.
+    const name = `${offer.sha512.slice(0, 16)}-${basename(offer.url)}`;
+    const file = join(folder, name);
+    try {
+      await mkdir(folder, { recursive: true });
+      const others = (await readdir(folder)).filter((other) => !other.startsWith(name));
+      await Promise.all(others.map((other) => rm(join(folder, other), { force: true })));
+      // An earlier run may have brought it here.
+      const isHere = await verify(file, offer).then(
+        () => true,
+        () => false,
+      );
+      if (!isHere) await fetchFile(offer, file);
+      downloaded = { offer, file };
+      events.emit("downloaded", offer.version);
+    } catch (failure) {
+      events.emit("error", failure as Error);
+    } finally {
+      isDownloading = false;
+    }
+  }
+
+  async function fetchFile({ url, size, sha512 }: Offer, file: string) {
+    const partial = `${file}.part`;
+    const outcome = await downloadFile({
+      name: "the update",
+      url,
+      partial,
+      complete: file,
+      checksum: { algorithm: "sha512", value: sha512 },
+      refetchesDamaged: false,
+      refusalOf: (address) =>
+        new URL(address).origin === new URL(feed).origin ? null : "The update was to come from another host.",
+      fetch,
+      log,
+      onProgress({ total, pct }) {
+        // Before it costs the student the whole file.
+        if (total > 0 && total !== size) throw new Refusal("The update's file is not the one of the feed.");
+        events.emit("progress", pct);
+      },
+      retryDelayMs,
+    });
+    if (outcome.success) return;
+    if (outcome.failure instanceof LostConnection) unreachable(outcome.failure);
+    if (outcome.failure instanceof Refusal) await rm(partial, { force: true });
+    // Nothing will have changed by the next check.
+    spoilt = sha512;
+    throw new Error(outcome.error, { cause: outcome.failure });
+  }
+
+  async function install({ restarts }: { restarts: boolean }) {
+    if (!downloaded || isInstalled) return;
+    const { offer, file } = downloaded;
+    if (appImage) {
+      await replaceAppImage(appImage, file, offer);
+      if (restarts) startNew = () => startAlone(appImage);
+    } else await runInstaller(file, offer, restarts);
+    isInstalled = true;
+  }
+
+  return {
+    on: events.on,
+    check,
+    install: () => install({ restarts: true }),
+    finish() {
+      finishing ??= install({ restarts: false })
+        .then(() => startNew?.())
+        .catch((failure) => log.warn("not installed at the end:", fullMessageOf(failure)));
+      return finishing;
+    },
+  };
+}
+
+/** Worded so that everybody can tell it from a fault: without a network there is nothing to report. */
+function unreachable(cause: unknown): never {
+  throw new Error(`ERR_NETWORK: the download server can't be reached (${fullMessageOf(cause)})`, { cause });
+}

@@ -1,0 +1,1 @@
+export { CircleGroupsScreen as default } from "~/components/circle/groups-screen.tsx";

@@ -1,0 +1,1 @@
+export { CircleHubScreen as default } from "~/components/circle/hub-screen.tsx";

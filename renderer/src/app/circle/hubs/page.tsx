@@ -1,0 +1,1 @@
+export { CircleHubsScreen as default } from "~/components/circle/hubs-screen.tsx";

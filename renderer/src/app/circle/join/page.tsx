@@ -1,0 +1,1 @@
+export { CircleJoinScreen as default } from "~/components/circle/invitation-screen.tsx";

@@ -1,0 +1,1 @@
+export { CircleMeScreen as default } from "~/components/circle/me-screen.tsx";

@@ -1,0 +1,1 @@
+export { CircleNewScreen as default } from "~/components/circle/new-post-screen.tsx";

@@ -1,0 +1,1 @@
+export { CirclePersonScreen as default } from "~/components/circle/person-screen.tsx";

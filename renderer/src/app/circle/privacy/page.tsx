@@ -1,0 +1,1 @@
+export { CirclePrivacyScreen as default } from "~/components/circle/privacy-screen.tsx";

@@ -1,0 +1,1 @@
+export { CircleRulesScreen as default } from "~/components/circle/rules-screen.tsx";

@@ -1,0 +1,1 @@
+export { CircleSavedScreen as default } from "~/components/circle/saved-screen.tsx";

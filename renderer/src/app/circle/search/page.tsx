@@ -1,0 +1,1 @@
+export { CircleSearchScreen as default } from "~/components/circle/search-screen.tsx";

@@ -1,0 +1,1 @@
+export { CircleShareScreen as default } from "~/components/circle/share-screen.tsx";

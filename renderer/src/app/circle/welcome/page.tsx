@@ -1,0 +1,1 @@
+export { CircleWelcomeScreen as default } from "~/components/circle/welcome-screen.tsx";

@@ -1,0 +1,1 @@
+export { CardDecksScreen as default } from "~/components/learn/decks/card-decks-screen.tsx";

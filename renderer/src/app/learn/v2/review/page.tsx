@@ -1,0 +1,1 @@
+export { LearnReviewScreen as default } from "~/components/learn/review/review-screen.tsx";

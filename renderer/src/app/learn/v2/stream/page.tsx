@@ -1,0 +1,1 @@
+export { StreamScreen as default } from "~/components/learn/stream/stream-screen.tsx";

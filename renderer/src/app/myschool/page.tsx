@@ -1,0 +1,1 @@
+export { MySchoolScreen as default } from "~/components/school/my-school-screen.tsx";

@@ -1,0 +1,1 @@
+export { PhoneOtpScreen as default } from "~/components/sign-in/phone-otp-screen.tsx";

@@ -1,0 +1,1 @@
+export { WaitlistDashboardScreen as default } from "~/components/waitlist/waitlist-dashboard-screen.tsx";

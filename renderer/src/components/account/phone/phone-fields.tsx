@@ -1,0 +1,37 @@
+import { Field, Input } from "~/components/field.tsx";
+import type { PhoneCode } from "~/lib/account/use-phone-code.ts";
+
+export const PhoneField = ({ phone }: { phone: PhoneCode }) => (
+  <Field label="Phone number" error={phone.error}>
+    <Input
+      type="tel"
+      autoComplete="tel"
+      autoFocus
+      placeholder="0803 123 4567"
+      value={phone.number}
+      onChange={(event) => phone.typeNumber(event.target.value)}
+    />
+  </Field>
+);
+
+interface CodeFieldProps {
+  phone: PhoneCode;
+  label: string;
+  placeholder: string;
+}
+
+/** Longer texts may be pasted, such as the code with a space in it; six digits are kept. */
+export const CodeField = ({ phone, label, placeholder }: CodeFieldProps) => (
+  <Field label={label} error={phone.error}>
+    <Input
+      ref={phone.codeField}
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      autoFocus
+      placeholder={placeholder}
+      className="figure text-2xl tracking-[0.25em]"
+      value={phone.code}
+      onChange={(event) => phone.typeCode(event.target.value)}
+    />
+  </Field>
+);

@@ -1,0 +1,82 @@
+import { setTimeout as wait } from "node:timers/promises";
+import { screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import type { CirclePost } from "#common/api/circle-records.ts";
+import { stored } from "~/lib/stored.ts";
+import { post } from "~/test-circle.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { CircleNewScreen } from "./new-post-screen.tsx";
+
+const title = () => screen.findByRole("textbox", { name: "Your question" });
+const press = () => userEvent.click(screen.getByRole("button", { name: "Post" }));
+const open = () => renderPage(<CircleNewScreen />, { path: "/circle/new/?hub=physics" });
+
+/** A server that keeps what is posted; `fate` decides what becomes of each post and its answer. */
+function servePosts(fate: () => "taken" | "lost on the way back" | "lost on the way" | 403) {
+  const posts: CirclePost[] = [];
+  answerRequests(({ method, path, body }) => {
+    if (method === "GET") return [200, path.includes("/feed") ? { posts, next: null } : { hubs: [] }];
+    const end = fate();
+    if (end === 403) return [403, { code: "ONBOARDING", error: "Join Circle first." }];
+    if (end !== "lost on the way")
+      posts.push(
+        post(`p${posts.length}`, {
+          ...(body as Partial<CirclePost>),
+          mine: true,
+          hub: { slug: "physics", name: "Physics" },
+        }),
+      );
+    if (end !== "taken") throw new TypeError("The line is dead.");
+    return [200, { id: "p0" }];
+  });
+  return posts;
+}
+
+test("a draft is there again after leaving right after its last letter, and gone once it is posted", async () => {
+  servePosts(() => "taken");
+  const { unmount } = open();
+  await userEvent.type(await title(), "Why is ice lighter?");
+  unmount();
+  const { address } = open();
+  expect(await title()).toHaveValue("Why is ice lighter?");
+
+  await userEvent.type(await title(), "!");
+  await press();
+  await waitFor(() => expect(address()).toBe("/circle/post/?id=p0"));
+  // Longer than the pause after which a draft is written.
+  await wait(350);
+  expect(stored.circleDraft.read()).toBeNull();
+});
+
+test("emptied, a draft is forgotten", async () => {
+  stored.circleDraft.write({ title: "a", hub: "biology" });
+  open();
+  await userEvent.clear(await title());
+  await waitFor(() => expect(stored.circleDraft.read()).toBeNull());
+});
+
+test("who has not joined comes to the form for it, and keeps the draft", async () => {
+  servePosts(() => 403);
+  const { address, unmount } = open();
+  await userEvent.type(await title(), "Why is ice lighter?");
+  await press();
+  await waitFor(() => expect(address()).toBe("/circle/welcome/"));
+  unmount();
+  expect(stored.circleDraft.read()).toMatchObject({ title: "Why is ice lighter?", hub: "physics" });
+});
+
+test("a post whose answer got lost is found on the server, and never posted twice", async () => {
+  const fates = ["lost on the way", "lost on the way back"] as const;
+  let tries = 0;
+  const posts = servePosts(() => fates[tries++] ?? "taken");
+  const { address } = open();
+  await userEvent.type(await title(), "Why is ice lighter?");
+  await press();
+  expect(await screen.findByRole("alert")).toHaveTextContent("You're offline.");
+  expect(await title()).toHaveValue("Why is ice lighter?");
+  await press();
+  await waitFor(() => expect(address()).toBe("/circle/post/?id=p0"));
+  expect(posts).toHaveLength(1);
+});

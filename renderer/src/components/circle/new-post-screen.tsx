@@ -1,0 +1,140 @@
+import { type FormEvent, useState } from "react";
+import { useSearchParams } from "react-router";
+import type { CircleNewPost } from "#common/api/circle-records.ts";
+import { Action } from "~/components/action.tsx";
+import { Chips } from "~/components/choices.tsx";
+import { Field, FieldGroup, FormError, TextArea } from "~/components/field.tsx";
+import { Screen } from "~/components/page-kit.tsx";
+import { circleApi } from "~/lib/circle/circle-api.ts";
+import { touchCircle } from "~/lib/circle/circle-changed.ts";
+import { type CircleDraft, postIn } from "~/lib/circle/draft.ts";
+import { circleHref } from "~/lib/circle/links.ts";
+import { sendingOnce } from "~/lib/circle/never-twice.ts";
+import { useHubs } from "~/lib/circle/use-circle.ts";
+import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
+import { useDraft } from "~/lib/circle/use-draft.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
+import { PollOptions } from "./poll-options.tsx";
+
+const KINDS = [
+  { id: "question", label: "Question" },
+  { id: "discussion", label: "Discussion" },
+  { id: "poll", label: "Poll" },
+] as const;
+
+const TITLES = {
+  question: { label: "Your question", placeholder: "What are you stuck on?" },
+  discussion: { label: "Title", placeholder: "What is it about?" },
+  poll: { label: "Title", placeholder: "What do you want to ask everyone?" },
+};
+
+const BODIES = {
+  question: { label: "What you have tried (optional)", placeholder: "Where did you get to?" },
+  discussion: { label: "Your words", placeholder: "Write it the way you would say it" },
+};
+
+export function CircleNewScreen() {
+  const [address] = useSearchParams();
+  const hub = address.get("hub");
+  return (
+    <Screen width="reading" title="New post" back={circleHref.home}>
+      <NewPost key={hub} hub={hub} />
+    </Screen>
+  );
+}
+
+function NewPost({ hub }: { hub: string | null }) {
+  const { draft, change, forget } = useDraft(hub);
+  const { kind, title, body, options } = draft;
+  const navigate = useNavigate();
+  const write = useCircleWrite();
+  const [postOnce] = useState(sendingOnce);
+  const [isPosting, setPosting] = useState(false);
+  const [failure, setFailure] = useState("");
+  const post = postIn(draft);
+
+  function edit(part: Partial<CircleDraft>) {
+    setFailure("");
+    change(part);
+  }
+
+  async function submit(submission: FormEvent) {
+    submission.preventDefault();
+    if (!post || isPosting) return;
+    setPosting(true);
+    const sent = await write(
+      () => postOnce({ send: () => circleApi.createPost(post), find: () => findPosted(post) }),
+      {
+        otherwise: "Your post wasn't sent. Your words are still here.",
+        joinFirst: true,
+        onFailure: setFailure,
+      },
+    );
+    setPosting(false);
+    if (!sent) return;
+    forget();
+    touchCircle();
+    navigate(circleHref.post(sent.answer.id), { replace: true });
+  }
+
+  return (
+    <form className="grid gap-5" onSubmit={submit}>
+      <Chips label="Kind of post" items={KINDS} value={kind} onChange={(kind) => edit({ kind })} />
+      <Field label={TITLES[kind].label}>
+        <TextArea
+          rows={2}
+          maxLength={300}
+          placeholder={TITLES[kind].placeholder}
+          value={title}
+          onChange={(event) => edit({ title: event.target.value })}
+          className="min-h-19"
+        />
+      </Field>
+      {kind === "poll" ? (
+        <PollOptions options={options} onChange={(options) => edit({ options })} />
+      ) : (
+        <Field label={BODIES[kind].label}>
+          <TextArea
+            rows={6}
+            maxLength={10_000}
+            placeholder={BODIES[kind].placeholder}
+            value={body}
+            onChange={(event) => edit({ body: event.target.value })}
+            className="min-h-44"
+          />
+        </Field>
+      )}
+      <FieldGroup label="Where">
+        <Places chosen={draft.hub} onChoose={(hub) => edit({ hub })} />
+      </FieldGroup>
+      <FormError>{failure}</FormError>
+      <div className="flex items-center gap-5">
+        <Action type="submit" disabled={!post} busy={isPosting && "Posting"} className="min-w-32">
+          Post
+        </Action>
+        <p className="note">
+          Keep it kind and about studying. No live exam answers, phone numbers or private details.
+        </p>
+      </div>
+    </form>
+  );
+}
+
+/** The hubs and groups to post to, first those that the student is in. */
+function Places({ chosen, onChoose }: { chosen: string | null; onChoose: (hub: string) => void }) {
+  const { data: hubs = [] } = useHubs();
+  if (hubs.length === 0) return <p className="note">Loading places to post</p>;
+  const places = hubs
+    .toSorted((one, other) => Number(other.joined) - Number(one.joined))
+    .map(({ slug, name }) => ({ id: slug, label: name }));
+  return <Chips label="Where to post" items={places} value={chosen ?? undefined} onChange={onChoose} />;
+}
+
+/** The post as the server has it, if it has arrived there. */
+async function findPosted({ hub, kind, title, body = "" }: CircleNewPost) {
+  const { posts } = await circleApi.fetchFeed("new", null, hub);
+  return (
+    posts.find((post) => post.mine && post.kind === kind && post.title === title && post.body === body) ??
+    null
+  );
+}

@@ -1,0 +1,56 @@
+import { screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import type { CircleProfile } from "#common/api/circle-records.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { CirclePersonScreen } from "./person-screen.tsx";
+
+const musa = { id: "musa", name: "Musa Kabir", username: "musa_k", official: false, exam: null };
+
+function open(given: Partial<CircleProfile>) {
+  const profile = { person: musa, followers: 1, following: 3, ...given };
+  const calls = answerRequests(({ method }) => [200, method === "GET" ? profile : {}]);
+  renderPage(<CirclePersonScreen />, { path: "/circle/person/?u=musa_k" });
+  return calls;
+}
+const buttons = () =>
+  screen.getAllByRole("button").map((button) => button.getAttribute("aria-label") ?? button.textContent);
+const links = () =>
+  screen.getAllByRole("link").map((link) => link.getAttribute("aria-label") ?? link.textContent);
+
+test("somebody else can be followed, and reported or blocked", async () => {
+  const calls = open({});
+  expect(await screen.findByText("1 follower · 3 following")).toBeVisible();
+  expect(screen.getByText("Student")).toBeVisible();
+  expect(buttons()).toEqual(["Report or block", "Follow"]);
+  await userEvent.click(screen.getByRole("button", { name: "Follow" }));
+  expect(await screen.findByText("2 followers · 3 following")).toBeVisible();
+  expect(calls.at(-1)).toMatchObject({ path: "/community/app/people/musa/follow", body: { on: true } });
+});
+
+test("one's own profile offers to write, and nothing that is for others", async () => {
+  open({ mine: true, helped: 1 });
+  expect(await screen.findByText("Helped 1 student · 1 follower · 3 following")).toBeVisible();
+  expect(screen.queryAllByRole("button")).toEqual([]);
+  expect(links()).toEqual(["Back", "Write a post"]);
+});
+
+test("Vazuzevu's own account can be followed, but not blocked", async () => {
+  open({ person: { ...musa, official: true } });
+  expect(await screen.findByText("The Vazuzevu account")).toBeVisible();
+  expect(buttons()).toEqual(["Follow"]);
+});
+
+test("who is unblocked can be followed again", async () => {
+  let isBlocked = true;
+  answerRequests(({ path }) => {
+    if (path.endsWith("/block")) isBlocked = false;
+    return [200, { person: musa, isBlocked }];
+  });
+  renderPage(<CirclePersonScreen />, { path: "/circle/person/?u=musa_k" });
+  expect(await screen.findByText("You have blocked this person.")).toBeVisible();
+  await userEvent.click(screen.getByRole("button", { name: "Report or block" }));
+  await userEvent.click(await screen.findByRole("button", { name: "Unblock Musa Kabir" }));
+  await waitFor(() => expect(screen.getByRole("button", { name: "Follow" })).toBeVisible());
+});

@@ -1,0 +1,43 @@
+import { Plus, X } from "lucide-react";
+import { Action } from "~/components/action.tsx";
+import { Each } from "~/components/each.tsx";
+import { Field, Input } from "~/components/field.tsx";
+import { IconButton } from "~/components/icon-button.tsx";
+import { FEWEST_OPTIONS, MOST_OPTIONS } from "~/lib/circle/draft.ts";
+
+interface PollOptionsProps {
+  options: string[];
+  onChange: (options: string[]) => void;
+}
+
+export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
+  <div className="grid justify-items-start gap-3.5">
+    <Each of={options}>
+      {(option, place) => (
+        <div className="flex w-full items-end gap-2">
+          <Field label={`Option ${place + 1}`} className="flex-1">
+            <Input
+              placeholder={`Option ${place + 1}`}
+              maxLength={80}
+              autoComplete="off"
+              value={option}
+              onChange={(event) => onChange(options.with(place, event.target.value))}
+            />
+          </Field>
+          {options.length > FEWEST_OPTIONS && (
+            <IconButton
+              icon={X}
+              label={`Remove option ${place + 1}`}
+              onClick={() => onChange(options.toSpliced(place, 1))}
+            />
+          )}
+        </div>
+      )}
+    </Each>
+    {options.length < MOST_OPTIONS && (
+      <Action compact kind="secondary" onClick={() => onChange([...options, ""])}>
+        <Plus /> Add an option
+      </Action>
+    )}
+  </div>
+);

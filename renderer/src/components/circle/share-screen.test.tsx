@@ -1,0 +1,79 @@
+import { screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { type ShareOffer, shareHref } from "~/lib/circle/milestone-offer.ts";
+import { sharedKeys } from "~/lib/circle/milestone-shares.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { CircleShareScreen } from "./share-screen.tsx";
+
+const offer: ShareOffer = {
+  key: "personal_best:1",
+  claim: { type: "personal_best", attemptId: "1" },
+  milestone: { type: "personal_best", n: null, subject: "Physics", paper: null, score: null },
+  pct: 0,
+};
+const open = (given: Partial<ShareOffer> = {}) =>
+  renderPage(<CircleShareScreen />, { path: shareHref({ ...offer, ...given }) });
+const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
+
+function serve({ onboarded = true, audience = "everyone", young = false }) {
+  return answerRequests(({ path }) => {
+    if (path.endsWith("/me"))
+      return [200, { onboarded, profile: { username: "ada", name: "Ada" }, prefill: {} }];
+    return [200, path.endsWith("/prefs") ? { audience, young } : {}];
+  });
+}
+
+test("a score is shown and sent only when the student chooses so", async () => {
+  const calls = serve({});
+  const { address } = open();
+  expect(await screen.findByText("Everyone in Circle will see this.")).toBeVisible();
+  expect(screen.getByRole("img")).toHaveAccessibleName("Others will see: A new personal best in Physics");
+  await userEvent.click(screen.getByRole("checkbox", { name: "Show my score" }));
+  expect(screen.getByRole("img")).toHaveAccessibleName(/ in Physics, 0 percent$/);
+  await press("Share");
+  await waitFor(() => expect(address()).toBe("/circle/"));
+  expect(calls.at(-1)?.body).toEqual({ ...offer.claim, showScore: true });
+});
+
+test.each([
+  { audience: "followers" },
+  // Chosen before the server knew their age, or on another device.
+  { audience: "everyone", young: true },
+])("with %j it is for followers", async (prefs) => {
+  serve(prefs);
+  open({ pct: null });
+  expect(await screen.findByText("Only people who follow you will see this.")).toBeVisible();
+  expect(screen.queryByRole("checkbox")).toBeNull();
+});
+
+test("without a connection it waits on this computer", async () => {
+  const { address } = open();
+  await press("Share");
+  await waitFor(() => expect(address()).toBe("/circle/"));
+  expect(stored.circleOutbox.read()).toMatchObject([{ claim: { ...offer.claim, showScore: false } }]);
+});
+
+test("who has not joined is led to the form, and nothing is sent or kept", async () => {
+  const calls = serve({ onboarded: false });
+  const { address } = open();
+  await screen.findByText("Ada");
+  await press("Share");
+  await waitFor(() => expect(address()).toBe("/circle/welcome/"));
+  expect(calls.filter(({ method }) => method === "POST")).toEqual([]);
+  expect(stored.circleOutbox.read()).toEqual([]);
+});
+
+test("what was declined isn't offered again", async () => {
+  const { address } = open();
+  await press("Not now");
+  await waitFor(() => expect(address()).toBe("/before"));
+  expect(sharedKeys()).toEqual([offer.key]);
+});
+
+test("an address that was cut off has nothing to share", () => {
+  renderPage(<CircleShareScreen />, { path: shareHref(offer).slice(0, 80) });
+  expect(screen.getByText("Nothing to share here")).toBeVisible();
+});

@@ -1,0 +1,53 @@
+import { screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { CircleMeScreen } from "./me-screen.tsx";
+import { CircleWelcomeScreen } from "./welcome-screen.tsx";
+
+const join = () => screen.getByRole("button", { name: "Join Circle" });
+
+test("who is refused reads why and keeps what was typed; who is taken comes to Circle", async () => {
+  const taken = "Somebody has this username already.";
+  const answers = [[409, { error: taken }], [200]] as const;
+  let tries = 0;
+  const calls = answerRequests(({ method }) =>
+    method === "GET" ? [200, { prefill: { exam_track: "JAMB" } }] : (answers[tries++] ?? [200]),
+  );
+  const { address } = renderPage(<CircleWelcomeScreen />, { path: "/circle/welcome/" });
+  await userEvent.type(await screen.findByRole("textbox", { name: "Username" }), "ada_1");
+  await userEvent.type(screen.getByRole("textbox", { name: "Year you were born" }), "born 2009!");
+  await userEvent.click(screen.getByRole("radio", { name: "JAMB" }));
+  expect(join()).toBeDisabled();
+  await userEvent.click(screen.getByRole("checkbox"));
+  await userEvent.click(join());
+  expect(await screen.findByRole("alert")).toHaveTextContent(taken);
+  expect(screen.getByRole("textbox", { name: "Username" })).toHaveValue("ada_1");
+  await userEvent.click(join());
+  await waitFor(() => expect(address()).toBe("/circle/"));
+  expect(calls.at(-1)?.body).toMatchObject({ username: "ada_1", birthYear: 2009, examTrack: null });
+});
+
+test("joining whose answer got lost shows that the student is in Circle", async () => {
+  let onboarded = false;
+  answerRequests(({ method }) => {
+    if (method === "GET") return [200, { onboarded, prefill: {}, birthYearKnown: true }];
+    onboarded = true;
+    throw new TypeError("The line is dead.");
+  });
+  renderPage(<CircleWelcomeScreen />);
+  await userEvent.type(await screen.findByRole("textbox", { name: "Username" }), "ada_1");
+  await userEvent.click(screen.getByRole("checkbox"));
+  await userEvent.click(join());
+  expect(await screen.findByText("You are already in Circle")).toBeVisible();
+});
+
+test.each([
+  [{ onboarded: true, profile: { username: "ada_1" } }, "/circle/person/?u=ada_1"],
+  [{ onboarded: false }, "/circle/welcome/"],
+])("with %j one's own profile leads to %s", async (me, page) => {
+  answerRequests(() => [200, { prefill: {}, ...me }]);
+  const { address } = renderPage(<CircleMeScreen />, { path: "/circle/me/" });
+  await waitFor(() => expect(address()).toBe(page));
+});

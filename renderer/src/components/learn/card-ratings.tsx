@@ -1,0 +1,30 @@
+import { Lozenge } from "~/components/lozenge.tsx";
+import { CARD_RATINGS, type CardRating } from "~/lib/learn-v2/card-ratings.ts";
+
+interface CardRatingsProps {
+  onRate: (rating: CardRating) => void;
+}
+
+/** Four ratings, all alike: right and wrong are not for us to say here. */
+export const CardRatings = ({ onRate }: CardRatingsProps) => (
+  <div role="radiogroup" aria-label="How well did you know it?" className="grid flex-1 grid-cols-4 gap-2.5">
+    {CARD_RATINGS.map(({ rating, label }) => (
+      // biome-ignore lint/a11y/useSemanticElements: a rating moves on at once, so the arrow keys must not choose it
+      <button
+        key={rating}
+        type="button"
+        role="radio"
+        aria-checked={false}
+        className="option border-input font-semibold"
+        onClick={() => onRate(rating)}
+      >
+        <Lozenge>{rating}</Lozenge>
+        {label}
+      </button>
+    ))}
+  </div>
+);
+
+/** The keys that give them. */
+export const ratingKeys = (rate: CardRatingsProps["onRate"]) =>
+  Object.fromEntries(CARD_RATINGS.map(({ rating }) => [rating, () => rate(rating)]));

@@ -1,0 +1,72 @@
+import { Bookmark, Layers } from "lucide-react";
+import { useEffect, useState } from "react";
+import { Group, Row, RowSkeleton, Screen, Section, StatePanel } from "~/components/page-kit.tsx";
+import { counted } from "~/lib/counted.ts";
+import { type CardDeck, cardDecks, SAVED_DECK } from "~/lib/learn-v2/card-decks.ts";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import { shuffled } from "~/lib/learn-v2/seeded-order.ts";
+import { localCards, localLessons, savedCardIds } from "~/lib/learn-v2/store.ts";
+import { subjectAccent, subjectName } from "~/lib/subjects/subject-names.ts";
+import { DeckRun } from "./deck-run.tsx";
+
+/** The flashcards of every lesson on this computer, and those saved from the stream. */
+export function CardDecksScreen() {
+  const decks = useCardDecks();
+  const [seed] = useState(() => `flash-${Date.now()}`);
+  const [open, setOpen] = useState<CardDeck>();
+  const begin = (deck: CardDeck) => setOpen({ ...deck, cards: shuffled(deck.cards, seed + deck.id) });
+
+  if (open) return <DeckRun deck={open} onLeave={() => setOpen(undefined)} />;
+  return (
+    <Screen title="Flashcards" back={learnHref.cover}>
+      {!decks && <RowSkeleton rows={4} />}
+      {decks?.length === 0 && (
+        <StatePanel
+          kind="empty"
+          title="No flashcards saved here yet"
+          description="Every lesson comes with its own flashcards. Open a subject's lessons once and its decks appear here."
+          actionLabel="Go to lessons"
+          actionHref={learnHref.home}
+        />
+      )}
+      {decks && decks.length > 0 && (
+        <Section title={counted(decks.length, "deck")}>
+          <Group>
+            {decks.map((deck) => (
+              <DeckRow key={deck.id} deck={deck} onOpen={() => begin(deck)} />
+            ))}
+          </Group>
+        </Section>
+      )}
+    </Screen>
+  );
+}
+
+function DeckRow({ deck: { id, title, subject, cards }, onOpen }: { deck: CardDeck; onOpen: () => void }) {
+  const size = counted(cards.length, "card");
+  return (
+    <Row
+      icon={id === SAVED_DECK ? Bookmark : Layers}
+      accent={subjectAccent(subject)}
+      title={title}
+      subtitle={subject ? `${subjectName(subject)} · ${size}` : size}
+      onClick={onOpen}
+    />
+  );
+}
+
+/** As they were when the page was opened. */
+function useCardDecks() {
+  const [decks, setDecks] = useState<CardDeck[]>();
+  useEffect(() => {
+    let isShown = true;
+    Promise.all([localLessons(), localCards(), savedCardIds()])
+      .then((stored) => cardDecks(...stored))
+      .catch(() => [])
+      .then((read) => isShown && setDecks(read));
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return decks;
+}

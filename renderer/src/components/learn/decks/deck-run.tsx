@@ -1,0 +1,91 @@
+import clsx from "clsx";
+import { CircleCheck } from "lucide-react";
+import { useState } from "react";
+import { Action } from "~/components/action.tsx";
+import { IndexCard } from "~/components/index-card.tsx";
+import { Kbd } from "~/components/key-cap.tsx";
+import { Screen, StatePanel } from "~/components/page-kit.tsx";
+import { subjectColours } from "~/components/subject-dot.tsx";
+import type { CardDeck } from "~/lib/learn-v2/card-decks.ts";
+import { type CardRating, cardEvent, isKnown } from "~/lib/learn-v2/card-ratings.ts";
+import { plain } from "~/lib/learn-v2/inline-markup.ts";
+import { movedOn, startRun } from "~/lib/learn-v2/memory-run.ts";
+import { recordEvent } from "~/lib/learn-v2/store.ts";
+import { subjectName } from "~/lib/subjects/subject-names.ts";
+import { titleFace } from "~/lib/title-face.ts";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { CardRatings, ratingKeys } from "../card-ratings.tsx";
+import { Rich } from "../rich.tsx";
+
+interface DeckRunProps {
+  deck: CardDeck;
+  onLeave: () => void;
+}
+
+/** One card after another; those rated "Again" come back at the end. */
+export function DeckRun({ deck: { title, subject, cards }, onLeave }: DeckRunProps) {
+  const [run, setRun] = useState(() => startRun(cards));
+  const [isFlipped, setFlipped] = useState(false);
+  const { queue, place } = run;
+  const card = queue[place];
+
+  const flip = () => setFlipped(!isFlipped);
+  function rate(rating: CardRating) {
+    if (card?.lesson) {
+      const { id, skill } = card.lesson;
+      recordEvent(cardEvent({ id: card.id, skill }, id, rating, Date.now())).catch(() => {});
+    }
+    setRun(movedOn(run, isKnown(rating)));
+    setFlipped(false);
+  }
+  usePageKeys(
+    card
+      ? {
+          " ": flip,
+          // Pressed twice it must not hide the answer again.
+          Enter: () => setFlipped(true),
+          ...(isFlipped && ratingKeys(rate)),
+        }
+      : {},
+  );
+
+  if (!card)
+    return (
+      <Screen title={title} onBack={onLeave} width="reading">
+        <StatePanel
+          kind="done"
+          icon={CircleCheck}
+          title="Deck done"
+          description={`You knew ${run.knownAtOnce} first time. Cards you marked Again came back until you knew them.`}
+          actionLabel="Back to decks"
+          onAction={onLeave}
+        />
+      </Screen>
+    );
+  return (
+    <Screen title={title} subtitle={`Card ${place + 1} of ${queue.length}`} onBack={onLeave} width="reading">
+      <div className="subject [--around:225px]" style={subjectColours(subjectName(subject))}>
+        <IndexCard
+          position={place}
+          isFlipped={isFlipped}
+          isLast={place === queue.length - 1}
+          onFlip={flip}
+          label={isFlipped ? "Show the question side" : "Show the answer"}
+          spoken={plain(isFlipped ? card.back : card.front)}
+          front={<Rich md={card.front} className={clsx("front", titleFace(card.front))} />}
+          back={<Rich md={card.back} className="back" />}
+          hint="Say the answer, then turn the card."
+        />
+        <div className="mt-6 flex">
+          {isFlipped ? (
+            <CardRatings onRate={rate} />
+          ) : (
+            <Action className="min-h-13.5 flex-1" onClick={flip}>
+              Show answer <Kbd>Space</Kbd>
+            </Action>
+          )}
+        </div>
+      </div>
+    </Screen>
+  );
+}

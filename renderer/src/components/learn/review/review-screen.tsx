@@ -1,0 +1,51 @@
+import { useEffect, useState } from "react";
+import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import { learnerOf } from "~/lib/learn-v2/learner.ts";
+import { type ReviewItem, reviewQueue } from "~/lib/learn-v2/review-queue.ts";
+import { allEvents, allLessonStates, localLessons } from "~/lib/learn-v2/store.ts";
+import { ReviewRun } from "./review-run.tsx";
+
+const MOST_ITEMS = 30;
+
+/** Brings back what the student has learned, just before they would forget it. */
+export function LearnReviewScreen() {
+  const due = useDue();
+  if (due && due.length > 0) return <ReviewRun due={due} />;
+  return (
+    <Screen title="Review" back={learnHref.home}>
+      {due ? (
+        <StatePanel
+          kind="empty"
+          title="Nothing is due"
+          description="What you have learned comes back here, spaced out, just before you would forget it."
+          actionLabel="Back to lessons"
+          actionHref={learnHref.home}
+        />
+      ) : (
+        <RowSkeleton rows={2} />
+      )}
+    </Screen>
+  );
+}
+
+/** What was due when the page was opened. */
+function useDue() {
+  const [due, setDue] = useState<ReviewItem[]>();
+  useEffect(() => {
+    let isShown = true;
+    readDue()
+      .catch(() => [])
+      .then((items) => isShown && setDue(items));
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return due;
+}
+
+async function readDue() {
+  const [lessons, events, states] = await Promise.all([localLessons(), allEvents(), allLessonStates()]);
+  const started = new Set(states.map(({ docId }) => docId));
+  return reviewQueue(lessons, learnerOf(events), started, Date.now()).slice(0, MOST_ITEMS);
+}

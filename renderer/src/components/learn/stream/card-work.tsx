@@ -1,0 +1,96 @@
+import { BookOpen, Compass, FileText, type LucideIcon, Milestone } from "lucide-react";
+import { useState } from "react";
+import type { ContentBlock } from "#common/learn/blocks.ts";
+import type { ExploreLink, StreamCardDoc } from "#common/learn/documents.ts";
+import { Action } from "~/components/action.tsx";
+import { Each } from "~/components/each.tsx";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import { recordStreamAnswer } from "~/lib/learn-v2/stream/stream-event.ts";
+import type { Concept } from "~/lib/learn-v2/stream/use-stream.ts";
+import { subjectName } from "~/lib/subjects/subject-names.ts";
+import { AskedQuestion } from "../asked-question.tsx";
+import { Blocks } from "../blocks.tsx";
+import { FigureView } from "../figure/figure-view.tsx";
+
+interface CardWorkProps {
+  card: StreamCardDoc;
+  /** What does not stand beside the hook. */
+  blocks: ContentBlock[];
+  onExplore: (concept: Concept) => void;
+}
+
+/** The half of a card in which the student looks, answers, and goes on from there. */
+export function CardWork({ card, blocks, onExplore }: CardWorkProps) {
+  const { questions, reveal, explore } = card;
+  const [question] = questions;
+  const [isRevealed, setRevealed] = useState(!question);
+  const [shownAt] = useState(Date.now);
+  const [first, ...others] = blocks;
+  const board = !question && first?.b === "figure" ? first : undefined;
+
+  function keep(correct: boolean) {
+    setRevealed(true);
+    if (!question) return;
+    const at = Date.now();
+    // The stream goes on even when the computer can't keep the answer.
+    recordStreamAnswer({ card, question, correct, at, ms: at - shownAt }).catch(() => {});
+  }
+
+  return (
+    <div className="stream-half stream-work">
+      {board && <FigureView figure={board.figure} alt={board.alt} caption={board.caption} />}
+      <div>
+        <Blocks blocks={board ? others : blocks} />
+        {question && (
+          <AskedQuestion question={question} seed={card.id} onMarked={({ correct }) => keep(correct)} />
+        )}
+        {reveal && isRevealed && (
+          <div className="reading">
+            <Blocks blocks={reveal} />
+          </div>
+        )}
+        {reveal && !isRevealed && (
+          <Action kind="secondary" compact className="justify-self-start" onClick={() => setRevealed(true)}>
+            Show me why
+          </Action>
+        )}
+        {explore.length > 0 && (
+          <fieldset className="stream-ways">
+            <legend className="label mb-2 text-muted-foreground">Go deeper</legend>
+            <Each of={explore}>{(link) => <WayOn link={link} onExplore={onExplore} />}</Each>
+          </fieldset>
+        )}
+      </div>
+    </div>
+  );
+}
+
+const WAY_ICONS: Record<string, LucideIcon> = {
+  lesson: BookOpen,
+  practice: FileText,
+  prerequisite: Milestone,
+};
+
+function WayOn({ link, onExplore }: { link: ExploreLink; onExplore: CardWorkProps["onExplore"] }) {
+  const { kind, target, label } = link;
+  const Icon = WAY_ICONS[kind] ?? Compass;
+  const href = pageOf(link);
+  return (
+    <Action
+      kind="secondary"
+      compact
+      {...(href ? { href } : { onClick: () => onExplore({ id: target, label }) })}
+    >
+      <Icon size={18} />
+      {label}
+    </Action>
+  );
+}
+
+/** Lessons and past questions are pages of their own; everything else is explored inside the stream. */
+function pageOf({ kind, target }: ExploreLink) {
+  if (kind === "practice") return learnHref.practise(subjectName(target));
+  if (kind !== "lesson") return undefined;
+  const [lesson = "", step] = target.split("#");
+  return learnHref.lesson(lesson, step);
+}

@@ -1,0 +1,86 @@
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
+
+type Direction = 1 | -1;
+
+/** Turns of the wheel that follow each other faster than this are one, as is a swipe that runs out. */
+const ONE_TURN_MS = 150;
+
+/** Moves through a feed in which every card is as high as the feed itself, one card at a time. */
+export function useCardSteps() {
+  const [feed, setFeed] = useState<HTMLElement | null>(null);
+  /** The place of the card in sight. */
+  const [place, setPlace] = useState(0);
+  /** Where the feed is on its way to, so that a key pressed twice moves on by two. */
+  const goal = useRef<number>(null);
+  const lastWheel = useRef(Number.NEGATIVE_INFINITY);
+
+  function step(by: Direction) {
+    if (!feed) return;
+    const next = Math.min(Math.max(0, (goal.current ?? placeOf(feed)) + by), feed.children.length - 1);
+    goal.current = next;
+    feed.scrollTo({ top: next * feed.clientHeight });
+    return feed.children[next];
+  }
+  /** The focus goes along, or the next key would press a button that is out of sight. */
+  function turn(by: Direction) {
+    const card = step(by);
+    if (card instanceof HTMLElement) card.focus({ preventScroll: true });
+  }
+  /** What a long card holds beyond its edge comes before the next card. */
+  function readOn(by: Direction) {
+    const halves = feed?.children[goal.current ?? placeOf(feed)]?.querySelectorAll(HALF) ?? [];
+    const long = [...halves].find((half) => goesOn(half, by));
+    if (long) long.scrollBy({ top: by * long.clientHeight * 0.8 });
+    else turn(by);
+  }
+  usePageKeys({
+    ArrowDown: () => readOn(1),
+    PageDown: () => readOn(1),
+    " ": ({ shiftKey }) => readOn(shiftKey ? -1 : 1),
+    j: () => turn(1),
+    ArrowUp: () => readOn(-1),
+    PageUp: () => readOn(-1),
+    k: () => turn(-1),
+  });
+
+  const onWheel = useEffectEvent((wheel: WheelEvent) => {
+    const isSameTurn = wheel.timeStamp - lastWheel.current < ONE_TURN_MS;
+    lastWheel.current = wheel.timeStamp;
+    const by = wheel.deltaY > 0 ? 1 : -1;
+    const half = wheel.target instanceof Element && wheel.target.closest(HALF);
+    if (wheel.ctrlKey || wheel.deltaY === 0 || (half && goesOn(half, by))) return;
+    // The browser would go back to the same card after a short turn, and past the next one after a long one.
+    wheel.preventDefault();
+    if (!isSameTurn) step(by);
+  });
+  useEffect(() => {
+    if (!feed) return;
+    const follow = (wheel: WheelEvent) => onWheel(wheel);
+    feed.addEventListener("wheel", follow, { passive: false });
+    return () => feed.removeEventListener("wheel", follow);
+  }, [feed]);
+
+  return {
+    place,
+    step,
+    feedProps: {
+      ref: useCallback((element: HTMLElement | null) => {
+        setFeed(element);
+        setPlace(0);
+        goal.current = null;
+      }, []),
+      onScroll: () => feed && setPlace(placeOf(feed)),
+      onScrollEnd: () => {
+        goal.current = null;
+      },
+    },
+  };
+}
+
+const HALF = ".stream-half";
+
+const placeOf = (feed: HTMLElement) => Math.round(feed.scrollTop / Math.max(1, feed.clientHeight));
+
+const goesOn = ({ scrollTop, clientHeight, scrollHeight }: Element, by: Direction) =>
+  by === 1 ? scrollTop + clientHeight < scrollHeight - 1 : scrollTop > 0;

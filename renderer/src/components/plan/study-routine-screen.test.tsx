@@ -1,0 +1,38 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { loadStudyPlan } from "~/lib/plan/study-routine.ts";
+import { stored } from "~/lib/stored.ts";
+import { leaveStorageFree } from "~/test-data.ts";
+import { renderPage } from "~/test-page.tsx";
+import { Toaster } from "../toaster.tsx";
+import { StudyRoutineScreen } from "./study-routine-screen.tsx";
+
+test("a routine counts once it is saved, and the student hears when it can't be", async () => {
+  stored.userStats.write({ subjects: ["Biology"], studyGoalHours: 3 });
+  renderPage(
+    <>
+      <StudyRoutineScreen />
+      <Toaster />
+    </>,
+  );
+  const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
+  await userEvent.click(screen.getByRole("radio", { name: /^Casual/ }));
+  await press("Sunday");
+  expect(screen.getByText("6 days selected")).toBeVisible();
+  expect(loadStudyPlan().goalHours).toBe(3);
+
+  leaveStorageFree(0);
+  await press("Save Study Plan");
+  expect(await screen.findByText(/can't be stored/)).toBeVisible();
+  expect(loadStudyPlan().goalHours).toBe(3);
+
+  localStorage.removeItem("filler");
+  await press("Save Study Plan");
+  expect(await screen.findByText(/^Study plan saved/)).toBeVisible();
+  expect(loadStudyPlan()).toEqual({
+    template: "casual",
+    goalHours: 1,
+    activeDays: ["mon", "tue", "wed", "thu", "fri", "sun"],
+  });
+});

@@ -1,0 +1,82 @@
+import { screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { beforeEach, expect, test } from "vitest";
+import { Toaster } from "~/components/toaster.tsx";
+import { saveSession } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests, disconnect } from "~/test-server.ts";
+import { MySchoolScreen } from "./my-school-screen.tsx";
+
+const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+
+const feed = {
+  member: true,
+  school: { name: "Udara Grove" },
+  announcements: [{ id: 1, title: "Water", body: "Bring **two** bottles <img src=x>" }],
+  assignments: [
+    { id: "a", title: "Titration", due_at: inHours(-30), points: 20 },
+    {
+      id: "b",
+      title: "Moments",
+      due_at: inHours(-50),
+      points: 10,
+      submission: { submitted_at: inHours(-60), score: 8, feedback: "Label the pivot." },
+    },
+    {
+      id: "c",
+      title: "Food web",
+      submission: { submitted_at: null, score: null, feedback: "Turn the arrows." },
+    },
+  ],
+  exams: [{ id: "e", title: "Rehearsal", subjects: [{ name: "Biology", count: 40 }, "Physics"] }],
+};
+
+beforeEach(() => saveSession("token", "refresh", undefined, { id: "ada" }));
+
+const open = () =>
+  renderPage(
+    <>
+      <MySchoolScreen />
+      <Toaster />
+    </>,
+  );
+const tab = (name: RegExp) => userEvent.click(screen.getByRole("tab", { name }));
+
+test("a student reads what the school has shared, and what came of her work", async () => {
+  answerRequests(() => [200, feed]);
+  open();
+  expect(await screen.findByRole("heading", { name: "Udara Grove" })).toBeVisible();
+  // What looks like a tag is a teacher's text, and is no picture.
+  expect(screen.getByText(/bottles <img src=x>/)).toBeVisible();
+
+  await tab(/Assignments 2/);
+  const [late, done, returned] = within(screen.getByRole("tabpanel")).getAllByRole("listitem");
+  expect(late).toHaveTextContent(/Titration Overdue.*1 day overdue.*20 points/);
+  expect(done).toHaveTextContent(/Moments Submitted.*Scored 8\/10 — Label the pivot\./);
+  expect(done).not.toHaveTextContent("overdue");
+  expect(returned).toHaveTextContent(/Food web Upcoming.*Turn the arrows\..*No due date/);
+
+  await tab(/Exams/);
+  expect(screen.getByText("Biology, Physics")).toBeVisible();
+  expect(stored.schoolFeed.read()).toMatchObject({ materials: [], exams: feed.exams });
+});
+
+test("without a connection the last feed stays, and only a student who asked is told", async () => {
+  stored.schoolFeed.write(feed as never);
+  disconnect();
+  open();
+  const refresh = screen.getByRole("button", { name: "Refresh" });
+  await expect.poll(() => refresh).toBeEnabled();
+  expect(screen.queryByText(/Couldn't reach your school/)).toBeNull();
+  await userEvent.click(refresh);
+  expect(await screen.findByText(/Couldn't reach your school/)).toBeVisible();
+  expect(screen.getByRole("heading", { name: "Water" })).toBeVisible();
+});
+
+test("a student without a school is told so once the server, or its silence, has been heard", async () => {
+  disconnect();
+  open();
+  expect(screen.getByRole("status", { name: "Loading" })).toBeInTheDocument();
+  expect(await screen.findByRole("heading", { name: "You're not linked to a school yet" })).toBeVisible();
+});

@@ -1,0 +1,91 @@
+import { screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { studentName } from "~/lib/account/student.ts";
+import { stored } from "~/lib/stored.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { PhoneOtpScreen } from "./phone-otp-screen.tsx";
+
+const PHONE = "+2348031234567";
+const SESSION = { accessToken: "token", refreshToken: "refresh" };
+
+type Answers = Record<string, readonly [number, object?]>;
+
+/** Answers by path; by itself the server sends codes. */
+function serve(answers: Answers) {
+  return answerRequests(
+    ({ path }) =>
+      ({
+        "/auth/otp/capabilities": [200, { smsAvailable: true }] as const,
+        "/auth/otp/request": [200, {}] as const,
+        ...answers,
+      })[path] ?? [200, { profile: null }],
+  );
+}
+
+async function enterNumber(number = "0803 123 4567") {
+  const page = renderPage(<PhoneOtpScreen />);
+  await screen.findByRole("button", { name: /^(Send code|Continue)$/ });
+  await userEvent.type(screen.getByLabelText("Phone number"), `${number}{Enter}`);
+  return page;
+}
+
+test("a known student is called by name everywhere after signing in by phone", async () => {
+  const user = { id: "amara", name: "Amara Okafor" };
+  const calls = serve({ "/auth/otp/verify": [200, { ...SESSION, user }] });
+  const { address } = await enterNumber();
+  await screen.findByText(/You can resend in 45s/);
+  await userEvent.click(screen.getByLabelText("Verification code"));
+  await userEvent.paste("123 456 78");
+  await waitFor(() => expect(address()).toBe("/education-stage"));
+
+  const checks = calls.filter(({ path }) => path === "/auth/otp/verify");
+  expect(checks.map(({ body }) => body)).toEqual([{ phone: PHONE, code: "123456" }]);
+  expect(studentName()).toBe("Amara Okafor");
+  expect(stored.user.read()).toMatchObject({ id: "amara", fullName: "Amara Okafor", phone: PHONE });
+});
+
+test.each<[string, Answers]>([
+  [
+    "no codes can be sent after all",
+    {
+      "/auth/otp/request": [400, { code: "SMS_UNAVAILABLE" }],
+      "/auth/otp/capabilities": [200, { smsAvailable: true, directPhoneLogin: true }],
+    },
+  ],
+  ["the number alone is enough", { "/auth/otp/capabilities": [200, { smsAvailable: false }] }],
+])("a new student is signed in without a code when %s, and says who they are", async (_when, answers) => {
+  serve({ ...answers, "/auth/otp/direct": [200, { ...SESSION, user: { id: "new", name: "" } }] });
+  const { address } = await enterNumber();
+  await waitFor(() => expect(address()).toBe("/profile-complete"));
+  expect(stored.role.read()).toBe("student");
+});
+
+test("a server that wants a code after all gets one", async () => {
+  serve({
+    "/auth/otp/capabilities": [200, { smsAvailable: false }],
+    "/auth/otp/direct": [403, { code: "PHONE_LOGIN_REQUIRES_OTP" }],
+  });
+  await enterNumber();
+  expect(await screen.findByText(/We sent a 6-digit code to 0803 123 4567/)).toBeVisible();
+  await userEvent.click(screen.getByRole("button", { name: "Change number" }));
+  expect(screen.getByText(/We'll text you a 6-digit code/)).toBeVisible();
+  expect(screen.getByLabelText("Phone number")).toHaveValue("0803 123 4567");
+});
+
+test("a code that is on its way already can be typed, and a wrong one is typed anew", async () => {
+  const cooldown = { code: "OTP_COOLDOWN", error: "We just sent a code.", retryAfterSeconds: 30 };
+  serve({
+    "/auth/otp/request": [429, cooldown],
+    "/auth/otp/verify": [400, { error: "That code is not right." }],
+  });
+  await enterNumber();
+  expect(await screen.findByRole("alert")).toHaveTextContent("We just sent a code.");
+  expect(screen.getByText(/You can resend in 30s/)).toBeVisible();
+  const field = screen.getByLabelText("Verification code");
+  await userEvent.type(field, "111111");
+  expect(await screen.findByText("That code is not right.")).toBeVisible();
+  expect(field).toHaveValue("");
+  expect(field).toHaveFocus();
+});

@@ -1,0 +1,103 @@
+import { useQuery } from "@tanstack/react-query";
+import { Smartphone } from "lucide-react";
+import { useState } from "react";
+import { CodeField, PhoneField } from "~/components/account/phone/phone-fields.tsx";
+import { Action } from "~/components/action.tsx";
+import { BackButton } from "~/components/icon-button.tsx";
+import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
+import { OnboardingShell } from "~/components/onboarding/onboarding-shell.tsx";
+import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
+import {
+  beginPhoneSignIn,
+  isCodeNeeded,
+  type SignedInByPhone,
+  verifySignInCode,
+} from "~/lib/account/phone-sign-in.ts";
+import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
+import { pathTo } from "~/lib/pages.ts";
+import { useFirstScreen } from "./use-first-screen.ts";
+
+export function PhoneOtpScreen() {
+  const capabilities = useQuery({ queryKey: ["sign-in-needs-code"], queryFn: isCodeNeeded, staleTime: 0 });
+  const [wasCodeSent, setWasCodeSent] = useState(false);
+  const needsCode = wasCodeSent || capabilities.data !== false;
+  const [isLeaving, setIsLeaving] = useState(false);
+  const openFirstScreen = useFirstScreen();
+
+  async function finish({ isNew }: SignedInByPhone) {
+    setIsLeaving(true);
+    await openFirstScreen(isNew ? pathTo("profile-complete") : undefined);
+  }
+  const phone = usePhoneCode({
+    async send(number) {
+      const answer = await beginPhoneSignIn(number, needsCode);
+      if ("isNew" in answer) return void (await finish(answer));
+      if (answer.ok) setWasCodeSent(true);
+      return answer;
+    },
+    async check(number, code) {
+      const answer = await verifySignInCode(number, code);
+      if (!answer.ok) return answer;
+      await finish(answer);
+    },
+    isCodeSpent: () => true,
+  });
+  const isBusy = phone.isBusy || isLeaving;
+  return (
+    <OnboardingShell>
+      <div className="mb-5 flex items-center justify-between">
+        <BackButton
+          label="Go back"
+          {...(phone.sentTo ? { onClick: phone.changeNumber } : { href: pathTo("auth-method") })}
+        />
+        <Smartphone size={28} className="text-primary" />
+      </div>
+      <form noValidate onSubmit={phone.submit}>
+        {phone.sentTo ? (
+          <CodeStep phone={phone} isBusy={isBusy} />
+        ) : (
+          <>
+            <BrandHeading title={"Enter your\nphone number"}>
+              {needsCode
+                ? "No password needed. We'll text you a 6-digit code to confirm it's your number."
+                : "We'll use this to sign you in."}
+            </BrandHeading>
+            <div className="grid gap-4">
+              <PhoneField phone={phone} />
+              <Action type="submit" busy={(isBusy || capabilities.isPending) && "Please wait…"}>
+                {needsCode ? "Send code" : "Continue"}
+              </Action>
+            </div>
+          </>
+        )}
+      </form>
+    </OnboardingShell>
+  );
+}
+
+const CodeStep = ({ phone, isBusy }: { phone: PhoneCode; isBusy: boolean }) => (
+  <>
+    <BrandHeading title="Enter the code">
+      We sent a 6-digit code to {formatPhoneForDisplay(phone.sentTo)}.{" "}
+      <button type="button" className="link" onClick={phone.changeNumber}>
+        Change number
+      </button>
+    </BrandHeading>
+    <div className="grid gap-4">
+      <CodeField phone={phone} label="Verification code" placeholder="••••••" />
+      {phone.devCode && <p className="note">Test server code: {phone.devCode}</p>}
+      <Action type="submit" busy={isBusy && "Checking…"} disabled={!phone.isCodeWhole}>
+        Verify
+      </Action>
+      <p className="note text-center">
+        {phone.resendInS > 0 ? (
+          `Didn't get it? You can resend in ${phone.resendInS}s`
+        ) : (
+          <button type="button" className="link" disabled={isBusy} onClick={phone.resend}>
+            Resend code
+          </button>
+        )}
+      </p>
+    </div>
+  </>
+);

@@ -1,0 +1,98 @@
+import "./support.css";
+import clsx from "clsx";
+import { Paperclip } from "lucide-react";
+import { useSearchParams } from "react-router";
+import type { TicketMessage } from "#common/api/support.ts";
+import { Each } from "~/components/each.tsx";
+import { momentInWords } from "~/lib/moment-in-words.ts";
+import { openOutside } from "~/lib/open-outside.ts";
+import { isSignedIn } from "~/lib/session.ts";
+import { isClosed } from "~/lib/support/ticket-status.ts";
+import type { OpenTicket } from "~/lib/support/tickets.ts";
+import { useTicket, useTickets } from "~/lib/support/use-tickets.ts";
+import { titleFace } from "~/lib/title-face.ts";
+import { ClosedPanel } from "./closed-panel.tsx";
+import { ReplyForm } from "./reply-form.tsx";
+import { StatusChip, TicketDesk } from "./ticket-desk.tsx";
+
+export function TicketScreen() {
+  const [address] = useSearchParams();
+  const id = address.get("id") ?? "";
+  const { data: tickets } = useTickets();
+  return (
+    <TicketDesk tickets={tickets ?? []} openId={id}>
+      {id && isSignedIn() ? (
+        <Thread key={id} id={id} />
+      ) : (
+        <Status>Please sign in to view this ticket.</Status>
+      )}
+    </TicketDesk>
+  );
+}
+
+const Status = ({ children }: { children: string }) => (
+  <p role="status" className="note m-auto">
+    {children}
+  </p>
+);
+
+function Thread({ id }: { id: string }) {
+  const { data: ticket, isError } = useTicket(id);
+  if (!ticket) {
+    return <Status>{isError ? "Could not load ticket — check your connection." : "Loading ticket…"}</Status>;
+  }
+  return (
+    <>
+      <ThreadHeader ticket={ticket} />
+      <div className="ticket-messages">
+        <ol>
+          <Each of={ticket.messages}>{(message) => <Message message={message} />}</Each>
+        </ol>
+      </div>
+      <footer className="ticket-foot">
+        {isClosed(ticket.status) ? <ClosedPanel ticket={ticket} /> : <ReplyForm id={id} />}
+      </footer>
+    </>
+  );
+}
+
+const ThreadHeader = ({ ticket }: { ticket: OpenTicket }) => (
+  <header className="ticket-head">
+    <p className="note flex items-center gap-2.5">
+      {ticket.ticket_number} <StatusChip status={ticket.status} />
+    </p>
+    <h2 className={`lead mt-1 ${titleFace(ticket.subject)}`}>{ticket.subject}</h2>
+    {ticket.attachments.length > 0 && (
+      <ul className="mt-1.5 flex flex-wrap gap-x-5 gap-y-1">
+        {ticket.attachments.map(({ url, filename }) => (
+          <li key={url}>
+            <a
+              href={url}
+              className="link inline-flex items-center gap-1.5"
+              onClick={(press) => {
+                press.preventDefault();
+                openOutside(url);
+              }}
+            >
+              <Paperclip size={16} /> {filename}
+            </a>
+          </li>
+        ))}
+      </ul>
+    )}
+  </header>
+);
+
+function Message({ message: { sender_type, body, created_at } }: { message: TicketMessage }) {
+  if (sender_type === "system") return <li className="note text-center italic">{body}</li>;
+  const isOurs = sender_type === "admin";
+  const side = isOurs && "left";
+  return (
+    <li className={clsx("ticket-message", side)}>
+      <p className={clsx("bubble", side)}>{body}</p>
+      <p className="note">
+        {isOurs ? "Vazuzevu Support" : "You"} · {momentInWords(created_at)}
+      </p>
+    </li>
+  );
+}

@@ -1,0 +1,93 @@
+import type { AnswerOf } from "#common/api/endpoint.ts";
+import { phoneSignIn } from "#common/api/phone-sign-in.ts";
+import { call } from "../api/call.ts";
+import { ApiError } from "../api/client.ts";
+import { saveSession } from "../session.ts";
+import { stored } from "../stored.ts";
+import { type CodeSent, codeSent, type PhoneFailure, refusalIn } from "./account-phone.ts";
+import { failureText } from "./auth-flow.ts";
+
+export interface SignedInByPhone {
+  ok: true;
+  /** A new account: the student is still to say who they are. */
+  isNew: boolean;
+}
+
+/** False where the number alone signs in, as no messages can be sent. */
+export const isCodeNeeded = () =>
+  readCapabilities().then(
+    ({ smsAvailable, directPhoneLogin }) => smsAvailable || !directPhoneLogin,
+    () => true,
+  );
+
+async function readCapabilities() {
+  const { smsAvailable = false, directPhoneLogin = !smsAvailable } = await call(phoneSignIn.capabilities);
+  return { smsAvailable, directPhoneLogin };
+}
+
+/** Sends a code or, where the server wants none, signs in at once. It may have changed its mind since it was asked. */
+export async function beginPhoneSignIn(
+  phone: string,
+  needsCode: boolean,
+): Promise<CodeSent | SignedInByPhone | PhoneFailure> {
+  if (!needsCode) {
+    const answer = await signInDirectly(phone);
+    if (answer.ok || answer.code !== "PHONE_LOGIN_REQUIRES_OTP") return answer;
+  }
+  const sent = await sendSignInCode(phone);
+  if (sent.ok || sent.code !== "SMS_UNAVAILABLE") return sent;
+  const now = await readCapabilities().catch(() => null);
+  const answer = now?.directPhoneLogin ? await signInDirectly(phone) : sent;
+  return answer.ok ? answer : sent;
+}
+
+export const verifySignInCode = (phone: string, code: string) =>
+  answerOf(
+    async () => finishPhoneSignIn(await call(phoneSignIn.verifyCode, { body: { phone, code } }), phone),
+    "That code didn't work. Please try again.",
+  );
+
+const sendSignInCode = (phone: string) =>
+  answerOf(
+    async () => codeSent(await call(phoneSignIn.requestCode, { body: { phone, channel: "sms" } })),
+    "We could not send your code. Please try again.",
+  );
+
+const signInDirectly = (phone: string) =>
+  answerOf(
+    async () => finishPhoneSignIn(await call(phoneSignIn.direct, { body: { phone } }), phone),
+    "Could not sign in with this number",
+  );
+
+async function answerOf<Answer>(
+  work: () => Promise<Answer>,
+  fallback: string,
+): Promise<Answer | PhoneFailure> {
+  try {
+    return await work();
+  } catch (failure) {
+    if (failure instanceof ApiError && failure.isNetworkError) return { ok: false, message: OFFLINE };
+    const { error = failureText(failure, fallback), ...refusal } = refusalIn(failure);
+    return { ok: false, ...refusal, message: error };
+  }
+}
+
+const OFFLINE = "You're offline or the connection dropped. Check your internet and try again.";
+
+function finishPhoneSignIn(answer: AnswerOf<typeof phoneSignIn.verifyCode>, phone: string): SignedInByPhone {
+  const { accessToken, refreshToken, expiresAt, sessionId, user } = answer;
+  if (!accessToken) throw new Error("The answer holds no session.");
+  const name = user?.name ?? "";
+  // Some screens read the one name, some the other.
+  const account = {
+    id: user?.id,
+    phone: user?.phone || phone,
+    email: "",
+    fullName: name,
+    name,
+    role: "student",
+  };
+  saveSession(accessToken, refreshToken, expiresAt, account, sessionId);
+  stored.role.keep("student");
+  return { ok: true, isNew: name.trim() === "" };
+}

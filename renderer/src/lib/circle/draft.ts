@@ -1,0 +1,70 @@
+import * as z from "zod/mini";
+import { type CircleNewPost, newPost } from "#common/api/circle-records.ts";
+import { maybe } from "#common/api/endpoint.ts";
+import { stored } from "../stored.ts";
+
+/** The post that is being written. */
+export type CircleDraft = z.output<typeof draft>;
+
+export const FEWEST_OPTIONS = 2;
+export const MOST_OPTIONS = 6;
+const SHORTEST_TITLE = 3;
+const PAUSE_MS = 300;
+
+const draft = z.object({
+  kind: maybe(newPost.shape.kind, "question"),
+  title: maybe(z.string(), ""),
+  body: maybe(z.string(), ""),
+  /** Its slug. */
+  hub: maybe(z.nullable(z.string()), null),
+  /** A poll's, as typed. */
+  options: maybe(z.array(z.string()), ["", ""]),
+});
+
+/** What was written and not posted yet, for the hub that the student comes from. */
+export function keptDraft(hub: string | null): CircleDraft {
+  const kept = z.parse(draft, stored.circleDraft.read() ?? {});
+  return { ...kept, hub: hub ?? kept.hub };
+}
+
+/** What is sent; null while something is missing. */
+export function postIn({ kind, title, body, hub, options }: CircleDraft): CircleNewPost | null {
+  const labels = options.map((label) => label.trim()).filter(Boolean);
+  const isComplete =
+    title.trim().length >= SHORTEST_TITLE && (kind !== "poll" || labels.length >= FEWEST_OPTIONS);
+  if (!hub || !isComplete) return null;
+  return {
+    hub,
+    kind,
+    title: title.trim(),
+    body: body.trim() || undefined,
+    options: kind === "poll" ? labels : undefined,
+  };
+}
+
+/** Writes the draft down whenever the student pauses. */
+export function draftKeeper() {
+  let unkept: CircleDraft | null = null;
+  let pause: ReturnType<typeof setTimeout>;
+
+  function keepNow() {
+    clearTimeout(pause);
+    if (unkept?.title || unkept?.body) stored.circleDraft.keep(unkept);
+    else if (unkept) stored.circleDraft.remove();
+    unkept = null;
+  }
+  return {
+    keepSoon(draft: CircleDraft) {
+      unkept = draft;
+      clearTimeout(pause);
+      pause = setTimeout(keepNow, PAUSE_MS);
+    },
+    keepNow,
+    /** Also what was still to be written, or a posted draft would come back. */
+    forget() {
+      clearTimeout(pause);
+      unkept = null;
+      stored.circleDraft.remove();
+    },
+  };
+}

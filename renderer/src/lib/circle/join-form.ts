@@ -1,0 +1,38 @@
+import { CIRCLE_EXAM_TRACKS, type CircleJoinRequest, type CircleMe } from "#common/api/circle-records.ts";
+
+const MOST_HUBS = 12;
+
+export interface JoinForm {
+  username: string;
+  exam: CircleJoinRequest["examTrack"];
+  /** As typed. */
+  birthYear: string;
+  hasReadRules: boolean;
+}
+
+export const emptyJoinForm = ({ prefill }: CircleMe): JoinForm => ({
+  // A name that was made from the student's own would say who they are.
+  username: prefill.username_chosen ? prefill.username : "",
+  exam: CIRCLE_EXAM_TRACKS.find((track) => track === prefill.exam_track) ?? null,
+  birthYear: "",
+  hasReadRules: false,
+});
+
+/** What is sent; null while something is missing. */
+export function requestIn(form: JoinForm, { prefill, birthYearKnown }: CircleMe): CircleJoinRequest | null {
+  const username = form.username.trim();
+  const isComplete =
+    /^\w{3,20}$/.test(username) &&
+    (birthYearKnown || /^(19|20)\d\d$/.test(form.birthYear)) &&
+    form.hasReadRules;
+  if (!isComplete) return null;
+  return {
+    username,
+    examTrack: form.exam,
+    examYear: prefill.exam_year,
+    stream: prefill.stream,
+    hubs: prefill.hubs.slice(0, MOST_HUBS),
+    birthYear: birthYearKnown ? null : Number(form.birthYear),
+    acceptedRules: true,
+  };
+}

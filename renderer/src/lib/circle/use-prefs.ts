@@ -1,0 +1,52 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useRef } from "react";
+import type { CirclePrefs } from "#common/api/circle-records.ts";
+import { tell } from "../tell.ts";
+import { circleApi } from "./circle-api.ts";
+import { CIRCLE } from "./circle-cache.ts";
+import { useCircle } from "./use-circle.ts";
+import { useCircleWrite } from "./use-circle-write.ts";
+
+/**
+ * What the student shares and hears of. Each choice shows at once. As each is sent with all the others, they go
+ * one after the other, and the screen ends with what the server has.
+ */
+export function usePrefs() {
+  const cache = useQueryClient();
+  const write = useCircleWrite();
+  const { data: prefs, error, refetch } = useCircle(["prefs"], circleApi.fetchPrefs);
+  const wanted = useRef<CirclePrefs>(null);
+
+  function show(prefs: CirclePrefs) {
+    // An answer that is on its way doesn't know of this yet.
+    void cache.cancelQueries({ queryKey: PREFS });
+    cache.setQueryData(PREFS, prefs);
+  }
+
+  async function choose(choice: Partial<CirclePrefs>) {
+    if (!prefs) return;
+    const isUnderWay = wanted.current !== null;
+    wanted.current = { ...(wanted.current ?? prefs), ...choice };
+    show(wanted.current);
+    if (isUnderWay) return;
+
+    let known = prefs;
+    while (wanted.current !== known) {
+      const chosen: CirclePrefs = wanted.current;
+      const isLast = () => wanted.current === chosen;
+      const { young: _, ...choices } = chosen;
+      const isSaved = await write(() => circleApi.savePrefs(choices), {
+        otherwise: "That wasn't saved. Try again.",
+        // Choices made since then take this one along.
+        meanwhile: () => () => isLast() && show(known),
+        onFailure: (sentence) => isLast() && tell.warning(sentence),
+      });
+      if (isSaved) known = chosen;
+      else if (isLast()) break;
+    }
+    wanted.current = null;
+  }
+  return { prefs, error, load: () => void refetch(), choose };
+}
+
+const PREFS = [CIRCLE, "prefs"];

@@ -1,0 +1,8 @@
+/** The whole file as a text that can be shown, stored and sent. */
+export const dataUrlOf = (file: Blob) =>
+  new Promise<string>((done, fail) => {
+    const reader = new FileReader();
+    reader.onload = () => done(String(reader.result));
+    reader.onerror = () => fail(reader.error);
+    reader.readAsDataURL(file);
+  });

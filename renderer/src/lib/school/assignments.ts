@@ -1,0 +1,29 @@
+import type { SchoolAssignment } from "#common/api/school-life.ts";
+import { DAY_MS } from "#common/calendar-days.ts";
+import { dayAndMonth } from "../moment-in-words.ts";
+
+export type AssignmentState = "done" | "overdue" | "due-soon" | "upcoming";
+
+const SOON_MS = 2 * DAY_MS;
+
+export function assignmentState(
+  { submission, due_at }: Pick<SchoolAssignment, "submission" | "due_at">,
+  now = Date.now(),
+): AssignmentState {
+  if (submission?.submitted_at) return "done";
+  // Without a date that can be read there is no time left to compare, and nothing is late.
+  const left = due_at ? Date.parse(due_at) - now : Number.NaN;
+  if (left < 0) return "overdue";
+  return left < SOON_MS ? "due-soon" : "upcoming";
+}
+
+/** Counts spans of 24 hours and not calendar days: work due in an hour is due "tomorrow". */
+export function formatDue(due_at?: string | null, now = Date.now()) {
+  const due = due_at ? Date.parse(due_at) : Number.NaN;
+  if (Number.isNaN(due)) return "No due date";
+  const days = Math.ceil((due - now) / DAY_MS);
+  if (days < 0) return `${-days} day${days === -1 ? "" : "s"} overdue`;
+  if (days === 0) return "Due today";
+  if (days === 1) return "Due tomorrow";
+  return days <= 7 ? `Due in ${days} days` : `Due ${dayAndMonth(new Date(due))}`;
+}

@@ -1,0 +1,42 @@
+import { lazy, Suspense, useEffect, useState } from "react";
+import { useLocation } from "react-router";
+import { notePromptShown, wantedPrompt, whoMayBeAsked } from "~/lib/account/phone-prompt.ts";
+
+const PhoneDialog = lazy(async () => ({
+  default: (await import("~/components/account/phone/phone-dialog.tsx")).PhoneDialog,
+}));
+
+const PATIENCE_MS = 2500;
+
+/** Asks the student for a phone number, when the server wants one and they have come to rest on a page. */
+export function PhonePrompt() {
+  const { pathname } = useLocation();
+  const [mode, setMode] = useState<"soft" | "required">();
+  const [isOpen, setIsOpen] = useState(false);
+
+  useEffect(() => {
+    const student = whoMayBeAsked(pathname);
+    if (!student) return;
+    let isStillHere = true;
+    const timer = setTimeout(async () => {
+      const wanted = await wantedPrompt(student);
+      if (!isStillHere || !wanted) return;
+      notePromptShown(student);
+      setMode(wanted);
+      setIsOpen(true);
+    }, PATIENCE_MS);
+    return () => {
+      isStillHere = false;
+      clearTimeout(timer);
+    };
+  }, [pathname]);
+
+  const close = () => setIsOpen(false);
+  return (
+    mode && (
+      <Suspense>
+        <PhoneDialog open={isOpen} mode={mode} onVerified={close} onDismiss={close} />
+      </Suspense>
+    )
+  );
+}

@@ -1,0 +1,44 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { build, type Plugin } from "esbuild";
+import { createElement } from "react";
+import { renderToStaticMarkup } from "react-dom/server";
+import { ICON_NAMES } from "../core/icon-names.ts";
+
+/** Builds the style sheets that pages share, each with everything that it names into one file. */
+export async function writeStyles(root: string) {
+  await build({
+    entryPoints: ["pages", "formulas"].map((name) => join(root, `core/styles/${name}.css`)),
+    outdir: join(root, "core/styles/out"),
+    bundle: true,
+    minify: true,
+    target: "chrome120",
+    loader: { ".woff2": "file", ".woff": "empty", ".ttf": "empty" },
+    assetNames: "[name]",
+    plugins: [files(root)],
+    logLevel: "warning",
+  });
+}
+
+/** The fonts of the shipping pages, and the icons: one file for all, as each is a question to the main process. */
+const files = (root: string): Plugin => ({
+  name: "files",
+  setup({ onResolve, onLoad }) {
+    onResolve({ filter: /^\/fonts\// }, ({ path }) => ({ path: join(root, "../renderer/public", path) }));
+    onLoad({ filter: /paper\.css$/ }, async ({ path }) => ({
+      contents: `${readFileSync(path, "utf8")}\n${await icons()}`,
+      loader: "css",
+    }));
+  },
+});
+
+const icons = async () => (await Promise.all(ICON_NAMES.map(iconRule))).join("\n");
+
+async function iconRule(name: string) {
+  const file = `lucide-react/dist/esm/icons/${name.replace("-filled", "")}.mjs`;
+  const { default: Icon } = await import(file);
+  const fill = name.endsWith("-filled") ? "black" : "none";
+  const drawing = renderToStaticMarkup(createElement(Icon, { color: "black", fill, strokeWidth: 1.75 }));
+  const text = drawing.replaceAll('"', "'").replace(/ class='[^']*'/, "");
+  return `.i-${name} { --icon: url("data:image/svg+xml,${text}") }`;
+}

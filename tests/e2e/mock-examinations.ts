@@ -1,0 +1,29 @@
+import { toSlug } from "#common/slugs.ts";
+import { flushAttempts } from "~/lib/practice/history/attempt-upload.ts";
+import { computeTestResult } from "~/lib/practice/results.ts";
+import { keepResult } from "~/lib/practice/sitting/submission.ts";
+import { questionRowToStored } from "~/lib/practice/stored-question.ts";
+import { questionOf } from "../../scripts/measure.ts";
+
+const SUBJECTS = ["English Language", "Biology", "Physics", "Chemistry"];
+const QUESTIONS = 45;
+
+/** Runs in a page of the application: hands in so many examinations, one a day up to yesterday. */
+export async function takeMocks(count: number) {
+  for (let mock = count; mock > 0; mock--) {
+    const subjects = SUBJECTS.map((name) => ({
+      id: toSlug(name),
+      name,
+      questions: Array.from({ length: QUESTIONS }, (_, at) => answered(name, at)),
+    }));
+    const finishedAt = new Date(Date.now() - mock * 86_400_000);
+    keepResult(computeTestResult("exam", 5400, subjects, finishedAt));
+    await flushAttempts();
+  }
+}
+
+function answered(subject: string, at: number) {
+  const { options, ...question } = questionOf(at);
+  const row = { ...question, subject, options: JSON.stringify(options), imageUrl: null, groupId: null };
+  return { ...questionRowToStored(row as Parameters<typeof questionRowToStored>[0]), answer: at % 4 };
+}
