@@ -95,7 +95,9 @@ export async function openApplication(
     return opened;
   }
 
-  const subjects = () => records?.subjects() ?? [];
+  function subjects() {
+    return records?.subjects() ?? [];
+  }
 
   function withRecords(bank: QuestionBank) {
     records?.takeBank(bank);
