@@ -86,7 +86,12 @@ function aboutQuestion(circle: Circle, id: string) {
   const asked = circle.questions.get(id);
   const row = asked && rowOf(circle, asked);
   return row
-    ? { id, exam: String(row.examType).toUpperCase(), year: String(row.year), subject: subjectNameOf(asked.subject) }
+    ? {
+        id,
+        exam: String(row.examType).toUpperCase(),
+        year: String(row.year),
+        subject: subjectNameOf(asked.subject),
+      }
     : null;
 }
 
