@@ -6,7 +6,7 @@ test("what was opened once in the learn area opens again without a server", asyn
   await page.getByRole("link", { name: /^Lessons/ }).click();
   await page.getByRole("link", { name: /^Physics/ }).click();
   await page.getByRole("link", { name: /^What your meter counts/ }).click();
-  await expect(page.getByRole("heading", { name: "Who emptied the meter?" })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Who emptied the meter?" })).toBeInViewport();
   await student.open("/learn/v2/notes/?kind=practical");
   await page.getByRole("link", { name: /^Potato strips/ }).click();
   await expect(page.getByRole("heading", { level: 1, name: "Potato strips in sugar water" })).toBeVisible();

@@ -66,7 +66,7 @@ function ReaderStepper({ label, value, highest, shown, onChange }: ReaderStepper
         />
         {Array.from({ length: highest + 1 }, (_, step) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a step is its place
-          <i key={step} className="step" data-on={step <= value || undefined} />
+          <i key={step} className="scale-step" data-on={step <= value || undefined} />
         ))}
         <IconButton
           icon={Plus}

@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import { BookOpen, Compass, FileText, type LucideIcon, Milestone } from "lucide-react";
 import { useState } from "react";
 import type { ContentBlock } from "#common/learn/blocks.ts";
@@ -37,7 +38,7 @@ export function CardWork({ card, blocks, onExplore }: CardWorkProps) {
   }
 
   return (
-    <div className="stream-half stream-work">
+    <div className={clsx("stream-half stream-work", board && "with-board")}>
       {board && <FigureView figure={board.figure} alt={board.alt} caption={board.caption} />}
       <div>
         <Blocks blocks={board ? others : blocks} />
