@@ -38,7 +38,8 @@ export function commentFor(viewer: Viewer, circle: Circle, comment: Comment): Ci
     author: personOf(circle.people.get(author)),
     myVote: viewer.standing.votes.includes(comment.id) ? 1 : 0,
     mine: author === viewer.self,
-    op: author === thread?.author,
+    // A past question was asked by nobody here.
+    op: author === thread?.author && !thread.question,
     explanation: comment.claimed !== null,
   };
 }
@@ -52,7 +53,7 @@ export function questionFor({ standing }: Viewer, circle: Circle, asked: Asked):
   return {
     questionId: asked.id,
     postId: thread?.id ?? null,
-    exam: String(row.examType),
+    exam: String(row.examType).toUpperCase(),
     year: String(row.year),
     subject: subjectNameOf(asked.subject),
     text: String(row.questionText),
@@ -85,7 +86,12 @@ function aboutQuestion(circle: Circle, id: string) {
   const asked = circle.questions.get(id);
   const row = asked && rowOf(circle, asked);
   return row
-    ? { id, exam: String(row.examType), year: String(row.year), subject: subjectNameOf(asked.subject) }
+    ? {
+        id,
+        exam: String(row.examType).toUpperCase(),
+        year: String(row.year),
+        subject: subjectNameOf(asked.subject),
+      }
     : null;
 }
 

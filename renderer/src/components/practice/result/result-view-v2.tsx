@@ -16,6 +16,7 @@ import { MarksLost } from "./marks-lost.tsx";
 import { NextTest } from "./next-test.tsx";
 import { type JumpRequest, QuestionReviewList } from "./question-review-list.tsx";
 import { ScoreBand } from "./score-band.tsx";
+import { ShareOffer } from "./share-offer.tsx";
 import { useResult } from "./use-result.ts";
 
 export function ResultViewV2({ result }: { result: TestResult }) {
@@ -104,6 +105,7 @@ function NextSteps({ result, summary }: { result: TestResult; summary: ResultSum
           Retake this test
         </Action>
       </div>
+      <ShareOffer result={result} />
       <div>
         <PageRow
           first

@@ -1,0 +1,1 @@
+export { CircleHomeScreen as default } from "~/components/circle/circle-home-screen.tsx";

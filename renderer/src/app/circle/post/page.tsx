@@ -1,0 +1,1 @@
+export { CirclePostScreen as default } from "~/components/circle/thread-screen.tsx";

@@ -1,0 +1,1 @@
+export { CircleQuestionScreen as default } from "~/components/circle/thread-screen.tsx";

@@ -1,0 +1,151 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import type { CircleHome, CirclePost } from "#common/api/circle-records.ts";
+import { touchCircle } from "~/lib/circle/circle-changed.ts";
+import { stored } from "~/lib/stored.ts";
+import { tell } from "~/lib/tell.ts";
+import { home, pastQuestion, post } from "~/test-circle.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { CircleHomeScreen } from "./circle-home-screen.tsx";
+
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
+const shown = () =>
+  screen.queryAllByRole("article").map((card) => within(card).getByText(/^Post/).textContent);
+
+/** A server with this home; every other address answers by its path, or with the status given. */
+function serve(served: CircleHome, others: Record<string, unknown> = {}) {
+  return answerRequests(({ path }) => {
+    const answer = others[path];
+    if (typeof answer === "number") return [answer];
+    return [200, answer ?? (path.endsWith("/home") ? served : path.endsWith("/hubs") ? { hubs: [] } : {})];
+  });
+}
+
+test("without a connection there is what was read last, and nothing that may be out of date", async () => {
+  const kept = home([post("a")], { qotd: pastQuestion(), onboarded: false });
+  stored.circleHome.write({ at: 0, home: kept });
+  renderPage(<CircleHomeScreen />);
+  expect(shown()).toEqual(["Post a"]);
+  expect(await screen.findByText("Couldn't refresh. Showing what was here last.")).toBeVisible();
+  expect(screen.getByRole("region", { name: "Question of the day" })).toBeVisible();
+  expect(screen.queryByText(/have practised|Join Circle/)).toBeNull();
+});
+
+test("a Circle that isn't open says so and leads back", async () => {
+  answerRequests(() => [404]);
+  renderPage(<CircleHomeScreen />);
+  expect(await screen.findByText("Circle is not open here yet")).toBeVisible();
+  expect(screen.getByRole("link", { name: "Back to Home" })).toHaveAttribute("href", "/");
+});
+
+test("each press on a feed asks for it anew, and a further page brings only what isn't there yet", async () => {
+  const page = (posts: string[], next: string | null) => ({ posts: posts.map((id) => post(id)), next });
+  const calls = serve(home([post("a")]), {
+    "/community/app/feed?tab=following": page(["b", "c"], "c"),
+    "/community/app/feed?tab=following&after=c": page(["c", "d"], null),
+  });
+  renderPage(<CircleHomeScreen />);
+  await screen.findByText("Post a");
+  for (const _time of ["once", "twice"]) {
+    await userEvent.click(screen.getByRole("radio", { name: "Following" }));
+    await screen.findByText("Post b");
+  }
+  await press("Show more");
+  await waitFor(() => expect(shown()).toEqual(["Post b", "Post c", "Post d"]));
+  await userEvent.click(screen.getByRole("radio", { name: "For you" }));
+  expect(shown()).toEqual(["Post a"]);
+  expect(calls.filter(({ path }) => path.includes("/feed")).map(({ path }) => path.split("?")[1])).toEqual([
+    "tab=following",
+    "tab=following",
+    "tab=following&after=c",
+  ]);
+});
+
+test("the last of quick votes is the one that counts, on both sides", async () => {
+  const votes: unknown[] = [];
+  let let1stThrough = () => {};
+  const calls = answerRequests(async ({ path, body }) => {
+    if (!path.endsWith("/vote")) return [200, path.endsWith("/home") ? home([post("a")]) : { hubs: [] }];
+    if (votes.push(body) === 1) await new Promise<void>((resolve) => (let1stThrough = resolve));
+    return [200];
+  });
+  renderPage(<CircleHomeScreen />);
+  await screen.findByText("Post a");
+  await press("Helpful 4");
+  await press("Helpful 5");
+  await press("Helpful 4");
+  await press("Helpful 5");
+  let1stThrough();
+  await waitFor(() => expect(votes).toEqual([{ value: 1 }, { value: 0 }]));
+  expect(screen.getByRole("button", { name: "Helpful 4" })).not.toBePressed();
+  expect(calls.filter(({ path }) => path.endsWith("/home"))).toHaveLength(1);
+});
+
+test("a vote whose answer got lost shows what the server made of it", async () => {
+  const warned = vi.spyOn(tell, "warning");
+  let onServer: CirclePost = post("a");
+  answerRequests(({ path }) => {
+    if (!path.endsWith("/vote")) return [200, path.endsWith("/home") ? home([onServer]) : { hubs: [] }];
+    onServer = post("a", { myVote: 1, score: 5 });
+    throw new TypeError("The line is dead.");
+  });
+  renderPage(<CircleHomeScreen />);
+  await screen.findByText("Post a");
+  await press("Helpful 4");
+  expect(await screen.findByRole("button", { name: "Helpful 5" })).toBePressed();
+  expect(warned).toHaveBeenCalledWith("You're offline. Try again when you have a connection.");
+});
+
+test("an answer that isn't saved leaves the question open; a saved one tells how others answered", async () => {
+  const qotd = pastQuestion();
+  const answered = { ...qotd, mine: "a", answer: "b", split: [{ choice: "b", n: 9 }], total: 12 };
+  const statuses = [500, 200];
+  answerRequests(({ path }) => {
+    if (path.endsWith("/answer")) return [statuses.shift() ?? 200, { qotd: answered }];
+    return [200, path.endsWith("/home") ? home([], { qotd }) : { hubs: [] }];
+  });
+  const warned = vi.spyOn(tell, "warning");
+  renderPage(<CircleHomeScreen />);
+  const choose = async () => userEvent.click(await screen.findByRole("radio", { name: /^A/ }));
+  await choose();
+  await waitFor(() => expect(warned).toHaveBeenCalledWith("Your answer wasn't saved. Try again."));
+  expect(screen.getByRole("radio", { name: /^A/ })).not.toBeChecked();
+  await choose();
+  expect(await screen.findByText("The answer is B")).toBeVisible();
+  expect(screen.getByRole("radio", { name: /^B/ })).toHaveTextContent("75%");
+  expect(screen.getByRole("button", { name: "Be the first to explain it" })).toBeVisible();
+});
+
+test("the home is read again when the student comes back to the window after a change", async () => {
+  const calls = serve(home([post("a")]));
+  const reads = () => calls.filter(({ path }) => path.endsWith("/home")).length;
+  renderPage(<CircleHomeScreen />);
+  await screen.findByText("Post a");
+  fireEvent.focus(window);
+  touchCircle();
+  fireEvent.focus(window);
+  fireEvent.focus(window);
+  await waitFor(() => expect(reads()).toBe(2));
+});
+
+test("what is blocked or saved from a post's options shows at once", async () => {
+  const calls = serve(home([post("a"), post("b")]));
+  renderPage(<CircleHomeScreen />);
+  await screen.findByText("Post a");
+  const open = (place: number) =>
+    userEvent.click(
+      screen.getAllByRole("button", { name: "More options for Musa Kabir's post" })[place] as Element,
+    );
+  await open(1);
+  await press("Save");
+  await waitFor(() => expect(calls.some(({ path }) => path.endsWith("/posts/b/save"))).toBe(true));
+  await open(1);
+  expect(await screen.findByRole("button", { name: "Remove from saved" })).toBeVisible();
+  await press("Block Musa Kabir");
+  await userEvent.click(await screen.findByRole("button", { name: "Block" }));
+  await waitFor(() =>
+    expect(calls.find(({ path }) => path.endsWith("/people/musa/block"))?.body).toEqual({ on: true }),
+  );
+});

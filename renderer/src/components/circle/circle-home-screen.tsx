@@ -1,0 +1,177 @@
+import { Compass, PenLine, Search } from "lucide-react";
+import { useState } from "react";
+import type { CircleHome, CirclePost, FeedTab } from "#common/api/circle-records.ts";
+import { Action } from "~/components/action.tsx";
+import { Chips } from "~/components/choices.tsx";
+import { IconButton } from "~/components/icon-button.tsx";
+import { Link } from "~/components/link.tsx";
+import { RowSkeleton, StaleNote, StatePanel } from "~/components/page-kit.tsx";
+import { Hint } from "~/components/tooltip.tsx";
+import { circleHref } from "~/lib/circle/links.ts";
+import { useAnswer } from "~/lib/circle/use-answer.ts";
+import { useHubs } from "~/lib/circle/use-circle.ts";
+import { useCircleHome, useHomeFeed } from "~/lib/circle/use-circle-home.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
+import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { Load } from "./load.tsx";
+import { PostList } from "./post-list.tsx";
+import { QuestionOfTheDay } from "./question-of-the-day.tsx";
+import { useCircleMenu } from "./use-circle-menu.tsx";
+import "./circle-home.css";
+
+export function CircleHomeScreen() {
+  const { home, error, load, isFresh } = useCircleHome();
+  const navigate = useNavigate();
+  usePageKeys({
+    n: () => navigate(circleHref.write()),
+    "/": () => navigate(circleHref.search),
+  });
+
+  return (
+    <main className="screen circle-home">
+      <header className="flex items-center gap-2">
+        <h1 className="title flex-1">Circle</h1>
+        <IconButton edge icon={Compass} label="Subjects, exams and study groups" href={circleHref.hubs} />
+        <IconButton edge icon={Search} label="Search Circle (/)" href={circleHref.search} />
+        <Hint text="Write a post (N)">
+          <Action kind="secondary" compact href={circleHref.write()} className="min-h-11">
+            <PenLine size={20} /> Write
+          </Action>
+        </Hint>
+      </header>
+      {home && error && <StaleNote>Couldn't refresh. Showing what was here last.</StaleNote>}
+      {home ? (
+        <div className="circle-columns">
+          <Feeds home={home} isFresh={isFresh} />
+          <Today home={home} />
+        </div>
+      ) : error ? (
+        <Load error={error} retry={load} />
+      ) : (
+        <RowSkeleton rows={6} />
+      )}
+    </main>
+  );
+}
+
+const FEEDS: { id: FeedTab; label: string; emptyTitle: string; emptyWords: string }[] = [
+  {
+    id: "foryou",
+    label: "For you",
+    emptyTitle: "Quiet so far today",
+    emptyWords: "Answer the question of the day, or start the first conversation.",
+  },
+  {
+    id: "following",
+    label: "Following",
+    emptyTitle: "Nobody followed yet",
+    emptyWords: "Follow students whose explanations help you and their posts appear here.",
+  },
+  {
+    id: "needs",
+    label: "Needs answers",
+    emptyTitle: "Every question has an answer",
+    emptyWords: "Ask one of your own, or explain a past question.",
+  },
+  {
+    id: "new",
+    label: "New",
+    emptyTitle: "Nothing new yet",
+    emptyWords: "Be the first to post today.",
+  },
+];
+
+function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
+  const [tab, setTab] = useState<FeedTab>("foryou");
+  const { data, error, refetch, showMore, isGrowing } = useHomeFeed(tab);
+  const menu = useCircleMenu();
+  const empty = FEEDS.find(({ id }) => id === tab);
+
+  const choose = (chosen: FeedTab) => {
+    setTab(chosen);
+    if (chosen === tab && chosen !== "foryou") void refetch();
+  };
+
+  return (
+    <div className="grid min-w-0 content-start gap-3">
+      {isFresh && !home.onboarded && (
+        <Link to={circleHref.welcome} className="link justify-self-start">
+          Join Circle to post and reply
+        </Link>
+      )}
+      <div className="flex flex-row-reverse flex-wrap items-center justify-end gap-x-5 gap-y-2">
+        {isFresh && home.practisedToday > 0 && (
+          <p className="note ml-auto">
+            {home.practisedToday.toLocaleString("en-NG")} students have practised on Vazuzevu today
+          </p>
+        )}
+        <Chips label="Feed" items={FEEDS} value={tab} onChange={choose} />
+      </div>
+      {data ? (
+        <PostList
+          posts={data.posts}
+          onMenu={(post: CirclePost) => menu.open({ kind: "post", post })}
+          empty={<StatePanel inline kind="empty" title={empty?.emptyTitle} description={empty?.emptyWords} />}
+          footer={
+            showMore && (
+              <Action kind="secondary" busy={isGrowing && "Loading"} onClick={showMore} className="mx-auto">
+                Show more
+              </Action>
+            )
+          }
+        />
+      ) : error ? (
+        <StatePanel
+          inline
+          kind="error"
+          title="This didn't load"
+          actionLabel="Try again"
+          onAction={() => void refetch()}
+        />
+      ) : (
+        <RowSkeleton rows={4} />
+      )}
+      {menu.sheet}
+    </div>
+  );
+}
+
+/** Beside the feeds; in a narrow window only the question stays, above them. */
+function Today({ home: { qotd } }: { home: CircleHome }) {
+  const { answer, isUnderWay } = useAnswer();
+  const navigate = useNavigate();
+  const { data: hubs = [] } = useHubs();
+  const joined = hubs.filter((hub) => hub.joined).slice(0, 8);
+  return (
+    <aside aria-label="Today in Circle" className="circle-today">
+      {qotd && (
+        <QuestionOfTheDay
+          q={qotd}
+          busy={isUnderWay}
+          onAnswer={(key) => void answer(qotd, key)}
+          onOpen={() => navigate(circleHref.question(qotd.questionId))}
+        />
+      )}
+      {joined.length > 0 && (
+        <section aria-labelledby="your-hubs" className="wide-only">
+          <h2 id="your-hubs" className="label mb-2.5">
+            Your hubs
+          </h2>
+          <div className="chips">
+            {joined.map(({ slug, name }) => (
+              <Link key={slug} to={circleHref.hub(slug)} className="chip">
+                {name}
+              </Link>
+            ))}
+          </div>
+        </section>
+      )}
+      <p className="note wide-only">
+        Keep it kind and about studying. No live exam answers, phone numbers or private details.{" "}
+        <Link to={circleHref.rules} className="link">
+          The rules
+        </Link>
+      </p>
+    </aside>
+  );
+}

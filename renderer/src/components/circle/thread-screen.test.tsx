@@ -1,0 +1,126 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import type { CircleComment, CircleThread } from "#common/api/circle-records.ts";
+import { tell } from "~/lib/tell.ts";
+import { comment, pastQuestion, post, thread } from "~/test-circle.ts";
+import { renderPage } from "~/test-page.tsx";
+import { answerRequests } from "~/test-server.ts";
+import { CirclePostScreen, CircleQuestionScreen } from "./thread-screen.tsx";
+
+const openPost = () => renderPage(<CirclePostScreen />, { path: "/circle/post/?id=p" });
+const write = async (words: string) => userEvent.type(await screen.findByRole("textbox"), words);
+const replies = () =>
+  screen.queryAllByRole("article", { name: /^Reply by/ }).map(({ textContent }) => textContent);
+
+/** A server whose thread grows with what is sent to it. `fate` decides about each reply. */
+function serveThread(
+  first: CircleThread,
+  fate: () => "taken" | "lost on the way back" | "lost on the way" | 403,
+) {
+  const comments: CircleComment[] = [...first.comments];
+  const calls = answerRequests(({ method, path, body }) => {
+    if (method === "POST" && path.endsWith("/comments")) {
+      const end = fate();
+      if (end === 403) return [403, { code: "ONBOARDING", error: "Join Circle first." }];
+      if (end !== "lost on the way")
+        comments.push(comment(`new${comments.length}`, { ...(body as object), mine: true }));
+      if (end !== "taken") throw new TypeError("The line is dead.");
+    }
+    return [200, { ...first, comments }];
+  });
+  return { calls, comments, sent: () => calls.filter(({ method }) => method === "POST").length };
+}
+
+test.each([
+  ["lost on the way back", 1, ""],
+  ["lost on the way", 1, "Thank you"],
+] as const)("a reply that is %s ends in one truthful state", async (fate, sent, left) => {
+  const server = serveThread(thread([comment("a")]), () => fate);
+  openPost();
+  await write("Thank you{Control>}{Enter}{/Control}");
+  await waitFor(() => expect(screen.getByRole("textbox")).toHaveValue(left));
+  await waitFor(() => expect(replies()).toHaveLength(server.comments.length));
+  expect(server.sent()).toBe(sent);
+});
+
+test("a reply that arrived unnoticed is not sent a second time", async () => {
+  const warned = vi.spyOn(tell, "warning");
+  let isConnected = true;
+  const comments: CircleComment[] = [];
+  const calls = answerRequests(({ method, body }) => {
+    if (!isConnected) throw new TypeError("Failed to fetch");
+    if (method === "POST") {
+      comments.push(comment("new", { ...(body as object), mine: true }));
+      isConnected = false;
+      throw new TypeError("The line is dead.");
+    }
+    return [200, thread(comments)];
+  });
+  openPost();
+  await write("Thank you");
+  const send = () => userEvent.click(screen.getByRole("button", { name: "Send (Ctrl+Enter)" }));
+  await send();
+  await waitFor(() => expect(warned).toHaveBeenCalled());
+  expect(screen.getByRole("textbox")).toHaveValue("Thank you");
+  isConnected = true;
+  await send();
+  await waitFor(() => expect(screen.getByRole("textbox")).toHaveValue(""));
+  expect(calls.filter(({ method }) => method === "POST")).toHaveLength(1);
+  expect(replies()).toHaveLength(1);
+});
+
+test("who has not joined is led to the form for it", async () => {
+  serveThread(thread([]), () => 403);
+  const { address } = openPost();
+  await write("Hello{Meta>}{Enter}{/Meta}");
+  await waitFor(() => expect(address()).toBe("/circle/welcome/"));
+});
+
+test("others' explanations stay closed until the question is answered; the first one opens the thread", async () => {
+  let question = pastQuestion();
+  const explained: CircleComment[] = [];
+  const calls = answerRequests(({ path, body }) => {
+    if (path.endsWith("/answer")) question = { ...question, mine: "b", answer: "b" };
+    if (path.endsWith("/explain")) {
+      question = { ...question, postId: "new thread" };
+      explained.push(comment("mine", { ...(body as object), mine: true, explanation: true }));
+    }
+    if (path.includes("/posts/")) return [200, thread(explained, { question })];
+    return [200, { question, qotd: question }];
+  });
+  renderPage(<CircleQuestionScreen />, { path: "/circle/question/?id=wire" });
+  expect(await screen.findByText("Answer the question to see how others explain it.")).toBeVisible();
+  expect(screen.queryByRole("textbox")).toBeNull();
+  await userEvent.keyboard("b");
+  expect(await screen.findByRole("heading", { name: "No explanation yet" })).toBeVisible();
+  await write("Longer and thinner{Control>}{Enter}{/Control}");
+  expect(await screen.findByRole("heading", { name: "Explanations" })).toBeVisible();
+  expect(calls.find(({ path }) => path.endsWith("/explain"))?.body).toEqual({
+    body: "Longer and thinner",
+    claimed: "b",
+  });
+  expect(screen.getByText("Answer: B")).toBeVisible();
+});
+
+test("only who asked can accept an answer, and only one to the question itself", async () => {
+  const asked = { kind: "question", mine: true, comments: 3 } as const;
+  const comments = [comment("a"), comment("b", { parentId: "a" }), comment("own", { mine: true })];
+  const calls = answerRequests(() => [200, thread(comments, { post: post("p", asked) })]);
+  openPost();
+  await userEvent.click(await screen.findByRole("button", { name: "Accept" }));
+  expect(calls.find(({ path }) => path.endsWith("/accept"))?.body).toEqual({ commentId: "a" });
+});
+
+test("a milestone is cheered with one press, once", async () => {
+  const milestone = { type: "streak", n: 30, subject: null, paper: null, score: null };
+  const server = serveThread(thread([], { post: post("p", { kind: "win", milestone }) }), () => "taken");
+  openPost();
+  await userEvent.click(await screen.findByRole("button", { name: "Keep going" }));
+  await waitFor(() => expect(replies()).toHaveLength(1));
+  expect(server.comments[0]).toMatchObject({ body: "Keep going", parentId: null });
+  expect(screen.queryByRole("button", { name: "Well done!" })).toBeNull();
+  expect(within(screen.getByRole("main")).getByRole("heading", { level: 1 })).toHaveTextContent(
+    "30 days of study in a row",
+  );
+});

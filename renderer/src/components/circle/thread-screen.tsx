@@ -1,0 +1,121 @@
+import { ArrowRight, Ellipsis, Sparkles } from "lucide-react";
+import { useRef } from "react";
+import { useSearchParams } from "react-router";
+import { BackButton, IconButton } from "~/components/icon-button.tsx";
+import { Link } from "~/components/link.tsx";
+import { touchCircle } from "~/lib/circle/circle-changed.ts";
+import { circleHref } from "~/lib/circle/links.ts";
+import { useAnswer } from "~/lib/circle/use-answer.ts";
+import { type ThreadAddress, useThread } from "~/lib/circle/use-thread.ts";
+import { pathTo } from "~/lib/pages.ts";
+import { useNavigate } from "~/lib/use-navigate.ts";
+import { FeedCard } from "./feed-card.tsx";
+import { Load } from "./load.tsx";
+import { placeOf, QuestionOfTheDay } from "./question-of-the-day.tsx";
+import { Replies } from "./replies.tsx";
+import { useCircleMenu } from "./use-circle-menu.tsx";
+import { Words } from "./words.tsx";
+import "./thread.css";
+
+export function CirclePostScreen() {
+  const id = useSearchParams()[0].get("id") ?? "";
+  return <CircleThreadView key={id} post={id} />;
+}
+
+export function CircleQuestionScreen() {
+  const id = useSearchParams()[0].get("id") ?? "";
+  return <CircleThreadView key={id} question={id} />;
+}
+
+function CircleThreadView(address: ThreadAddress) {
+  const conversation = useThread(address);
+  const { thread, question, isAwaited, error, load } = conversation;
+  const { answer, isUnderWay } = useAnswer();
+  const navigate = useNavigate();
+  const menu = useCircleMenu({
+    onGone: ({ kind }) => (kind === "post" ? navigate(circleHref.home) : void load()),
+  });
+  const box = useRef<HTMLTextAreaElement>(null);
+  const write = () => box.current?.focus();
+  const post = thread?.post;
+
+  async function choose(key: string) {
+    if (!question || !(await answer(question, key))) return;
+    touchCircle();
+    void load();
+  }
+
+  return (
+    <main className={question ? "screen thread asked" : "screen thread"}>
+      <header className="thread-header">
+        <BackButton href={circleHref.home} label="Back to Circle" />
+        <div className="min-w-0 flex-1">
+          {question ? (
+            <>
+              <h1 className="title">Past question</h1>
+              <p className="note">{placeOf(question)}</p>
+            </>
+          ) : (
+            <p className="lead">{post?.milestone ? "Milestone" : "Conversation"}</p>
+          )}
+        </div>
+        {post && (
+          <IconButton
+            icon={Ellipsis}
+            label="More options"
+            onClick={() => menu.open({ kind: "post", post })}
+          />
+        )}
+      </header>
+
+      {!post && !question && <Load error={error} retry={load} />}
+      {question && (
+        <div className="thread-question">
+          <QuestionOfTheDay
+            heading="Past question"
+            q={question}
+            busy={isUnderWay}
+            onAnswer={choose}
+            onOpen={write}
+            keys
+          />
+          {question.mine !== null && (
+            <Link to={pathTo("tests", { subject: question.subject })} className="link thread-practise">
+              Practise {question.subject} <ArrowRight size={16} />
+            </Link>
+          )}
+          {question.mine !== null && thread?.zorby && <ZorbysAnswer words={thread.zorby.body} />}
+        </div>
+      )}
+      {post && !question && (
+        <div className="surface">
+          <FeedCard full post={post} onOpen={write} onMenu={(post) => menu.open({ kind: "post", post })} />
+        </div>
+      )}
+      {question?.mine === null && (
+        <p className="panel surface unanswered">Answer the question to see how others explain it.</p>
+      )}
+      {(question ? question.mine !== null : post) &&
+        (isAwaited ? (
+          <Load error={error} retry={load} />
+        ) : (
+          <Replies
+            {...conversation}
+            box={box}
+            onMenu={(comment) => menu.open({ kind: "comment", comment })}
+          />
+        ))}
+      {menu.sheet}
+    </main>
+  );
+}
+
+const ZorbysAnswer = ({ words }: { words: string }) => (
+  <section aria-labelledby="zorbys-answer" className="zorbys-answer">
+    <h2 id="zorbys-answer" className="strong flex items-center gap-2">
+      <Sparkles size={18} className="text-primary" /> Zorby's answer
+    </h2>
+    <Words text={words} />
+    <p className="note mt-1">Written by AI and checked against the answer key. Can you explain it better?</p>
+  </section>
+);

@@ -1,0 +1,41 @@
+import { Users } from "lucide-react";
+import { useEffect, useState } from "react";
+import { PageRow } from "~/components/page-kit.tsx";
+import { offerFor, shareHref } from "~/lib/circle/milestone-offer.ts";
+import { flushShares } from "~/lib/circle/milestone-shares.ts";
+import { milestoneLine } from "~/lib/circle/milestone-words.ts";
+import { useSurfaceFlag } from "~/lib/flags.ts";
+import { attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
+import type { TestResult } from "~/lib/practice/results.ts";
+import { stored } from "~/lib/stored.ts";
+import { useStored } from "~/lib/use-stored.ts";
+
+/** A milestone that this test has earned, until the student has shared or declined it. */
+export function ShareOffer({ result }: { result: TestResult }) {
+  const isOpen = useSurfaceFlag("circle_enabled");
+  const [offer] = useState(() => earnedBy(result));
+  const answered = useStored(stored.circleShared);
+  useEffect(() => {
+    if (isOpen) void flushShares();
+  }, [isOpen]);
+
+  if (!isOpen || !offer || answered.includes(offer.key)) return null;
+  return (
+    <PageRow
+      first
+      icon={Users}
+      title="Share with your Circle"
+      what={milestoneLine(offer.milestone)}
+      href={shareHref(offer)}
+    />
+  );
+}
+
+function earnedBy(result: TestResult) {
+  const [attempt] = attemptPayloads(result);
+  const questions = Object.values(result.questions ?? {}).flat();
+  // Questions that were thought up for the student are not the ones that others have met.
+  const isGenerated = questions.some(({ id }) => String(id).startsWith("ai-"));
+  return offerFor(result, getTestHistory(), attempt?.id ?? result.id, isGenerated);
+}

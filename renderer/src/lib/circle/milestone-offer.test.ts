@@ -1,0 +1,66 @@
+import { expect, test } from "vitest";
+import type { TestResult } from "../practice/results.ts";
+import { offerFor } from "./milestone-offer.ts";
+
+type Line = [name: string, correct: number, total: number];
+
+const taken = (id: string, lines: Line[], given: Partial<TestResult> = {}): TestResult => ({
+  id,
+  timestamp: `2026-10-${id}`,
+  mode: "exam",
+  timeTaken: 60,
+  subjects: lines.map(([name, correct, total]) => ({
+    name,
+    correct,
+    total,
+    wrong: total - correct,
+    unanswered: 0,
+    score: 0,
+  })),
+  ...given,
+});
+const earlier = (...lines: Line[]) => lines.map((line, day) => taken(`0${day + 1}`, [line]));
+const source = { kind: "paper", examBody: "waec", year: "2026" } as TestResult["source"];
+const FOUR: Line[] = ["English", "Biology", "Physics", "Chemistry"].map((name) => [name, 25, 45]);
+
+test.each([
+  [
+    "the hundredth question, whatever the score",
+    [["Physics", 1, 30]],
+    earlier(["Music", 9, 80]),
+    "questions:100",
+  ],
+  ["only the largest count", [["Physics", 90, 450]], earlier(["Music", 9, 90]), "questions:500"],
+  ["a count that is reached exactly", [["Physics", 2, 20]], earlier(["Music", 9, 80]), "questions:100"],
+  ["no count that was reached before", [["Physics", 2, 20]], earlier(["Music", 9, 100]), null],
+  ["a first paper", [["Physics", 4, 10]], [], "first_paper"],
+  ["nothing under 40 %", [["Physics", 3, 10]], [], null],
+  [
+    "a personal best after three tests",
+    [["Physics", 15, 20]],
+    earlier(["Physics", 14, 20], ["Physics", 9, 20], ["Physics", 8, 20]),
+    "personal_best:20",
+  ],
+  [
+    "no personal best for the same again",
+    [["Physics", 14, 20]],
+    earlier(["Physics", 14, 20], ["Physics", 9, 20], ["Physics", 8, 20]),
+    null,
+  ],
+  ["a full mock", FOUR, earlier(["Music", 9, 600]), "mock_done:20"],
+] as [string, Line[], TestResult[], string | null][])("a test earns %s", (_what, lines, history, key) => {
+  expect(offerFor(taken("20", lines), history, "attempt")?.key ?? null).toBe(key);
+});
+
+test("a whole paper is named as it is printed, and studying it is not sitting it", () => {
+  const history = earlier(["Music", 9, 100]);
+  const paper = taken("20", [["Physics", 30, 50]], { source });
+  expect(offerFor(paper, history, "attempt")).toEqual({
+    key: "paper_done:20",
+    claim: { type: "paper_done", attemptId: "attempt" },
+    milestone: { type: "paper_done", paper: "WAEC 2026 Physics", n: null, subject: null, score: null },
+    pct: 60,
+  });
+  expect(offerFor({ ...paper, mode: "study" }, history, "attempt")).toBeNull();
+  expect(offerFor(paper, history, "attempt", true)).toBeNull();
+});

@@ -1,0 +1,55 @@
+import { expect, test } from "vitest";
+import { answerRequests, disconnect } from "~/test-server.ts";
+import { whoseIs } from "../storage.ts";
+import { stored } from "../stored.ts";
+import { flushShares, share, sharedKeys } from "./milestone-shares.ts";
+
+const claim = { type: "questions", n: 100, showScore: false } as const;
+const waiting = () => stored.circleOutbox.read().map(({ key, tries }) => `${key} ${tries}`);
+const answerWith = (...statuses: number[]) =>
+  answerRequests(() => [statuses.shift() ?? 200, { error: "No." }]);
+
+test("a share without a connection waits, and goes out once when there is one", async () => {
+  expect(await share("a", claim)).toBe("queued");
+  expect([waiting(), sharedKeys()]).toEqual([["a 0"], ["a"]]);
+  const calls = answerWith();
+  await flushShares();
+  await flushShares();
+  expect(calls.map(({ path, body }) => [path, body])).toEqual([["/community/app/milestones", claim]]);
+});
+
+test.each([400, 401, 403])(
+  "what the server refuses with %i is said and can be offered again",
+  async (status) => {
+    answerWith(status);
+    await expect(share("a", claim)).rejects.toMatchObject({ status });
+    expect([waiting(), sharedKeys()]).toEqual([[], []]);
+  },
+);
+
+test("sending again passes over what is refused and ends where the connection does", async () => {
+  for (const key of ["signed out", "refused", "busy", "last"]) await share(key, claim);
+  answerWith(401, 403, 503, 200);
+  await flushShares();
+  expect(waiting()).toEqual(["signed out 1", "busy 1"]);
+  disconnect();
+  await flushShares();
+  expect(waiting()).toEqual(["signed out 2", "busy 1"]);
+});
+
+test("a server in trouble is asked eleven times; weeks without a connection cost nothing", async () => {
+  await share("a", claim);
+  for (let day = 0; day < 12; day++) await flushShares();
+  expect(waiting()).toEqual(["a 12"]);
+  stored.circleOutbox.write([{ key: "a", claim, tries: 9 }]);
+  answerWith(500, 500);
+  await flushShares();
+  expect(waiting()).toEqual(["a 10"]);
+  await flushShares();
+  expect(waiting()).toEqual([]);
+});
+
+test("what waits, what was shared and what was read belong to the student, not to the computer", () => {
+  const rows = [stored.circleOutbox, stored.circleShared, stored.circleHome, stored.circleDraft];
+  expect(rows.map(({ key }) => whoseIs(key))).toEqual(Array(4).fill("student"));
+});

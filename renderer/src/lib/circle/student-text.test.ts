@@ -1,0 +1,26 @@
+import { expect, test } from "vitest";
+import { plainText, safeMarkdown } from "./student-text.ts";
+
+test.each([
+  ["![a cat](https://x.example/cat.png) and [me](javascript:alert(1))", "a cat and me", "a cat and me"],
+  ["[the page](https://x.example/a)", "the page", "[the page](https://x.example/a)"],
+  ["one<br>two <b onclick='x()'>three</b>", "one two three", "onetwo three"],
+  // In mathematics these signs are the student's words, and no tags.
+  [
+    String.raw`if a<b and c>d, then \(a<b\) is **not** c>d`,
+    String.raw`if a<b and c>d, then \(a<b\) is not c>d`,
+    null,
+  ],
+  ["&amp;lt; is written &lt;", "&lt; is written <", null],
+  ["## Steps\n> 1.  Read\n\n\n\n2. `Write`", "Steps\n1. Read\n\n2. Write", null],
+])("%j is shown as the words that are meant", (written, preview, inFull) => {
+  expect(plainText(written)).toBe(preview);
+  expect(safeMarkdown(written)).toBe(inFull ?? written);
+});
+
+test("a text made to be slow is read as fast as any other", () => {
+  const long = ["[a](", "<a ", "![", "<a b=c ", "\\("].map((piece) => piece.repeat(10_000 / piece.length));
+  const start = performance.now();
+  for (const text of long) safeMarkdown(plainText(text));
+  expect(performance.now() - start).toBeLessThan(1000);
+});

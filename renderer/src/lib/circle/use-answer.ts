@@ -1,0 +1,29 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import type { CircleQuestion } from "#common/api/circle-records.ts";
+import { circleApi } from "./circle-api.ts";
+import { replaceQuestion } from "./circle-cache.ts";
+import { useCircleWrite } from "./use-circle-write.ts";
+
+/** Answers a question of the community. The choice shows at once, the right answer when the server has taken it. */
+export function useAnswer() {
+  const cache = useQueryClient();
+  const write = useCircleWrite();
+  const [isUnderWay, setUnderWay] = useState(false);
+
+  async function answer(question: CircleQuestion, choice: string) {
+    if (isUnderWay) return false;
+    setUnderWay(true);
+    const sent = await write(() => circleApi.answerQotd(question.questionId, choice), {
+      otherwise: "Your answer wasn't saved. Try again.",
+      meanwhile() {
+        replaceQuestion(cache, { ...question, mine: choice });
+        return () => replaceQuestion(cache, question);
+      },
+    });
+    if (sent) replaceQuestion(cache, sent.answer);
+    setUnderWay(false);
+    return sent !== null;
+  }
+  return { answer, isUnderWay };
+}
