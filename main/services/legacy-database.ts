@@ -14,7 +14,10 @@ import { packagePayload, SCHEMAS } from "./legacy-schemas.ts";
  * The legacy pages open the bank themselves and call it without waiting for a promise. A refusal or a
  * failure reaches them as a record with the one field `error`, which their client turns into an error.
  */
-export function registerLegacyDatabase(application: Application) {
+export function registerLegacyDatabase(
+  application: Application,
+  onOpened: (bank: QuestionBank) => void = () => {},
+) {
   const { shell, mode, log } = application;
   const isLegacy = mode === "legacy";
   let opening: Promise<QuestionBank> | null = null;
@@ -22,7 +25,10 @@ export function registerLegacyDatabase(application: Application) {
 
   serve(shell, groups.db.init, async (options) => {
     if (isLegacy) {
-      opening ??= openStudentBank(application, wanted.parse(options ?? {}));
+      opening ??= openStudentBank(application, wanted.parse(options ?? {})).then((opened) => {
+        onOpened(opened);
+        return opened;
+      });
       bank = await opening.catch((failure) => {
         opening = null;
         throw failure;

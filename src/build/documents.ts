@@ -31,7 +31,6 @@ export function documentOf({ path, title, rail, theme, hasFormulas }: PageRow, h
     `<link rel="icon" href="${base}assets/images/mark.svg">`,
     theme !== "light" && `<script>${themeScript(theme === "stored")}</script>`,
     ...styles.map((style) => `<link rel="stylesheet" href="${style}">`),
-    rail !== undefined && `<script type="module" src="${base}shared/components/layout/Sidebar.js"></script>`,
     `<script type="module" src="${own}.js"></script>`,
     "</head>",
     "<body>",

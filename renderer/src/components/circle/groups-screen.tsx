@@ -6,7 +6,7 @@ import { Group, Screen } from "~/components/page-kit.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
 import { ownGroups } from "~/lib/circle/hub-lists.ts";
 import { circleHref, invitationUrl } from "~/lib/circle/links.ts";
-import { sendingOnce } from "~/lib/circle/never-twice.ts";
+import { sendingOnce } from "~/lib/circle/send-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { shareText } from "~/lib/share-text.ts";

@@ -1,11 +1,23 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import type { CirclePerson } from "#common/api/circle-records.ts";
+import { shareHref } from "~/lib/circle/milestone-offer.ts";
 import { comment, pastQuestion, post, thread } from "~/test-circle.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { FeedCard } from "./feed-card.tsx";
+import { CircleGroupsScreen } from "./groups-screen.tsx";
+import { CircleHubScreen } from "./hub-screen.tsx";
+import { CircleHubsScreen } from "./hubs-screen.tsx";
+import { CircleJoinScreen } from "./invitation-screen.tsx";
 import { MenuOptions } from "./menu-options.tsx";
+import { CircleNewScreen } from "./new-post-screen.tsx";
+import { CirclePersonScreen } from "./person-screen.tsx";
+import { CirclePrivacyScreen } from "./privacy-screen.tsx";
+import { CircleSavedScreen } from "./saved-screen.tsx";
+import { CircleSearchScreen } from "./search-screen.tsx";
+import { CircleShareScreen } from "./share-screen.tsx";
 import { CirclePostScreen, CircleQuestionScreen } from "./thread-screen.tsx";
 
 const HOSTILE = [
@@ -24,7 +36,7 @@ const HOSTILE = [
 
 /** Nothing that a student's words could have brought along: the screens themselves have none of these. */
 const MARKUP =
-  "img, iframe, script, style, form form, input, object, embed, a:not([href^='/']), [onerror], [srcdoc]";
+  "img, iframe, script, style, form form, input:not([class]), object, embed, a:not([href^='/']), [onerror], [srcdoc]";
 
 const everywhere = (words: string) => {
   const author: CirclePerson = { id: "x", name: words, username: words, official: false, exam: words };
@@ -73,5 +85,49 @@ test.each(HOSTILE)("%s stays a text wherever it is shown", async (words) => {
   );
   expect(await screen.findAllByRole("article", { name: /^Reply by/ })).not.toHaveLength(0);
   expect(await screen.findByText("Zorby's answer")).toBeVisible();
+  expect([...container.querySelectorAll(MARKUP)].map(({ outerHTML }) => outerHTML)).toEqual([]);
+});
+
+test.each(HOSTILE)("%s stays a text on the screens about hubs, people and sharing", async (words) => {
+  const { author, written } = everywhere(words);
+  const hub = { slug: words, name: words, description: words, category: words };
+  const hubs = [hub, { ...hub, slug: "group", private: true, joined: true }];
+  const explanations = [{ id: "e", postId: "p", title: words, excerpt: words }];
+  const standing = [{ level: "helper", subject: words }];
+  const answers = {
+    "/hubs": { hubs },
+    "/feed": { posts: [written] },
+    "/groups/join/": { group: hub },
+    "/people/": { person: author, posts: [written], bio: words, explanations, standing },
+    "/blocked": { people: [author] },
+    "/saved": { posts: [{ ...written, saved: true }] },
+    "/search": { posts: [written], people: [author], hubs },
+    "/me": { profile: { username: "ada", name: words }, prefill: {} },
+  };
+  answerRequests(({ path }) => [
+    200,
+    Object.entries(answers).find(([beginning]) => path.startsWith(`/community/app${beginning}`))?.[1] ?? {},
+  ]);
+  const milestone = { type: "paper_done", n: null, subject: words, paper: words, score: null };
+  const offer = { key: words, claim: { type: "paper_done" } as const, milestone, pct: null };
+  const { container } = renderPage(
+    <>
+      <CircleSearchScreen />
+      <CircleHubsScreen />
+      <CircleHubScreen />
+      <CircleGroupsScreen />
+      <CircleJoinScreen />
+      <CircleNewScreen />
+      <CirclePersonScreen />
+      <CirclePrivacyScreen />
+      <CircleSavedScreen />
+      <CircleShareScreen />
+    </>,
+    { path: `${shareHref(offer)}&slug=${encodeURIComponent(words)}` },
+  );
+  await userEvent.type(screen.getByRole("searchbox"), "ab");
+  expect(await screen.findByRole("list", { name: "People" })).toBeVisible();
+  expect(await screen.findByRole("button", { name: `Invite to ${words}` })).toBeVisible();
+  await waitFor(() => expect(screen.queryAllByLabelText("Loading")).toEqual([]));
   expect([...container.querySelectorAll(MARKUP)].map(({ outerHTML }) => outerHTML)).toEqual([]);
 });

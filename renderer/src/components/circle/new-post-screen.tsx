@@ -9,7 +9,7 @@ import { circleApi } from "~/lib/circle/circle-api.ts";
 import { touchCircle } from "~/lib/circle/circle-changed.ts";
 import { type CircleDraft, postIn } from "~/lib/circle/draft.ts";
 import { circleHref } from "~/lib/circle/links.ts";
-import { sendingOnce } from "~/lib/circle/never-twice.ts";
+import { sendingOnce } from "~/lib/circle/send-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useDraft } from "~/lib/circle/use-draft.ts";

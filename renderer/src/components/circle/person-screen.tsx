@@ -140,7 +140,7 @@ interface PostsProps {
   onMenu: (post: CircleProfile["posts"][number]) => void;
 }
 
-function Posts({ profile: { posts, explanations, mine }, onMenu }: PostsProps) {
+function Posts({ profile: { posts, explanations, mine, isBlocked }, onMenu }: PostsProps) {
   if (posts.length > 0) {
     return (
       <Section title="Posts">
@@ -148,7 +148,8 @@ function Posts({ profile: { posts, explanations, mine }, onMenu }: PostsProps) {
       </Section>
     );
   }
-  if (explanations.length > 0) return null;
+  // Of somebody who is blocked nothing will ever show here.
+  if (explanations.length > 0 || isBlocked) return null;
   return mine ? (
     <StatePanel
       inline

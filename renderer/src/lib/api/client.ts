@@ -111,7 +111,12 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
 
 async function exchange({ method, path, headers, signal, token, isLarge, body, as }: Call): Promise<Answer> {
   const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(), isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
+  let timer = setTimeout(() => limit.abort(), isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
+  // The limit is for silence, not for a long answer on a slow line.
+  const onWord = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
+  };
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
     const session = token ? { Authorization: `Bearer ${token}` } : sessionHeaders();
@@ -121,13 +126,11 @@ async function exchange({ method, path, headers, signal, token, isLarge, body, a
       body,
       signal: abort,
     });
-    // The limit is for the server's first word, not for a long answer on a slow line.
-    clearTimeout(timer);
     const { status } = response;
     return {
       ok: response.ok || status === UNCHANGED,
       status,
-      data: await bodyOf(response, as),
+      data: await bodyOf(listenedTo(response, onWord, abort), as),
       version: response.headers.get("etag") ?? undefined,
     };
   } catch {
@@ -135,6 +138,17 @@ async function exchange({ method, path, headers, signal, token, isLarge, body, a
   } finally {
     clearTimeout(timer);
   }
+}
+
+function listenedTo(response: Response, onWord: () => void, signal: AbortSignal) {
+  const listener = new TransformStream<Uint8Array, Uint8Array>({
+    start: (answer) => signal.addEventListener("abort", () => answer.error(signal.reason)),
+    transform(piece, answer) {
+      onWord();
+      answer.enqueue(piece);
+    },
+  });
+  return response.body ? new Response(response.body.pipeThrough(listener), response) : response;
 }
 
 const EMPTY = 204;

@@ -2,8 +2,8 @@ import { useState } from "react";
 import type { CircleComment, CircleQuestion, CircleThread } from "#common/api/circle-records.ts";
 import { circleApi } from "./circle-api.ts";
 import { touchCircle } from "./circle-changed.ts";
+import { sendingOnce } from "./send-once.ts";
 import { useCircleWrite } from "./use-circle-write.ts";
-import { sendingOnce } from "./words-on-their-way.ts";
 
 interface Conversation {
   thread?: CircleThread;
@@ -26,15 +26,17 @@ export function useReply({ thread, question, load }: Conversation) {
     const parentId = target?.id ?? null;
     const sent = await write(
       () =>
-        sendOnce({
-          body,
-          parentId,
-          thread,
+        sendOnce<unknown>({
+          known: thread?.comments.map(({ id }) => id),
           send: () =>
             question && !target
               ? circleApi.explain(question.questionId, body, question.mine)
               : circleApi.reply(thread?.post.id ?? "", body, parentId),
-          read: () => readAgain(thread, question),
+          find: async (isKnown) =>
+            (await readAgain(thread, question))?.comments.find(
+              (reply) =>
+                reply.mine && reply.body === body && reply.parentId === parentId && !isKnown(reply.id),
+            ) ?? null,
         }),
       { otherwise: "Your reply wasn't sent. Your words are still here.", joinFirst: true },
     );
