@@ -19,8 +19,15 @@ export function useCardSteps() {
     if (!feed) return;
     const next = Math.min(Math.max(0, (goal.current ?? placeOf(feed)) + by), feed.children.length - 1);
     goal.current = next;
-    feed.scrollTo({ top: next * feed.clientHeight });
+    feed.scrollTo({ top: topOf(feed, next) });
     return feed.children[next];
+  }
+  function arrive() {
+    if (!feed) return;
+    const top = topOf(feed, goal.current ?? placeOf(feed));
+    goal.current = null;
+    // A window that became higher or lower on the way has left the feed between two cards.
+    if (Math.abs(feed.scrollTop - top) > 1) feed.scrollTo({ top });
   }
   /** The focus goes along, or the next key would press a button that is out of sight. */
   function turn(by: Direction) {
@@ -71,9 +78,7 @@ export function useCardSteps() {
         goal.current = null;
       }, []),
       onScroll: () => feed && setPlace(placeOf(feed)),
-      onScrollEnd: () => {
-        goal.current = null;
-      },
+      onScrollEnd: arrive,
     },
   };
 }
@@ -81,6 +86,8 @@ export function useCardSteps() {
 const HALF = ".stream-half";
 
 const placeOf = (feed: HTMLElement) => Math.round(feed.scrollTop / Math.max(1, feed.clientHeight));
+
+const topOf = (feed: HTMLElement, place: number) => (feed.children[place] as HTMLElement).offsetTop;
 
 const goesOn = ({ scrollTop, clientHeight, scrollHeight }: Element, by: Direction) =>
   by === 1 ? scrollTop + clientHeight < scrollHeight - 1 : scrollTop > 0;
