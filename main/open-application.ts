@@ -51,7 +51,7 @@ export async function openApplication(
   registerPackageInstalls(app);
   registerQuestionImages(app);
   ipcBridge.register(app);
-  registerLegacyDatabase(app, records.takeBank);
+  registerLegacyDatabase(app, (wanted) => openLocalDatabase(app, records.subjects, wanted).then(withRecords));
   const startUpdater = registerUpdater(app, run, report, end);
 
   const browser = await started;

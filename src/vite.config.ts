@@ -56,8 +56,11 @@ function documentsAndStyles(): Plugin {
   return {
     name: "documents-and-styles",
     buildStart: () => rmSync(join(root, "chunks"), { recursive: true, force: true }),
-    async writeBundle() {
-      writeDocuments(root, written);
+    async writeBundle(_, bundle) {
+      writeDocuments(root, written, (path) => {
+        const script = bundle[`${path}.js`];
+        return script?.type === "chunk" ? script.imports : [];
+      });
       await writeStyles(root);
     },
   };

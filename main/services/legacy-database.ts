@@ -16,7 +16,7 @@ import { packagePayload, SCHEMAS } from "./legacy-schemas.ts";
  */
 export function registerLegacyDatabase(
   application: Application,
-  onOpened: (bank: QuestionBank) => void = () => {},
+  open = (wanted: Wanted) => openStudentBank(application, wanted),
 ) {
   const { shell, mode, log } = application;
   const isLegacy = mode === "legacy";
@@ -25,10 +25,7 @@ export function registerLegacyDatabase(
 
   serve(shell, groups.db.init, async (options) => {
     if (isLegacy) {
-      opening ??= openStudentBank(application, wanted.parse(options ?? {})).then((opened) => {
-        onOpened(opened);
-        return opened;
-      });
+      opening ??= open(wanted.parse(options ?? {}));
       bank = await opening.catch((failure) => {
         opening = null;
         throw failure;

@@ -16,7 +16,7 @@ test("who logs out of the legacy pages finds their work again, and the next stud
   app,
 }) => {
   const { page } = app;
-  await expect(page).toHaveTitle("Ruvuzere Vava - Loading...");
+  expect(page.url()).toContain("/onboarding/carousel.html");
   await signInToLegacyPages(app, "Physics");
   await app.open("/features/student/profile/help/help");
   const inBank = (method: string, argument: unknown) =>

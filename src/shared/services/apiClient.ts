@@ -96,7 +96,10 @@ function messageFor(status: number, body: unknown) {
 const codeOf = (body: unknown) => (isRecord(body) ? body.code : undefined);
 const textOf = (value: unknown) => (typeof value === "string" ? value : "");
 
-/** Signs in: the records of this account take the place of those of whoever was here before. */
+/**
+ * Signs in: the records of this account take the place of those of whoever was here before. Fails with a sentence
+ * when this computer has no room for them, as half a session would mix two accounts.
+ */
 function saveSession(data: SignedIn | null | undefined, userOverrides: Partial<StoredUser> = {}) {
   if (!data?.accessToken) return;
   const { id = "", email = "", phone = "", name, fullName } = data.user ?? {};
