@@ -16,6 +16,7 @@ export type Spans = Record<string, unknown>[];
 export type LegacyQuestionRow = Columned<Omit<QuestionRow, "group">> & {
   text_spans: Spans;
   option_spans: Record<string, Spans>;
+  cloze_gap: number | null;
   group?:
     | (Columned<QuestionGroup> & { body_spans: Spans; year: string | null; exam_type: string | null })
     | null;
