@@ -19,6 +19,8 @@ export const SCHOOLS_APP_URL = `https://schools.${PRODUCT_DOMAIN}`;
 export const API_ORIGIN = `https://api.${PRODUCT_DOMAIN}`;
 /** Where errors are told, below the API's address; here, as the main process needs it before all else. */
 export const ERROR_REPORTS_PATH = "/errors";
+/** Asked on every legacy page, whose frame carries no table of addresses. */
+export const UNREAD_REPLIES_PATH = "/support/notifications/unread-count";
 export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 
 /** Where the hosted authentication service is reached through the API when the build names no other. */

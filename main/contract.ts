@@ -206,7 +206,7 @@ export const mutations = {
       total: z.number(),
       startedAt: text,
       endedAt: text,
-      answers: z.unknown(),
+      answers: z.unknown().optional(),
     }),
   ).gives<string>(),
   applyContentSyncPage: takes(

@@ -45,14 +45,13 @@ export async function openApplication(
   registerDesktopServices(app);
   registerDiskRoom(app);
   const setTestOwner = registerRunningTest(app);
-  // The legacy pages have a storage of their own.
-  const records = app.mode === "legacy" ? null : registerStudentRecords(app, setTestOwner);
+  const records = registerStudentRecords(app, setTestOwner);
   registerBackup(app);
   registerPackageDownloads(app);
   registerPackageInstalls(app);
   registerQuestionImages(app);
   ipcBridge.register(app);
-  registerLegacyDatabase(app);
+  registerLegacyDatabase(app, (wanted) => openLocalDatabase(app, records.subjects, wanted).then(withRecords));
   const startUpdater = registerUpdater(app, run, report, end);
 
   const browser = await started;
@@ -67,13 +66,13 @@ export async function openApplication(
     ipcBridge.setReady(
       opened
         .then(firstSight)
-        .then(() => openLocalDatabase(app, subjects))
+        .then(() => openLocalDatabase(app, records.subjects))
         .then(withRecords)
         .then(reportReady),
     );
     ipcBridge.renewWith((damaged) => {
-      records?.leaveBank();
-      return renewLocalDatabase(app, damaged, subjects()).then(withRecords);
+      records.leaveBank();
+      return renewLocalDatabase(app, damaged, records.subjects()).then(withRecords);
     });
   }
   shell.on("activate", () => window ?? openWindow());
@@ -95,12 +94,8 @@ export async function openApplication(
     return opened;
   }
 
-  function subjects() {
-    return records?.subjects() ?? [];
-  }
-
   function withRecords(bank: QuestionBank) {
-    records?.takeBank(bank);
+    records.takeBank(bank);
     return bank;
   }
 

@@ -24,10 +24,8 @@ try {
   await app.page.setViewportSize({ width: Number(wanted.width), height: 768 });
   await fetch(`${app.api}/switches?flags=${wanted.flags}`);
   await signIn(app);
-  if (wanted.legacy)
-    await app.page.evaluate(() =>
-      window.vazuzevu?.db.init({ subjects: ["Biology", "Chemistry", "Physics", "English"] }),
-    );
+  // There it is a page that opens the question bank.
+  if (wanted.legacy) await app.page.evaluate(() => window.vazuzevu?.db.init());
   await letThemStudy(app);
   for (const route of routes.length > 0 ? routes : ["/"]) {
     for (const theme of ["light", "dark"] as const) await look(route, theme);

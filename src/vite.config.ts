@@ -8,14 +8,16 @@ import { type PageRow, pages } from "./core/pages.ts";
 
 const root = dirname(fileURLToPath(import.meta.url));
 const written = Object.values<PageRow>(pages).filter(({ path }) => existsSync(join(root, `${path}.ts`)));
-const scripts = [...written.map(({ path }) => path), "shared/components/layout/Sidebar"];
+
+/** Marks what `scripts` makes. */
+const PAGE = "page:";
 
 /** Compiles the pages in place: each script and document lies beside its source. */
 export default defineConfig({
   root: dirname(root),
   base: "./",
   publicDir: false,
-  plugins: [documentsAndStyles()],
+  plugins: [scripts(), documentsAndStyles()],
   resolve: { alias: { "~": join(root, "../renderer/src") } },
   cacheDir: join(root, "../.cache/vite-legacy"),
   build: {
@@ -25,7 +27,7 @@ export default defineConfig({
     modulePreload: false,
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
-      input: Object.fromEntries(scripts.map((path) => [path, join(root, `${path}.ts`)])),
+      input: Object.fromEntries(written.map(({ path }) => [path, PAGE + path])),
       output: {
         entryFileNames: "[name].js",
         chunkFileNames: "chunks/[name]-[hash].js",
@@ -36,12 +38,29 @@ export default defineConfig({
   },
 });
 
+/** One script for each page: what begins it, the rail beside it, then its own. */
+function scripts(): Plugin {
+  return {
+    name: "scripts",
+    resolveId: (id) => (id.startsWith(PAGE) ? id : undefined),
+    load(id) {
+      const page = written.find(({ path }) => id === PAGE + path);
+      if (!page) return undefined;
+      const parts = ["core/begin", page.rail !== undefined && "shared/components/layout/Sidebar", page.path];
+      return parts.map((part) => part && `import ${JSON.stringify(join(root, `${part}.ts`))};`).join("\n");
+    },
+  };
+}
+
 function documentsAndStyles(): Plugin {
   return {
     name: "documents-and-styles",
     buildStart: () => rmSync(join(root, "chunks"), { recursive: true, force: true }),
-    async writeBundle() {
-      writeDocuments(root, written);
+    async writeBundle(_, bundle) {
+      writeDocuments(root, written, (path) => {
+        const script = bundle[`${path}.js`];
+        return script?.type === "chunk" ? script.imports : [];
+      });
       await writeStyles(root);
     },
   };

@@ -1,4 +1,5 @@
 import * as z from "zod/mini";
+import { UNREAD_REPLIES_PATH } from "../settings.ts";
 import { get, opaqueId as id, list, maybe, post } from "./endpoint.ts";
 
 const ticket = z.object({
@@ -75,6 +76,11 @@ export const support = {
   rate: post("/support/tickets/:id/rate", {
     quiet: true,
     body: z.object({ rating: z.number().check(z.gte(1), z.lte(5)) }),
+  }),
+  /** How many answers of the support team the student hasn't read. */
+  unreadReplies: get(UNREAD_REPLIES_PATH, {
+    quiet: true,
+    answer: z.object({ unreadCount: maybe(z.number(), 0) }),
   }),
   reopen: post("/support/tickets/:id/reopen", { quiet: true }),
 };

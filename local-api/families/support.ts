@@ -19,6 +19,8 @@ interface Written {
 interface Ticket extends SupportTicket {
   messages: TicketMessage[];
   files: { id: string; filename: string }[];
+  /** How many of its messages the student has seen. */
+  seen?: number;
 }
 
 const FIRST_NUMBER = 20_500;
@@ -85,11 +87,20 @@ export function support({ sessions, store }: Backend) {
       return { success: true, ticket: { id } };
     },
     ticket({ params: { id }, context }) {
-      const ticket = ticketsOf(sessions.account(context)).get(id);
+      const tickets = ticketsOf(sessions.account(context));
+      const ticket = tickets.get(id);
       if (!ticket) throw refusal(404, { error: "There is no such ticket." });
+      tickets.put(id, { ...ticket, seen: ticket.messages.length });
       const folder = new URL("../files/", context.req.url);
       const attachments = ticket.files.map((file) => ({ url: String(new URL(file.id, folder)), ...file }));
       return { success: true, ticket, messages: ticket.messages, attachments };
+    },
+    unreadReplies({ context }) {
+      const unread = ticketsOf(sessions.account(context))
+        .all()
+        .flatMap(({ messages, seen = 0 }) => messages.slice(seen))
+        .filter(({ sender_type }) => sender_type === "admin");
+      return { unreadCount: unread.length };
     },
     attach: ({ params: { id }, body, context }) =>
       change(sessions.account(context), id, (ticket) => keepFile(ticket, body.filename, body.data)),

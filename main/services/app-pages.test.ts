@@ -49,3 +49,10 @@ test("a legacy run serves the files of its own pages, and no others", async () =
     "src/shared/pages/404.html",
   ]);
 });
+
+test("at the address of a missing page, the not-found page still finds its own files", async () => {
+  const notFound = join(folder, "src/shared/pages/404.html");
+  writeFileSync(notFound, "<head></head>");
+  const page = await served("legacy", `${pathToFileURL(folder)}/src/features/student/nowhere.html`);
+  expect(page).toContain(`<base href="${pathToFileURL(dirname(notFound)).pathname}/">`);
+});

@@ -1,6 +1,6 @@
 import { readFile, stat } from "node:fs/promises";
-import { extname, join } from "node:path";
-import { fileURLToPath } from "node:url";
+import { dirname, extname, join } from "node:path";
+import { fileURLToPath, pathToFileURL } from "node:url";
 import type { ServedFile } from "../shell/interface.ts";
 import type { Application } from "./application.ts";
 import { isInsideRoot } from "./url-safety.ts";
@@ -31,17 +31,23 @@ export const servePages =
   ({ folder, mode, apiOrigin }: Run) =>
   async (url: URL): Promise<ServedFile> => {
     const exported = join(folder, "renderer/out");
-    const file =
-      mode === "legacy" && url.protocol === "file:"
-        ? await legacyFile(join(folder, "src"), fileURLToPath(url))
-        : await exportedFile(exported, decodeURIComponent(url.pathname));
+    const legacy = mode === "legacy" && url.protocol === "file:" ? fileURLToPath(url) : undefined;
+    const file = legacy
+      ? await legacyFile(join(folder, "src"), legacy)
+      : await exportedFile(exported, decodeURIComponent(url.pathname));
     const type = TYPES[extname(file)] ?? "application/octet-stream";
     const body = await readFile(file);
     return {
       type,
-      body: extname(file) === ".html" ? Buffer.from(nameApi(body.toString(), apiOrigin)) : body,
+      body: extname(file) === ".html" ? Buffer.from(atHome(nameApi(body.toString(), apiOrigin))) : body,
       isImmutable: isInsideRoot(join(exported, "assets"), file),
     };
+
+    /** A page in another's place still finds what it names beside itself. */
+    function atHome(page: string) {
+      if (!legacy || legacy === file) return page;
+      return page.replace("<head>", `<head><base href="${pathToFileURL(dirname(file)).pathname}/">`);
+    }
   };
 
 /** Pages are built once, but the API is another one in each run from the sources. */

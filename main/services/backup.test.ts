@@ -23,8 +23,17 @@ const tables = [testSessions, flashcardProgress, studentStats, studentProfile];
 let folder: string;
 let chosen: string | null;
 let bank: QuestionBank;
-const choose = async () => chosen;
-const page = fakeApplication("", {}, { saveDialog: choose, openDialog: choose });
+const page = fakeApplication(
+  "",
+  {},
+  {
+    async saveFile({ content }) {
+      if (chosen) writeFileSync(chosen, content);
+      return chosen;
+    },
+    openDialog: async () => chosen,
+  },
+);
 registerBackup(page.application);
 
 const newComputer = () => {

@@ -1,4 +1,4 @@
-import { readFile, rm, writeFile } from "node:fs/promises";
+import { readFile } from "node:fs/promises";
 import { sentenceOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { FileResult, RestoreResult } from "#common/records.ts";
@@ -10,7 +10,6 @@ import {
   restoreStudentRows,
   type StudentRows,
 } from "../db/study/student-backup.ts";
-import { moveFile } from "../move-file.ts";
 import type { Services } from "../shell/interface.ts";
 import { type Application, serve } from "./application.ts";
 import { decrypt, encrypt } from "./backup-cipher.ts";
@@ -54,7 +53,7 @@ async function withBank<Result>(complaint: string, run: (bank: QuestionBank) => 
 
 async function exportBackup(
   bank: QuestionBank,
-  { saveDialog }: Services,
+  { saveFile }: Services,
   password: string,
   localState: unknown,
 ): Promise<FileResult> {
@@ -66,18 +65,9 @@ async function exportBackup(
     local_state: isRecord(localState) ? localState : {},
   };
   const envelope = await encrypt(JSON.stringify(payload), password);
-  const filePath = await saveDialog({ defaultName: `vazuzevu-backup-${now.getTime()}.vazubackup`, filters });
-  if (!filePath) return { success: false };
-  // On a full disk, an earlier backup of that name stays whole.
-  const unfinished = `${filePath}.part`;
-  try {
-    // Students pull the stick out as soon as the page says that it is saved.
-    await writeFile(unfinished, JSON.stringify(envelope), { flush: true });
-    await moveFile(unfinished, filePath);
-  } finally {
-    await rm(unfinished, { force: true });
-  }
-  return { success: true, filePath };
+  const defaultName = `vazuzevu-backup-${now.getTime()}.vazubackup`;
+  const filePath = await saveFile({ defaultName, filters, content: JSON.stringify(envelope) });
+  return filePath ? { success: true, filePath } : { success: false };
 }
 
 async function importBackup(

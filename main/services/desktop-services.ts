@@ -1,9 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { readFileSync, writeFileSync } from "node:fs";
-import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import * as z from "zod";
-import { sentenceOf } from "#common/failure.ts";
 import { APP_NAME } from "#common/settings.ts";
 import { members } from "../contract.ts";
 import { type Application, serve } from "./application.ts";
@@ -29,16 +27,11 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
   serve(shell, members.getAppVersion, () => version);
 
   serve(shell, members.saveFile, async (options) => {
-    const { data, ...proposal } = checked(textFile, options);
-    const filePath = await services.saveDialog(proposal);
-    if (!filePath) return { success: false };
-    if (data === undefined) throw new Error("There is nothing to save.");
-    await writeFile(filePath, data).catch((cause) => {
-      throw new Error(sentenceOf(cause, "The file could not be saved there. Try another place."), { cause });
-    });
-    return { success: true, filePath };
+    const { data: content, ...proposal } = checked(textFile, options);
+    if (content === undefined) throw new Error("There is nothing to save.");
+    const filePath = await services.saveFile({ ...proposal, content });
+    return filePath ? { success: true, filePath } : { success: false };
   });
-
   serve(shell, members.openExternal, async (wanted) => {
     const url = String(wanted);
     if (isSafeExternalUrl(url)) {

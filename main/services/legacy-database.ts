@@ -14,7 +14,10 @@ import { packagePayload, SCHEMAS } from "./legacy-schemas.ts";
  * The legacy pages open the bank themselves and call it without waiting for a promise. A refusal or a
  * failure reaches them as a record with the one field `error`, which their client turns into an error.
  */
-export function registerLegacyDatabase(application: Application) {
+export function registerLegacyDatabase(
+  application: Application,
+  open = (wanted: Wanted) => openStudentBank(application, wanted),
+) {
   const { shell, mode, log } = application;
   const isLegacy = mode === "legacy";
   let opening: Promise<QuestionBank> | null = null;
@@ -22,7 +25,7 @@ export function registerLegacyDatabase(application: Application) {
 
   serve(shell, groups.db.init, async (options) => {
     if (isLegacy) {
-      opening ??= openStudentBank(application, wanted.parse(options ?? {}));
+      opening ??= open(wanted.parse(options ?? {}));
       bank = await opening.catch((failure) => {
         opening = null;
         throw failure;

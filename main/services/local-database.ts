@@ -8,17 +8,17 @@ import { listInstalledSubjects } from "../db/content/installed-subjects.ts";
 import { healMissingSubjects } from "../db/content/shipped-content.ts";
 import { isDamage } from "../db/damage.ts";
 import { writeMeta } from "../db/db-meta.ts";
-import { openStudentBank } from "../db/open-student-bank.ts";
+import { openStudentBank, type Wanted } from "../db/open-student-bank.ts";
 import { type Application, type Log, tell } from "./application.ts";
 
 /**
  * Opens the student's question bank. A damaged one makes way for a new one, which gets these subjects from
  * what ships. A failure says why, in the words that every later query repeats.
  */
-export async function openLocalDatabase(application: Application, subjects: () => string[]) {
+export async function openLocalDatabase(application: Application, subjects: () => string[], wanted?: Wanted) {
   const { log } = application;
   try {
-    const bank = await openStudentBank(application).catch((failure) => {
+    const bank = await openStudentBank(application, wanted).catch((failure) => {
       if (!isDamage(failure)) throw failure;
       return beginAnew(application, subjects());
     });

@@ -86,6 +86,8 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     "--disable-component-update",
     // The update query of the browser's parts has no switch, so it is sent to nobody.
     "--component-updater=url-source=https://127.0.0.1:9/",
+    // Nor has the question, at each start, who is signed in with the browser's maker.
+    '--gaia-config-contents={"urls":{"gaia_url":{"url":"https://127.0.0.1:9"}}}',
     `--disable-features=${UNUSED.join(",")}`,
     // Date fields in the order of the page's language. The browser's own is mostly American English, in
     // which students would take 03/02 for the third of February.

@@ -119,7 +119,12 @@ export interface Services {
   openExternal(url: string): Promise<void>;
   notify(title: string, body: string): Promise<boolean>;
   clipboard: { read(): Promise<string>; write(text: string): Promise<void> };
-  saveDialog(options: {
+  /**
+   * Writes a text to where the student says. A file that it replaces stays whole until the new one is. Null when
+   * the dialog was closed, or the file could not be written: the browser doesn't tell which.
+   */
+  saveFile(options: {
+    content: string;
     defaultName: string;
     filters: { name: string; extensions: string[] }[];
   }): Promise<string | null>;

@@ -39,7 +39,7 @@ export interface PageTools {
   writeClipboard(text: string): Promise<void>;
   /** Shows the system's dialog; answers the file as the page knows it, or null. */
   chooseFile(accept: string): Promise<unknown>;
-  offerDownload(name: string): void;
+  offerDownload(name: string, content: string): void;
 }
 
 export const SHELL_PATH = "/__shell/";

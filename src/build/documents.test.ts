@@ -6,8 +6,7 @@ const darkBy = (stored: string | null, theme: "stored" | "light" | undefined, pr
   if (stored !== null) localStorage.setItem("vazuzevu_theme", stored);
   window.matchMedia = () => ({ matches: prefersDark }) as MediaQueryList;
   document.documentElement.className = "";
-  const [, script] =
-    documentOf({ path: "a/b", title: "", theme }, false).match(/<script>(.*?)<\/script>/s) ?? [];
+  const [, script] = documentOf({ path: "a/b", title: "", theme }).match(/<script>(.*?)<\/script>/s) ?? [];
   new Function(script ?? "")();
   return document.documentElement.classList.contains("dark");
 };

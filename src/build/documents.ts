@@ -2,16 +2,23 @@ import { cpSync, existsSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { basePathOf, type PageRow } from "../core/pages.ts";
 
-/** Writes the document of each page beside its script. */
-export function writeDocuments(root: string, pages: PageRow[]) {
+/** Writes the document of each page beside its script; `partsOf` says what the script is shared out over. */
+export function writeDocuments(root: string, pages: PageRow[], partsOf: (path: string) => string[]) {
   cpSync(join(root, "../renderer/public/images"), join(root, "assets/images"), { recursive: true });
   for (const page of pages) {
     const ownStyles = existsSync(join(root, `${page.path}.css`));
-    writeFileSync(join(root, `${page.path}.html`), documentOf(page, ownStyles));
+    writeFileSync(join(root, `${page.path}.html`), documentOf(page, ownStyles, partsOf(page.path)));
   }
 }
 
-export function documentOf({ path, title, rail, theme, hasFormulas }: PageRow, hasOwnStyles: boolean) {
+/** Those that every page shows. */
+const FONTS = ["source-sans-3-latin-wght-normal", "gabarito-latin-wght-normal"];
+
+export function documentOf(
+  { path, title, rail, theme, hasFormulas }: PageRow,
+  hasOwnStyles = false,
+  parts: string[] = [],
+) {
   const base = basePathOf(path);
   const own = path.slice(path.lastIndexOf("/") + 1);
   const styles = [
@@ -30,9 +37,14 @@ export function documentOf({ path, title, rail, theme, hasFormulas }: PageRow, h
     `<title>${title.replaceAll("&", "&amp;")}</title>`,
     `<link rel="icon" href="${base}assets/images/mark.svg">`,
     theme !== "light" && `<script>${themeScript(theme === "stored")}</script>`,
+    ...FONTS.map(
+      (font) =>
+        `<link rel="preload" as="font" type="font/woff2" href="${base}core/styles/out/${font}.woff2" crossorigin>`,
+    ),
     ...styles.map((style) => `<link rel="stylesheet" href="${style}">`),
-    rail !== undefined && `<script type="module" src="${base}shared/components/layout/Sidebar.js"></script>`,
     `<script type="module" src="${own}.js"></script>`,
+    // Asked for together with it, not after it.
+    ...parts.map((part) => `<link rel="modulepreload" href="${base}${part}">`),
     "</head>",
     "<body>",
     rail !== undefined && `<app-sidebar active-page="${rail}" base-path="${base}"></app-sidebar>`,

@@ -1,5 +1,4 @@
-import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
-import { mathInHtml } from "~/lib/rich-text/math.ts";
+import { richHtml } from "~/lib/rich-text/rich-html.ts";
 
 /**
  * The one way for written markup into a page: texts of questions, explanations and notes, without whatever could
@@ -7,7 +6,7 @@ import { mathInHtml } from "~/lib/rich-text/math.ts";
  */
 export function richText<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {
   const element = document.createElement(tag);
-  element.className = className;
-  element.innerHTML = mathInHtml(cleanHtml(html));
+  element.className = `rich-text ${className}`.trim();
+  element.innerHTML = richHtml(html);
   return element;
 }

@@ -57,6 +57,8 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
     const page = context?.pages()[0] ?? (await context?.waitForEvent("page"));
     if (!page) throw new Error("The application has no window.");
     await page.waitForURL(`${pages}/**`);
+    // The splash of the legacy pages gives way by itself, also to whatever a test would do there.
+    if (isLegacy) await page.waitForURL((url) => !url.pathname.endsWith("/index.html"));
     return { app, page };
   };
   const stopApp = async () => {

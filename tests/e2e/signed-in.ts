@@ -38,6 +38,10 @@ export const letThemStudyForYears = (app: RunningApp, lessons: number, answers: 
 export const letThemTakeMocks = (app: RunningApp, count: number) =>
   runInPage(app, "mock-examinations", `takeMocks(${count})`);
 
+/** The same in the legacy pages, by what their sign-in page does for it. */
+export const signInToLegacyPages = (app: RunningApp, subject = "") =>
+  runInPage(app, "legacy-sign-in", `signInHere(${JSON.stringify(STUDENT)}, "${subject}")`);
+
 async function runInPage({ page }: RunningApp, file: string, call: string) {
   const { outputFiles } = await build({
     entryPoints: [`tests/e2e/${file}.ts`],

@@ -37,6 +37,16 @@ test("the window opens where it was left, and never smaller than its screens nee
   await expect.poll(place).toEqual([200, 90, 1100, 660]);
 });
 
+test("going back shows no page as a former student has left it", async ({ app }) => {
+  const isAsLeft = () => app.page.evaluate(() => "isAsLeft" in window);
+  await app.open("/onboarding/carousel");
+  await app.page.evaluate(() => Object.assign(window, { isAsLeft: true }));
+  expect(await isAsLeft()).toBe(true);
+  await app.open("/help");
+  await app.page.goBack();
+  await expect.poll(isAsLeft).toBe(false);
+});
+
 test("a second start brings a minimised window back", async ({ display, app }) => {
   test.skip(!isInstalled("openbox"), "needs a window manager (openbox)");
   const manager = spawn("openbox", { env: { ...process.env, DISPLAY: display } });

@@ -79,7 +79,7 @@ const toColumns: Record<SyncedType, (payload: ContentRow) => Record<string, stri
   }),
   // Packages, questions and lessons know a topic by its node id.
   syllabus_node: (node) => ({
-    id: String(node.node_id ?? node.id),
+    id: String(node.node_id || node.id),
     part: text(node.part),
     topic: text(node.topic),
     content: text(node.content),

@@ -7,6 +7,8 @@ import { moveFile } from "../../move-file.ts";
 import type { Log } from "../application.ts";
 import { withReserve } from "../disk-room.ts";
 
+const BACKUP_DELAY_MS = 1500;
+
 type Connection = Database.Database;
 
 /**
@@ -23,7 +25,7 @@ export function openSafeFile(
   const backup = join(folder, `${name}.backup.db`);
   let db = withReserve(folder, open);
   let isBackingUp = false;
-  void backUp();
+  backUpSoon();
 
   function open() {
     try {
@@ -69,6 +71,11 @@ export function openSafeFile(
     if (existsSync(backup)) copyFileSync(backup, path);
   }
 
+  /** Not while the page waits for another student's records, or for its first files. */
+  function backUpSoon() {
+    setTimeout(backUp, BACKUP_DELAY_MS);
+  }
+
   async function backUp() {
     if (isBackingUp) return;
     isBackingUp = true;
@@ -105,7 +112,7 @@ export function openSafeFile(
         db.pragma(`user_version = ${versionOf(db) + 1}`);
         return step(db);
       });
-      void backUp();
+      backUpSoon();
       return answer;
     },
   };

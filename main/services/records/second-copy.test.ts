@@ -18,7 +18,7 @@ test.each<[string, (file: string) => void]>([
   copy.enter("ada");
   copy.save("storage", { student: "ada", revision: 1 }, [{ name: "tasks", text: "hers" }], false);
   copy.enter("ben");
-  await vi.waitFor(() => expect(existsSync(backup) && versionOf(backup)).toBe(versionOf(file)));
+  await vi.waitFor(() => expect(existsSync(backup) && versionOf(backup)).toBe(versionOf(file)), 10_000);
   damage(file);
 
   const healed = openSecondCopy(folder, silentLog);

@@ -15,10 +15,10 @@ export const tools: PageTools = {
       input.click();
     }),
 
-  offerDownload(name) {
+  offerDownload(name, content) {
     const link = document.createElement("a");
     link.download = name;
-    link.href = URL.createObjectURL(new Blob());
+    link.href = URL.createObjectURL(new Blob([content]));
     link.click();
   },
 };

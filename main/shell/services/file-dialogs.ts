@@ -1,3 +1,4 @@
+import { open } from "node:fs/promises";
 import type { Connection } from "../connection.ts";
 import type { Services } from "../interface.ts";
 import type { PageLinkToMain } from "../page-link.ts";
@@ -6,7 +7,7 @@ import type { PageLinkToMain } from "../page-link.ts";
 export function fileDialogs(
   browser: () => Connection,
   link: PageLinkToMain,
-): Pick<Services, "openDialog" | "saveDialog"> {
+): Pick<Services, "openDialog" | "saveFile"> {
   return {
     async openDialog({ filters }) {
       const accept = filters.flatMap(({ extensions }) => extensions.map((extension) => `.${extension}`));
@@ -15,13 +16,20 @@ export function fileDialogs(
       return (await page.ask("DOM.getFileInfo", { objectId: result.objectId })).path;
     },
 
-    /** The dialog belongs to a download of nothing; the caller then writes the file at the place it answers. */
-    async saveDialog({ defaultName }) {
+    async saveFile({ defaultName, content }) {
       const place = placeOfNextDownload(browser());
-      await link.havePage("offerDownload", defaultName);
-      return place;
+      await link.havePage("offerDownload", defaultName, content);
+      const path = await place;
+      if (path) await settle(path);
+      return path;
     },
   };
+}
+
+/** Students pull the stick out as soon as the page says that it is saved. */
+async function settle(path: string) {
+  const file = await open(path, "r+");
+  await file.sync().finally(() => file.close());
 }
 
 function placeOfNextDownload(browser: Connection) {

@@ -2,9 +2,8 @@ import "katex/dist/katex.min.css";
 import "./formulas.css";
 import clsx from "clsx";
 import { type ElementType, useMemo } from "react";
-import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
-import { aroundMath, mathToHtml } from "~/lib/rich-text/math.ts";
-import { keepUnits } from "~/lib/rich-text/units.ts";
+import { mathToHtml } from "~/lib/rich-text/math.ts";
+import { richHtml } from "~/lib/rich-text/rich-html.ts";
 
 interface RichTextProps {
   /** The element that holds the text: "div" or "p" for a block. */
@@ -20,7 +19,7 @@ interface RichTextProps {
 
 const toHtml = {
   text: mathToHtml,
-  html: (text: string) => aroundMath(text, (rest) => keepUnits(cleanHtml(rest))),
+  html: richHtml,
   prepared: (html: string) => html,
 };
 

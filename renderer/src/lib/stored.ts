@@ -2,6 +2,7 @@ import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
 import { SUBJECTS_KEY } from "#common/kept-storage.ts";
+import type { PackagePayload } from "#common/records.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import type { UserStats } from "./account/user-stats.ts";
@@ -86,6 +87,9 @@ export const stored = {
   contentVersions: record<ContentVersions>("computer", SUBJECTS_KEY, {}),
   // Which question bank they speak of: the moment when it took the place of a damaged one.
   bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
+  // By slug: what arrived, until it is in the question bank.
+  pendingPackage: (slug: string) =>
+    record<PackagePayload | null>("computer", `vazuzevu_pending_bundle_${slug}`, null, isRecord),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
@@ -126,6 +130,11 @@ export const stored = {
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
+  // When the content catalogue first agreed with the server's: from then on only what was synced is offered.
+  catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
+  // Ids of the lessons that were played to their end on the legacy pages: of all subjects, and by subject key.
+  playedLessons: list<string>("student", "completed_lessons", isText),
+  playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),
 
   // tutor
   tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),

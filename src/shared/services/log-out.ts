@@ -1,10 +1,15 @@
-import { stored } from "~/lib/stored.ts";
+import { takeUpRecordsOf } from "~/lib/second-copy.ts";
+import { clearSession } from "~/lib/session.ts";
 import { addressOf } from "../../core/address.ts";
 
-/** Leaves a computer that is as new, but for the results that wait to be sent: each says whose it is. */
+/** The student's work goes to rest and comes back with them; the next one finds a computer that is as new. */
 export function logOut(base: string) {
-  const waiting = stored.olderAttemptOutbox.read();
-  localStorage.clear();
-  if (waiting.length > 0) stored.olderAttemptOutbox.keep(waiting);
+  clearSession();
+  try {
+    takeUpRecordsOf("");
+  } catch (failure) {
+    // As on a full disk. The next page tries again before it shows anything.
+    console.error(failure);
+  }
   location.assign(addressOf("register", {}, base));
 }

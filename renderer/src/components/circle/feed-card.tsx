@@ -70,13 +70,17 @@ export function FeedCard({ post, onMenu, full, onOpen }: FeedCardProps) {
         {poll && <Poll post={post.id} poll={poll} />}
         <div className="reactions">
           <VoteButton post={post} />
-          <Pressable {...opening} className="reaction">
+          <Pressable
+            {...opening}
+            aria-label={comments > 0 ? `${comments} ${comments === 1 ? "reply" : "replies"}` : undefined}
+            className="reaction"
+          >
             <MessageCircle size={18} />
             {comments > 0 ? comments : kind === "question" || question ? "Answer" : "Reply"}
           </Pressable>
         </div>
         {post.hidden && (
-          <p className="note text-warning">Only you can see this while a moderator looks at it.</p>
+          <p className="note mt-2.5 text-warning">Only you can see this while a moderator looks at it.</p>
         )}
       </div>
     </article>

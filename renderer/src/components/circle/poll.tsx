@@ -22,7 +22,7 @@ export function Poll({ post, poll: { options, choice } }: { post: string; poll: 
               share={choice === null ? null : shareOf(votes, total)}
               tone={place === choice ? "mine" : undefined}
               onChoose={() => vote(place === choice ? null : place)}
-              className="min-h-9.5"
+              className="min-h-9.5 px-3.5"
             >
               {label}
             </ShareRow>

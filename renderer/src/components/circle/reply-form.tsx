@@ -46,9 +46,10 @@ export function ReplyForm({ kind, box, text, setText, target, setTarget, isSendi
           />
         </p>
       )}
-      <div className="reply-box">
+      <div className="message-box bg-popover">
         <textarea
           ref={box}
+          className="pl-3.5"
           aria-label={kind === "question" && !target ? "Your explanation" : "Your reply"}
           placeholder={PLACEHOLDERS[target ? "post" : kind]}
           rows={1}
@@ -64,7 +65,7 @@ export function ReplyForm({ kind, box, text, setText, target, setTarget, isSendi
           label="Send (Ctrl+Enter)"
           busy={isSending}
           disabled={text.trim() === ""}
-          className="send"
+          className="send-button"
         />
       </div>
     </form>

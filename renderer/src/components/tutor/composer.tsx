@@ -51,7 +51,7 @@ export function Composer({ ref, text, onType, isPending, onSend }: ComposerProps
     if (press.key === "Enter" && !press.shiftKey && !press.nativeEvent.isComposing) send(press);
   }
   return (
-    <form className="composer" onSubmit={send}>
+    <form className="composer message-box" onSubmit={send}>
       {photo && (
         <div className="composer-photo">
           <img src={photo} alt="attachment preview" />

@@ -159,6 +159,31 @@ test("no connection, no patience and no JSON are told apart from a refusal", asy
 });
 
 test.each([
+  ["that falls silent is given up", { 0: "[1" }, "took too long"],
+  ["that takes long is waited for", { 0: "[1", 20: ",2", 40: ",3", 60: "]" }, null],
+])("an answer %s", async (_case, pieces, complaint) => {
+  vi.useFakeTimers();
+  const body = new ReadableStream({
+    start(answer) {
+      for (const [second, piece] of Object.entries(pieces)) {
+        setTimeout(() => {
+          answer.enqueue(new TextEncoder().encode(piece));
+          if (piece === "]") answer.close();
+        }, 1000 * Number(second));
+      }
+    },
+  });
+  answerRequests(() => new Response(body, { headers: { "content-type": "application/json" } }));
+  const answer = apiClient.get("/profile").then(
+    () => null,
+    ({ message }: ApiError) => message,
+  );
+  await vi.advanceTimersByTimeAsync(100_000);
+  vi.useRealTimers();
+  expect(await answer).toEqual(complaint && expect.stringContaining(complaint));
+});
+
+test.each([
   [200, 0],
   [403, 0],
   [503, 503],

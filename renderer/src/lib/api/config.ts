@@ -14,20 +14,8 @@ import { speech } from "#common/api/speech.ts";
 import { subjects } from "#common/api/subjects.ts";
 import { support } from "#common/api/support.ts";
 import { tutor } from "#common/api/tutor.ts";
-import { API_ORIGIN, AUTH_SERVICE_PATH } from "#common/settings.ts";
 
-/** The main process names the API of this run in the page that it serves; see index.html. */
-const apiOrigin = document.querySelector<HTMLMetaElement>("meta[name=api-origin]")?.content || API_ORIGIN;
-
-/** Every request goes to this text followed directly by a path that begins with "/". */
-export const API_URL: string = import.meta.env.VITE_API_URL || `${apiOrigin}/api`;
-
-/** Where Google sign-in is carried out. */
-export const AUTH_SERVICE_URL: string =
-  import.meta.env.VITE_AUTH_SERVICE_URL || `${apiOrigin}${AUTH_SERVICE_PATH}`;
-
-export const REQUEST_TIMEOUT_MS = 30_000;
-export const LARGE_REQUEST_TIMEOUT_MS = 600_000;
+export * from "./server.ts";
 
 /** The addresses by name. One that the application calls has its row in `common/api` and is taken from there. */
 export const ENDPOINTS = {

@@ -50,6 +50,6 @@ test("a server in trouble is asked eleven times; weeks without a connection cost
 });
 
 test("what waits, what was shared and what was read belong to the student, not to the computer", () => {
-  const rows = [stored.circleOutbox, stored.circleShared, stored.circleHome];
-  expect(rows.map(({ key }) => whoseIs(key))).toEqual(["student", "student", "student"]);
+  const rows = [stored.circleOutbox, stored.circleShared, stored.circleHome, stored.circleDraft];
+  expect(rows.map(({ key }) => whoseIs(key))).toEqual(Array(4).fill("student"));
 });

@@ -4,7 +4,7 @@ import { toBundleSlug } from "#common/slugs.ts";
 import { saveExamTracks } from "../account/student-profile-sync.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
-import { markSetupComplete } from "../session.ts";
+import { isSetupComplete, markSetupComplete } from "../session.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
@@ -31,6 +31,7 @@ export async function finishSetup(choice: SetupChoice, onProgress: Report) {
   const missing = await installAll(choice.subjects, onProgress);
   await save(choice);
   markSetupComplete();
+  insist(isSetupComplete(), "Your set-up");
   return missing;
 }
 

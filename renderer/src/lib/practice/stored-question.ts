@@ -19,6 +19,8 @@ export interface StoredQuestion {
   locked: boolean;
   flagged?: boolean;
   group: QuestionGroup | null;
+  /** Which numbered gap of the passage it asks for. */
+  clozeGap?: number | null;
   year?: string | null;
   examType?: string | null;
 }
@@ -39,7 +41,8 @@ export type AskedRow = Pick<
   | "topic"
   | "groupId"
   | "group"
->;
+> &
+  Pick<StoredQuestion, "clozeGap">;
 
 export type AnswerStatus = "unanswered" | "correct" | "wrong";
 
@@ -70,6 +73,7 @@ export function questionRowToStored(row: AskedRow): StoredQuestion {
     locked: false,
     flagged: false,
     group: row.group ?? null,
+    ...(row.clozeGap && { clozeGap: row.clozeGap }),
     year: row.year ? String(row.year) : null,
     examType: row.examType ?? null,
   };
@@ -90,6 +94,7 @@ export const storedQuestionToRow = (question: StoredQuestion, subject: string): 
   topic: question.topic ?? null,
   groupId: question.group?.id ?? null,
   group: question.group ?? null,
+  ...(question.clozeGap && { clozeGap: question.clozeGap }),
 });
 
 /** The bank keeps options as JSON text, by letter or as a list; a damaged text still gives four letters to choose. */

@@ -1,4 +1,5 @@
 import { bridge } from "../bridge.ts";
+import { events } from "../events.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
 import { syncStore } from "../sync-store.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
@@ -37,6 +38,8 @@ export function startContentSyncOnce() {
   if (isStarted) return;
   isStarted = true;
   void runContentSync();
+  // What was refused to somebody who wasn't signed in.
+  events.signedIn.on(onReconnectSync);
 }
 
 export function onReconnectSync() {

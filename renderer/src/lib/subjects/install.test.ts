@@ -100,10 +100,14 @@ test("who isn't signed in yet stays where they are when a download is refused", 
 });
 
 test("the shipped copy is no way out when the question bank cannot be opened", async () => {
-  computer({ install: { success: false, error: "Local database unavailable", databaseUnavailable: true } });
+  const { content } = computer({
+    install: { success: false, error: "Local database unavailable", databaseUnavailable: true },
+  });
   linksFromServer();
   const failure = { message: "Local database unavailable", bundleWorthTrying: false };
   await expect(installSubjectFromServer("biology", () => {})).rejects.toMatchObject(failure);
+  // Tens of megabytes that nobody would come back for.
+  expect(content.cleanupPackage).toHaveBeenCalledWith("biology");
 });
 
 test("the shipped copy is installed whole, and only when it has questions", async () => {

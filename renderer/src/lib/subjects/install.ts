@@ -27,10 +27,10 @@ async function installFromServer(slug: string, onProgress: Report) {
 
   onProgress({ stage: "requesting", pct: 3, text: "Asking the server for your download…" });
   const { packageKey, version } = await download(slug, await requestPackageLink(slug), onProgress);
-  const counts = await installDownloaded(slug, packageKey, onProgress);
-
-  // The subject is ready; nobody waits for the rest.
-  void content.cleanupPackage(slug).catch(() => {});
+  // Installed or refused, the package has done its work. Nobody waits for the rest.
+  const counts = await installDownloaded(slug, packageKey, onProgress).finally(
+    () => void content.cleanupPackage(slug).catch(() => {}),
+  );
   void media?.prefetchSubject(slug).catch(() => {});
   return finish({ source: "server", version: String(version ?? 1), counts }, onProgress);
 }

@@ -48,7 +48,7 @@ test("a new version keeps what is known of the subject", () => {
 });
 
 test("the student's list of subjects changes without the rest of their record, or not at all", () => {
-  stored.userStats.write({ name: "Ada", subjects: ["Physics"] });
+  stored.userStats.write({ name: "Ada", subjects: { Physics: {} } });
   addInstalledSubjectName("Physics");
   expect(addInstalledSubjectName("Biology")).toEqual(["Physics", "Biology"]);
   expect(removeInstalledSubjectName("Physics")).toEqual(["Biology"]);

@@ -1,4 +1,4 @@
-import { getInstalledSubjectNames, readUserStats } from "../account/user-stats.ts";
+import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 
@@ -22,12 +22,13 @@ export type ContentVersions = Record<string, Partial<ContentVersionRecord>>;
 
 /** Answers the list as it is now, as the next operation does. */
 export function addInstalledSubjectName(name: string) {
-  const names = getInstalledSubjectNames();
+  // An older record holds them otherwise, and none of them may go when one comes.
+  const names = getPlanSubjects();
   return writeNames(names.includes(name) ? names : [...names, name]);
 }
 
 export const removeInstalledSubjectName = (name: string) =>
-  writeNames(getInstalledSubjectNames().filter((installed) => installed !== name));
+  writeNames(getPlanSubjects().filter((installed) => installed !== name));
 
 export const loadVersions = () => stored.contentVersions.read();
 

@@ -1,9 +1,11 @@
+import { bridge } from "~/lib/bridge.ts";
 import { addressOf, assetAddress } from "../../../core/address.ts";
 import { el, fill, icon } from "../../../core/element.ts";
 import type { IconName } from "../../../core/icon-names.ts";
 import type { PageName } from "../../../core/pages.ts";
 import { logOut } from "../../services/log-out.ts";
 import { shownUser } from "./shown-user.ts";
+import { pollSupportNotifications } from "./support-replies.ts";
 
 interface Destination {
   label: string;
@@ -38,6 +40,8 @@ export class AppSidebar extends HTMLElement {
     this.render();
     this.setupEventListeners();
     this.loadUser();
+    pollSupportNotifications();
+    this.mountGlobalOverlays();
   }
 
   render() {
@@ -104,6 +108,23 @@ export class AppSidebar extends HTMLElement {
       el("hr"),
       el("button", { className: "out", onclick: () => logOut(this.#base) }, icon("log-out"), "Log Out"),
     );
+  }
+
+  /** What lies over every page that has the rail comes after the page itself. */
+  mountGlobalOverlays() {
+    const overlays = {
+      "command-palette": () => import("../ui/CommandPalette.ts"),
+      "update-toast": () => import("../ui/UpdateToast.ts"),
+    };
+    for (const [name, load] of Object.entries(overlays)) {
+      const mount = () => {
+        const overlay = document.createElement(name);
+        overlay.setAttribute("base-path", this.#base);
+        document.body.append(overlay);
+      };
+      load().then(mount, console.warn);
+    }
+    bridge()?.onNavigateSettings(() => location.assign(addressOf("settings", {}, this.#base)));
   }
 }
 

@@ -18,9 +18,14 @@ export function useCardSteps() {
   function step(by: Direction) {
     if (!feed) return;
     const next = Math.min(Math.max(0, (goal.current ?? placeOf(feed)) + by), feed.children.length - 1);
-    goal.current = next;
-    feed.scrollTo({ top: next * feed.clientHeight });
+    goTo(feed, next);
     return feed.children[next];
+  }
+  function goTo(feed: HTMLElement, next: number) {
+    const { offsetTop: top } = feed.children[next] as HTMLElement;
+    const isThere = Math.abs(feed.scrollTop - top) <= 1;
+    goal.current = isThere ? null : next;
+    feed.scrollTo({ top });
   }
   /** The focus goes along, or the next key would press a button that is out of sight. */
   function turn(by: Direction) {
@@ -71,9 +76,8 @@ export function useCardSteps() {
         goal.current = null;
       }, []),
       onScroll: () => feed && setPlace(placeOf(feed)),
-      onScrollEnd: () => {
-        goal.current = null;
-      },
+      // On the way the goal may have moved on, or the window become higher or lower.
+      onScrollEnd: () => feed && goTo(feed, goal.current ?? placeOf(feed)),
     },
   };
 }

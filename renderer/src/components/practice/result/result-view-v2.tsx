@@ -105,10 +105,9 @@ function NextSteps({ result, summary }: { result: TestResult; summary: ResultSum
           Retake this test
         </Action>
       </div>
-      <ShareOffer result={result} />
-      <div>
+      <div className="*:first:border-t-0">
+        <ShareOffer result={result} />
         <PageRow
-          first
           icon={RotateCcw}
           title="Your mistakes"
           what="Kept until you get them right"

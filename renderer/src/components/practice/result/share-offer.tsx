@@ -23,7 +23,6 @@ export function ShareOffer({ result }: { result: TestResult }) {
   if (!isOpen || !offer || answered.includes(offer.key)) return null;
   return (
     <PageRow
-      first
       icon={Users}
       title="Share with your Circle"
       what={milestoneLine(offer.milestone)}

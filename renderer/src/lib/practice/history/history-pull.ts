@@ -4,7 +4,7 @@ import { events } from "~/lib/events.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { statusOf } from "~/lib/outbox.ts";
 import { isSignedIn, sessionHeaders } from "~/lib/session.ts";
-import { newestFirst, type TestResult } from "../results.ts";
+import { isResult, likeOurs, newestFirst, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
 import { pulledVersion, rememberVersion } from "./pulled-version.ts";
@@ -18,7 +18,8 @@ export const pullHistory = oneAtATime(async () => {
   const { waiting, problem } = historySyncStatus();
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
   if (!news) return 0;
-  const arrived = merge(news.answer.attempts.flatMap(({ details }) => (details.entry as TestResult) ?? []));
+  const entries = news.answer.attempts.map(({ details }) => details.entry);
+  const arrived = merge(likeOurs(entries.filter(isResult) as TestResult[]));
   if (arrived === null) return 0;
   rememberVersion(news.version);
   return arrived;
@@ -42,10 +43,10 @@ async function askForNews(): Promise<
 /** Null when the storage refuses the new history. */
 function merge(entries: TestResult[]) {
   const history = getTestHistory();
-  const known = new Set(history.map(({ id }) => String(id)));
-  const arrived = entries.filter(({ id, subjects }) => {
-    const isNew = Boolean(id) && Array.isArray(subjects) && !known.has(String(id));
-    known.add(String(id));
+  const known = new Set(history.map(({ id }) => id));
+  const arrived = entries.filter(({ id }) => {
+    const isNew = !known.has(id);
+    known.add(id);
     return isNew;
   });
   if (arrived.length === 0) return 0;

@@ -10,6 +10,7 @@ import { appendTestHistory, getTestHistory } from "./history.ts";
 import { pullHistory } from "./history-pull.ts";
 import { startHistorySync } from "./history-sync.ts";
 import { listMistakes } from "./mistake-ledger.ts";
+import { detectWeakness } from "./statistics.ts";
 import { historySyncStatus } from "./sync-status.ts";
 
 const taken = (day: number, answer: number | null = 0) =>
@@ -151,6 +152,16 @@ test("a full storage is no reason to download the whole history at every start",
   await pullHistory();
   await pullHistory();
   expect(calls.map(({ headers }) => headers.get("if-none-match"))).toEqual([null, '"1"']);
+});
+
+test("a phone's test counts like one of ours, though it leaves out and writes otherwise what ours has", async () => {
+  const { questions, ...rest } = taken(1);
+  const subjects = [{ name: "Biology", total: 4, correct: 3 }];
+  const entry = { ...rest, id: 7, source: { kind: "paper" }, subjects };
+  answerRequests(() => [200, { attempts: [{ details: { entry } }] }]);
+  await pullHistory();
+  expect(getTestHistory()).toEqual([{ ...rest, id: "7", subjects: [{ ...subjects[0], score: 75 }] }]);
+  expect(detectWeakness(getTestHistory())).toMatchObject({ subject: "Biology", avg: 75 });
 });
 
 test("a pull that was refused while a sign-in was completed is made again", async () => {

@@ -56,24 +56,32 @@ function supportTickets() {
   return el(
     "aside",
     { className: "side" },
-    el("h2", { className: "lead" }, "Support Tickets"),
     el(
-      "p",
-      { className: "quiet" },
-      "Open a ticket and our team will reply here and by email — you can track status, attach screenshots, and continue the conversation any time.",
-    ),
-    el("a", { className: "action primary", href: addressOf("newTicket") }, "New Support Ticket"),
-    el(
-      "a",
-      { className: "tickets", href: addressOf("tickets") },
-      el("b", { className: "link" }, "Track My Tickets"),
-      el("span", { className: "note" }, "View status, replies, and history"),
+      "section",
+      {},
+      el("h2", { className: "lead" }, "Support Tickets"),
+      el(
+        "p",
+        { className: "quiet" },
+        "Open a ticket and our team will reply here and by email — you can track status, attach screenshots, and continue the conversation any time.",
+      ),
+      el("a", { className: "action primary", href: addressOf("newTicket") }, "New Support Ticket"),
     ),
     el(
-      "p",
-      { className: "note" },
-      "Direct Email: ",
-      el("a", { className: "link", href: `mailto:${SUPPORT_EMAIL}` }, SUPPORT_EMAIL),
+      "section",
+      {},
+      el(
+        "a",
+        { className: "tickets", href: addressOf("tickets") },
+        el("b", { className: "link" }, "Track My Tickets"),
+        el("span", { className: "note" }, "View status, replies, and history"),
+      ),
+      el(
+        "p",
+        { className: "note" },
+        "Direct Email: ",
+        el("a", { className: "link", href: `mailto:${SUPPORT_EMAIL}` }, SUPPORT_EMAIL),
+      ),
     ),
   );
 }

@@ -1,0 +1,64 @@
+import { expect, test, vi } from "vitest";
+import { VizirEzoruvuz } from "./db.ts";
+
+const PHYSICS = { questions: [{ id: "p1" }] };
+
+/** Answers the calls that reach the main process, by method. */
+function openBridge(
+  answers: Record<string, unknown> = {},
+  init = async (_options: unknown) => ({ ok: true }),
+) {
+  const calls: unknown[] = [];
+  const call = (method: string, args: unknown[]) => {
+    calls.push([method, ...args]);
+    return method in answers ? answers[method] : [];
+  };
+  vi.stubGlobal("vazuzevu", { db: { init, call } });
+  return calls;
+}
+
+test("every position is sent, and only a lone error is thrown", () => {
+  const calls = openBridge({
+    getAvailableYears: { error: "DB not initialized" },
+    verifyData: { error: "x", n: 1 },
+  });
+  const db = new VizirEzoruvuz();
+  db.getPracticeQuestions("Biology");
+  db.searchQuestions("Biology", "cell");
+  db.getStudentProfile();
+  expect(calls).toEqual([
+    ["getPracticeQuestions", "Biology", null, null],
+    ["searchQuestions", "Biology", "cell", null, null],
+    ["getStudentProfile", null],
+  ]);
+  expect(() => db.getAvailableYears("Biology")).toThrow("DB not initialized");
+  expect(db.verifyData()).toEqual({ error: "x", n: 1 });
+});
+
+test("a package that arrived waits in the storage until the bank has taken it", async () => {
+  const waiting = () => Object.keys(localStorage).filter((key) => key.includes("pending_bundle"));
+  localStorage.setItem(
+    "vazuzevu_user_stats",
+    JSON.stringify({ subjects: ["Further Math", "Physics", "Biology"] }),
+  );
+  localStorage.setItem("vazuzevu_pending_bundle_physics", JSON.stringify(PHYSICS));
+  localStorage.setItem("vazuzevu_pending_bundle_further-math", JSON.stringify(PHYSICS));
+  localStorage.setItem("vazuzevu_pending_bundle_biology", "{damaged");
+
+  const refuse = vi.fn(async () => Promise.reject(new Error("disk full")));
+  openBridge({}, refuse);
+  const db = new VizirEzoruvuz();
+  await expect(db.init()).rejects.toThrow("disk full");
+  expect([db.isInitialized, waiting().length]).toEqual([false, 3]);
+
+  // An earlier page opened the bank, so the main process looks at no package any more.
+  const accept = vi.fn(async () => ({ ok: true }));
+  const calls = openBridge({ getInstalledSubjectSlugs: ["physics"] }, accept);
+  await db.init();
+  expect(accept).toHaveBeenCalledWith({
+    subjects: ["Further Math", "Physics", "Biology"],
+    pendingBundles: { "further-mathematics": PHYSICS, physics: PHYSICS },
+  });
+  expect(calls).toEqual([["getInstalledSubjectSlugs"], ["installBundle", "further-mathematics", PHYSICS]]);
+  expect(waiting()).toEqual(["vazuzevu_pending_bundle_biology"]);
+});

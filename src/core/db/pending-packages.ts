@@ -1,0 +1,25 @@
+import type { PackagePayload } from "#common/records.ts";
+import { toBundleSlug, toSlug } from "#common/slugs.ts";
+import { stored } from "~/lib/stored.ts";
+
+/** Takes what arrived for these subjects and never reached the question bank out of the storage, by slug. */
+export function takePendingPackages(subjects: string[]) {
+  const packages: Record<string, PackagePayload> = {};
+  const taken: (() => void)[] = [];
+  for (const subject of subjects) {
+    const slug = toSlug(subject);
+    const places = [slug, toBundleSlug(subject)].map((name) => stored.pendingPackage(name));
+    const place = places.find((place) => place.read() !== null);
+    const payload = place?.read();
+    if (!place || !payload) continue;
+    packages[slug] = payload;
+    taken.push(() => place.keep(payload));
+    place.remove();
+  }
+  return {
+    packages,
+    putBack() {
+      for (const put of taken) put();
+    },
+  };
+}

@@ -1,0 +1,42 @@
+import type { StoredUser } from "#common/api/auth.ts";
+import { refreshAccessToken } from "~/lib/api/renewal.ts";
+import { clearSession, getToken, getUser, isAccessTokenExpiring, saveSession } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { addressOf } from "../../../core/address.ts";
+
+interface Session {
+  accessToken: string;
+  refreshToken?: string;
+  expiresAt?: number;
+}
+
+/** The session for pages that are there for signed-in students only: `if (!(await AuthService.guard())) return;` */
+export const AuthService = {
+  saveSession: ({ accessToken, refreshToken, expiresAt }: Session, user?: StoredUser) =>
+    saveSession(accessToken, refreshToken, expiresAt, user),
+  clearSession,
+  getToken,
+  getUser,
+  isAuthenticated,
+  refreshSession,
+
+  /** False when the student has to sign in first; the page then makes way for that. */
+  async guard(loginPath = addressOf("login")) {
+    if (isAuthenticated() || (await refreshSession())) return true;
+    location.replace(loginPath);
+    return false;
+  },
+  logout(loginPath = addressOf("login")) {
+    clearSession();
+    location.replace(loginPath);
+  },
+};
+
+/** A session whose end isn't known has to be renewed. */
+function isAuthenticated() {
+  return getToken() !== null && Number(stored.tokenExpiry.read()) > 0 && !isAccessTokenExpiring(0);
+}
+
+async function refreshSession() {
+  return (await refreshAccessToken()) === "ok";
+}

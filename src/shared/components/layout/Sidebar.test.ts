@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import "./Sidebar.ts";
+
+const notify = vi.fn();
+beforeEach(() => {
+  vi.useFakeTimers();
+  const ignore = () => {};
+  const updates = { onUpdateReady: ignore };
+  vi.stubGlobal("vazuzevu", {
+    notify,
+    updates,
+    onNavigateSettings: ignore,
+    onCommandPaletteToggle: ignore,
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  document.body.replaceChildren();
+});
+
+function showRail(active: string) {
+  document.body.innerHTML = `<app-sidebar active-page="${active}" base-path="../../"></app-sidebar>`;
+  const [lit] = document.querySelectorAll("[aria-current]");
+  return lit?.textContent;
+}
+
+test.each([
+  ["learn", "Learn"],
+  ["", "Home"],
+  ["account", undefined],
+])("with the active page %o, %s is lit", (active, lit) => {
+  expect(showRail(active)).toBe(lit);
+});
+
+test("only a reply that came since the last look is announced", async () => {
+  const counts = [2, 3, 3, 1, 2];
+  const calls = answerRequests(() => [200, { unreadCount: counts.shift() }]);
+  showRail("home");
+  await vi.advanceTimersByTimeAsync(90_000);
+  expect(calls).toHaveLength(0);
+
+  localStorage.setItem("vazuzevu_token", "token");
+  const told = [];
+  for (let look = 0; look < 5; look++) {
+    notify.mockClear();
+    await vi.advanceTimersByTimeAsync(90_000);
+    told.push(notify.mock.calls.length);
+  }
+  expect(told).toEqual([0, 1, 0, 0, 1]);
+});
+
+test("the profile menu shows who is studying, as text, and closes on a click elsewhere", () => {
+  localStorage.setItem("vazuzevu_user", JSON.stringify({ name: "<i>Ada</i>", email: "ada@example.com" }));
+  showRail("home");
+  const avatar = document.querySelector<HTMLElement>(".avatar");
+  const menu = document.querySelector<HTMLElement>(".menu");
+  avatar?.click();
+  expect([menu?.hidden, menu?.querySelector("b")?.textContent]).toEqual([false, "<i>Ada</i>"]);
+  menu?.querySelector("p")?.click();
+  expect(menu?.hidden).toBe(false);
+  document.body.click();
+  expect(menu?.hidden).toBe(true);
+});

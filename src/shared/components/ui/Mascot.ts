@@ -1,0 +1,78 @@
+import { mountMascot } from "~/lib/home/mascot.ts";
+import { el } from "../../../core/element.ts";
+import { CELEBRATE_MESSAGES, gatherStats, pickMessage } from "./mascot-lines.ts";
+
+const ROTATION_MS = 9000;
+const FADE_MS = 250;
+
+export interface MascotOptions {
+  /** Without it the figure stands alone. */
+  bubble?: boolean;
+  /** Stands in place of the lines that the mascot chooses. */
+  message?: string;
+  scale?: number;
+  /** Whether a chosen line gives way to another one after a while. */
+  autoRotate?: boolean;
+}
+
+/** The study buddy: `ZerozireVovude.mount(card, { bubble: false })`. */
+export const ZerozireVovude = { mount, pickMessage, gatherStats };
+
+function mount(target: Element | null, options: MascotOptions = {}) {
+  if (!target) throw new Error("ZerozireVovude.mount: target element required");
+  const { bubble: hasBubble = true, message = "auto", scale, autoRotate = true } = options;
+  const isFixed = message !== "" && message !== "auto";
+
+  const bubble = el("p", { className: "bubble", role: "status" });
+  const place = el("div", { style: { scale: String(scale || 1), "transform-origin": "50% 100%" } });
+  const element = el("div", { className: "buddy" }, hasBubble && bubble, place);
+  bubble.textContent = isFixed ? message : pickMessage();
+  const figure = mountMascot(place, () => setMessage(anyOf(CELEBRATE_MESSAGES)));
+  target.append(element);
+  const rotation = hasBubble && autoRotate && !isFixed ? setInterval(refreshMessage, ROTATION_MS) : undefined;
+
+  function setMessage(text: string) {
+    bubble.classList.add("changing");
+    setTimeout(() => {
+      bubble.textContent = text;
+      bubble.classList.remove("changing");
+    }, FADE_MS);
+  }
+  function refreshMessage() {
+    if (!isFixed) setMessage(pickMessage());
+  }
+  return {
+    el: element,
+    celebrate: figure.celebrate,
+    setMessage,
+    refreshMessage,
+    destroy() {
+      clearInterval(rotation);
+      figure.destroy();
+      element.remove();
+    },
+  };
+}
+
+const anyOf = (lines: string[]) => lines[Math.floor(Math.random() * lines.length)] ?? "";
+
+/** `<app-mascot message="auto" scale="1">`; `bubble="false"` and `auto-rotate="false"` switch these off. */
+export class AppMascot extends HTMLElement {
+  #mascot: ReturnType<typeof mount> | undefined;
+
+  connectedCallback() {
+    this.#mascot ??= mount(this, {
+      bubble: this.getAttribute("bubble") !== "false",
+      message: this.getAttribute("message") ?? undefined,
+      scale: Number(this.getAttribute("scale")),
+      autoRotate: this.getAttribute("auto-rotate") !== "false",
+    });
+  }
+
+  disconnectedCallback() {
+    this.#mascot?.destroy();
+    this.#mascot = undefined;
+  }
+}
+
+customElements.define("app-mascot", AppMascot);

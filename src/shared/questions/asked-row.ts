@@ -1,0 +1,27 @@
+import type { AskedRow } from "~/lib/practice/stored-question.ts";
+import type { LegacyQuestionRow } from "../../core/db/rows.ts";
+import { applySpans } from "./apply-spans.ts";
+
+/** A question as a test asks for it, out of a row of these pages' own bank client. */
+export const askedRowOf = ({ group, ...row }: LegacyQuestionRow): AskedRow => ({
+  id: row.id,
+  subject: row.subject,
+  year: row.year,
+  examType: row.exam_type,
+  questionText: applySpans(row.question_text, row.text_spans),
+  options: row.options,
+  correctAnswer: row.correct_answer,
+  explanation: row.explanation,
+  imageUrl: row.image_url,
+  skillId: row.skill_id,
+  topic: row.topic,
+  groupId: row.group_id,
+  clozeGap: row.cloze_gap,
+  group: group && {
+    id: group.id,
+    kind: group.kind,
+    instructions: group.instructions,
+    body: applySpans(group.body, group.body_spans),
+    imageUrl: group.image_url,
+  },
+});

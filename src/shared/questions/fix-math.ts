@@ -1,0 +1,69 @@
+import { escapeLooseSigns } from "~/lib/rich-text/clean-html.ts";
+import { inBundles } from "./pictures.ts";
+
+/** What the typesetter that older questions were written for left beside its formulas: their first, rough drawing. */
+const PREVIEW = '[id^="MJXp-"]';
+
+/**
+ * A text of the question bank with its formulas written for today's typesetter, also those that stand in the middle of
+ * a sentence without any sign around them. What it answers is still to be cleaned: `richText` shows it.
+ */
+export function fixMathContent(html: string | null | undefined) {
+  if (!html) return "";
+  // Nothing in a template runs or loads.
+  const template = document.createElement("template");
+  template.innerHTML = escapeLooseSigns(html);
+  const { content } = template;
+  for (const formula of content.querySelectorAll<HTMLScriptElement>('script[type^="math/tex"]')) {
+    const before = previousOf(formula);
+    if (before instanceof Element && before.matches(PREVIEW)) before.remove();
+    const tex = (formula.textContent ?? "").replaceAll("&lt;", "<");
+    formula.replaceWith(formula.type.includes("display") ? `\\[${tex}\\]` : `\\(${tex}\\)`);
+  }
+  for (const preview of content.querySelectorAll(PREVIEW)) preview.remove();
+  for (const image of content.querySelectorAll('img[src^="images/"]'))
+    image.setAttribute("src", inBundles(image.getAttribute("src") ?? ""));
+  _wrapBareLatexNodes(content);
+  return template.innerHTML;
+}
+
+/** The blank between two elements is none of the author's. */
+function previousOf(node: Node) {
+  let before = node.previousSibling;
+  while (before instanceof Text && before.data.trim() === "") before = before.previousSibling;
+  return before;
+}
+
+const COMMANDS =
+  "frac sqrt int oint iint sum prod lim alpha beta gamma delta theta pi sigma omega mu lambda nu xi phi psi chi rho eta " +
+  "zeta epsilon varepsilon varphi infty partial nabla forall exists leq geq neq approx equiv times div cdot pm mp vec bar " +
+  "hat overline underline log ln exp sin cos tan cot sec csc arctan arcsin arccos sinh cosh tanh text mathrm mathbf " +
+  "mathbb mathit";
+const COMMAND = new RegExp(String.raw`\\(${COMMANDS.replaceAll(" ", "|")})(?!\w)`);
+const SCRIPT = String.raw`[_^](?:\{[^}]+\}|[A-Za-z\d+-]{1,4})`;
+const DELIMITER = /\\[()[\]]|\$/;
+
+const GROUP = String.raw`\{(?:[^{}]|\{[^{}]*\})*\}`;
+const COMMAND_RUN = new RegExp(
+  String.raw`(?:\\[A-Za-z]+(?:${GROUP})*(?:[_^]\{?[^\s{}<>,;.]{1,40}\}?)*(?:\([^)]{0,80}\))?)+`,
+  "g",
+);
+const SCRIPT_RUN = new RegExp(String.raw`\\?[A-Za-z\d]+(?:${SCRIPT})+`, "g");
+
+/** Puts formulas that stand bare in a text into the signs by which the typesetter knows them. */
+export function _wrapBareLatexNodes(root: Node) {
+  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
+  while (walker.nextNode()) {
+    const node = walker.currentNode as Text;
+    if (DELIMITER.test(node.data)) continue;
+    if (COMMAND.test(node.data)) node.data = node.data.replace(COMMAND_RUN, (run) => `\\(${run}\\)`);
+    else node.data = node.data.replace(SCRIPT_RUN, (run) => `\\(${withBraces(run)}\\)`);
+  }
+}
+
+/** Of a script without braces only the first sign would be raised or lowered, as in "10^-3". */
+const LONG_SCRIPT = /([_^])([+-]?\d{2,}|[+-]\d+)/g;
+/** The same where a sign at the end is a charge, as in "SO_4^2-"; in "x^2+ 1" it is what comes next. */
+const SCRIPT_OF_ION = /([_^])(\d+[+-](?![A-Za-z\d])|[+-]?\d{2,}|[+-]\d+)/g;
+
+const withBraces = (run: string) => run.replace(/^[A-Z]/.test(run) ? SCRIPT_OF_ION : LONG_SCRIPT, "$1{$2}");

@@ -1,0 +1,123 @@
+import type { StoredUser } from "#common/api/auth.ts";
+import { isRecord } from "#common/is-record.ts";
+import { KEYS } from "#common/session-keys.ts";
+import { API_URL, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
+import { sessionHeaders, saveSession as signIn } from "~/lib/session.ts";
+import { removeSecret } from "~/lib/session-secrets.ts";
+import { stored } from "~/lib/stored.ts";
+
+/** What every request ends in: these pages are never thrown at. */
+export interface ApiResult<Data = unknown> {
+  ok: boolean;
+  /** 0 when no answer arrived. */
+  status: number;
+  data: Data | null;
+  /** What to tell the student; null when all went well. */
+  error: string | null;
+}
+
+interface ApiOptions {
+  method?: string;
+  headers?: Record<string, string>;
+  /** A record goes as JSON, a text as it is. */
+  body?: unknown;
+  timeoutMs?: number;
+}
+
+/** A sign-in's answer. */
+interface SignedIn {
+  accessToken?: string;
+  refreshToken?: string;
+  expiresAt?: number;
+  sessionId?: string;
+  user?: { id?: string; email?: string; phone?: string; name?: string; fullName?: string };
+}
+
+/** The server's road for these pages. It renews no session: a refused one is the student's to begin again. */
+export const VorovaduZuz = {
+  API_URL,
+  KEYS: {
+    token: KEYS.TOKEN,
+    refresh: KEYS.REFRESH,
+    expiry: KEYS.TOKEN_EXPIRY,
+    session: KEYS.SESSION_ID,
+    user: KEYS.USER,
+    role: stored.role.key,
+  },
+  authHeaders,
+  saveSession,
+  clearSession,
+  apiFetch,
+  messageFor,
+};
+
+async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}): Promise<ApiResult<Data>> {
+  const { method = "GET", headers, body } = options;
+  const limit = AbortSignal.timeout(options.timeoutMs || REQUEST_TIMEOUT_MS);
+  try {
+    const response = await fetch(path.startsWith("http") ? path : API_URL + path, {
+      method,
+      headers: authHeaders(headers),
+      body: body === undefined || typeof body === "string" ? body : JSON.stringify(body),
+      signal: limit,
+    });
+    const { ok, status } = response;
+    const data = (await response.json().catch(() => null)) as Data | null;
+    if (status === 401 && ENDINGS.has(codeOf(data))) clearSession();
+    return { ok, status, data, error: ok ? null : messageFor(status, data) };
+  } catch {
+    return { ok: false, status: 0, data: null, error: limit.aborted ? TOO_SLOW : NO_CONNECTION };
+  }
+}
+
+function authHeaders(extra: Record<string, string> = {}): Record<string, string> {
+  return { "Content-Type": "application/json", ...extra, ...sessionHeaders() };
+}
+
+const SIGNED_OUT_ELSEWHERE = "You were signed out because this account was used on another device.";
+const SESSION_EXPIRED = "Your session has expired. Please sign in again.";
+const TOO_SLOW = "This is taking longer than expected. Check your internet connection and try again.";
+const NO_CONNECTION = "No connection. Check your internet and try again.";
+
+const ENDINGS = new Map<unknown, string>([
+  ["SESSION_REVOKED", SIGNED_OUT_ELSEWHERE],
+  ["SESSION_MISSING", SESSION_EXPIRED],
+]);
+
+function messageFor(status: number, body: unknown) {
+  const ending = ENDINGS.get(codeOf(body));
+  if (ending) return ending;
+  if (status === 401) return "Please sign in again to continue.";
+  if (status === 429) return "Too many attempts. Please wait a moment and try again.";
+  if (status >= 500) return "Vazuzevu is having trouble right now. Please try again shortly.";
+  return (isRecord(body) && textOf(body.error)) || "That did not work. Please try again.";
+}
+
+const codeOf = (body: unknown) => (isRecord(body) ? body.code : undefined);
+const textOf = (value: unknown) => (typeof value === "string" ? value : "");
+
+/**
+ * Signs in: the records of this account take the place of those of whoever was here before. Fails with a sentence
+ * when this computer has no room for them, as half a session would mix two accounts.
+ */
+function saveSession(data: SignedIn | null | undefined, userOverrides: Partial<StoredUser> = {}) {
+  if (!data?.accessToken) return;
+  const { id = "", email = "", phone = "", name, fullName } = data.user ?? {};
+  const user = {
+    id,
+    email,
+    phone,
+    name: name || fullName || "",
+    fullName: name || fullName || "",
+    role: "student",
+    ...userOverrides,
+  };
+  signIn(data.accessToken, data.refreshToken, data.expiresAt, user, data.sessionId);
+  stored.role.keep("student");
+}
+
+/** Ends the session and leaves the student at their work, which stays on this computer. */
+function clearSession() {
+  for (const secret of [stored.token, stored.refreshToken, stored.sessionId]) removeSecret(secret);
+  for (const place of [stored.tokenExpiry, stored.user, stored.role]) place.remove();
+}

@@ -1,0 +1,48 @@
+import { test as base, expect } from "@playwright/test";
+import type { StudentProfile } from "#common/records.ts";
+import { type RunningApp, startApp } from "./running-app.ts";
+import { signInToLegacyPages } from "./signed-in.ts";
+
+const test = base.extend<{ app: RunningApp }>({
+  // biome-ignore lint/correctness/noEmptyPattern: the runner reads from the pattern what a fixture needs.
+  app: async ({}, use) => {
+    const app = await startApp({ VAZUZEVU_RENDERER: "legacy" });
+    await use(app);
+    await app.end();
+  },
+});
+
+test("who logs out of the legacy pages finds their work again, and the next student finds none of it", async ({
+  app,
+}) => {
+  const { page } = app;
+  expect(page.url()).toContain("/onboarding/carousel.html");
+  await signInToLegacyPages(app, "Physics");
+  await app.open("/features/student/profile/help/help");
+  const inBank = (method: string, argument: unknown) =>
+    page.evaluate(
+      async ([method, argument]) => {
+        await window.vazuzevu?.db.init();
+        return window.vazuzevu?.db.call(method, [argument]);
+      },
+      [method, argument] as const,
+    );
+  const department = async () => ((await inBank("getStudentProfile", null)) as StudentProfile).department;
+  await inBank("saveStudentProfile", { department: "Science" });
+  const kept = (key: string) => page.evaluate((key) => localStorage.getItem(key), key);
+
+  await page.keyboard.press("Control+k");
+  await expect(page.getByRole("dialog", { name: "Command palette" })).toBeVisible();
+  await page.keyboard.press("Escape");
+  await page.getByRole("button", { name: "Amara Okafor" }).click();
+  await page.getByRole("button", { name: "Log Out" }).click();
+  await page.waitForURL("**/register.html");
+  expect([await kept("vazuzevu_user"), await kept("vazuzevu_selected_subject")]).toEqual([null, null]);
+  expect(await department()).toBeNull();
+
+  await signInToLegacyPages(app);
+  await app.open("/features/student/profile/help/help");
+  await expect(page.getByRole("button", { name: "Amara Okafor" })).toBeVisible();
+  expect(await kept("vazuzevu_selected_subject")).toBe("Physics");
+  expect(await department()).toBe("Science");
+});

@@ -1,0 +1,14 @@
+import "../../src/core/begin.ts";
+import { stored } from "~/lib/stored.ts";
+import { VorovaduZuz } from "../../src/shared/services/apiClient.ts";
+
+/** Runs in a legacy page: signs in as its own sign-in page does, and chooses this subject. */
+export async function signInHere(account: object, subject?: string) {
+  const { data, error } = await VorovaduZuz.apiFetch<object>("/auth/login", {
+    method: "POST",
+    body: account,
+  });
+  if (error) throw new Error(error);
+  VorovaduZuz.saveSession(data);
+  if (subject) stored.selectedSubject.keep(subject);
+}
