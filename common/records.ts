@@ -224,6 +224,12 @@ export interface PackagePayload {
   library?: ContentRow[];
 }
 
+/** What a package of the server says of itself, so that no shipped bundle ever takes its place. */
+export interface PackageOrigin {
+  source?: "server";
+  version?: string;
+}
+
 export type SubjectBundle = PackagePayload & Record<string, unknown>;
 
 export interface ContentSyncRow {

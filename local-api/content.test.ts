@@ -11,7 +11,7 @@ import { syncLedger } from "./sync-ledger.ts";
 interface Link {
   signedUrl: string;
   checksum: string;
-  version: number;
+  version: string;
   fileSize: number;
 }
 
@@ -62,9 +62,9 @@ test("a package that broke off is resumed by a new link, until another version i
 
   await call("/api/switches?publish=biology&questions=1");
   expect((await from(100)).status).toBe(409);
-  expect((await newLink()).version).toBe(first.version + 1);
+  expect((await newLink()).version).toBe(`${Number(first.version) + 1}`);
   expect(await (await call("/api/content/subjects-meta")).json()).toMatchObject({
-    subjects: [{ slug: "biology", version: first.version + 1, questionCount: 1 }],
+    subjects: [{ slug: "biology", version: `${Number(first.version) + 1}`, questionCount: 1 }],
   });
 });
 

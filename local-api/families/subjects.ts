@@ -24,14 +24,15 @@ export const subjects = ({ content, editions, sessions, switches }: Backend) =>
       return { updates };
     },
     packageLink({ body: { subjectSlug, lean }, context }) {
-      sessions.current(context);
+      // The legacy pages ask without one, and for the format that they have always been sent.
+      if (lean) sessions.current(context);
       const envelope = switches.envelope ?? (lean ? 3 : 1);
       const { id, key, file, checksum, version } = editions.sealed(subjectSlug, envelope);
       return {
         signedUrl: new URL(`/api${PACKAGES.replace(":id", id)}`, context.req.url).href,
         packageKey: key,
         checksum: switches.checksum === "wrong" ? "0".repeat(64) : checksum,
-        version,
+        version: String(version),
         fileSize: file.length,
       };
     },
@@ -58,9 +59,10 @@ function catalogEntry({ slug, name, look }: Subject, editions: Editions) {
     icon: look.icon,
     color: look.accent,
     bgLight: look.light,
-    version,
+    version: String(version),
     hasContent: true,
     hasPackage: true,
+    fileSize: editions.sealed(slug, 1).file.length,
     leanFileSize: editions.sealed(slug, 3).file.length,
     questionCount: count(payload.questions),
     counts: {

@@ -1,6 +1,7 @@
 import { and, eq } from "drizzle-orm";
 import { messageOf } from "#common/failure.ts";
-import type { ContentRow, PackagePayload } from "#common/records.ts";
+import type { ContentRow, PackageOrigin, PackagePayload } from "#common/records.ts";
+import { textOrNull } from "../column-values.ts";
 import type { QuestionBank } from "../connection.ts";
 import { flashcards, questionGroups, questions, syllabusContent } from "../schema.ts";
 import { notAiDeck } from "../study/ai-deck.ts";
@@ -11,9 +12,9 @@ import { writeRows } from "./write-rows.ts";
 
 /**
  * Replaces a subject's content by a shipped bundle and answers how many questions that has. When a row
- * is refused, the subject keeps what it had.
+ * is refused, the subject keeps what it had. The legacy pages also hand over the server's packages.
  */
-export function installBundle(bank: QuestionBank, slug: string, bundle: PackagePayload) {
+export function installBundle(bank: QuestionBank, slug: string, bundle: PackagePayload & PackageOrigin) {
   bank.transaction(() => {
     // Where the bundle has no topics or cards, the server sent those here, and would not send them again.
     const topics = bundle.syllabus?.length ? [syllabusContent] : [];
@@ -37,7 +38,8 @@ export function installBundle(bank: QuestionBank, slug: string, bundle: PackageP
   } catch (failure) {
     console.warn("[DB] Library install skipped for", slug, messageOf(failure));
   }
-  markSubjectSource(bank, slug, "bundle", null);
+  if (bundle.source === "server") markSubjectSource(bank, slug, "server", textOrNull(bundle.version));
+  else markSubjectSource(bank, slug, "bundle", null);
   const installed = bundle.questions?.length ?? 0;
   console.info("[DB] installBundle", `${slug}: ${installed} questions installed`);
   return installed;

@@ -4,6 +4,7 @@ import type {
   ContentRow,
   FlashcardBoxCount,
   FlashcardDeck,
+  PackageOrigin,
   PackagePayload,
   StudentProfile,
 } from "#common/records.ts";
@@ -61,7 +62,7 @@ export class VizirEzoruvuz {
     }
   }
 
-  installBundle(slug: string, payload: PackagePayload) {
+  installBundle(slug: string, payload: PackagePayload & PackageOrigin) {
     return this.#call<number>("installBundle", slug, payload);
   }
   getInstalledSubjectSlugs() {

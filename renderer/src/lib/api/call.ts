@@ -25,13 +25,12 @@ export async function callForNews<Row extends Endpoint>(
 }
 
 function ask(row: Endpoint, sent: Anything & Manner = {}, headers: Record<string, string> = {}) {
-  const { params, query, body, signal, token } = sent;
+  const { params, query, body, ...manner } = sent;
   return request(row.method, pathOf(row, params, query), body, {
     headers,
     skipAuthRedirect: row.quiet,
     isLarge: row.isLarge,
-    signal,
-    token,
+    ...manner,
     as: row.answer === "blob" ? "blob" : undefined,
   });
 }
@@ -42,7 +41,7 @@ interface Anything {
   body?: unknown;
 }
 
-type Manner = Pick<RequestOptions, "signal" | "token">;
+type Manner = Pick<RequestOptions, "signal" | "token" | "isAnonymous">;
 
 /** What a row doesn't ask for can't be sent, and what it asks for can't be forgotten. */
 type Sent<Row extends Endpoint> =

@@ -9,6 +9,7 @@ import {
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
 import { type Ending, endSession, logAuth } from "./session-end.ts";
+import { silenceLimit } from "./silence-limit.ts";
 
 export interface RequestOptions {
   headers?: Record<string, string>;
@@ -17,6 +18,8 @@ export interface RequestOptions {
   skipAuthRedirect?: boolean;
   /** Goes in place of the stored session, which this call then neither renews nor ends. */
   token?: string;
+  /** For what is open to everybody: it goes without the session, which it then neither renews nor ends. */
+  isAnonymous?: boolean;
   /** For files, which take minutes on a slow line. */
   isLarge?: boolean;
   /** For images and sound; other answers are read as what they say they are. */
@@ -82,7 +85,7 @@ interface Answer {
 }
 
 async function send(call: Call, isRetry = false): Promise<Answer> {
-  const needsSession = !call.token && !isUnauthenticatedEndpoint(call.path);
+  const needsSession = !call.token && !call.isAnonymous && !isUnauthenticatedEndpoint(call.path);
   if (needsSession && !isRetry && isAccessTokenExpiring() && getToken() && getRefreshToken()) {
     await refreshAccessToken();
   }
@@ -109,20 +112,14 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
   throw new ApiError(status, data, refusal.message);
 }
 
-async function exchange({ method, path, headers, signal, token, isLarge, body, as }: Call): Promise<Answer> {
-  const limit = new AbortController();
-  let timer = setTimeout(() => limit.abort(), isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
-  // The limit is for silence, not for a long answer on a slow line.
-  const onWord = () => {
-    clearTimeout(timer);
-    timer = setTimeout(() => limit.abort(), REQUEST_TIMEOUT_MS);
-  };
+async function exchange(call: Call): Promise<Answer> {
+  const { method, path, headers, signal, isLarge, body, as } = call;
+  const limit = silenceLimit(isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
-    const session = token ? { Authorization: `Bearer ${token}` } : sessionHeaders();
     const response = await nativeFetch(API_URL + path, {
       method,
-      headers: { "Content-Type": "application/json", ...headers, ...session },
+      headers: { "Content-Type": "application/json", ...headers, ...sessionOf(call) },
       body,
       signal: abort,
     });
@@ -130,14 +127,19 @@ async function exchange({ method, path, headers, signal, token, isLarge, body, a
     return {
       ok: response.ok || status === UNCHANGED,
       status,
-      data: await bodyOf(listenedTo(response, onWord, abort), as),
+      data: await bodyOf(listenedTo(response, limit.onWord, abort), as),
       version: response.headers.get("etag") ?? undefined,
     };
   } catch {
     throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
   } finally {
-    clearTimeout(timer);
+    limit.end();
   }
+}
+
+function sessionOf({ token, isAnonymous }: Call): Record<string, string> {
+  if (isAnonymous) return {};
+  return token ? { Authorization: `Bearer ${token}` } : sessionHeaders();
 }
 
 function listenedTo(response: Response, onWord: () => void, signal: AbortSignal) {

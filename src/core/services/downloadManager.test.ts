@@ -1,0 +1,109 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { PackagePayload } from "#common/records.ts";
+import { newPackageKey, sealFirst, sealSecond, sealThird } from "../../../local-api/package-sealing.ts";
+import { answerRequests, type Call } from "../../../renderer/src/test-server.ts";
+import { db } from "../db/db.ts";
+import { downloadSubject } from "./downloadManager.ts";
+import { sha256Hex } from "./package-opening.ts";
+
+const KEY = newPackageKey();
+const BOTH = { questions: [{ id: "ask 1" }, { id: "ask 2" }], flashcards: [{ id: "Ọ̀rọ̀" }] };
+const SHIPPED = { questions: [{ id: "shipped" }] };
+
+let installed: Record<string, PackagePayload>;
+let steps: [percent: number, text: string][];
+beforeEach(() => {
+  installed = {};
+  steps = [];
+  db.isInitialized = false;
+  const bank: Record<string, (...args: never[]) => unknown> = {
+    getInstalledSubjectSlugs: () => Object.keys(installed),
+    installBundle(slug: string, payload: PackagePayload) {
+      installed[slug] = payload;
+      return payload.questions?.length;
+    },
+  };
+  const call = (method: string, args: never[]) => bank[method]?.(...args);
+  vi.stubGlobal("vazuzevu", { db: { init: async () => ({ ok: true }), call } });
+  // Between two attempts nobody needs to wait here.
+  const later = setTimeout;
+  vi.stubGlobal("setTimeout", (run: () => void, ms: number) => later(run, ms > 5000 ? ms : 0));
+});
+
+/** A server that has this file, on a computer with a shipped copy of Biology. */
+async function offer(file: string, link: object = {}) {
+  const checksum = await sha256Hex(new TextEncoder().encode(file));
+  const signedUrl = "https://files.example/package";
+  return answerRequests(({ path, url }: Call) => {
+    if (path === "/content/download-url") {
+      return [200, { signedUrl, packageKey: KEY, checksum, version: "7", fileSize: file.length, ...link }];
+    }
+    if (url === signedUrl) return [200, file];
+    return url.endsWith("core/data/bundles/biology.json") ? [200, SHIPPED] : [404];
+  });
+}
+
+const download = (subject: string) =>
+  downloadSubject(subject, (percent, text) => void steps.push([percent, text]));
+
+test.each([
+  ["first", sealFirst(BOTH, KEY)],
+  ["second", sealSecond(BOTH, KEY)],
+  [
+    "third",
+    sealThird(
+      [{ questions: BOTH.questions.slice(0, 1) }, { ...BOTH, questions: BOTH.questions.slice(1) }],
+      KEY,
+    ),
+  ],
+])(
+  "a package of the %s version is installed as the server's own, without a session",
+  async (_version, file) => {
+    localStorage.setItem("vazuzevu_token", "secret");
+    const calls = await offer(file);
+    expect(await download("Further Math")).toEqual({ usedFallback: false });
+    expect(installed).toEqual({ "further-mathematics": { ...BOTH, source: "server", version: "7" } });
+    expect(calls[0]?.body).toMatchObject({ subjectSlug: "further-mathematics" });
+    expect(calls.map(({ headers }) => headers.get("authorization"))).toEqual([null, null]);
+    expect(steps.at(-1)).toEqual([100, "Done"]);
+  },
+);
+
+const changed = sealSecond(BOTH, KEY).replace(
+  /"authTag":"(.)/,
+  (_, digit) => `"authTag":"${digit === "0" ? 1 : 0}`,
+);
+
+test.each([
+  ["does not open", () => offer(changed)],
+  ["was damaged on its way", () => offer(sealSecond(BOTH, KEY), { checksum: undefined })],
+  ["has no questions", () => offer(sealSecond({ questions: [] }, KEY))],
+])(
+  "in place of a package that %s stands the shipped copy, unless the subject is here",
+  async (_fault, prepare) => {
+    const calls = await prepare();
+    expect(await download("Biology")).toEqual({ usedFallback: true });
+    expect(installed).toEqual({ biology: SHIPPED });
+    expect(calls.filter(({ path }) => path === "/content/download-url")).toHaveLength(3);
+    expect(steps).toContainEqual([5, "Retrying biology (2/2)..."]);
+
+    installed = { biology: BOTH };
+    expect(await download("Biology")).toEqual({ usedFallback: true });
+    expect(installed).toEqual({ biology: BOTH });
+  },
+);
+
+test("with neither a package nor a copy the reason names both", async () => {
+  answerRequests(({ path }) => (path === "/content/download-url" ? [503, { error: "Busy" }] : [404]));
+  await expect(download("Music")).rejects.toThrow("No local bundle for music (404). Server: Busy");
+  await expect(download("../../secrets")).rejects.toThrow("(404)");
+});
+
+test("of a package in pieces, the damaged one is named", async () => {
+  const pieces = [1, 2, 3].map((id) => ({ questions: [{ id }] }));
+  const envelope = JSON.parse(sealThird(pieces, KEY));
+  envelope.chunks[2].data = envelope.chunks[1].data;
+  await offer(JSON.stringify(envelope));
+  await expect(download("Music")).rejects.toThrow("Content package is damaged (piece 3 of 3)");
+  expect(steps.map(([percent]) => percent)).toEqual(expect.arrayContaining([0, 5, 85, 86, 90, 93, 95]));
+});

@@ -1,0 +1,94 @@
+import { messageOf } from "#common/failure.ts";
+import { toSlug } from "#common/slugs.ts";
+import {
+  fetchPackage,
+  installPackageToDb,
+  isInstalled,
+  type PackageStep,
+  type ServerPackage,
+  shippedBundle,
+} from "./subject-package.ts";
+
+/** Hears of a percentage and a line for the student. */
+type OnProgress = (percent: number, text: string) => void;
+
+const MOST_ATTEMPTS = 3;
+
+const FAILURES = {
+  undelivered: "Failed to download content package",
+  damaged: "Checksum mismatch — the downloaded package is corrupt",
+};
+
+/**
+ * Puts a subject, however it is named, into the question bank: the server's newest package or, out of its reach,
+ * the copy that ships with the application. Fails when there is neither, with a reason.
+ */
+export async function downloadSubject(subject: string, onProgress: OnProgress = () => {}) {
+  const slug = toSlug(subject);
+  const { payload, reason } = await askServer(slug, onProgress);
+  if (payload) await install(slug, payload, onProgress);
+  else await fallBack(slug, reason, onProgress);
+  const usedFallback = !payload;
+  onProgress(100, usedFallback ? "Done (used offline bundle — may not be the latest content)" : "Done");
+  return { usedFallback };
+}
+
+async function askServer(
+  slug: string,
+  onProgress: OnProgress,
+): Promise<{ payload: ServerPackage; reason?: undefined } | { payload?: undefined; reason: string }> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return { payload: await fetchPackage(slug, (step) => onProgress(...progressAt(step)), FAILURES) };
+    } catch (failure) {
+      if (attempt === MOST_ATTEMPTS) return { reason: messageOf(failure) };
+      onProgress(5, `Retrying ${slug} (${attempt}/${MOST_ATTEMPTS - 1})...`);
+      await new Promise((retry) => setTimeout(retry, 1000 * attempt));
+    }
+  }
+}
+
+async function fallBack(slug: string, reason: string, onProgress: OnProgress) {
+  console.warn(
+    `Server download failed for ${slug} after ${MOST_ATTEMPTS} attempts (${reason}), trying local bundle...`,
+  );
+  onProgress(50, `Loading bundled data for ${slug}...`);
+  if (await isInstalled(slug)) return;
+  const { status, bundle } = await shippedBundle(slug);
+  if (status !== 200) throw new Error(`No local bundle for ${slug} (${status}). Server: ${reason}`);
+  console.info(`[DownloadManager] Using local bundle for ${slug}: ${bundle.questions?.length} questions`);
+  await install(slug, bundle, onProgress);
+}
+
+function install(slug: string, payload: Parameters<typeof installPackageToDb>[1], onProgress: OnProgress) {
+  onProgress(95, "Installing into local database...");
+  return installPackageToDb(slug, payload);
+}
+
+function progressAt(step: PackageStep): [percent: number, text: string] {
+  switch (step.at) {
+    case "request":
+      return [0, "Requesting download URL..."];
+    case "download":
+      return [5, "Downloading content package..."];
+    case "arrival": {
+      const { received, fileSize } = step;
+      const percent = fileSize > 0 ? Math.round((received / fileSize) * 80) + 5 : 50;
+      return [percent, `Downloading... ${formatBytes(received)}`];
+    }
+    case "verification":
+      return [86, "Verifying package integrity..."];
+    case "opening":
+      return [90, "Decrypting content..."];
+    case "opened":
+      return [90 + Math.round((8 * step.piece) / step.pieces), "Decrypting content..."];
+  }
+}
+
+const KB = 1024;
+const MB = KB * KB;
+
+function formatBytes(bytes: number) {
+  if (bytes < KB) return `${bytes} B`;
+  return bytes < MB ? `${(bytes / KB).toFixed(1)} KB` : `${(bytes / MB).toFixed(1)} MB`;
+}
