@@ -1,7 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import { getPlanSubjects, type UserStats } from "../account/user-stats.ts";
 import type { MyCard } from "../flashcards/own-cards.ts";
-import { isPracticalResult, type PracticalResult } from "../lessons/legacy-records.ts";
+import { isPracticalResult } from "../lessons/legacy-records.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { HISTORY_LIMIT } from "../practice/history/history.ts";
 import { isResult, newestFirst, type TestResult } from "../practice/results.ts";
@@ -79,8 +79,7 @@ function asSaved(saved: unknown) {
 
 function bestPractical(saved: unknown, here: unknown) {
   if (!isPracticalResult(saved)) return undefined;
-  const [before, now] = [saved, here] as PracticalResult[];
-  return isPracticalResult(here) && now.score >= before.score ? now : before;
+  return isPracticalResult(here) && here.score >= saved.score ? here : saved;
 }
 
 function ofRecords<T extends object>(join: (saved: T, here: T, installed: string[]) => T): Join {

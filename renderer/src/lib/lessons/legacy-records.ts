@@ -12,7 +12,8 @@ export interface PracticalResult {
   totalSteps: number;
 }
 
-export const isPracticalResult = (value: unknown) => isRecord(value) && typeof value.score === "number";
+export const isPracticalResult = (value: unknown): value is PracticalResult =>
+  isRecord(value) && typeof value.score === "number";
 
 export interface PlacementResult {
   score: number;

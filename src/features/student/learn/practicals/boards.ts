@@ -1,5 +1,6 @@
 import type { Reading } from "../../../../core/data/practicals/practical.ts";
 import { svg } from "../../../../core/element.ts";
+import { isWithin } from "./attempt.ts";
 
 type Draw = (value: number, reading: Reading) => SVGElement;
 
@@ -60,7 +61,7 @@ const RED = "#d63a2f";
 /** Acid runs from the burette into the flask, whose indicator turns at the end point. */
 function titration(volume: number, { max, target, tolerance }: Reading) {
   const yOf = (reading: number) => 76 + (300 * reading) / max;
-  const colour = volume < target - tolerance ? YELLOW : volume <= target + tolerance ? ORANGE : RED;
+  const colour = isWithin(volume, target, tolerance) ? ORANGE : volume < target ? YELLOW : RED;
   const surface = 548 - volume;
   const halfWidth = 22 + (50 * (surface - 486)) / 94;
   return board(
