@@ -1,0 +1,37 @@
+import { readFile } from "node:fs/promises";
+import { join, resolve } from "node:path";
+import { run, type Tools } from "../tools.ts";
+
+export const FILE = "Vazuzevu-setup.exe";
+export const PLATFORM = "win32";
+export const TOOLS: Tools = { makensis: "nsis", "x86_64-w64-mingw32-gcc": "gcc-mingw-w64-x86-64" };
+
+const SOURCES = "packaging/windows";
+
+/** The installer, and in it a small program that starts the application without a console. */
+export async function pack(application: string, file: string) {
+  const { version } = JSON.parse(await readFile(join(application, "package.json"), "utf8"));
+  const numbers = `${version.split("-")[0]}.0`;
+  const resources = join(application, "../launcher.o");
+  const defined = [`-DNUMBERS=${numbers.replaceAll(".", ",")}`, `-DVERSION=${version}`];
+  await run("x86_64-w64-mingw32-windres", [...defined, `${SOURCES}/launcher.rc`, resources]);
+  const kind = ["-Os", "-s", "-municode", "-mwindows", "-Wall"];
+  const libraries = ["-lole32", "-luuid", "-lshell32"];
+  const launcher = join(application, "Vazuzevu.exe");
+  await run("x86_64-w64-mingw32-gcc", [
+    ...kind,
+    "-o",
+    launcher,
+    `${SOURCES}/launcher.c`,
+    resources,
+    ...libraries,
+  ]);
+  const values = {
+    OUT: resolve(file),
+    APPLICATION: resolve(application),
+    VERSION: version,
+    NUMBERS: numbers,
+  };
+  const definitions = Object.entries(values).map(([name, value]) => `-D${name}=${value}`);
+  await run("makensis", ["-V2", ...definitions, `${SOURCES}/installer.nsi`]);
+}
