@@ -93,6 +93,9 @@ export const stored = {
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
+  // The legacy pages note when they last removed what the server no longer has, and by which list.
+  catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
+  catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
   contentRelationships: record<ContentRelationship[]>("computer", "vazuzevu_content_relationships", []),
   contentItemIndex: record<Record<string, ContentItemIndexEntry>>(
     "computer",
@@ -112,7 +115,7 @@ export const stored = {
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
   attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
-  olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
+  olderAttemptOutbox: list<OlderOutboxItem>("student", "vazuzevu_attempt_outbox", isUpload),
   questionReportOutbox: record<QuestionReport[]>("student", "vazuzevu_question_report_outbox", []),
   resultsOutbox: record<WaitingResult[]>("student", "vazuzevu_results_outbox", []),
 

@@ -11,12 +11,21 @@ const SURFACE = "desktop";
 const MOST_DETAILS = 1_200_000;
 
 /** One payload for each subject of the result, in its order. */
-export const attemptPayloads = (result: TestResult) =>
-  result.subjects.map((score, position) => payloadOf(result, score, position));
+export const attemptPayloads = (
+  result: TestResult,
+  questionsAt = (_position: number, subject: string) => getSubQuestions(result, subject),
+) =>
+  result.subjects.map((score, position) =>
+    payloadOf(result, score, position, questionsAt(position, score.name)),
+  );
 
-function payloadOf(result: TestResult, score: SubjectScore, position: number): AttemptPayload {
+function payloadOf(
+  result: TestResult,
+  score: SubjectScore,
+  position: number,
+  questions: StoredQuestion[],
+): AttemptPayload {
   const { source } = result;
-  const questions = getSubQuestions(result, score.name);
   const dated = questions.find(({ examType, year }) => examType || year);
   const named = questions.filter(({ id }) => id);
   return {
@@ -65,7 +74,10 @@ const MODES = [
 ] as const;
 
 function serverMode({ source, mode }: TestResult) {
-  if (source) return "past_paper";
+  return source ? "past_paper" : modeNamed(mode);
+}
+
+export function modeNamed(mode: string | undefined) {
   const lowerCase = (mode ?? "").toLowerCase();
   return MODES.find(([part]) => lowerCase.includes(part))?.[1] ?? "practice";
 }

@@ -19,7 +19,7 @@ export const pullHistory = oneAtATime(async () => {
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
   if (!news) return 0;
   const entries = news.answer.attempts.map(({ details }) => details.entry);
-  const arrived = merge(likeOurs(entries.filter(isResult) as TestResult[]));
+  const arrived = addToHistory(entries);
   if (arrived === null) return 0;
   rememberVersion(news.version);
   return arrived;
@@ -40,8 +40,9 @@ async function askForNews(): Promise<
   }
 }
 
-/** Null when the storage refuses the new history. */
-function merge(entries: TestResult[]) {
+/** Answers how many of these tests were new here. Null when the storage refuses the new history. */
+export function addToHistory(given: unknown[]) {
+  const entries = likeOurs(given.filter(isResult) as TestResult[]);
   const history = getTestHistory();
   const known = new Set(history.map(({ id }) => id));
   const arrived = entries.filter(({ id }) => {
