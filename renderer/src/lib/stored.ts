@@ -91,6 +91,9 @@ export const stored = {
   pendingPackage: (slug: string) =>
     record<PackagePayload | null>("computer", `vazuzevu_pending_bundle_${slug}`, null, isRecord),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
+  // The legacy pages' own: by slug the version that is here, and when they last asked for newer ones.
+  installedVersions: record<Record<string, string>>("computer", "vazuzevu_installed_subjects", {}),
+  updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
   // The legacy pages note when they last removed what the server no longer has, and by which list.
@@ -115,7 +118,7 @@ export const stored = {
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
   attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
-  olderAttemptOutbox: list<OlderOutboxItem>("student", "vazuzevu_attempt_outbox", isUpload),
+  olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
   questionReportOutbox: record<QuestionReport[]>("student", "vazuzevu_question_report_outbox", []),
   resultsOutbox: record<WaitingResult[]>("student", "vazuzevu_results_outbox", []),
 

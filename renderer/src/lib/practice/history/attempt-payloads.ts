@@ -11,21 +11,12 @@ const SURFACE = "desktop";
 const MOST_DETAILS = 1_200_000;
 
 /** One payload for each subject of the result, in its order. */
-export const attemptPayloads = (
-  result: TestResult,
-  questionsAt = (_position: number, subject: string) => getSubQuestions(result, subject),
-) =>
-  result.subjects.map((score, position) =>
-    payloadOf(result, score, position, questionsAt(position, score.name)),
-  );
+export const attemptPayloads = (result: TestResult) =>
+  result.subjects.map((score, position) => payloadOf(result, score, position));
 
-function payloadOf(
-  result: TestResult,
-  score: SubjectScore,
-  position: number,
-  questions: StoredQuestion[],
-): AttemptPayload {
+function payloadOf(result: TestResult, score: SubjectScore, position: number): AttemptPayload {
   const { source } = result;
+  const questions = getSubQuestions(result, score.name);
   const dated = questions.find(({ examType, year }) => examType || year);
   const named = questions.filter(({ id }) => id);
   return {
@@ -74,10 +65,7 @@ const MODES = [
 ] as const;
 
 function serverMode({ source, mode }: TestResult) {
-  return source ? "past_paper" : modeNamed(mode);
-}
-
-export function modeNamed(mode: string | undefined) {
+  if (source) return "past_paper";
   const lowerCase = (mode ?? "").toLowerCase();
   return MODES.find(([part]) => lowerCase.includes(part))?.[1] ?? "practice";
 }

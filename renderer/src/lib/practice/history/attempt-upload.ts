@@ -2,7 +2,7 @@ import { attempts } from "#common/api/attempts.ts";
 import type { AnswerOf } from "#common/api/endpoint.ts";
 import { call } from "~/lib/api/call.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
-import { deliver, drain, enqueue, type Outbox, type StatusTable, statusOf } from "~/lib/outbox.ts";
+import { deliver, drain, enqueue, type Outbox, statusOf } from "~/lib/outbox.ts";
 import { stored } from "~/lib/stored.ts";
 import type { TestResult } from "../results.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
@@ -25,33 +25,21 @@ export interface OlderOutboxItem {
   tries?: unknown;
 }
 
-/** What the account's answer to an attempt means for it. */
-export const AFTER_FAILURE: StatusTable = {
-  0: "stop",
-  401: "stop",
-  408: "retry",
-  429: "stop",
-  server: "retry",
-  refused: "drop",
-};
-export const MOST_TRIES = 20;
-
 const outbox: Outbox<AttemptOutboxItem> = {
   stored: stored.attemptOutbox,
   limit: 100,
   identify: ({ owner, payload }) => `${owner} ${payload.id}`,
   send: ({ payload }) =>
     call(attempts.add, { body: withEntry(payload) }).then(followVersion, noteServerTrouble),
-  afterFailure: AFTER_FAILURE,
-  failedAgain: (item) => (item.attempts < MOST_TRIES ? { ...item, attempts: item.attempts + 1 } : null),
+  afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
+  failedAgain: (item) => (item.attempts < 20 ? { ...item, attempts: item.attempts + 1 } : null),
 };
 
 /** Puts a result into the outbox and starts an upload. Without an account there is nowhere to send it. */
-export function queueAttempt(result: TestResult) {
+export function queueAttempt(result: TestResult, payloads = attemptPayloads(result)) {
   const owner = currentOwner();
   if (!owner) return;
-  const payloads = attemptPayloads(result).map(withoutEntry);
-  const items = payloads.map((payload) => ({ owner, payload, attempts: 0 }));
+  const items = payloads.map((payload) => ({ owner, payload: withoutEntry(payload), attempts: 0 }));
   const isWaiting = inPlaceOfOldest(() => enqueue(outbox, items));
   // What found no room to wait in has this one try.
   void (isWaiting ? flushAttempts() : deliver(outbox, items));
@@ -80,14 +68,15 @@ function noteServerTrouble(failure: unknown): never {
 }
 
 /** The questions stand in the history; a second copy of them would fill the storage of a student who is offline. */
-export function withoutEntry<Payload extends AttemptPayload>({ details, ...payload }: Payload) {
+function withoutEntry({ details, ...payload }: AttemptPayload): AttemptPayload {
   const { entry: _, ...others } = details;
   return { ...payload, details: others };
 }
 
 function withEntry(payload: AttemptPayload) {
   const result = getTestHistory().find(({ id }) => id === payload.details.resultId);
-  return (result && attemptPayloads(result).find(({ id }) => id === payload.id)) ?? payload;
+  const sent = result && attemptPayloads(result).find(({ id }) => id === payload.id);
+  return { ...payload, details: { ...sent?.details, ...payload.details } };
 }
 
 export function adoptOlderOutbox() {

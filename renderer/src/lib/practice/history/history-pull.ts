@@ -19,7 +19,7 @@ export const pullHistory = oneAtATime(async () => {
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
   if (!news) return 0;
   const entries = news.answer.attempts.map(({ details }) => details.entry);
-  const arrived = addToHistory(entries);
+  const arrived = merge(likeOurs(entries.filter(isResult) as TestResult[]));
   if (arrived === null) return 0;
   rememberVersion(news.version);
   return arrived;
@@ -40,9 +40,8 @@ async function askForNews(): Promise<
   }
 }
 
-/** Answers how many of these tests were new here. Null when the storage refuses the new history. */
-export function addToHistory(given: unknown[]) {
-  const entries = likeOurs(given.filter(isResult) as TestResult[]);
+/** Null when the storage refuses the new history. */
+function merge(entries: TestResult[]) {
   const history = getTestHistory();
   const known = new Set(history.map(({ id }) => id));
   const arrived = entries.filter(({ id }) => {
