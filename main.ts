@@ -45,6 +45,6 @@ await openApplication(run, shell, log, report, started).catch(giveUp);
 /** Nothing can be shown, so the reason goes to the terminal, and to students, who see none. */
 async function giveUp(failure: unknown): Promise<never> {
   console.error(messageOf(failure));
-  if (!run.headless) await shell.services.notify(APP_NAME, messageOf(failure));
+  if (!run.headless && !run.isWatched) await shell.services.notify(APP_NAME, messageOf(failure));
   process.exit(1);
 }

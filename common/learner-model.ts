@@ -82,4 +82,4 @@ export function decayTheta({ theta, halfLife, lastSeen }: MasteryState, now: num
   return CFG.THETA_PRIOR + (theta - CFG.THETA_PRIOR) * 2 ** (-days / halfLife);
 }
 
-const sigmoid = (x: number) => 1 / (1 + Math.exp(-x));
+export const sigmoid = (x: number) => 1 / (1 + Math.exp(-x));

@@ -8,10 +8,10 @@ const AN_HOUR_MS = 60 * 60 * 1000;
 export async function removeOldVersions({ appImage, folder }: RunSettings) {
   if (!appImage) return;
   const own = resolve(folder);
-  for (const name of await readdir(dirname(own))) {
-    const other = join(dirname(own), name);
+  for (const entry of await readdir(dirname(own), { withFileTypes: true })) {
+    const other = join(dirname(own), entry.name);
     // A newer one may be unpacking itself right now.
     const isOld = Date.now() - (await stat(other)).mtimeMs > AN_HOUR_MS;
-    if (other !== own && isOld) await rm(other, { recursive: true, force: true });
+    if (entry.isDirectory() && other !== own && isOld) await rm(other, { recursive: true, force: true });
   }
 }

@@ -29,10 +29,15 @@ export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
 
 export type RunSettings = ReturnType<typeof runSettings>;
 
-/** What starts the application again. Students have one file for it, developers a script and Node.js. */
+/**
+ * What starts the application again: students have one file for it, developers a script and Node.js. The launcher
+ * of Windows watches the run that it has started, and shows why one couldn't go on.
+ */
 function startedBy(folder: string, { APPDIR, APPIMAGE }: NodeJS.ProcessEnv) {
   const launcher = join(folder, "Vazuzevu.exe");
-  if (process.platform === "win32" && existsSync(launcher)) return { startCommand: [launcher] };
+  if (process.platform === "win32" && existsSync(launcher)) {
+    return { startCommand: [launcher], isWatched: true };
+  }
   // They may be another program's, such as an editor in whose terminal this one was started.
   if (APPIMAGE && APPDIR && resolve(APPDIR) === resolve(folder)) {
     return { startCommand: [APPIMAGE], appImage: APPIMAGE };

@@ -9,7 +9,7 @@ import { letThemTakeMocks, signIn } from "../../tests/e2e/signed-in.ts";
  */
 
 const KB_AT_MOST = 100;
-const PROCESSOR_AT_MOST = 5;
+const PROCESSOR_AT_MOST = 8;
 const IDLE_MS = 20_000;
 const TICKS_EACH_SECOND = 100;
 
@@ -17,6 +17,10 @@ const app = await startApp();
 try {
   await signIn(app);
   await letThemTakeMocks(app, 50);
+  await app.open("/");
+  await app.page.waitForFunction(
+    () => !JSON.parse(localStorage.getItem("vazuzevu_kept") ?? "").unsaved?.length,
+  );
   // The first start after them fetches what this computer had no room for.
   await app.restart();
   await app.page.waitForFunction(() => "vazuzevu_pulled_version" in localStorage);

@@ -1,3 +1,4 @@
+import { MARK_KEY, readMark } from "#common/kept-storage.ts";
 import { toSlug } from "#common/slugs.ts";
 import { flushAttempts } from "~/lib/practice/history/attempt-upload.ts";
 import { computeTestResult } from "~/lib/practice/results.ts";
@@ -20,6 +21,8 @@ export async function takeMocks(count: number) {
     keepResult(computeTestResult("exam", 5400, subjects, finishedAt));
     await flushAttempts();
   }
+  // The page has not seen these changes, so it is told that its second copy lacks everything.
+  localStorage.setItem(MARK_KEY, JSON.stringify({ ...readMark(localStorage), unsaved: true }));
 }
 
 function answered(subject: string, at: number) {

@@ -136,6 +136,11 @@ export const stored = {
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
+  // When the content catalogue first agreed with the server's: from then on only what was synced is offered.
+  catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
+  // Ids of the lessons that were played to their end on the legacy pages: of all subjects, and by subject key.
+  playedLessons: list<string>("student", "completed_lessons", isText),
+  playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),
 
   // tutor
   tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),

@@ -35,6 +35,7 @@ const KEYS: Record<string, Join> = {
   }),
   vazuzevu_tasks_last_gen: (saved, here) => latest(saved, here, (day) => day),
   [stored.completedLessons.key]: joinedTexts(),
+  [stored.playedLessons.key]: joinedTexts(),
   [stored.savedQuotes.key]: joinedTexts(),
   [stored.readingProgress.key]: latestOfEach(),
   [stored.lessonPositions.key]: latestOfEach(),
@@ -51,6 +52,7 @@ const BEGINNINGS: Record<string, Join> = {
   kwl_: asSaved,
   // Answers to a written paper, which nobody else has.
   theory_attempt_: latestBy("updatedAt"),
+  [stored.playedLessonsOf("").key]: joinedTexts(),
   [stored.finishedReadings("").key]: joinedTexts(),
   [stored.coveredSkills("").key]: joinedTexts(),
   [stored.ownFlashcards("").key]: ofLists<MyCard>(isRecord, (saved, here) => [

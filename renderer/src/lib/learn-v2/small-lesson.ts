@@ -25,7 +25,12 @@ export const smallLesson: LessonDoc = {
     ask("guess"),
     ask("turn", { hints: ["one", "two"] }),
     ...["a1", "a2", "a3"].map((id) => ask(id, { group: "a", skill: "push", teaches: "goal" })),
-    ask("b1", { group: "b", skill: "weigh", teaches: "turn" }),
+    ask("b1", {
+      group: "b",
+      skill: "weigh",
+      teaches: "turn",
+      traps: [{ value: "no", why: "Water is heavy." }],
+    }),
   ],
   skills: [
     { id: "push", title: "Pushing water aside" },

@@ -20,8 +20,8 @@ export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: 
     const wanted = doc.steps.findIndex(({ id }) => id === stepId);
     return wanted === -1 ? resumed : goTo(doc, resumed, wanted, Date.now());
   });
-  /** What was said to the last answer of each question. */
-  const [feedback, setFeedback] = useState<Record<string, string | null>>({});
+  /** What was said to each answer. Not to each question: after three misses the first one comes again. */
+  const [feedback, setFeedback] = useState(new Map<LessonAnswer, string | null>());
   const askedAt = useRef(Date.now());
 
   const commit = (next: LessonState) => {
@@ -33,7 +33,7 @@ export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: 
   return {
     doc,
     state,
-    feedback,
+    feedbackTo: (given: LessonAnswer | null = null) => (given && feedback.get(given)) ?? null,
     goTo(step: number) {
       askedAt.current = Date.now();
       commit(goTo(doc, state, step, Date.now()));
@@ -44,7 +44,7 @@ export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: 
       const result = answer(doc, state, questionId, given, now, now - askedAt.current);
       if (!result.valid) return false;
       askedAt.current = now;
-      setFeedback({ ...feedback, [questionId]: result.feedback });
+      setFeedback(new Map(feedback).set(given, result.feedback));
       commit(result.state);
       if (result.event) recordEvent(result.event).catch(() => {});
       return true;
@@ -54,7 +54,6 @@ export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: 
     finish: () => commit(finish(doc, state, Date.now())),
     restart() {
       askedAt.current = Date.now();
-      setFeedback({});
       commit(startLesson(doc, `${seed}-${Date.now()}`, Date.now()));
     },
   };

@@ -25,7 +25,7 @@ export function Flow({ figure, alt }: { figure: FlowFigure; alt: string }) {
                 )}
               </li>
               {next && (
-                <li className="flow-link">
+                <li className="flow-link" aria-hidden={!link?.label}>
                   <span aria-hidden>↓</span>
                   {link?.label && <span className="note">{link.label}</span>}
                 </li>

@@ -22,15 +22,15 @@ export function Graph({ figure, values, evaluate }: DrawnProps<GraphFigure>) {
   const { curves, points, xLabel, yLabel } = figure;
   const plot = useMemo(() => plotOf(figure), [figure]);
   return (
-    <>
+    <g className="measured">
       <Grid figure={figure} plot={plot} />
       {xLabel && (
-        <text x={193} y={256} className="axis-title" textAnchor="middle">
+        <text x={193} y={256} fill={lineInk("muted")} textAnchor="middle">
           {xLabel}
         </text>
       )}
       {yLabel && (
-        <text x={PLOT.left} y={10} className="axis-title">
+        <text x={PLOT.left} y={10} fill={lineInk("muted")}>
           {yLabel}
         </text>
       )}
@@ -46,7 +46,7 @@ export function Graph({ figure, values, evaluate }: DrawnProps<GraphFigure>) {
           />
         )}
       </Each>
-    </>
+    </g>
   );
 }
 
@@ -115,7 +115,7 @@ function Point({ point: { label, ink = "accent" }, x, y }: { point: GraphPoint; 
     <>
       <circle cx={x} cy={y} r={6} fill={fillInk(ink)} stroke={lineInk("surface")} strokeWidth={2} />
       {label && (
-        <text x={x + 9} y={y - 8} fontSize={12} fill={lineInk("ink")}>
+        <text x={x + 9} y={y - 8} fill={lineInk("ink")}>
           {label}
         </text>
       )}

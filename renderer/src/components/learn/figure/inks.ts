@@ -18,4 +18,4 @@ const LINES = new Map<FigureInk, string>([
 const FILLS = new Map([...LINES, ["accent", "var(--lamp)"], ["good", "var(--success-fill)"]] as const);
 
 export const lineInk = (ink: FigureInk = "ink") => LINES.get(ink);
-export const fillInk = (ink?: FigureInk) => (ink === undefined ? "none" : FILLS.get(ink));
+export const fillInk = (ink?: FigureInk) => (ink && FILLS.get(ink)) ?? "none";

@@ -12,7 +12,7 @@ export function NumberLine({ figure }: Pick<DrawnProps<NumberLineFigure>, "figur
   const { min, max, step, ranges, points } = figure;
   const across = (value: number) => 20 + ((value - min) / (max - min)) * 320;
   return (
-    <>
+    <g className="measured">
       <line x1={8} x2={352} y1={HEIGHT} y2={HEIGHT} stroke={lineInk("muted")} strokeWidth={1.5} />
       <Each of={ticksFrom(min, max, step)}>
         {(tick) => (
@@ -25,7 +25,7 @@ export function NumberLine({ figure }: Pick<DrawnProps<NumberLineFigure>, "figur
               stroke={lineInk("muted")}
               strokeWidth={1.5}
             />
-            <text x={across(tick)} y={60} className="tick text-[12px]" textAnchor="middle">
+            <text x={across(tick)} y={60} fill={lineInk("muted")} textAnchor="middle">
               {numberText(tick)}
             </text>
           </>
@@ -52,21 +52,14 @@ export function NumberLine({ figure }: Pick<DrawnProps<NumberLineFigure>, "figur
           <>
             <Mark x={across(x)} isOpen={open} ink={ink} />
             {label && (
-              <text
-                x={across(x)}
-                y={20}
-                fontSize={12}
-                fontWeight={600}
-                textAnchor="middle"
-                fill={lineInk("ink")}
-              >
+              <text x={across(x)} y={20} fontWeight={600} textAnchor="middle" fill={lineInk("ink")}>
                 {label}
               </text>
             )}
           </>
         )}
       </Each>
-    </>
+    </g>
   );
 }
 

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from "react";
 import type { LessonStep } from "#common/learn/documents.ts";
 import type { RepairEntry } from "#common/learn/learner-records.ts";
 import { Contained } from "~/components/contained.tsx";
@@ -24,8 +25,17 @@ export function CheckStep({ run, step, onStep }: CheckStepProps) {
   const repairs = isCheckAnswered(doc, state)
     ? state.repairs.filter((repair) => repair === waiting || repair.correct !== undefined)
     : [];
+
+  const list = useRef<HTMLDivElement>(null);
+  const isGoingOn = current > 0 || repairs.some((repair) => repair === waiting);
+  // Whoever comes back in the middle finds the question that waits, not the first one.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: later on the answers lead the way
+  useEffect(() => {
+    if (isGoingOn) list.current?.lastElementChild?.scrollIntoView();
+  }, []);
+
   return (
-    <div className="check-questions">
+    <div ref={list} className="check-questions">
       {shown.map(({ id }, at) => (
         <StepQuestion
           key={id}
@@ -35,7 +45,9 @@ export function CheckStep({ run, step, onStep }: CheckStepProps) {
           onStep={onStep}
         />
       ))}
-      {repairs.length > 0 && <p className="lead">Put it right: the ideas you missed, asked another way</p>}
+      {repairs.length > 0 && (
+        <p className="lead border-t pt-6">Put it right: the ideas you missed, asked another way</p>
+      )}
       <Each of={repairs}>
         {(repair) => (
           <RepairQuestion run={run} repair={repair} at={state.repairs.indexOf(repair)} onStep={onStep} />
@@ -55,21 +67,20 @@ interface RepairQuestionProps {
 }
 
 function RepairQuestion({ run, repair, at, onStep }: RepairQuestionProps) {
-  const { doc, state, feedback } = run;
+  const { doc, state } = run;
   const question = questionById(doc, repair.q);
   if (!question) return null;
   const taughtIn = doc.steps.findIndex(({ id }) => id === question.teaches);
-  const isSettled = repair.correct !== undefined;
   return (
     <Contained instead={<p className="note">This question can't be shown.</p>}>
       <QuestionView
         q={question}
         seed={`${state.seed}:r${at}`}
         badge="Another way"
-        status={isSettled ? "settled" : "asking"}
+        status={repair.correct === undefined ? "asking" : "settled"}
         given={repair.answer ?? null}
         correct={repair.correct ?? false}
-        feedback={isSettled ? (feedback[repair.q] ?? null) : null}
+        feedback={run.feedbackTo(repair.answer)}
         hintsUsed={0}
         onAnswer={(answer) => run.answer(repair.q, answer)}
         onReview={taughtIn === -1 ? undefined : () => onStep(taughtIn)}

@@ -65,15 +65,20 @@ test("what was skipped is named at the end, and one press leads back to it", asy
   expect((await loadLessonState(doc.id))?.finishedAt).toBeUndefined();
 });
 
-test("a missed check question leads back to its step and comes again another way", async () => {
+test("a missed check question leads back to its step and comes again, and each answer keeps its reason", async () => {
+  const answerLast = (words: string) =>
+    userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, `${words}{Enter}`);
   await open(`id=${doc.id}&step=check`);
-  await type("no");
+  await answerLast("no");
   expect(screen.getByRole("button", { name: "Go back to “Goal”" })).toBeVisible();
   expect(screen.queryByText("Another way")).toBeNull();
-  await userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, "yes{Enter}");
+  await answerLast("no");
   expect(screen.getByText("Another way")).toBeVisible();
-  await userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, "yes{Enter}");
+  await answerLast("yes");
+  // There is no other question of this kind, so the same one comes again.
+  await answerLast("yes");
   expect(screen.getByText("That is the end of the check.")).toBeVisible();
+  expect(screen.getByText("Water is heavy.")).toBeVisible();
 });
 
 test("a problem is reported with the step it was found in", async () => {

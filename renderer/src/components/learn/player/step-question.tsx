@@ -12,7 +12,7 @@ interface StepQuestionProps {
 
 /** A question of the current step, as far as the student has come with it. */
 export function StepQuestion({ run, id, badge, onStep }: StepQuestionProps) {
-  const { doc, state, feedback } = run;
+  const { doc, state } = run;
   const question = questionById(doc, id);
   if (!question) return null;
   const entry = state.q[id];
@@ -28,7 +28,7 @@ export function StepQuestion({ run, id, badge, onStep }: StepQuestionProps) {
         status={!entry || (entry.open && entry.tries === 0) ? "asking" : entry.open ? "retry" : "settled"}
         given={entry?.answer ?? null}
         correct={entry?.correct ?? false}
-        feedback={feedback[id] ?? null}
+        feedback={run.feedbackTo(entry?.answer)}
         hintsUsed={entry?.hints ?? 0}
         onHint={hasHints ? () => run.takeHint(id) : null}
         onAnswer={(answer) => run.answer(id, answer)}

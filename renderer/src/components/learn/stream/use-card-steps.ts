@@ -18,16 +18,14 @@ export function useCardSteps() {
   function step(by: Direction) {
     if (!feed) return;
     const next = Math.min(Math.max(0, (goal.current ?? placeOf(feed)) + by), feed.children.length - 1);
-    goal.current = next;
-    feed.scrollTo({ top: topOf(feed, next) });
+    goTo(feed, next);
     return feed.children[next];
   }
-  function arrive() {
-    if (!feed) return;
-    const top = topOf(feed, goal.current ?? placeOf(feed));
-    goal.current = null;
-    // A window that became higher or lower on the way has left the feed between two cards.
-    if (Math.abs(feed.scrollTop - top) > 1) feed.scrollTo({ top });
+  function goTo(feed: HTMLElement, next: number) {
+    const { offsetTop: top } = feed.children[next] as HTMLElement;
+    const isThere = Math.abs(feed.scrollTop - top) <= 1;
+    goal.current = isThere ? null : next;
+    feed.scrollTo({ top });
   }
   /** The focus goes along, or the next key would press a button that is out of sight. */
   function turn(by: Direction) {
@@ -78,7 +76,8 @@ export function useCardSteps() {
         goal.current = null;
       }, []),
       onScroll: () => feed && setPlace(placeOf(feed)),
-      onScrollEnd: arrive,
+      // On the way the goal may have moved on, or the window become higher or lower.
+      onScrollEnd: () => feed && goTo(feed, goal.current ?? placeOf(feed)),
     },
   };
 }
@@ -86,8 +85,6 @@ export function useCardSteps() {
 const HALF = ".stream-half";
 
 const placeOf = (feed: HTMLElement) => Math.round(feed.scrollTop / Math.max(1, feed.clientHeight));
-
-const topOf = (feed: HTMLElement, place: number) => (feed.children[place] as HTMLElement).offsetTop;
 
 const goesOn = ({ scrollTop, clientHeight, scrollHeight }: Element, by: Direction) =>
   by === 1 ? scrollTop + clientHeight < scrollHeight - 1 : scrollTop > 0;

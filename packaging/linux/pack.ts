@@ -1,0 +1,34 @@
+import { createReadStream, createWriteStream } from "node:fs";
+import { appendFile, chmod, cp, readdir, stat } from "node:fs/promises";
+import { join } from "node:path";
+import { pipeline } from "node:stream/promises";
+import { hashFile } from "../../main/download-file.ts";
+import { run } from "../run.ts";
+
+/** One file: a small program, all of the application packed, and where that begins. */
+export async function packForLinux(application: string, file: string) {
+  const [runtime = "", archive = "", packed = ""] = ["runtime", "files.tar", "files.tar.zst"].map((name) =>
+    join(application, "..", name),
+  );
+  await run("gcc", ["-Os", "-s", "-static", "-o", runtime, "packaging/linux/runtime.c", "-lzstd"]);
+  await run("strip", [join(application, "node")]);
+  // The same files make the same package.
+  const plain = ["--format=ustar", "--owner=0", "--group=0", "--sort=name", "--mtime=@0"];
+  await run("tar", [...plain, "-C", application, "-cf", archive, ...(await readdir(application)).sort()]);
+  await run("zstd", ["-19", "--long=27", "-T0", "-q", "-f", archive, "-o", packed]);
+
+  await cp(runtime, file);
+  const { size } = await stat(file);
+  await pipeline(createReadStream(packed), createWriteStream(file, { flags: "a" }));
+  await appendFile(file, footer(size, await hashFile(packed, "sha256")));
+  await chmod(file, 0o755);
+}
+
+/** As `runtime.c` reads it. */
+function footer(begin: number, hash: string) {
+  const bytes = Buffer.alloc(32);
+  bytes.write("VAZUPACK");
+  bytes.writeBigUInt64LE(BigInt(begin), 8);
+  bytes.write(hash.slice(0, 16), 16);
+  return bytes;
+}

@@ -1,0 +1,31 @@
+import { join, resolve } from "node:path";
+import { run } from "../run.ts";
+
+const SOURCES = "packaging/windows";
+
+/** The installer, and in it a small program that starts the application without a console. */
+export async function packForWindows(application: string, file: string, version: string) {
+  const numbers = `${version.split("-")[0]}.0`;
+  const resources = join(application, "../launcher.o");
+  const defined = [`-DNUMBERS=${numbers.replaceAll(".", ",")}`, `-DVERSION=${version}`];
+  await run("x86_64-w64-mingw32-windres", [...defined, `${SOURCES}/launcher.rc`, resources]);
+  const kind = ["-Os", "-s", "-municode", "-mwindows", "-Wall"];
+  const libraries = ["-lole32", "-luuid", "-lshell32"];
+  const launcher = join(application, "Vazuzevu.exe");
+  await run("x86_64-w64-mingw32-gcc", [
+    ...kind,
+    "-o",
+    launcher,
+    `${SOURCES}/launcher.c`,
+    resources,
+    ...libraries,
+  ]);
+  const values = {
+    OUT: resolve(file),
+    APPLICATION: resolve(application),
+    VERSION: version,
+    NUMBERS: numbers,
+  };
+  const definitions = Object.entries(values).map(([name, value]) => `-D${name}=${value}`);
+  await run("makensis", ["-V2", ...definitions, `${SOURCES}/installer.nsi`]);
+}

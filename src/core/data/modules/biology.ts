@@ -1,0 +1,85 @@
+import { toBundleSlug } from "#common/slugs.ts";
+import { stored } from "~/lib/stored.ts";
+import written from "../../../../content/legacy/modules.json";
+
+export type Level = "SS1" | "SS2" | "SS3";
+
+/** What groups a subject's lessons on its map. Lessons that came from the server have one without id and icon. */
+export interface SubjectModule {
+  id?: string;
+  title: string;
+  description?: string;
+  icon?: string;
+  color: string;
+  bg: string;
+  /** A suggestion, never a lock. */
+  level?: Level | null;
+  lessons: ModuleLesson[];
+}
+
+export interface ModuleLesson {
+  id: string;
+  title: string;
+  minutes: number;
+  skillIds: string[];
+}
+
+const { Biology, Chemistry, "English Language": english, ...others } = written as Written;
+
+/** By display name, in the order in which a name or slug is looked up. */
+const SUBJECT_MODULES: Record<string, SubjectModule[]> = {
+  Biology,
+  Chemistry,
+  "English Language": english,
+  English: english,
+  ...others,
+};
+type Written = Record<
+  "Biology" | "Chemistry" | "English Language" | "Mathematics" | "Physics",
+  SubjectModule[]
+>;
+
+const sequenceOf = (modules: SubjectModule[]) =>
+  modules.flatMap(({ lessons }) => lessons.map(({ id }) => id));
+
+/** The lessons that ship with the application; those from the server are joined on with each question. */
+export const LearnModules = {
+  SUBJECT_MODULES,
+  SUBJECT_LESSON_SEQUENCES: Object.fromEntries(
+    Object.entries(SUBJECT_MODULES).map(([name, modules]) => [name, sequenceOf(modules)]),
+  ),
+  getModules,
+  getLessonSequence: (name: string, level?: Level) => sequenceOf(getModules(name, level)),
+  getLevelsForSubject: (name: string) => [
+    ...new Set(getModules(name).flatMap(({ level }) => (level ? [level] : []))),
+  ],
+  subjectOfSlug,
+};
+
+/** A subject's modules by its display name, in any case. A level leaves out those of other levels. */
+function getModules(name: string, level?: Level) {
+  const modules = [...(SUBJECT_MODULES[keyFor(name) ?? ""] ?? []), ...newLessons(name)];
+  return level ? modules.filter((module) => !module.level || module.level === level) : modules;
+}
+
+function keyFor(name: string) {
+  if (Object.hasOwn(SUBJECT_MODULES, name)) return name;
+  return Object.keys(SUBJECT_MODULES).find((key) => key.toLowerCase() === name.toLowerCase());
+}
+
+/** What the server has published and no module lists yet. */
+function newLessons(name: string): SubjectModule[] {
+  const listed = new Set(sequenceOf(SUBJECT_MODULES[keyFor(name) ?? ""] ?? []));
+  const slug = toBundleSlug(name);
+  const fresh = stored.syncedLessons
+    .read()
+    .filter((lesson) => lesson && lesson.subject === slug && !listed.has(lesson.id));
+  if (fresh.length === 0) return [];
+  const lessons = fresh.map(({ id, title }) => ({ id, title, minutes: 10, skillIds: [] }));
+  return [{ title: "New Lessons", level: null, color: "#7C3AED", bg: "#EDE9FE", lessons }];
+}
+
+/** The display name for "english-language"; nothing for a subject without modules of its own. */
+function subjectOfSlug(slug: string) {
+  return Object.keys(SUBJECT_MODULES).find((name) => toBundleSlug(name) === slug);
+}
