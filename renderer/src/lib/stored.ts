@@ -96,8 +96,7 @@ export const stored = {
   updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
-  // The legacy pages note when they last removed what the server no longer has, and by which list.
-  catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
+  // The server's mark for the list by which the legacy pages last removed what it no longer has.
   catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
   contentRelationships: record<ContentRelationship[]>("computer", "vazuzevu_content_relationships", []),
   contentItemIndex: record<Record<string, ContentItemIndexEntry>>(
