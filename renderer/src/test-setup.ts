@@ -13,6 +13,13 @@ Element.prototype.scrollIntoView ??= () => {};
 HTMLMediaElement.prototype.play = async () => {};
 window.matchMedia ??= (media) =>
   Object.assign(new EventTarget(), { media, matches: false }) as MediaQueryList;
+HTMLDialogElement.prototype.showModal ??= function () {
+  this.open = true;
+};
+HTMLDialogElement.prototype.close ??= function () {
+  this.open = false;
+  this.dispatchEvent(new Event("close"));
+};
 globalThis.ResizeObserver ??= class {
   observe() {}
   unobserve() {}

@@ -22,6 +22,8 @@ interface ApiOptions {
   /** A record goes as JSON, a text as it is. */
   body?: unknown;
   timeoutMs?: number;
+  /** For what is sent while the page makes way for the next one. Nobody learns how it went. */
+  outlivesPage?: boolean;
 }
 
 /** A sign-in's answer. */
@@ -60,6 +62,7 @@ async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}):
       headers: authHeaders(headers),
       body: body === undefined || typeof body === "string" ? body : JSON.stringify(body),
       signal: limit,
+      keepalive: options.outlivesPage,
     });
     if (isWebPage(response)) throw new Error("a web page in the answer's place");
     const { ok, status } = response;

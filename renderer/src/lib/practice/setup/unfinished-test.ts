@@ -12,6 +12,10 @@ interface UnfinishedQuestion {
   choose: (choice: UnfinishedChoice) => void;
 }
 
+/** The question itself, on every page. */
+export const finishFirst = ({ answered, total }: Pick<UnfinishedQuestion, "answered" | "total">) =>
+  `You have answered ${answered} of ${total}. Finish that test first?`;
+
 /** What the student is asked now, on whatever page they start a test. */
 export const unfinishedQuestion = createStore<{ asked: UnfinishedQuestion | null }>(() => ({ asked: null }));
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { outcomeOf } from "./calculator.ts";
+import { exactOutcomeOf, outcomeOf } from "./calculator.ts";
 
 test.each([
   ["2+3*4", "14"],
@@ -37,4 +37,20 @@ test.each([
   "Er",
 ])("%s is no expression", (expression) => {
   expect(outcomeOf(expression)).toBe("Err");
+});
+
+test.each([
+  ["7*8", "56"],
+  ["0.1+0.2", "0.30000000000000004"],
+  ["5+-3", "2"],
+  ["+5*+3-+-2", "17"],
+  ["5--3", "Err"],
+  ["1/0", "Infinity"],
+  ["0/0", "NaN"],
+  ["0*-1", "0"],
+  ["Infinity+1", "Err"],
+  ["2*", "Err"],
+  ["", "Err"],
+])("to the last digit, %s gives %s", (expression, outcome) => {
+  expect(exactOutcomeOf(expression)).toBe(outcome);
 });

@@ -6,14 +6,28 @@ export function outcomeOf(expression: string) {
   return String(Number.isInteger(value) ? value : Number(value.toPrecision(12)));
 }
 
+/** The same to the last digit, and with an infinity where something is divided by 0. Signs may stand before a number. */
+export function exactOutcomeOf(expression: string) {
+  if (/\+\+|--/.test(expression)) return "Err";
+  const value = evaluated(expression.replace(/(^|[-+*/])\+/g, "$1"));
+  return value === null ? "Err" : String(value);
+}
+
 /** The value of an expression of the four operations, or null when it is not one. */
 export function evaluateExpression(text: string) {
+  // A number divided by an infinity on the way would come back as 0.
+  const value = evaluated(text, (product) => (Number.isFinite(product) ? product : Number.NaN));
+  return Number.isFinite(value) ? value : null;
+}
+
+function evaluated(text: string, checked = (product: number) => product) {
   const written = text.replaceAll("×", "*").replaceAll("÷", "/").replaceAll("−", "-").replace(/\s+/g, "");
   const tokens = written.match(/[\d.]+|./g) ?? [];
+  let isSound = true;
   const value = sum();
-  return tokens.length === 0 && Number.isFinite(value) ? value : null;
+  return isSound && tokens.length === 0 ? value : null;
 
-  // Each reads its part off the front of the tokens; what is malformed becomes NaN, and so does the whole.
+  // Each reads its part off the front of the tokens.
   function sum() {
     let value = product();
     while (tokens[0] === "+" || tokens[0] === "-") {
@@ -27,8 +41,7 @@ export function evaluateExpression(text: string) {
     while (tokens[0] === "*" || tokens[0] === "/") {
       value = tokens.shift() === "*" ? value * factor() : value / factor();
     }
-    // A number divided by this infinity would come back as 0.
-    return Number.isFinite(value) ? value : Number.NaN;
+    return checked(value);
   }
 
   function factor(): number {
@@ -36,8 +49,10 @@ export function evaluateExpression(text: string) {
     if (token === "-") return -factor();
     if (token === "(") {
       const value = sum();
-      return tokens.shift() === ")" ? value : Number.NaN;
+      isSound &&= tokens.shift() === ")";
+      return value;
     }
-    return token && /^\d*\.?\d*$/.test(token) ? Number(token) : Number.NaN;
+    isSound &&= /^(\d+\.?\d*|\.\d+)$/.test(token ?? "");
+    return Number(token);
   }
 }

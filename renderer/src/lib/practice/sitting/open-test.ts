@@ -2,34 +2,47 @@ import { messageOf } from "#common/failure.ts";
 import { subKey } from "#common/slugs.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { questionsToday } from "../questions-today.ts";
-import { questionRowToStored } from "../stored-question.ts";
-import { getActiveTestSession, type SubjectChoice, type TestRun, type TestSession } from "../test-session.ts";
+import { type AskedRow, questionRowToStored } from "../stored-question.ts";
+import { getActiveTestSession, type TestRun, type TestSession } from "../test-session.ts";
 import { type Sitting, sittingOf } from "./sitting.ts";
 import { takeUpTestCopies } from "./test-copy.ts";
 
-/** The test in progress, where the student left it; dealt now when it has not begun. Or why there is none. */
+/** The test in progress, or why there is none. */
 export async function loadActiveRun(): Promise<Sitting | { error: string }> {
-  await takeUpTestCopies();
-  const session = getActiveTestSession();
-  if (!session || Object.keys(session.subjects ?? {}).length === 0) return { error: NO_TEST };
   try {
-    const run = session.run?.subjects?.length ? session.run : await buildSessionRun(session);
-    return run.subjects.length > 0 ? sittingOf(session, run, Date.now()) : { error: NO_QUESTIONS };
+    const sitting = await takeUpSitting();
+    if (!sitting) return { error: NO_TEST };
+    return sitting.subjects.length > 0 ? sitting : { error: NO_QUESTIONS };
   } catch (failure) {
     return { error: `The test could not be loaded: ${messageOf(failure)}` };
   }
 }
 
+/**
+ * The test in progress, where the student left it; dealt now when it has not begun. It has no subjects when nothing
+ * was found to ask.
+ */
+export async function takeUpSitting(deal?: Deal) {
+  await takeUpTestCopies();
+  const session = getActiveTestSession();
+  if (!session || Object.keys(session.subjects ?? {}).length === 0) return null;
+  const run = session.run?.subjects?.length ? session.run : await buildSessionRun(session, deal);
+  return sittingOf(session, run, Date.now());
+}
+
+/** Takes so many questions of a subject out of the question bank; the year may be "Random". */
+export type Deal = (subject: string, year: string, count: number) => Promise<AskedRow[]> | AskedRow[];
+
 const NO_TEST = "There is no test in progress.";
 const NO_QUESTIONS = "No questions were found for this test. The subject may not be downloaded yet.";
 
 /** Deals the questions of a test: those attached in advance, the others out of the question bank. */
-export async function buildSessionRun(session: TestSession): Promise<TestRun> {
+export async function buildSessionRun(session: TestSession, deal: Deal = dealSubject): Promise<TestRun> {
   const dealt = [];
   // One subject after the other: the question bank answers on the thread that also keeps the window alive.
-  for (const [name, choice] of Object.entries(session.subjects)) {
+  for (const [name, { year, qs }] of Object.entries(session.subjects)) {
     const id = subKey(name);
-    const rows = (await attachedRows(session, id)) ?? (await dealSubject(name, choice));
+    const rows = (await attachedRows(session, id)) ?? (await deal(name, year || "Random", wholeNumber(qs)));
     dealt.push({ id, name, questions: rows.map(questionRowToStored) });
   }
   const { durationMinutes = 0 } = session;
@@ -52,8 +65,7 @@ async function attachedRows({ preloadedQuestions, missedOnly }: TestSession, sub
   return rows.map((row) => today.get(row.id) ?? row);
 }
 
-const dealSubject = async (name: string, { year, qs }: SubjectChoice) =>
-  (await bridge()?.query?.getPracticeQuestions(name, year || "Random", wholeNumber(qs))) ?? [];
+const dealSubject: Deal = async (...asked) => (await bridge()?.query?.getPracticeQuestions(...asked)) ?? [];
 
 /** Of questions or minutes; 40 when the text says nothing usable. */
 const wholeNumber = (text: string) => Number.parseInt(text, 10) || 40;

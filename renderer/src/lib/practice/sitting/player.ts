@@ -1,6 +1,7 @@
 import { createStore } from "zustand/vanilla";
 import { feedback } from "~/lib/feedback.ts";
 import { type PagePath, pathTo } from "../../pages.ts";
+import type { TestResult } from "../results.ts";
 import { isAnswerCorrect, type StoredQuestion } from "../stored-question.ts";
 import { saveSessionRun, type TestProgress } from "../test-session.ts";
 import {
@@ -34,8 +35,20 @@ export type Player = ReturnType<typeof createPlayer>;
 const NO_ROOM =
   "Your result could not be saved: the storage Vazuzevu uses here is full. Your answers are kept. Free some space and submit again.";
 
+/** What pages may do in their own way. */
+interface Manner {
+  keep?: (result: TestResult) => boolean;
+  sound?: typeof feedback;
+  /** Without it the test is handed in as it is. */
+  onTimeUp?: () => void;
+}
+
 /** One test on the screen, and all that the student can do with it. `open` leads to another page. */
-export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
+export function createPlayer(
+  loaded: Sitting,
+  open: (page: PagePath) => void,
+  { keep = keepResult, sound = feedback, onTimeUp }: Manner = {},
+) {
   const isUnstarted = loaded.session.cbt === "jamb" && loaded.endsAt === null;
   const { setState, ...store } = createStore<PlayerState>(() => ({
     sitting: loaded,
@@ -69,10 +82,10 @@ export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
   function chooseOption(option: number) {
     if (!change(withOptionChosen(getState().sitting, option))) return;
     const { sitting } = getState();
-    feedback("ui.select");
+    sound("ui.select");
     if (!sitting.session.instantCorrections) return;
     const isRight = isAnswerCorrect(currentQuestion(sitting) as StoredQuestion);
-    feedback(isRight ? "answer.correct" : "answer.incorrect");
+    sound(isRight ? "answer.correct" : "answer.incorrect");
   }
 
   function autosaveRun() {
@@ -96,8 +109,8 @@ export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
     setState({ phase: "submitting" });
     const now = new Date();
     void noteProgress(sitting, now.toISOString());
-    if (keepResult(resultOf(sitting, now))) {
-      feedback("test.complete");
+    if (keep(resultOf(sitting, now))) {
+      sound("test.complete");
       raise("persisted");
       open(pathTo("review", { result: "last" }));
       return;
@@ -119,7 +132,7 @@ export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
     goToNextFlagged: () => goTo(placeOfNextFlagged(getState().sitting)),
     goToFirstUnanswered: () => goTo(placeOfFirstUnanswered(getState().sitting)),
     toggleFlag() {
-      if (change(withFlagToggled(getState().sitting))) feedback("ui.toggle");
+      if (change(withFlagToggled(getState().sitting))) sound("ui.toggle");
     },
     requestSubmit: () => raise("requestSubmit"),
     keepGoing() {
@@ -146,7 +159,7 @@ export function createPlayer(loaded: Sitting, open: (page: PagePath) => void) {
       if (remainingSeconds !== sitting.remainingSeconds) {
         setState({ sitting: { ...sitting, remainingSeconds } });
       }
-      if (remainingSeconds === 0 && submitsAtZero) submitTest();
+      if (remainingSeconds === 0 && submitsAtZero) (onTimeUp ?? submitTest)();
     },
   };
 }

@@ -36,11 +36,14 @@ export function handInOverdue(session: TestSession | null, now: Date) {
   return keepResult(resultOf({ session, ...session.run, remainingSeconds: 0 }, now));
 }
 
-/** Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on. */
-export function keepResult(result: TestResult) {
+/**
+ * Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on.
+ * `tellLearner` has the learner model hear of the answers.
+ */
+export function keepResult(result: TestResult, tellLearner = recordAnswers) {
   if (!appendTestHistory(result)) return false;
   // The running test goes first: in a full storage its room is what the mistakes need.
-  const steps = [clearActiveTestSession, recordMistakes, queueAttempt, recordAnswers, tickStudyTasks];
+  const steps = [clearActiveTestSession, recordMistakes, queueAttempt, tellLearner, tickStudyTasks];
   for (const step of steps) {
     try {
       step(result);

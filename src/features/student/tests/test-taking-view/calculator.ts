@@ -1,0 +1,53 @@
+import { exactOutcomeOf } from "~/lib/practice/sitting/calculator.ts";
+import { el, fill, icon } from "../../../../core/element.ts";
+
+/** Row by row, four in each; "+" and "=" are two rows high. */
+const KEYS = ["C", "÷", "×", "−", "7", "8", "9", "+", "4", "5", "6", "1", "2", "3", "=", "0", "."];
+const OPERATORS = new Map([
+  ["÷", "/"],
+  ["×", "*"],
+  ["−", "-"],
+]);
+
+/** Its button and itself, which keeps what it shows while it is closed. */
+export function calculator() {
+  let expression = "";
+  const screen = el("output", { className: "figure" }, "0");
+  const toggle = el(
+    "button",
+    { className: "action compact", ariaExpanded: "false", onclick: () => open(panel.hidden === true) },
+    icon("calculator"),
+    "Calculator",
+  );
+  const close = { className: "icon-button", ariaLabel: "Close calculator", onclick: () => open(false) };
+  const panel = el(
+    "section",
+    { className: "calculator", ariaLabel: "Calculator", hidden: true },
+    el(
+      "div",
+      { className: "line" },
+      el("h2", { className: "label grow" }, "Calculator"),
+      el("button", close, icon("x")),
+    ),
+    screen,
+    el(
+      "div",
+      { className: "keys" },
+      KEYS.map((key) => el("button", { className: "action", name: key, onclick: () => press(key) }, key)),
+    ),
+  );
+  return [toggle, panel];
+
+  function open(isOpen: boolean) {
+    panel.hidden = !isOpen;
+    toggle.ariaExpanded = String(isOpen);
+    if (!isOpen) toggle.focus();
+  }
+
+  function press(key: string) {
+    if (key === "C") expression = "";
+    else if (key === "=") expression = exactOutcomeOf(expression);
+    else expression += OPERATORS.get(key) ?? key;
+    fill(screen, expression.replaceAll("/", "÷").replaceAll("*", "×").replaceAll("-", "−") || "0");
+  }
+}

@@ -1,0 +1,66 @@
+import { results } from "#common/api/results.ts";
+import { flattenResultQuestions, getSubQuestions, type TestResult } from "~/lib/practice/results.ts";
+import { keepResult } from "~/lib/practice/sitting/submission.ts";
+import {
+  isAnswerCorrect,
+  isAnswered,
+  letterOf,
+  type StoredQuestion,
+} from "~/lib/practice/stored-question.ts";
+import { isSignedIn } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { db } from "../../../../core/db/db.ts";
+import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
+
+/** Saves a finished test. False when the storage has no room for it. Without an account the server hears of it at once. */
+export function keepPlainResult(result: TestResult) {
+  if (!keepResult(result, recordAnswers)) return false;
+  if (!isSignedIn()) postResult(result);
+  return true;
+}
+
+/** These pages' learner model knows the answers by student. */
+function recordAnswers(result: TestResult) {
+  const user = stored.user.read();
+  const studentId = String(user?.email || user?.id || "local");
+  for (const { q: question } of flattenResultQuestions(result)) {
+    if (!isAnswered(question) || !question.skillId) continue;
+    try {
+      db.saveLearningEvent({
+        id: `${studentId}:${result.id}:${question.id}`,
+        studentId,
+        itemId: question.id,
+        skillIds: [question.skillId],
+        difficulty: 0,
+        correct: isAnswerCorrect(question),
+        timestamp: Date.parse(result.timestamp),
+        chosenOptionId: chosenLetter(question),
+      });
+    } catch {
+      // Bookkeeping: the result itself is saved.
+    }
+  }
+}
+
+function postResult(result: TestResult) {
+  for (const { name, score, total, correct, wrong } of result.subjects) {
+    const questions = getSubQuestions(result, name).filter(({ id }) => id);
+    const body = {
+      subject: name,
+      year: result.mode,
+      score,
+      total,
+      correct,
+      wrong,
+      timeTakenSeconds: result.timeTaken,
+      questionIds: questions.map(({ id }) => id),
+      answers: Object.fromEntries(
+        questions.filter(isAnswered).map((question) => [question.id, chosenLetter(question)]),
+      ),
+    };
+    // The page makes way for the result meanwhile.
+    void VorovaduZuz.apiFetch(results.submit.path, { method: "POST", body, outlivesPage: true });
+  }
+}
+
+const chosenLetter = ({ answer }: StoredQuestion) => letterOf(answer as number);

@@ -1,0 +1,164 @@
+import { findByRole, findByText, getByRole, queryByRole, waitFor } from "@testing-library/dom";
+import { userEvent } from "@testing-library/user-event";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { getActiveTestSession, type TestSession } from "~/lib/practice/test-session.ts";
+import { stored } from "~/lib/stored.ts";
+import { leaveStorageFree, question, result, running } from "~/test-data.ts";
+import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+
+const page = document.body;
+const press = async (name: string | RegExp) => userEvent.click(await findByRole(page, "button", { name }));
+
+/** As the question bank answers them. The right answer is the fifth one. */
+const row = (id: string, more = {}) => ({
+  id,
+  question_text: `Is ${id} 2?`,
+  options: JSON.stringify({ a: "1", b: "2", c: "3", d: "4", e: "none" }),
+  correct_answer: "E",
+  explanation: "",
+  skill_id: "counting",
+  group_id: null,
+  text_spans: [],
+  ...more,
+});
+
+const session: TestSession = {
+  mode: "exam",
+  instantCorrections: false,
+  subjects: { Physics: { year: "Random", qs: "2", time: "40" }, Music: { year: "", qs: "", time: "30" } },
+  startedAt: "2026-10-05T08:00:00.000Z",
+};
+
+const savedEvents: object[] = [];
+
+async function open(test: TestSession | null, deal: (subject: string) => unknown = () => []) {
+  const call = (method: string, [given]: [never]) =>
+    method === "saveLearningEvent" ? savedEvents.push(given) : deal(given);
+  vi.stubGlobal("vazuzevu", { db: { init: async () => {}, call } });
+  if (test) stored.activeTest.write(test);
+  await load();
+}
+
+async function load() {
+  page.replaceChildren();
+  vi.resetModules();
+  await import("./testtaking.ts");
+}
+
+/** What the page does when it goes. It hears of no later page's end. */
+function leave() {
+  for (const [event, listener] of vi.mocked(window.addEventListener).mock.calls) {
+    if (event !== "beforeunload") continue;
+    (listener as () => void)();
+    window.removeEventListener(event, listener);
+  }
+}
+
+beforeEach(() => {
+  savedEvents.splice(0);
+  vi.spyOn(window, "addEventListener");
+});
+afterEach(leave);
+
+test("a test is dealt, answered and handed in; its result is scored, kept and sent", async () => {
+  const calls = answerRequests(() => [200]);
+  await open(session, (subject) => (subject === "Physics" ? [row("x"), row("y")] : []));
+  await press("E none");
+  await press("Next");
+  await press("Next");
+  expect(getByRole(page, "heading", { name: "Question 2" })).toBeVisible();
+  await press("Submit");
+  const box = await findByRole(page, "dialog", { name: "1 question unanswered. Submit anyway?" });
+  await userEvent.click(getByRole(box, "button", { name: "Submit" }));
+
+  const [kept] = getTestHistory();
+  expect(kept?.subjects).toEqual([
+    { name: "Physics", total: 2, correct: 1, wrong: 0, unanswered: 1, score: 50 },
+  ]);
+  expect(stored.lastTestResult.read()).toEqual(kept);
+  expect(getActiveTestSession()).toBeNull();
+  expect(savedEvents).toMatchObject([
+    { id: `local:${kept?.id}:x`, itemId: "x", skillIds: ["counting"], correct: true, chosenOptionId: "e" },
+  ]);
+  await waitFor(() => expect(calls).toHaveLength(1));
+  expect(calls[0]).toMatchObject({
+    path: "/content/submit-results",
+    body: { subject: "Physics", year: "exam", score: 50, questionIds: ["x", "y"], answers: { x: "e" } },
+  });
+});
+
+test("a page that goes in the middle of a test loses neither answers nor place", async () => {
+  await open(session, () => [row("x"), row("y")]);
+  await press("B 2");
+  await press("Next");
+  leave();
+  await load();
+  expect(await findByRole(page, "heading", { name: "Question 2" })).toBeVisible();
+  await press("Prev");
+  expect(getByRole(page, "button", { name: "B 2" })).toHaveAttribute("aria-pressed", "true");
+});
+
+test("with instant corrections the first choice is final and explained", async () => {
+  await open({ ...session, instantCorrections: true }, () => [row("x")]);
+  await press("A 1");
+  expect(getByRole(page, "heading", { name: "✗ Incorrect — correct answer: E" })).toBeVisible();
+  expect(await findByText(page, "No explanation available for this question.")).toBeVisible();
+  expect(queryByRole(page, "button", { name: "E none" })).toBeNull();
+  expect(getByRole(page, "button", { name: "Question 1, wrong" })).toBeVisible();
+});
+
+test("when the time is up she is asked, and may still answer", async () => {
+  const due = running({ Physics: [question("x", null)] });
+  await open({ ...due, run: due.run && { ...due.run, remainingSeconds: 1 } });
+  await press("Keep going");
+  expect(await findByText(page, "00:00:00")).toBeVisible();
+  await press("A right");
+  await press("Submit");
+  expect(getTestHistory()).toMatchObject([{ timeTaken: 60, subjects: [{ correct: 1 }] }]);
+});
+
+test("in a full storage the oldest result makes way for the new one, or the test stays open", async () => {
+  const explanation = "x".repeat(20_000);
+  const taken = (day: number) => result(`2026-10-0${day}`, { Physics: [question("x", 0, { explanation })] });
+  stored.testHistory.write([taken(2), taken(1)]);
+  await open(running({ Physics: [question("new", 0, { explanation })] }));
+  await findByRole(page, "button", { name: "Submit" });
+  leaveStorageFree(100);
+  await press("Submit");
+  expect(getTestHistory()[0]).toMatchObject({ questions: { physics: [{ id: "new" }] } });
+  expect(getActiveTestSession()).toBeNull();
+
+  localStorage.clear();
+  await open(running({ Physics: [question("new", 0, { explanation })] }));
+  await findByRole(page, "button", { name: "Submit" });
+  const full = vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("full", "QuotaExceededError");
+  });
+  await press("Submit");
+  await press("OK");
+  full.mockRestore();
+  expect(getTestHistory()).toEqual([]);
+  await press("Submit");
+  expect(getTestHistory()).toHaveLength(1);
+});
+
+test.each([
+  ["No test session found.", null, () => []],
+  ["📚 No questions found", session, () => []],
+  ["Failed to load: DB not initialized", session, () => ({ error: "DB not initialized" })],
+])("%s", async (words, test, deal) => {
+  await open(test, deal);
+  expect(await findByText(page, words)).toBeVisible();
+  expect(getByRole(page, "link", { name: "Back to Tests" })).toBeVisible();
+});
+
+test("the calculator goes on with what it shows, also after it was closed", async () => {
+  await open(null);
+  await press("Calculator");
+  for (const key of ["7", "×", "8", "="]) await press(key);
+  await press("Close calculator");
+  await press("Calculator");
+  for (const key of ["+", "4", "="]) await press(key);
+  expect(getByRole(page, "status")).toHaveTextContent("60");
+});

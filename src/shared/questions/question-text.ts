@@ -1,0 +1,6 @@
+import { richText } from "../../core/rich-text.ts";
+import { fixMathContent } from "./fix-math.ts";
+
+/** A text of the question bank or of a result, as students read it. */
+export const questionText = (tag: "div" | "span" | "p", html: string, className = "") =>
+  richText(tag, fixMathContent(html), className);

@@ -1,0 +1,30 @@
+import { messageOf } from "#common/failure.ts";
+import {
+  finishFirst,
+  unfinishedQuestion,
+  whatOfUnfinishedTest,
+} from "~/lib/practice/setup/unfinished-test.ts";
+import { saveActiveTestSession, type TestSession } from "~/lib/practice/test-session.ts";
+import { addressOf } from "../../core/address.ts";
+import { ask, say } from "../components/ui/message-box.ts";
+
+/**
+ * Makes a session the test in progress and opens it; every page that starts a test does it this way. A builder that
+ * found nothing to ask gives null.
+ */
+export async function startTest(session: TestSession | null) {
+  const choice = session ? await whatOfUnfinishedTest() : "neither";
+  if (!session || choice === "neither") return;
+  try {
+    if (choice === "replace") saveActiveTestSession(session);
+  } catch (refusal) {
+    return void say(messageOf(refusal));
+  }
+  location.assign(addressOf("testTaking"));
+}
+
+unfinishedQuestion.subscribe(({ asked }) => {
+  if (!asked) return;
+  const choices = { replace: "Start the new one", resume: "Resume" };
+  void ask(finishFirst(asked), choices).then((choice) => asked.choose(choice ?? "neither"));
+});
