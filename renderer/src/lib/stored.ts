@@ -164,6 +164,8 @@ export const stored = {
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
+  // The UTC day on which the legacy pages last added tasks by themselves.
+  dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
   coveredSkills: (subject: string) => record<string[]>("student", `vazuzevu_covered_${subKey(subject)}`, []),
   xpLedger: record<Record<string, unknown>>("student", "vazuzevu_xp_ledger", {}),
   focusSession: record<PomodoroState | null>("student", "vazuzevu_pomo", null, isRecord),
