@@ -18,9 +18,7 @@ export function dayLabel(day: string, today: string) {
 }
 
 export const weekdayAndDay = (moment: Date) =>
-  moment
-    .toLocaleDateString("en-GB", { weekday: "long", day: "numeric", month: "short" })
-    .replace(",", "");
+  moment.toLocaleDateString("en-GB", { weekday: "long", day: "numeric", month: "short" }).replace(",", "");
 
 /** "today", "tomorrow", but still "Friday 25 Dec". */
 export const dayInSentence = (day: string, today: string) =>
