@@ -35,11 +35,18 @@ export const auth = {
     answer: signedIn,
   }),
   register: post("/auth/register", {
-    body: z.object({ name: z.string().check(z.trim(), z.minLength(1), z.maxLength(80)), email, password }),
+    body: z.union([
+      z.object({ name: z.string().check(z.trim(), z.minLength(1), z.maxLength(80)), email, password }),
+      // As the legacy pages say it.
+      z.object({ fullName: z.string().check(z.trim(), z.maxLength(80)), email, password }),
+    ]),
     answer: maybe(z.object({ success: maybe(z.boolean()) }), {}),
   }),
   resendVerification: post("/auth/resend-verification", { body: z.object({ email }) }),
-  forgotPassword: post("/auth/forgot-password", { body: z.object({ email }) }),
+  forgotPassword: post("/auth/forgot-password", {
+    body: z.object({ email }),
+    answer: maybe(z.object({ success: maybe(z.boolean()), error: maybe(z.string()) }), {}),
+  }),
   refresh: post("/auth/refresh", { body: z.object({ refreshToken: z.string() }), answer: tokens }),
   /** `newSession` starts one for whoever comes back from Google. */
   me: get("/auth/me", {

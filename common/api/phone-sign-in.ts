@@ -22,6 +22,13 @@ export const phoneSignIn = {
     answer: sentCode,
   }),
   verifyCode: post("/auth/otp/verify", { body: z.object({ phone, code: z.string() }), answer: signedIn }),
-  /** Without a code, where no messages can be sent. */
-  direct: post("/auth/otp/direct", { body: z.object({ phone }), answer: signedIn }),
+  /** Without a code, where no messages can be sent. The number may be written as at home. */
+  direct: post("/auth/otp/direct", {
+    body: z.object({ phone }),
+    answer: z.extend(signedIn, {
+      success: maybe(z.boolean()),
+      error: maybe(z.string()),
+      code: maybe(z.string()),
+    }),
+  }),
 };

@@ -18,14 +18,15 @@ export const auth = ({ accounts, sessions }: Backend) =>
       if (!account.isVerified) throw refusal(403, { error: "EMAIL_NOT_VERIFIED", email: account.email });
       return { ...sessions.start(account, body.deviceLabel), user: userOf(account) };
     },
-    register({ body }) {
-      if (accounts.byEmail(body.email)) {
+    register({ body: { email, password, ...names } }) {
+      if (accounts.byEmail(email)) {
         throw refusal(409, {
           error: "There is an account with this e-mail address already. Sign in instead.",
         });
       }
       // No mail leaves this server, so an address counts as verified, but for those that try out the opposite.
-      accounts.create({ ...body, isVerified: !body.email.startsWith("unverified") });
+      const name = "name" in names ? names.name : names.fullName;
+      accounts.create({ name, email, password, isVerified: !email.startsWith("unverified") });
       return { success: true };
     },
     resendVerification({ body }) {
@@ -34,7 +35,7 @@ export const auth = ({ accounts, sessions }: Backend) =>
       if (account) accounts.save({ ...account, isVerified: true });
     },
     /** Answers the same for every address, so that nobody learns who has an account. */
-    forgotPassword() {},
+    forgotPassword: () => ({ success: true }),
     refresh: ({ body }) => sessions.renew(body.refreshToken),
     me: ({ context }) => ({
       user: userOf(sessions.account(context)),

@@ -19,7 +19,7 @@ export function phoneSignIn({ accounts, phoneCodes, sessions, switches }: Backen
     },
     direct({ body: { phone } }) {
       if (switches.sms === "on") throw refusal(403, { code: "PHONE_LOGIN_REQUIRES_OTP" });
-      return signIn(phoneCodes.valid(phone));
+      return { success: true, ...signIn(phoneCodes.valid(phone.replace(/^0/, "+234"))) };
     },
   });
 }

@@ -3,10 +3,19 @@ import { appendFile, chmod, cp, readdir, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { pipeline } from "node:stream/promises";
 import { hashFile } from "../../main/download-file.ts";
-import { run } from "../run.ts";
+import { run, type Tools } from "../tools.ts";
+
+export const FILE = "Vazuzevu.AppImage";
+export const PLATFORM = "linux";
+export const TOOLS: Tools = {
+  gcc: "gcc",
+  strip: "binutils",
+  zstd: "zstd",
+  "/usr/include/zstd.h": "libzstd-dev",
+};
 
 /** One file: a small program, all of the application packed, and where that begins. */
-export async function packForLinux(application: string, file: string) {
+export async function pack(application: string, file: string, { isQuick = false } = {}) {
   const [runtime = "", archive = "", packed = ""] = ["runtime", "files.tar", "files.tar.zst"].map((name) =>
     join(application, "..", name),
   );
@@ -15,7 +24,8 @@ export async function packForLinux(application: string, file: string) {
   // The same files make the same package.
   const plain = ["--format=ustar", "--owner=0", "--group=0", "--sort=name", "--mtime=@0"];
   await run("tar", [...plain, "-C", application, "-cf", archive, ...(await readdir(application)).sort()]);
-  await run("zstd", ["-19", "--long=27", "-T0", "-q", "-f", archive, "-o", packed]);
+  const effort = isQuick ? ["-1"] : ["-19", "--long=27"];
+  await run("zstd", [...effort, "-T0", "-q", "-f", archive, "-o", packed]);
 
   await cp(runtime, file);
   const { size } = await stat(file);

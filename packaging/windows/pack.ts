@@ -1,10 +1,16 @@
+import { readFile } from "node:fs/promises";
 import { join, resolve } from "node:path";
-import { run } from "../run.ts";
+import { run, type Tools } from "../tools.ts";
+
+export const FILE = "Vazuzevu-setup.exe";
+export const PLATFORM = "win32";
+export const TOOLS: Tools = { makensis: "nsis", "x86_64-w64-mingw32-gcc": "gcc-mingw-w64-x86-64" };
 
 const SOURCES = "packaging/windows";
 
 /** The installer, and in it a small program that starts the application without a console. */
-export async function packForWindows(application: string, file: string, version: string) {
+export async function pack(application: string, file: string) {
+  const { version } = JSON.parse(await readFile(join(application, "package.json"), "utf8"));
   const numbers = `${version.split("-")[0]}.0`;
   const resources = join(application, "../launcher.o");
   const defined = [`-DNUMBERS=${numbers.replaceAll(".", ",")}`, `-DVERSION=${version}`];

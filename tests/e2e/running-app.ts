@@ -52,11 +52,7 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
     await rm(portFile(userData), { force: true });
     const app = start("dist/main.js", { ...surroundings, VAZUZEVU_DEBUG_PORT: "0" });
     app.stdout?.resume();
-    const browser = await chromium.connectOverCDP(await debugAddress(userData, app));
-    const [context] = browser.contexts();
-    const page = context?.pages()[0] ?? (await context?.waitForEvent("page"));
-    if (!page) throw new Error("The application has no window.");
-    await page.waitForURL(`${pages}/**`);
+    const page = await windowOf(userData, app, pages);
     // The splash of the legacy pages gives way by itself, also to whatever a test would do there.
     if (isLegacy) await page.waitForURL((url) => !url.pathname.endsWith("/index.html"));
     return { app, page };
@@ -109,6 +105,16 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
       await rm(userData, { recursive: true, force: true, maxRetries: 3 });
     },
   };
+}
+
+/** The page of an application that was started with a debugging port. */
+export async function windowOf(userData: string, app?: ChildProcess, pages = PAGE_HOST) {
+  const browser = await chromium.connectOverCDP(await debugAddress(userData, app));
+  const [context] = browser.contexts();
+  const page = context?.pages()[0] ?? (await context?.waitForEvent("page"));
+  if (!page) throw new Error("The application has no window.");
+  await page.waitForURL(`${pages}/**`);
+  return page;
 }
 
 /** Nothing that belongs to the person at this computer: neither their data nor their desktop's settings. */
@@ -180,11 +186,11 @@ async function lineOf(child: ChildProcess, pattern: RegExp) {
 const portFile = (userData: string) => join(userData, "browser/DevToolsActivePort");
 
 /** The browser writes the port and path of its debugging address when it is ready. */
-async function debugAddress(userData: string, app: ChildProcess) {
+async function debugAddress(userData: string, app?: ChildProcess) {
   for (const startedAt = Date.now(); Date.now() - startedAt < START_LIMIT_MS; await wait(20)) {
     const [port, path] = (await readFile(portFile(userData), "utf8").catch(() => "")).split("\n");
     if (port && path) return `ws://127.0.0.1:${port}${path}`;
-    if (app.exitCode !== null) break;
+    if (app && app.exitCode !== null) break;
   }
   throw new Error("The application did not start.");
 }

@@ -19,6 +19,13 @@ import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
 import type { SubjectPeek } from "./learn-v2/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
+import {
+  isKwlBoard,
+  isPracticalResult,
+  type KwlBoard,
+  type PlacementResult,
+  type PracticalResult,
+} from "./lessons/legacy-records.ts";
 import type { ReaderPrefs } from "./library/reader-prefs.ts";
 import type { ReadingProgress } from "./library/reading-progress.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
@@ -135,6 +142,13 @@ export const stored = {
   // Ids of the lessons that were played to their end on the legacy pages: of all subjects, and by subject key.
   playedLessons: list<string>("student", "completed_lessons", isText),
   playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),
+  practicalResult: (id: string) =>
+    record<PracticalResult | null>("student", `practical_progress_${id}`, null, isPracticalResult),
+  // The flag by the subject's name as the student's list has it, the result by its key.
+  placementDone: (subject: string) => plainText("student", `placement_done_${subject}`),
+  placementResult: (key: string) =>
+    record<PlacementResult | null>("student", `placement_result_${key}`, null, isRecord),
+  topicBoard: (key: string) => record<KwlBoard | null>("student", `kwl_${key}`, null, isKwlBoard),
 
   // tutor
   tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),

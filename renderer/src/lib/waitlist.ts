@@ -1,23 +1,16 @@
-import * as z from "zod/mini";
 import { waitlist } from "#common/api/waitlist.ts";
 import { WEBSITE } from "#common/settings.ts";
-import { call } from "./api/call.ts";
-import { ApiError } from "./api/client.ts";
+import { answerOfRefusal, call } from "./api/call.ts";
 import { getUser } from "./session.ts";
 
 /** Answers the student's place in the line; fails with a sentence. */
 export async function joinWaitlist(phoneOrEmail: string, requestedStage: string) {
   const state = getUser()?.state;
   const body = { phoneOrEmail, requestedStage, ...(state && { state }) };
-  const answer = await call(waitlist.join, { body }).catch(answerOfRefusal);
+  // Who has joined before may be refused by the status, and be told their place all the same.
+  const answer = await call(waitlist.join, { body }).catch(answerOfRefusal(waitlist.join));
   if (!answer.success) throw new Error(answer.error || "Failed to join");
   return answer;
-}
-
-/** Who has joined before may be refused by the status, and be told their place all the same. */
-function answerOfRefusal(failure: unknown) {
-  if (!(failure instanceof ApiError) || failure.isNetworkError) throw failure;
-  return z.parse(waitlist.join.answer, failure.data || {});
 }
 
 export interface Standing {

@@ -11,14 +11,3 @@ export const AnswerSheet = ({ picture }: { picture: string }) => (
     ))}
   </div>
 );
-
-/** The brand's mark: two shaded lines that make a V and a tick. */
-export const TICK = `
-  .......#
-  .......#
-  ......#.
-  .o....#.
-  .o...#..
-  ..o..#..
-  ..o.#...
-  ...o#...`;

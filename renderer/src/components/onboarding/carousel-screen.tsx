@@ -1,74 +1,15 @@
 import clsx from "clsx";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
+import { FEATURES } from "~/lib/onboarding/features.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { AnswerSheet, TICK } from "./answer-sheet.tsx";
+import { AnswerSheet } from "./answer-sheet.tsx";
 import { BrandFrame } from "./brand-frame.tsx";
-
-const SLIDES = [
-  {
-    title: "Offline-First Design",
-    line: "Study anywhere, anytime - even without internet connection.",
-    picture: `
-      ........
-      .######.
-      .#....#.
-      .#.oo.#.
-      .#....#.
-      .######.
-      ########
-      ........`,
-  },
-  {
-    title: "Realistic CBT",
-    line: "Practice in an environment that mirrors actual exam conditions.",
-    picture: `
-      ..####..
-      .#....#.
-      #...o..#
-      #...o..#
-      #...ooo#
-      #......#
-      .#....#.
-      ..####..`,
-  },
-  {
-    title: "Verified Questions",
-    line: "Thousands of past questions with detailed explanations.",
-    picture: TICK,
-  },
-  {
-    title: "Ruvad Analytics",
-    line: "Track your progress and identify weak topics instantly.",
-    picture: `
-      .......#
-      .......#
-      ....#..#
-      ....#..#
-      .#..#..#
-      .#..#..#
-      .#..#..#
-      oooooooo`,
-  },
-  {
-    title: "Adaptive Learning",
-    line: "Get focused study plans based on your performance.",
-    picture: `
-      ....oooo
-      .....ooo
-      ....#.oo
-      ...#...o
-      ###.....
-      #.......
-      #.......
-      #.......`,
-  },
-] as const;
 
 /** What the application is for, before anybody signs in. It moves only when the student moves it. */
 export function CarouselScreen() {
   const [current, setCurrent] = useState(0);
-  const { title, line, picture } = SLIDES[current] ?? SLIDES[0];
+  const { title, line, picture } = FEATURES[current] ?? FEATURES[0];
   return (
     <BrandFrame
       pane={
@@ -84,7 +25,7 @@ export function CarouselScreen() {
           <p className="mt-2 text-lg">{line}</p>
         </div>
         <div className="mb-8 flex gap-2">
-          {SLIDES.map((slide, position) => (
+          {FEATURES.map((slide, position) => (
             <button
               key={slide.title}
               type="button"
@@ -100,7 +41,7 @@ export function CarouselScreen() {
       </section>
       <div className="grid gap-2.5">
         <Action href={pathTo("auth-method")}>Get started</Action>
-        <Action kind="quiet" onClick={() => setCurrent((current + 1) % SLIDES.length)}>
+        <Action kind="quiet" onClick={() => setCurrent((current + 1) % FEATURES.length)}>
           Next
         </Action>
       </div>

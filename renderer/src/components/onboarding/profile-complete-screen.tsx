@@ -5,6 +5,7 @@ import { Checkbox } from "~/components/switch.tsx";
 import { changeUser } from "~/lib/account/profile-fields.ts";
 import { oneLine, syncNameToServer } from "~/lib/account/profile-name-sync.ts";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
+import { whatIsMissing } from "~/lib/onboarding/profile-answers.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { getUser } from "~/lib/session.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
@@ -26,15 +27,14 @@ export function ProfileCompleteScreen() {
     set(text);
     setError("");
   };
-  function whatIsMissing() {
-    if (!knownName && !first.trim()) return "Please enter your first name.";
-    if (!knownName && !last.trim()) return "Please enter your last name.";
-    if (!state) return "Please select your state.";
-    return hasConsented ? "" : "You must accept the data policy to continue.";
-  }
   function complete(submission: FormEvent) {
     submission.preventDefault();
-    const missing = whatIsMissing();
+    const missing = whatIsMissing({
+      first: knownName || first,
+      last: knownName || last,
+      state,
+      hasConsented,
+    });
     setError(missing);
     if (missing) return;
     const name = knownName ? oneLine(knownName) : `${first.trim()} ${last.trim()}`;

@@ -1,51 +1,24 @@
 import { Check, GraduationCap, type LucideIcon, Presentation, Users } from "lucide-react";
 import { Link } from "~/components/link.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
+import { ROLES, type Role } from "~/lib/onboarding/roles.ts";
 import { type PagePath, pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { BrandFrame, BrandHeading } from "./brand-frame.tsx";
 
-interface Role {
-  id: string;
-  label: string;
-  badge?: string;
-  description: string;
-  icon: LucideIcon;
-  route: PagePath;
-}
-
-const ROLE_OPTIONS: Role[] = [
-  {
-    id: "student",
-    label: "Student",
-    badge: "Most Popular",
-    description: "I'm here to learn, practice, and ace my exams.",
-    icon: GraduationCap,
-    route: pathTo("education-stage"),
-  },
-  {
-    id: "parent",
-    label: "Parent / Guardian",
-    description: "I want to monitor and support my child's progress.",
-    icon: Users,
-    route: pathTo("coming-soon-parent"),
-  },
-  {
-    id: "educator",
-    label: "Educator / Teacher",
-    description: "I manage students, classes, and academic performance.",
-    icon: Presentation,
-    route: pathTo("coming-soon-educator"),
-  },
-];
+const LOOKS: Record<Role["id"], { icon: LucideIcon; route: PagePath }> = {
+  student: { icon: GraduationCap, route: pathTo("education-stage") },
+  parent: { icon: Users, route: pathTo("coming-soon-parent") },
+  educator: { icon: Presentation, route: pathTo("coming-soon-educator") },
+};
 
 export function RoleSelectionScreen() {
   const navigate = useNavigate();
 
-  function choose({ id, route }: Role) {
+  function choose({ id }: Role) {
     stored.role.keep(id);
-    navigate(route);
+    navigate(LOOKS[id].route);
   }
   return (
     <BrandFrame
@@ -72,10 +45,10 @@ export function RoleSelectionScreen() {
         Select your role to customize your Vazuzevu experience.
       </BrandHeading>
       <Group>
-        {ROLE_OPTIONS.map((role, place) => (
+        {ROLES.map((role, place) => (
           <div key={role.id} className="in-turn" style={{ "--place": place }}>
             <Row
-              icon={role.icon}
+              icon={LOOKS[role.id].icon}
               title={
                 <span className="flex items-center gap-2.5">
                   {role.label} {role.badge && <Pill tone="blue">{role.badge}</Pill>}

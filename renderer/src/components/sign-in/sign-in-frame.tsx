@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
-import { AnswerSheet, TICK } from "~/components/onboarding/answer-sheet.tsx";
+import { AnswerSheet } from "~/components/onboarding/answer-sheet.tsx";
 import { BrandFrame } from "~/components/onboarding/brand-frame.tsx";
+import { TICK } from "~/lib/onboarding/features.ts";
 
 /** What the ways to sign in have in common. */
 export const SignInFrame = ({ children }: { children: ReactNode }) => (

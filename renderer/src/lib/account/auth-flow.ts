@@ -20,7 +20,7 @@ export type SignInResult =
   /** With the address, when `error` is "unverified". */
   | { ok: false; error: string; unverifiedEmail?: string };
 
-export async function login(email: string, password: string): Promise<SignInResult> {
+export async function login(email: string, password: string, explain = failureText): Promise<SignInResult> {
   try {
     const deviceLabel = await buildDeviceLabel();
     const session = await call(auth.login, { body: { email, password, deviceLabel } });
@@ -33,7 +33,7 @@ export async function login(email: string, password: string): Promise<SignInResu
     if (refusal.error === "EMAIL_NOT_VERIFIED") {
       return { ok: false, error: "unverified", unverifiedEmail: String(refusal.email || email) };
     }
-    return { ok: false, error: failureText(failure, "Login failed. Try again.") };
+    return { ok: false, error: explain(failure, "Login failed. Try again.") };
   }
 }
 
@@ -48,10 +48,12 @@ export async function register(name: string, email: string, password: string): P
   }
 }
 
-export async function resendVerification(email: string) {
-  // Whether it worked shows in the student's inbox.
-  await call(auth.resendVerification, { body: { email } }).catch(() => {});
-}
+/** False when no message was sent. */
+export const resendVerification = (email: string) =>
+  call(auth.resendVerification, { body: { email } }).then(
+    () => true,
+    () => false,
+  );
 
 export async function forgotPassword(email: string): Promise<Outcome> {
   try {
@@ -84,5 +86,5 @@ export async function buildDeviceLabel() {
   return ["Vazuzevu Desktop", version].filter(Boolean).join(" ");
 }
 
-export const failureText = (failure: unknown, fallback: string) =>
+export const failureText = (failure: unknown, fallback: string): string =>
   (failure instanceof ApiError && failure.message) || fallback;

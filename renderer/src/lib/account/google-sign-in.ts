@@ -4,9 +4,7 @@ import { GOOGLE_CALLBACK, google } from "#common/api/google.ts";
 import { call } from "../api/call.ts";
 import { AUTH_SERVICE_URL } from "../api/config.ts";
 import { bridge, requireBridge } from "../bridge.ts";
-
 import { saveSession } from "../session.ts";
-
 import { stored } from "../stored.ts";
 import { buildDeviceLabel, failureText, type SignInResult } from "./auth-flow.ts";
 
@@ -18,21 +16,25 @@ let stopListening: (() => void) | undefined;
  * Sends the student to the system browser, whose last page leads back into the application. `onResult`
  * hears of it then, once; until then nothing is known, as the student may just close the browser.
  */
-export async function startOAuth(onResult: (result: SignInResult) => void, provider = "google") {
+export async function startOAuth(
+  onResult: (result: SignInResult) => void,
+  provider = "google",
+  explain = failureText,
+) {
   stopListening?.();
   stored.googleSignInStartedAt.keep(String(Date.now()));
   stopListening = bridge()?.onOAuthCallbackRepeat(async (url) => {
     if (!url.startsWith(GOOGLE_CALLBACK)) return;
     stopListening?.();
     stopListening = undefined;
-    onResult(await completeOAuth(url));
+    onResult(await completeOAuth(url, explain));
   });
   const page = pathOf(google.authorize, {}, { provider, redirect_to: GOOGLE_CALLBACK });
   if (!(await requireBridge().openExternal(AUTH_SERVICE_URL + page)))
     throw new Error("The browser could not be opened.");
 }
 
-async function completeOAuth(url: string): Promise<SignInResult> {
+async function completeOAuth(url: string, explain: typeof failureText): Promise<SignInResult> {
   // Any program can open such a link, and would sign the student in to an account that isn't theirs.
   if (!wasJustStarted()) return { ok: false, error: NOT_STARTED };
   const answer = new URLSearchParams(url.split("#")[1]);
@@ -47,7 +49,7 @@ async function completeOAuth(url: string): Promise<SignInResult> {
     saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
     return { ok: true, accessToken };
   } catch (failure) {
-    return { ok: false, error: failureText(failure, "Sign-in failed. Please try again.") };
+    return { ok: false, error: explain(failure, "Sign-in failed. Please try again.") };
   }
 }
 

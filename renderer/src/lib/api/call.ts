@@ -12,6 +12,17 @@ export async function call<Row extends Endpoint>(row: Row, ...[sent]: Sent<Row>)
 }
 
 /**
+ * For rows whose body says whether it worked, whatever the status: `call(row, …).catch(answerOfRefusal(row))`
+ * fails only when no such answer came.
+ */
+export const answerOfRefusal =
+  <Row extends Endpoint>(row: Row) =>
+  (failure: unknown): AnswerOf<Row> => {
+    if (!(failure instanceof ApiError) || failure.isNetworkError) throw failure;
+    return answerIn(failure.data, row.answer) as AnswerOf<Row>;
+  };
+
+/**
  * For what this computer keeps a copy of, `known` being the version that came with it. Null when the server
  * has no other one, so that a student who pays for each megabyte gets nothing twice.
  */

@@ -10,6 +10,7 @@ import { stored } from "../stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
 import type { SubjectInstallProgress } from "../subjects/install-progress.ts";
 import { type ContentVersionRecord, loadVersions, recordSubjectVersion } from "../subjects/versions.ts";
+import { installAll, type Report } from "./install-all.ts";
 import type { Department } from "./onboarding-config.ts";
 
 export interface SetupChoice {
@@ -21,37 +22,24 @@ export interface SetupChoice {
   dailyGoalHours: number;
 }
 
-type Report = (percent: number, text: string) => void;
-
 /**
  * Installs the chosen subjects, saves the choice and lets the student in. A subject that can't be had now
  * keeps nobody out: its name is in the answer. Fails only when the choice cannot be saved.
  */
 export async function finishSetup(choice: SetupChoice, onProgress: Report) {
-  const missing = await installAll(choice.subjects, onProgress);
+  const missing = await installAll(choice.subjects, install, onProgress);
   await save(choice);
   markSetupComplete();
   insist(isSetupComplete(), "Your set-up");
   return missing;
 }
 
-async function installAll(subjects: string[], onProgress: Report) {
-  const share = 100 / subjects.length;
-  const missing: string[] = [];
-  for (const [position, name] of subjects.entries()) {
-    const slug = toBundleSlug(name);
-    try {
-      const { version, source } = await installSubjectWithFallback(slug, ({ pct, text }) =>
-        onProgress(Math.min((position + pct / 100) * share, 99), `${name}: ${text}`),
-      );
-      rememberVersion(slug, { version, source });
-    } catch (failure) {
-      console.error(`Download failed for ${name}:`, failure);
-      missing.push(name);
-      onProgress((position + 1) * share * 0.98, `${name} unavailable — continuing…`);
-    }
-  }
-  return missing;
+async function install(name: string, onProgress: Report) {
+  const slug = toBundleSlug(name);
+  const { version, source } = await installSubjectWithFallback(slug, ({ pct, text }) =>
+    onProgress(pct, text),
+  );
+  rememberVersion(slug, { version, source });
 }
 
 /** From the server or, where that fails, from the copy that ships with the application. */

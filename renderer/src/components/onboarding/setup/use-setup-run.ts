@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { messageOf } from "#common/failure.ts";
 import { finishSetup, type SetupChoice } from "~/lib/onboarding/finish-setup.ts";
+import { outcomeOf } from "~/lib/onboarding/install-all.ts";
 
 export interface SetupRun {
   phase: "running" | "done" | "failed";
@@ -32,8 +33,3 @@ export function useSetupRun() {
   }
   return { run, start };
 }
-
-const outcomeOf = (missing: string[]) =>
-  missing.length === 0
-    ? "All subjects installed!"
-    : `Not installed yet: ${missing.join(", ")}. You can add them later in the Subject Manager.`;

@@ -1,0 +1,75 @@
+/*
+ * Pictures are drawn in the lozenges of an answer sheet, a line for each row: "#" in pencil, "o" in yellow.
+ */
+
+/** The brand's mark: two shaded lines that make a V and a tick. */
+export const TICK = `
+  .......#
+  .......#
+  ......#.
+  .o....#.
+  .o...#..
+  ..o..#..
+  ..o.#...
+  ...o#...`;
+
+/** What the application is for, in the order in which it is shown. */
+export const FEATURES = [
+  {
+    title: "Offline-First Design",
+    line: "Study anywhere, anytime - even without internet connection.",
+    picture: `
+      ........
+      .######.
+      .#....#.
+      .#.oo.#.
+      .#....#.
+      .######.
+      ########
+      ........`,
+  },
+  {
+    title: "Realistic CBT",
+    line: "Practice in an environment that mirrors actual exam conditions.",
+    picture: `
+      ..####..
+      .#....#.
+      #...o..#
+      #...o..#
+      #...ooo#
+      #......#
+      .#....#.
+      ..####..`,
+  },
+  {
+    title: "Verified Questions",
+    line: "Thousands of past questions with detailed explanations.",
+    picture: TICK,
+  },
+  {
+    title: "Ruvad Analytics",
+    line: "Track your progress and identify weak topics instantly.",
+    picture: `
+      .......#
+      .......#
+      ....#..#
+      ....#..#
+      .#..#..#
+      .#..#..#
+      .#..#..#
+      oooooooo`,
+  },
+  {
+    title: "Adaptive Learning",
+    line: "Get focused study plans based on your performance.",
+    picture: `
+      ....oooo
+      .....ooo
+      ....#.oo
+      ...#...o
+      ###.....
+      #.......
+      #.......
+      #.......`,
+  },
+] as const;

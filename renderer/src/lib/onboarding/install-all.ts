@@ -1,0 +1,36 @@
+import { messageOf } from "#common/failure.ts";
+
+export type Report = (percent: number, text: string) => void;
+
+/** Fails with a reason when the subject can't be had now. */
+type Install = (name: string, onProgress: Report) => Promise<void>;
+
+/**
+ * Installs one subject after the other. Answers the names of those that can't be had now: they keep nobody out.
+ */
+export async function installAll(
+  subjects: string[],
+  install: Install,
+  onProgress: Report,
+  unavailable = "unavailable — continuing…",
+) {
+  const share = 100 / subjects.length;
+  const missing: string[] = [];
+  for (const [position, name] of subjects.entries()) {
+    try {
+      await install(name, (percent, text) =>
+        onProgress(Math.min((position + percent / 100) * share, 99), `${name}: ${text}`),
+      );
+    } catch (failure) {
+      console.error(`Download failed for ${name}:`, messageOf(failure));
+      missing.push(name);
+      onProgress((position + 1) * share * 0.98, `${name} ${unavailable}`);
+    }
+  }
+  return missing;
+}
+
+export const outcomeOf = (missing: string[]) =>
+  missing.length === 0
+    ? "All subjects installed!"
+    : `Not installed yet: ${missing.join(", ")}. You can add them later in the Subject Manager.`;
