@@ -40,10 +40,7 @@ export const lpTheme = (subject: string) =>
 export function lpDownloadedSubjects() {
   const own = getPlanSubjects();
   return getDownloadedSubjectSlugs().map(
-    (slug) =>
-      own.find((name) => toSlug(name) === slug) ??
-      LearnModules.subjectOfSlug(slug) ??
-      displaySubjectName(slug),
+    (slug) => own.find((name) => toSlug(name) === slug) ?? displaySubjectName(slug),
   );
 }
 

@@ -104,9 +104,9 @@ test.each([
   await userEvent.click(sure as HTMLElement);
   expect(await findByText(page, text)).toBeVisible();
   expect(stored.user.read()).toMatchObject({ id: "ada" });
-  if (!offersEmail) return expect(getByRole(page, "button", { name: "OK" })).toBeVisible();
-  await press("Write the email");
-  expect(openExternal).toHaveBeenCalledWith(expect.stringMatching(/^mailto:.*ada%40example\.com$/));
+  await press(offersEmail ? "Write the email" : "OK");
+  const emails = openExternal.mock.calls.flat();
+  expect(emails).toEqual(offersEmail ? [expect.stringMatching(/^mailto:.*ada%40example\.com$/)] : []);
 });
 
 test("a reset that is confirmed leaves nothing in the storage, and one that isn't leaves everything", async () => {
