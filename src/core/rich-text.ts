@@ -1,12 +1,25 @@
+import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
+import { mdToHtml } from "~/lib/rich-text/markdown.ts";
+import { mathToHtml } from "~/lib/rich-text/math.ts";
 import { richHtml } from "~/lib/rich-text/rich-html.ts";
 
 /**
  * The one way for written markup into a page: texts of questions, explanations and notes, without whatever could
  * run and with their formulas typeset. For pages whose row says `hasFormulas`.
  */
-export function richText<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {
+export const richText = <Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") =>
+  withHtml(tag, richHtml(html), className);
+
+/** A note: markdown with tables and other markup among it. */
+export const noteText = (markdown: string) => withHtml("div", mdToHtml(markdown, cleanHtml));
+
+/** A text that shows as it is written, but for its formulas. */
+export const textWithFormulas = (text: string, className = "") =>
+  withHtml("span", mathToHtml(text), className);
+
+function withHtml<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {
   const element = document.createElement(tag);
   element.className = `rich-text ${className}`.trim();
-  element.innerHTML = richHtml(html);
+  element.innerHTML = html;
   return element;
 }
