@@ -95,6 +95,7 @@ export const pages = {
   }),
   placementQuiz: page("features/student/learn/placement-quiz/placement-quiz", "Placement Quiz - Vazuzevu", {
     rail: "learn",
+    hasFormulas: true,
   }),
   studyPlan: page("features/student/learn/study-plan/study-plan", "Study Plan - Vazuzevu", { rail: "learn" }),
 

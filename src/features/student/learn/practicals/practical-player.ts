@@ -2,6 +2,7 @@ import { stored } from "~/lib/stored.ts";
 import type { Practical } from "../../../../core/data/practicals/practical.ts";
 import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { pressOnce } from "../../../../shared/components/ui/press-once.ts";
 import { type Score, shareOf } from "./attempt.ts";
 import { contentOf } from "./steps.ts";
 
@@ -19,10 +20,7 @@ function player({ id, steps }: Practical) {
   const next = el("button", {
     className: "action primary",
     onclick: goNext,
-    // A key held a moment too long on a step's last button must not skip what it shows.
-    onkeydown: (event) => {
-      if (event.repeat) event.preventDefault();
-    },
+    onkeydown: pressOnce,
   });
   drawStep();
 
