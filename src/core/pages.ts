@@ -90,7 +90,7 @@ export const pages = {
     "Daily Challenge - Vazuzevu",
     { rail: "learn" },
   ),
-  levelChecker: page("features/student/learn/level-checker/level-checker", "Level Checker - Vazuzevu", {
+  levelChecker: page("features/student/learn/level-checker/level-checker", "KWL Chart — Vazuzevu", {
     rail: "learn",
   }),
   placementQuiz: page("features/student/learn/placement-quiz/placement-quiz", "Placement Quiz - Vazuzevu", {
