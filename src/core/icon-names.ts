@@ -27,9 +27,11 @@ export const ICON_NAMES = [
   "columns-2",
   "cooking-pot",
   "cylinder",
+  "delete",
   "dna",
   "download",
   "droplet",
+  "eye",
   "feather",
   "file-text",
   "flag",
@@ -93,6 +95,7 @@ export const ICON_NAMES = [
   "utility-pole",
   "weight",
   "x",
+  "zap",
 ] as const;
 
 export type IconName = (typeof ICON_NAMES)[number];
