@@ -82,19 +82,20 @@ function adaptiveLearning() {
   );
 }
 
-const way = (href: string, drawing: IconName, title: string, text: string) =>
-  el(
+function way(href: string, drawing: IconName, title: string, text: string) {
+  return el(
     "a",
     { href },
     icon(drawing),
     el("span", {}, el("b", { className: "lead" }, title), el("span", { className: "note" }, text)),
   );
+}
 
 function continueLearning(names: string[]) {
   return el(
     "section",
     { className: "section" },
-    el("h2", { className: "title" }, "Continue Learning"),
+    el("h2", { className: "lead" }, "Continue Learning"),
     el("div", { className: "next" }, names.map(subjectCard)),
   );
 }

@@ -20,7 +20,7 @@ export const toolbox = (subjects: string[]) =>
     el(
       "div",
       { className: "line" },
-      el("h2", { className: "title grow" }, "Your Study Toolbox"),
+      el("h2", { className: "lead grow" }, "Your Study Toolbox"),
       el("a", { className: "action compact", href: addressOf("setup") }, "Manage Subjects"),
     ),
     el(
