@@ -1,4 +1,4 @@
-import { DEFAULT_LOOK, SUBJECTS } from "#common/subjects.ts";
+import { DEFAULT_LOOK, SUBJECTS, type SubjectLook } from "#common/subjects.ts";
 import { el, icon } from "../../../core/element.ts";
 import { iconNamed } from "../../../core/icon-names.ts";
 import { subjectIcon } from "../../../core/subjects.ts";
@@ -9,7 +9,7 @@ export function subjectTile(name: string, look = lookOf(name)) {
   return el("span", { className: "subject subject-tile", style }, icon(iconNamed(look.icon, "book")));
 }
 
-function lookOf(name: string) {
+function lookOf(name: string): SubjectLook {
   const { accent, light } = SUBJECTS.find((subject) => subject.name === name)?.look ?? DEFAULT_LOOK;
   return { accent, light, icon: subjectIcon(name) };
 }
