@@ -5,6 +5,8 @@ import { basePathOf, type PageRow } from "../core/pages.ts";
 /** Writes the document of each page beside its script; `partsOf` says what the script is shared out over. */
 export function writeDocuments(root: string, pages: PageRow[], partsOf: (path: string) => string[]) {
   cpSync(join(root, "../renderer/public/images"), join(root, "assets/images"), { recursive: true });
+  // Each is read by the page that plays it.
+  cpSync(join(root, "../content/legacy/lessons"), join(root, "core/data/lessons"), { recursive: true });
   for (const page of pages) {
     const ownStyles = existsSync(join(root, `${page.path}.css`));
     writeFileSync(join(root, `${page.path}.html`), documentOf(page, ownStyles, partsOf(page.path)));

@@ -44,8 +44,15 @@ export function svg<Tag extends keyof SVGElementTagNameMap>(
 export const icon = (name: IconName, className = "") =>
   el("i", { className: `icon i-${name} ${className}`.trim(), ariaHidden: "true" });
 
-/** Puts these in the place of what the element held. */
-export const fill = (element: Element, ...children: Child[]) => element.replaceChildren(...nodesOf(children));
+/** Puts these in the place of what the element held. A control that had the focus hands it to its successor by name. */
+export function fill(element: Element, ...children: Child[]) {
+  const focused = document.activeElement;
+  const name = element.contains(focused) && focused?.getAttribute("name");
+  element.replaceChildren(...nodesOf(children));
+  if (!name) return;
+  const named = element.querySelectorAll<HTMLElement>("[name]");
+  [...named].find((control) => control.getAttribute("name") === name)?.focus();
+}
 
 /** Shows the page, below the rail if it has one. */
 export const show = (...children: Child[]) => document.body.append(...nodesOf(children));

@@ -19,6 +19,13 @@ import type { VoiceMemory } from "./home/voice.ts";
 import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
 import type { SubjectPeek } from "./learn-v2/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
+import {
+  isKwlBoard,
+  isPracticalResult,
+  type KwlBoard,
+  type PlacementResult,
+  type PracticalResult,
+} from "./lessons/legacy-records.ts";
 import type { ReaderPrefs } from "./library/reader-prefs.ts";
 import type { ReadingProgress } from "./library/reading-progress.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";
@@ -44,7 +51,12 @@ import type {
   CachedPractical,
 } from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
-import { isConversation, type TutorConversation } from "./tutor/conversations.ts";
+import {
+  isConversation,
+  isMessage,
+  type TutorConversation,
+  type TutorMessage,
+} from "./tutor/conversations.ts";
 
 /**
  * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
@@ -96,6 +108,8 @@ export const stored = {
   updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
+  // The server's mark for the list by which the legacy pages last removed what it no longer has.
+  catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
   contentRelationships: record<ContentRelationship[]>("computer", "vazuzevu_content_relationships", []),
   contentItemIndex: record<Record<string, ContentItemIndexEntry>>(
     "computer",
@@ -138,14 +152,25 @@ export const stored = {
   // Ids of the lessons that were played to their end on the legacy pages: of all subjects, and by subject key.
   playedLessons: list<string>("student", "completed_lessons", isText),
   playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),
+  practicalResult: (id: string) =>
+    record<PracticalResult | null>("student", `practical_progress_${id}`, null, isPracticalResult),
+  // The flag by the subject's name as the student's list has it, the result by its key.
+  placementDone: (subject: string) => plainText("student", `placement_done_${subject}`),
+  placementResult: (key: string) =>
+    record<PlacementResult | null>("student", `placement_result_${key}`, null, isRecord),
+  topicBoard: (key: string) => record<KwlBoard | null>("student", `kwl_${key}`, null, isKwlBoard),
 
   // tutor
   tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
+  // One conversation, from before there could be several; only read.
+  olderTutorMessages: list<TutorMessage>("student", "vazuzevu_ai_history", isMessage),
   tutorRatings: record<Record<string, "like" | "dislike">>("student", "vazuzevu_ai_msg_feedback", {}),
   teachMuted: plainText("student", "vazuzevu_teach_muted"),
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
+  // The UTC day on which the legacy pages last added tasks by themselves.
+  dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
   coveredSkills: (subject: string) => record<string[]>("student", `vazuzevu_covered_${subKey(subject)}`, []),
   xpLedger: record<Record<string, unknown>>("student", "vazuzevu_xp_ledger", {}),
   focusSession: record<PomodoroState | null>("student", "vazuzevu_pomo", null, isRecord),

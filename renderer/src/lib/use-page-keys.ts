@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useEffectEvent, useRef } from "react";
+import { isTyping } from "./is-typing.ts";
 
 /** Named as the browser does, letters in lower case: `n`, `?`, `ArrowRight`, `Ctrl+Enter` (on a Mac Cmd), `Alt+ArrowLeft`. */
 type Keys = Record<string, ((press: KeyboardEvent) => void) | false | undefined>;
@@ -50,9 +51,6 @@ const nameOf = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
 /** Nothing lies over the page. */
 export const isPageFree = () => document.querySelector(OPEN_LAYER) === null;
 
-export const isTyping = ({ target }: KeyboardEvent) =>
-  target instanceof HTMLElement && (target.isContentEditable || target.matches(TYPED_INTO));
-
 /** Whether something lies on top, which has the keys also when the focus fell to the page, or stands beside it. */
 function isOutOfReach({ target }: KeyboardEvent, layer: string | null) {
   const onTop = [...document.querySelectorAll(OPEN_LAYER)].at(-1);
@@ -69,5 +67,4 @@ function isForControl(press: KeyboardEvent, clicked: EventTarget | null) {
 }
 
 const OPEN_LAYER = "[data-state=open]:is([role=dialog], [role=menu], [role=listbox])";
-const TYPED_INTO = "textarea, select, input:not([type=radio], [type=checkbox])";
 const PRESSED = "a, button, summary, input, [role=button]";

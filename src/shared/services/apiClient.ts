@@ -1,7 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { isRecord } from "#common/is-record.ts";
 import { KEYS } from "#common/session-keys.ts";
-import { API_URL, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
+import { API_URL, isWebPage, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
 import { sessionHeaders, saveSession as signIn } from "~/lib/session.ts";
 import { removeSecret } from "~/lib/session-secrets.ts";
 import { stored } from "~/lib/stored.ts";
@@ -64,6 +64,7 @@ async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}):
       signal: limit,
       keepalive: options.outlivesPage,
     });
+    if (isWebPage(response)) throw new Error("a web page in the answer's place");
     const { ok, status } = response;
     const data = (await response.json().catch(() => null)) as Data | null;
     if (status === 401 && ENDINGS.has(codeOf(data))) clearSession();
@@ -90,6 +91,7 @@ const ENDINGS = new Map<unknown, string>([
 function messageFor(status: number, body: unknown) {
   const ending = ENDINGS.get(codeOf(body));
   if (ending) return ending;
+  if (status === 0) return NO_CONNECTION;
   if (status === 401) return "Please sign in again to continue.";
   if (status === 429) return "Too many attempts. Please wait a moment and try again.";
   if (status >= 500) return "Vazuzevu is having trouble right now. Please try again shortly.";

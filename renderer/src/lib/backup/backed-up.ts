@@ -1,6 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import { getPlanSubjects, type UserStats } from "../account/user-stats.ts";
 import type { MyCard } from "../flashcards/own-cards.ts";
+import { isPracticalResult } from "../lessons/legacy-records.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { HISTORY_LIMIT } from "../practice/history/history.ts";
 import { isResult, newestFirst, type TestResult } from "../practice/results.ts";
@@ -49,7 +50,8 @@ const KEYS: Record<string, Join> = {
 
 /** One value for each subject. */
 const BEGINNINGS: Record<string, Join> = {
-  kwl_: asSaved,
+  [stored.topicBoard("").key]: asSaved,
+  [stored.practicalResult("").key]: bestPractical,
   // Answers to a written paper, which nobody else has.
   theory_attempt_: latestBy("updatedAt"),
   [stored.playedLessonsOf("").key]: joinedTexts(),
@@ -73,6 +75,11 @@ export const isBackupKey = (key: string) => joinFor(key) !== undefined;
 
 function asSaved(saved: unknown) {
   return isRecord(saved) ? saved : undefined;
+}
+
+function bestPractical(saved: unknown, here: unknown) {
+  if (!isPracticalResult(saved)) return undefined;
+  return isPracticalResult(here) && here.score >= saved.score ? here : saved;
 }
 
 function ofRecords<T extends object>(join: (saved: T, here: T, installed: string[]) => T): Join {

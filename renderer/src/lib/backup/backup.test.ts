@@ -52,6 +52,7 @@ test.each<[string, string, unknown, unknown, unknown]>([
     [task("a", true), task("b", true), task("d", false), task("c", false)],
   ],
   ["lessons of both", "vazuzevu_completed_lessons", ["l1", "l2"], ["l2", "l3"], ["l2", "l3", "l1"]],
+  ["the better practical", "practical_progress_lens", { score: 0.5 }, { score: 0.8 }, { score: 0.8 }],
   ["notes of both", "library_progress_biology", ["n1"], ["n2"], ["n2", "n1"]],
   [
     "each note as it was read last",

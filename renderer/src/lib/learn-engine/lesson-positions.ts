@@ -29,6 +29,14 @@ export function clearLessonPosition(lessonId: string) {
   if (cleared) stored.lessonPositions.keep(others);
 }
 
+/** Answers the ids of all lessons that are finished now. */
+export function markLessonFinished(lessonId: string) {
+  clearLessonPosition(lessonId);
+  const finished = new Set([...stored.completedLessons.read(), lessonId]);
+  stored.completedLessons.keep([...finished]);
+  return finished;
+}
+
 export const inProgressLessons = () =>
   Object.fromEntries(
     Object.entries(stored.lessonPositions.read()).flatMap(([id, position]) =>

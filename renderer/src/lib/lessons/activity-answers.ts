@@ -34,13 +34,15 @@ export function numberAskedIn({ accepted, answer, unit, toUnit }: ItemContent): 
 }
 
 /** A comma may stand for the point or between thousands. What follows the number, such as its unit, is no matter. */
-export function isNumberRight(typed: string, { target, tolerance }: NumberAsked) {
+export function isNumberRight(typed: string, asked: NumberAsked) {
   const readings = [typed.replace(",", "."), typed.replace(/(?<=\d),(?=\d{3}(?!\d))/g, "")];
-  return readings.map(Number.parseFloat).some((value) => {
-    // 0.4 lies a little further from 0.3 than 0.1, as computers write them.
-    const rounding = 1e-12 * Math.max(Math.abs(value), Math.abs(target));
-    return Number.isFinite(value) && Math.abs(value - target) <= tolerance + rounding;
-  });
+  return readings.map(Number.parseFloat).some((value) => isWithin(value, asked));
+}
+
+export function isWithin(value: number, { target, tolerance }: NumberAsked) {
+  // 0.4 lies a little further from 0.3 than 0.1, as computers write them.
+  const rounding = 1e-12 * Math.max(Math.abs(value), Math.abs(target));
+  return Number.isFinite(value) && Math.abs(value - target) <= tolerance + rounding;
 }
 
 export interface Pair {

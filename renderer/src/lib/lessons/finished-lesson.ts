@@ -1,9 +1,8 @@
 import { isGraded, type LessonItem } from "../learn-engine/item-kinds.ts";
-import { clearLessonPosition } from "../learn-engine/lesson-positions.ts";
+import { markLessonFinished } from "../learn-engine/lesson-positions.ts";
 import { type ItemResult, recordLessonResults } from "../learn-engine/result-recording.ts";
 import { type PagePath, pathTo } from "../pages.ts";
 import { recordLessonCompleted } from "../plan/task-completion.ts";
-import { stored } from "../stored.ts";
 import { installedNameFor } from "../subjects/subject-names.ts";
 import type { CachedLesson } from "../subjects/synced-records.ts";
 
@@ -41,14 +40,12 @@ export function summaryOf(
 
 /** Tells the learner model and the plan, and answers the ids of all lessons that are finished now. */
 export function keepFinished(lesson: PlayedLesson, results: ItemResult[], subject: string) {
-  clearLessonPosition(lesson.id);
-  const completed = new Set([...stored.completedLessons.read(), lesson.id]);
-  stored.completedLessons.keep([...completed]);
+  const finished = markLessonFinished(lesson.id);
   void recordLessonResults(lesson, results);
   // The plan's tasks name a subject as the student's list does, the lesson by its slug.
   const name = installedNameFor(lesson.subject) ?? subject;
   for (const skill of skillsOf(lesson.items)) recordLessonCompleted(name, skill);
-  return completed;
+  return finished;
 }
 
 const skillsOf = (items: LessonItem[]) => [...new Set(items.flatMap(({ skillIds = [] }) => skillIds))];

@@ -37,7 +37,6 @@ test("lessons of English Language are not shown twice under the older name Engli
   stored.syncedLessons.write([synced("english-language", "vowels")]);
   expect(titlesOf("English Language")).toEqual(["Comprehension", "New Lessons"]);
   expect(titlesOf("English")).toEqual(["Comprehension"]);
-  expect(LearnModules.subjectOfSlug("english-language")).toBe("English Language");
 });
 
 test("a level leaves what has no level, and a name is known in any case", () => {

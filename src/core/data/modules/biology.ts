@@ -26,7 +26,7 @@ export interface ModuleLesson {
 
 const { Biology, Chemistry, "English Language": english, ...others } = written as Written;
 
-/** By display name, in the order in which a name or slug is looked up. */
+/** By display name, in the order in which a name is looked up. */
 const SUBJECT_MODULES: Record<string, SubjectModule[]> = {
   Biology,
   Chemistry,
@@ -53,7 +53,6 @@ export const LearnModules = {
   getLevelsForSubject: (name: string) => [
     ...new Set(getModules(name).flatMap(({ level }) => (level ? [level] : []))),
   ],
-  subjectOfSlug,
 };
 
 /** A subject's modules by its display name, in any case. A level leaves out those of other levels. */
@@ -77,9 +76,4 @@ function newLessons(name: string): SubjectModule[] {
   if (fresh.length === 0) return [];
   const lessons = fresh.map(({ id, title }) => ({ id, title, minutes: 10, skillIds: [] }));
   return [{ title: "New Lessons", level: null, color: "#7C3AED", bg: "#EDE9FE", lessons }];
-}
-
-/** The display name for "english-language"; nothing for a subject without modules of its own. */
-function subjectOfSlug(slug: string) {
-  return Object.keys(SUBJECT_MODULES).find((name) => toBundleSlug(name) === slug);
 }

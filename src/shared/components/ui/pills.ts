@@ -23,5 +23,6 @@ export function pills(label: string, choices: string[], marked: string, onChoose
       buttons,
     ),
     chosen: () => chosen,
+    mark,
   };
 }

@@ -1,5 +1,5 @@
 import { oneAtATime } from "../../one-at-a-time.ts";
-import { allEvents, localCards, savedCardIds } from "../store.ts";
+import { allEvents, localCardManifest, localCards, savedCardIds } from "../store.ts";
 import { syncCards } from "../sync-documents.ts";
 import { type StreamPick, selectStreamCards } from "./select-cards.ts";
 
@@ -58,8 +58,8 @@ export function loadStream({ subject, concept, seed }: StreamSource, show: (feed
     const isSynced = await sync;
     if (isAtEnd) await more();
     if (picks.length > 0) return;
-    const hasCards = (await localCards(subject)).length > 0;
-    tell(isSynced || hasCards ? "empty" : "offline");
+    const isKnown = isSynced || (await localCardManifest(subject)) !== null;
+    tell(isKnown ? "empty" : "offline");
   }
 
   tell("loading");

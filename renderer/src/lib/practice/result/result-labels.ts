@@ -18,12 +18,12 @@ export const paperLabel = ({ examBody, year, title }: PaperSource) =>
 export const fmtDuration = (seconds?: number | null) =>
   seconds ? `${Math.floor(seconds / 60)}m ${seconds % 60}s` : "—";
 
-/** How long ago something was, in periods of 24 hours. */
-export function fmtRelativeDate(iso?: string | null, now = Date.now()) {
+/** How long ago something was, in periods of 24 hours; from so many on it is a date. */
+export function fmtRelativeDate(iso?: string | null, now = Date.now(), mostDays = 7) {
   if (!iso) return "";
   const days = daysSince(iso, now);
   if (days === 0) return "Today";
   if (days === 1) return "Yesterday";
-  if (days < 7) return `${days}d ago`;
+  if (days < mostDays) return `${days}d ago`;
   return new Date(iso).toLocaleDateString("en-GB", { day: "numeric", month: "short" });
 }

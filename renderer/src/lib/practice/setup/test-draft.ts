@@ -122,7 +122,7 @@ function firstChoice({ mode, examBody, paperYear }: TestDraft, name: string): Su
   return { year: "Random", ...(examBody === "UTME" ? officialLength(name) : lengthOf(40)) };
 }
 
-const officialLength = (name: string) => lengthOf(isEnglish(name) ? 60 : 40);
+export const officialLength = (name: string) => lengthOf(isEnglish(name) ? 60 : 40);
 const lengthOf = (questions: number) => ({ qs: String(questions), time: String(questions) });
 const isEnglish = (name: string) => toSlug(name) === "english-language";
 const wholeNumber = (text: string) => Number.parseInt(text, 10) || 0;

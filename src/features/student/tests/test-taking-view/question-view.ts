@@ -51,7 +51,12 @@ function option(question: StoredQuestion, text: string, at: number, choose: () =
     look === "wrong" && icon("x"),
   ];
   if (question.locked) return el("div", { className: `option ${look}` }, content);
-  const properties = { className: `option ${look}`, ariaPressed: String(look === "chosen"), onclick: choose };
+  const properties = {
+    name: optionLabel(at),
+    className: `option ${look}`,
+    ariaPressed: String(look === "chosen"),
+    onclick: choose,
+  };
   return el("button", properties, content);
 }
 

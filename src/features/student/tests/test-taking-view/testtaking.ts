@@ -113,8 +113,8 @@ function sit(loaded: Sitting) {
     names.draw(sitting);
     map.draw(sitting);
     if (isNew) asked.scrollTop = 0;
-    // The pressed option was drawn anew; where it can't be pressed again, she goes on.
-    else if (hadFocus) (asked.querySelector<HTMLElement>("button.chosen") ?? next).focus();
+    // An option that can't be pressed again hands the keyboard on.
+    else if (hadFocus && !asked.contains(document.activeElement)) next.focus();
   }
 
   function drawClock() {

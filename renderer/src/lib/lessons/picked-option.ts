@@ -1,0 +1,14 @@
+import type { ItemOption } from "../learn-engine/item-kinds.ts";
+import type { ItemResult } from "../learn-engine/result-recording.ts";
+
+export const resultOf = ({ id, correct, misconceptionId }: ItemOption): ItemResult => ({
+  correct,
+  chosenOptionId: id,
+  misconceptionId: correct ? undefined : misconceptionId,
+});
+
+/** How an option looks once one was picked. */
+export function markOf(option: ItemOption, picked: ItemOption) {
+  if (option.correct) return "right";
+  return option === picked ? "wrong" : "dim";
+}

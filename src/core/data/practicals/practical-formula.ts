@@ -1,0 +1,36 @@
+/** How a column of a practical's table follows from the others. Each argument is a number or a column's key. */
+export interface DerivedFormula {
+  op: "add" | "subtract" | "multiply" | "divide" | "pow";
+  args: (number | string)[];
+  clampMin?: number;
+  /** Decimal places. */
+  round?: number;
+}
+
+/** Infinite, or no number, after a division by zero. */
+export function evaluateDerivedFormula(formula: DerivedFormula, row: Record<string, number>) {
+  const { clampMin, round } = formula;
+  const values = formula.args.map((arg) => (typeof arg === "number" ? arg : (row[arg] ?? 0)));
+  const value = resultOf(formula.op, values);
+  const clamped = clampMin === undefined ? value : Math.max(clampMin, value);
+  return round === undefined ? clamped : Math.round(clamped * 10 ** round) / 10 ** round;
+}
+
+function resultOf(op: DerivedFormula["op"], values: number[]) {
+  const [first = 0, ...others] = values;
+  switch (op) {
+    case "add":
+      return values.reduce((sum, value) => sum + value, 0);
+    case "subtract":
+      return others.reduce((left, value) => left - value, first);
+    case "multiply":
+      return values.reduce((product, value) => product * value, 1);
+    case "divide":
+      return others.reduce((left, value) => left / value, first);
+    case "pow":
+      return first ** (others[0] ?? 1);
+    default:
+      // The server may know one that this version doesn't.
+      return 0;
+  }
+}

@@ -1,0 +1,30 @@
+import { imageOf } from "~/lib/learn-engine/item-kinds.ts";
+import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { el, icon } from "../../../../../core/element.ts";
+import { type Component, caption, fadeIn, feedback, feedbackArea, goOn, timed, title } from "./_lc-util.ts";
+
+/** A picture that the student guesses while it is blurred. */
+export const BlurRevealItem: Component = (content, onDone) => {
+  const prompt = textOf(content.prompt);
+  const done = timed(onDone);
+  const label = feedbackArea();
+  const veil = el("button", { className: "veil", onclick: reveal }, icon("eye"), "Tap to Reveal");
+  const picture = el("img", { src: imageOf(content) ?? "", alt: prompt });
+  const item = el(
+    "div",
+    {},
+    caption("Blur-then-Reveal"),
+    title(prompt),
+    el("div", { className: "veiled" }, picture, veil),
+    label,
+  );
+  return item;
+
+  function reveal() {
+    veil.remove();
+    label.append(feedback({ tone: "right", drawing: "check-circle" }, [textOf(content.revealLabel)]));
+    const button = fadeIn(goOn("Got it", done), 60);
+    item.append(button);
+    button.focus();
+  }
+};

@@ -1,0 +1,92 @@
+import { type ChainStep, chainStepsOf, textOf } from "~/lib/lessons/activity-answers.ts";
+import { el, fill, icon } from "../../../../../core/element.ts";
+import {
+  type Component,
+  caption,
+  fadeIn,
+  feedback,
+  feedbackArea,
+  passOver,
+  timed,
+  title,
+} from "./_lc-util.ts";
+
+const FOCUS_DELAY_MS = 30;
+
+/** A problem that is solved step by step, each of them until it is right. */
+export const ChainSolverItem: Component = (content, onDone) => {
+  const done = timed(onDone);
+  const steps = chainStepsOf(content);
+  const asked = steps.filter(({ revealed }) => !revealed);
+  let solved = 0;
+  const list = el("ol", { className: "steps" });
+  const success = feedbackArea();
+  draw();
+  if (asked.length === 0) passOver(done);
+  return fadeIn(el("div", {}, caption("Step-by-Step"), title(textOf(content.problem)), list, success));
+
+  function draw(wasWrong = false) {
+    fill(
+      list,
+      steps.map((step, at) => {
+        const place = asked.indexOf(step);
+        const isSolved = !step.revealed && place < solved;
+        const state = step.revealed || isSolved ? "right" : place === solved ? "" : "dim";
+        return el(
+          "li",
+          { className: `step ${state}`, tabIndex: -1, ariaCurrent: place === solved ? "step" : null },
+          el("span", { className: `lozenge ${state}` }, isSolved ? icon("check") : at + 1),
+          el(
+            "div",
+            { className: "grow" },
+            el("p", {}, step.prompt),
+            step.revealed && el("b", { className: "pill right" }, step.expected),
+            place === solved && answerField(step, wasWrong),
+            state === "right" && step.explanation && el("p", { className: "note" }, step.explanation),
+          ),
+        );
+      }),
+    );
+  }
+
+  function answerField(step: ChainStep, wasWrong: boolean) {
+    const field = el("input", {
+      className: "input",
+      placeholder: "Your answer…",
+      ariaLabel: step.prompt,
+      autocomplete: "off",
+      spellcheck: false,
+    });
+    setTimeout(() => {
+      // She may have been quicker.
+      if (list.contains(document.activeElement)) return;
+      // Later steps are read first: Tab goes on to their field.
+      (solved === 0 ? field : field.closest("li"))?.focus();
+    }, FOCUS_DELAY_MS);
+    const form = el("form", { className: "line" }, field, el("button", { className: "action" }, "Check"));
+    form.onsubmit = (submission) => {
+      submission.preventDefault();
+      check(step, field.value);
+    };
+    return [
+      form,
+      wasWrong && el("p", { className: "again", role: "alert" }, "Try again — check your working."),
+    ];
+  }
+
+  function check(step: ChainStep, typed: string) {
+    if (!isAnswer(step, typed)) return draw(true);
+    solved += 1;
+    draw();
+    if (solved < asked.length) return;
+    success.append(
+      feedback({ tone: "right", drawing: "check-circle" }, ["Problem solved! All steps complete."]),
+    );
+    done({ correct: true });
+  }
+};
+
+/** As it is written, but for capitals and the blanks around it. */
+const isAnswer = ({ expected, accept }: ChainStep, typed: string) =>
+  [expected, ...accept].some((answer) => plain(answer) === plain(typed));
+const plain = (text: string) => text.trim().toLowerCase();

@@ -1,0 +1,40 @@
+import { optionsOf } from "~/lib/learn-engine/item-kinds.ts";
+import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { el, icon } from "../../../../../core/element.ts";
+import { type Component, caption, fadeIn, feedback, feedbackArea, title, verdictIcon } from "./_lc-util.ts";
+import { choiceButtons } from "./choice.ts";
+
+/** A statement that the student believes or doesn't. */
+export const FactMythItem: Component = (content, onDone) => {
+  const { statement, explanation, isFact } = content;
+  const answers = optionsOf(content);
+  // Whoever declares wrongly, either way, has the same mistake in mind.
+  const misconceptionId = answers.find(({ misconceptionId }) => misconceptionId)?.misconceptionId;
+  const reason = feedbackArea();
+  const buttons = choiceButtons({
+    options: answers.map((answer) => ({ ...answer, misconceptionId })),
+    className: "declaration",
+    draw: ({ id, text }) => [icon(verdictIcon(id === "fact")), text],
+    judge({ correct }) {
+      const verdict = `${correct ? "Correct!" : "Not quite"} — This is a ${isFact === true ? "FACT" : "MYTH"}`;
+      reason.append(
+        feedback(
+          { tone: correct ? "right" : "wrong", drawing: verdictIcon(correct) },
+          [verdict],
+          el("p", {}, textOf(explanation)),
+        ),
+      );
+    },
+    onDone,
+  });
+  return fadeIn(
+    el(
+      "div",
+      {},
+      caption("Fact or Myth?"),
+      title(textOf(statement)),
+      el("div", { className: "options two" }, buttons),
+      reason,
+    ),
+  );
+};

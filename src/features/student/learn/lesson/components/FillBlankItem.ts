@@ -1,0 +1,41 @@
+import { optionsOf } from "~/lib/learn-engine/item-kinds.ts";
+import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { el, fill } from "../../../../../core/element.ts";
+import { type Component, caption, fadeIn, feedback, feedbackArea, title } from "./_lc-util.ts";
+import { choiceButtons } from "./choice.ts";
+
+/** A sentence with a gap, and what might stand there. */
+export const FillBlankItem: Component = (content, onDone) => {
+  const options = optionsOf(content);
+  const [before, after] = textOf(content.sentence).split("__BLANK__");
+  const blank = el("span", { className: "blank" }, "tap a word below");
+  const sentence = title(textOf(content.sentence));
+  sentence.classList.add("sentence");
+  fill(sentence, before, blank, after);
+  const correction = feedbackArea();
+  const words = choiceButtons({
+    options,
+    className: "word-choice",
+    draw: ({ text }) => [text],
+    judge({ text, correct }) {
+      blank.textContent = text;
+      blank.classList.add(correct ? "right" : "wrong");
+      if (correct) return;
+      const right = el("b", {}, options.find(({ correct }) => correct)?.text);
+      correction.append(
+        feedback({ tone: "wrong", drawing: "circle-x" }, ["The correct answer is ", right, "."]),
+      );
+    },
+    onDone,
+  });
+  return fadeIn(
+    el(
+      "div",
+      {},
+      caption("Fill in the Blank"),
+      sentence,
+      el("div", { className: "word-choices" }, words),
+      correction,
+    ),
+  );
+};

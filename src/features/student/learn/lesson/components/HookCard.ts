@@ -1,0 +1,26 @@
+import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { el, icon } from "../../../../../core/element.ts";
+import { type Component, caption, fadeIn, goOn, timed, title } from "./_lc-util.ts";
+
+/** Opens a topic: why it matters, before anything is asked. */
+export const HookCard: Component = ({ headline, bigPicture, examWeightNote }, onDone) =>
+  el(
+    "div",
+    {},
+    fadeIn(
+      el(
+        "div",
+        {},
+        icon("zap", "hero"),
+        caption("Module Overview"),
+        title(textOf(headline)),
+        el("p", { className: "reading" }, textOf(bigPicture)),
+      ),
+    ),
+    Boolean(examWeightNote) &&
+      fadeIn(
+        el("p", { className: "notice warm" }, icon("award"), el("span", {}, textOf(examWeightNote))),
+        100,
+      ),
+    fadeIn(goOn("Let's Go", timed(onDone)), 160),
+  );

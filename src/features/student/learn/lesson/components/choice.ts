@@ -1,0 +1,32 @@
+import type { ItemOption } from "~/lib/learn-engine/item-kinds.ts";
+import { markOf, resultOf } from "~/lib/lessons/picked-option.ts";
+import { type Child, el } from "../../../../../core/element.ts";
+import { type OnDone, passOver, timed } from "./_lc-util.ts";
+
+interface Choice {
+  options: ItemOption[];
+  className?: string;
+  draw: (option: ItemOption, at: number) => Child[];
+  /** Shows what is right, once the buttons have their marks. */
+  judge: (picked: ItemOption, buttons: HTMLButtonElement[]) => void;
+  onDone: OnDone;
+}
+
+/** A button for each answer. The first one pressed is the student's answer, and there is no second try. */
+export function choiceButtons({ options, className = "", draw, judge, onDone }: Choice) {
+  const done = timed(onDone);
+  const buttons = options.map((option, at) =>
+    el("button", { className: `option ${className}`, onclick: () => pick(option) }, draw(option, at)),
+  );
+  if (options.length === 0) passOver(done);
+  return buttons;
+
+  function pick(picked: ItemOption) {
+    for (const [at, button] of buttons.entries()) {
+      button.disabled = true;
+      button.classList.add(markOf(options[at] as ItemOption, picked));
+    }
+    judge(picked, buttons);
+    done(resultOf(picked));
+  }
+}

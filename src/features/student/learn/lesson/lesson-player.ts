@@ -1,0 +1,120 @@
+import type { LessonItem } from "~/lib/learn-engine/item-kinds.ts";
+import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import { el, fill, icon } from "../../../../core/element.ts";
+import { type KindName, LearnTypes } from "../../../../core/learn/learn-types.ts";
+import { LessonComponents } from "./components/LessonComponents.ts";
+import type { Lesson } from "./lesson.ts";
+import { completionCard } from "./lesson-end.ts";
+import { markLessonComplete } from "./lesson-progress.ts";
+import { recordAnswer } from "./student-log.ts";
+
+/** The parts of the page that change while a lesson is played. */
+interface Frame {
+  counter: HTMLElement;
+  bar: HTMLElement;
+  stage: HTMLElement;
+  foot: HTMLElement;
+}
+
+const KIND_NAME = new Map<unknown, KindName>(
+  Object.entries(LearnTypes.ComponentKind).map(([name, kind]) => [kind, name as KindName]),
+);
+
+/** Shows the items of a lesson one after the other, and tells the learner model how the graded ones went. */
+export class LessonPlayer {
+  #lesson: Lesson;
+  #frame: Frame;
+  #at = 0;
+  #graded = 0;
+  #correct = 0;
+  /** The item on the stage has not been touched yet. */
+  #isFresh = true;
+
+  constructor(lesson: Lesson, frame: Frame) {
+    this.#lesson = lesson;
+    this.#frame = frame;
+    // The next item stands where the last one's button was: the second half of a double click isn't meant for it.
+    frame.stage.addEventListener(
+      "click",
+      (click) => {
+        if (this.#isFresh && click.detail > 1) click.stopPropagation();
+        else this.#isFresh = false;
+      },
+      true,
+    );
+  }
+
+  renderItem() {
+    const { items } = this.#lesson;
+    const item = items[this.#at];
+    if (!item) return this.#finish();
+    this.#showProgress();
+    const { kind } = item.content;
+    const component = LessonComponents[KIND_NAME.get(kind) as KindName];
+    if (!component) {
+      console.warn("[Lesson] Nothing shows items of kind", kind);
+      return this.#advance();
+    }
+    this.#frame.foot.hidden = true;
+    this.#isFresh = true;
+    const shown = component(item.content, (result) => this.#complete(item, result));
+    shown.classList.add("item");
+    this.#show(shown);
+  }
+
+  /** The button that led here is gone, so the keyboard goes on at the top of what is new. */
+  #show(shown: HTMLElement) {
+    const { stage } = this.#frame;
+    shown.tabIndex = -1;
+    fill(stage, shown);
+    stage.scrollTop = 0;
+    shown.focus({ preventScroll: true });
+  }
+
+  #showProgress() {
+    const { length } = this.#lesson.items;
+    const { bar, counter } = this.#frame;
+    bar.style.width = `${Math.round((100 * this.#at) / length)}%`;
+    counter.textContent = `${Math.min(this.#at + 1, length)} / ${length}`;
+  }
+
+  #complete(item: LessonItem, result: ItemResult) {
+    if (!LearnTypes.isGradedKind(item.content.kind)) return this.#advance();
+    void recordAnswer(item, result);
+    this.#graded += 1;
+    if (result.correct) this.#correct += 1;
+    const isLast = this.#at + 1 >= this.#lesson.items.length;
+    const button = el(
+      "button",
+      {
+        className: "action primary",
+        // Told by screen readers, as the focus comes here before they get to the item's own words.
+        ariaDescription: result.correct ? "Right" : "Not right",
+        onclick: () => this.#advance(),
+        // A key that is still held down from the answer.
+        onkeydown: (press) => {
+          if (press.repeat) press.preventDefault();
+        },
+      },
+      isLast ? "Finish" : "Continue",
+      icon("arrow-right"),
+    );
+    const { foot, stage } = this.#frame;
+    fill(foot, button);
+    foot.hidden = false;
+    button.focus();
+    stage.querySelector(".notice:last-child")?.scrollIntoView({ block: "nearest" });
+  }
+
+  #advance() {
+    this.#at += 1;
+    this.renderItem();
+  }
+
+  #finish() {
+    this.#showProgress();
+    this.#frame.foot.hidden = true;
+    markLessonComplete(this.#lesson);
+    this.#show(completionCard(this.#lesson, this.#correct, this.#graded));
+  }
+}

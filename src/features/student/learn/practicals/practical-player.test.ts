@@ -1,0 +1,98 @@
+import { getByRole, getByText, queryByRole } from "@testing-library/dom";
+import { userEvent } from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import type { PracticalStep } from "../../../../core/data/practicals/practical.ts";
+
+beforeEach(() => {
+  vi.spyOn(history, "back").mockImplementation(() => {});
+  vi.resetModules();
+  document.body.replaceChildren();
+});
+
+const stopwatch: PracticalStep = {
+  id: "time",
+  type: "reading",
+  title: "Time it",
+  reading: {
+    instrument: "Stopwatch",
+    instructions: "Press",
+    unit: "s",
+    min: 0,
+    max: 1,
+    step: 0.1,
+    target: 0.2,
+    tolerance: 0.1,
+    resultLabel: "Time",
+  },
+};
+const shelf: PracticalStep = {
+  id: "shelf",
+  type: "apparatus",
+  title: "Choose",
+  apparatus: [
+    { id: "bob", name: "Bob", icon: "circle-dot", essential: true },
+    { id: "magnet", name: "Magnet", icon: "magnet", essential: false },
+    { id: "ammeter", name: "Ammeter", icon: "gauge", essential: false },
+  ],
+};
+
+async function open(...steps: PracticalStep[]) {
+  const practical = { id: "swing", subjectSlug: "physics", title: "", topic: "", objective: "" };
+  stored.syncedPracticals.write([{ ...practical, examBodies: [], durationMins: 5, steps }]);
+  history.replaceState(null, "", "?id=swing");
+  await import("./practical-player.ts");
+}
+const press = (name: string) => userEvent.click(getByRole(document.body, "button", { name }));
+const best = () => stored.practicalResult("swing").read()?.score;
+
+test("a reading counts by the number that is shown, not by what lies behind its decimals", async () => {
+  await open(stopwatch);
+  for (const _press of "...") await press("+ 0.1 s");
+  await press("Stop / Record");
+  expect(getByText(document.body, "Time: 0.3 s — target was 0.2 ± 0.1 s ✓")).toBeVisible();
+  await press("Finish practical");
+  expect(best()).toBe(1);
+  expect(history.back).toHaveBeenCalledOnce();
+});
+
+test("an instrument stops at its end, and a poorer attempt leaves the best one", async () => {
+  stored.practicalResult("swing").write({ practicalId: "swing", completedAt: 1, score: 0.5, totalSteps: 1 });
+  await open(stopwatch);
+  for (const _press of "............") await press("+ 0.1 s");
+  expect(getByText(document.body, "1.0")).toBeVisible();
+  await press("Stop / Record");
+  await press("Finish practical");
+  expect(best()).toBe(0.5);
+});
+
+test("wrong apparatus costs what right apparatus earned, but never more", async () => {
+  await open(shelf, { id: "end", type: "summary", title: "Done" });
+  for (const name of ["Bob", "Magnet", "Ammeter"]) await press(name);
+  expect(getByRole(document.body, "button", { name: "Continue" })).toBeDisabled();
+  await press("Check selection");
+  await press("Continue");
+  expect(getByText(document.body, "0%")).toBeVisible();
+});
+
+test("a step of a later version shows its title and holds nobody up", async () => {
+  await open({ id: "new", type: "hologram", title: "Look around" });
+  expect(getByRole(document.body, "heading", { name: "Look around" })).toBeVisible();
+  await press("Finish practical");
+  expect(best()).toBe(1);
+});
+
+test("leaving asks first once there is something to lose", async () => {
+  const ask = vi.spyOn(window, "confirm").mockReturnValue(false);
+  await open({ id: "intro", type: "intro", title: "Begin" }, shelf);
+  await press("Continue");
+  await press("Exit");
+  expect(ask).toHaveBeenCalledWith("Exit practical? Your progress on this attempt will be lost.");
+  expect(history.back).not.toHaveBeenCalled();
+});
+
+test("a practical without steps is none", async () => {
+  await open();
+  expect(getByText(document.body, "Practical not found")).toBeVisible();
+  expect(queryByRole(document.body, "button", { name: "Continue" })).toBeNull();
+});

@@ -1,0 +1,95 @@
+import { stored } from "~/lib/stored.ts";
+import type { Practical } from "../../../../core/data/practicals/practical.ts";
+import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
+import { el, fill, icon, show } from "../../../../core/element.ts";
+import { type Score, shareOf } from "./attempt.ts";
+import { contentOf } from "./steps.ts";
+
+const practical = PracticalsData.getPracticalById(new URLSearchParams(location.search).get("id") ?? "");
+show(practical?.steps.length ? player(practical) : notFound());
+
+/** One attempt, from the first step to the last. It lives as long as the page. */
+function player({ id, steps }: Practical) {
+  let stepIndex = 0;
+  const scores = new Map<string, Score>();
+
+  const place = el("span", { className: "label" });
+  const progress = el("i");
+  const content = el("div");
+  const next = el("button", {
+    className: "action primary",
+    onclick: goNext,
+    // A key held a moment too long on a step's last button must not skip what it shows.
+    onkeydown: (event) => {
+      if (event.repeat) event.preventDefault();
+    },
+  });
+  drawStep();
+
+  function drawStep() {
+    const step = steps[stepIndex];
+    if (!step) return;
+    place.textContent = `${stepIndex + 1}/${steps.length}`;
+    progress.style.width = `${Math.round((100 * (stepIndex + 1)) / steps.length)}%`;
+    next.textContent = stepIndex === steps.length - 1 ? "Finish practical" : "Continue";
+    next.disabled = true;
+    const parts = contentOf(step, {
+      practicalId: id,
+      recordScore: (score) => void scores.set(step.id, score),
+      finishStep() {
+        next.disabled = false;
+        if (content.isConnected) next.focus();
+      },
+      share: () => shareOf(scores.values()),
+    });
+    const hasInstrument = step.type === "reading" && step.reading;
+    content.className = hasInstrument ? "practical" : "step";
+    fill(content, !hasInstrument && el("h1", { className: "title", tabIndex: -1 }, step.title), ...parts);
+    content.querySelector("h1")?.focus();
+  }
+
+  function goNext() {
+    if (stepIndex < steps.length - 1) {
+      stepIndex += 1;
+      return drawStep();
+    }
+    const result = {
+      practicalId: id,
+      completedAt: Date.now(),
+      score: shareOf(scores.values()),
+      totalSteps: steps.length,
+    };
+    const best = stored.practicalResult(id).read();
+    if (!best || best.score <= result.score) stored.practicalResult(id).keep(result);
+    history.back();
+  }
+
+  function exit() {
+    const question = "Exit practical? Your progress on this attempt will be lost.";
+    if (stepIndex === 0 || confirm(question)) history.back();
+  }
+
+  return el(
+    "main",
+    { className: "whole" },
+    el(
+      "header",
+      { className: "head" },
+      el("button", { className: "icon-button", title: "Exit", onclick: exit }, icon("x")),
+      el("span", { className: "grow" }),
+      place,
+    ),
+    el("span", { className: "progress" }, progress),
+    content,
+    el("footer", { className: "foot" }, next),
+  );
+}
+
+function notFound() {
+  return el(
+    "main",
+    { className: "nothing" },
+    el("h1", { className: "title" }, "Practical not found"),
+    el("button", { className: "action primary", onclick: () => history.back() }, "Go back"),
+  );
+}

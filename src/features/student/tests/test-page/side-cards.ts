@@ -1,0 +1,42 @@
+import { counted } from "~/lib/counted.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { buildMistakeBank } from "~/lib/practice/history/mistake-ledger.ts";
+import type { TestResult } from "~/lib/practice/results.ts";
+import { addressOf } from "../../../../core/address.ts";
+import { el, icon } from "../../../../core/element.ts";
+import { insightCard } from "./insight-card.ts";
+import { quickRetakeCard } from "./quick-retake-card.ts";
+import { targetedPractice } from "./targeted-practice.ts";
+
+/** The ways into practice beside the test builder. */
+export function sideCards(subjects: string[]) {
+  const history = getTestHistory();
+  const targeted = targetedPractice(subjects);
+  return el(
+    "aside",
+    { className: "side" },
+    insightCard(history, targeted.choose),
+    targeted.card,
+    mistakeBankCard(history),
+    quickRetakeCard(history),
+  );
+}
+
+function mistakeBankCard(history: TestResult[]) {
+  const { length } = Object.values(buildMistakeBank(history)).flat();
+  return el(
+    "a",
+    { className: "line mistakes", href: addressOf("mistakeBank") },
+    el(
+      "span",
+      { className: "grow" },
+      el("b", { className: "lead" }, "Mistake Bank"),
+      el(
+        "span",
+        { className: "note" },
+        length > 0 ? `${counted(length, "question")} to fix` : "Nothing to fix — nice!",
+      ),
+    ),
+    icon("chevron-right"),
+  );
+}

@@ -1,0 +1,113 @@
+import { findByRole, findByText, getByRole, getByText, waitFor } from "@testing-library/dom";
+import { userEvent } from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { question, result, running } from "~/test-data.ts";
+import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+
+const page = document.body;
+const press = async (name: string | RegExp) => userEvent.click(await findByRole(page, "button", { name }));
+const choose = (list: string, option: string) =>
+  userEvent.selectOptions(getByRole(page, "combobox", { name: list }), option);
+const started = () => stored.activeTest.read();
+
+async function open(subjects = ["Physics", "English Language"]) {
+  stored.userStats.write({ subjects });
+  page.replaceChildren();
+  vi.resetModules();
+  await import("./test.ts");
+}
+
+test("a test is put together of what the subjects offer, and started", async () => {
+  answerRequests(() => [200, { questions: Array.from({ length: 70 }, () => ({ year: "2024" })) }]);
+  await open();
+  await press("Start");
+  await press("OK");
+  expect(started()).toBeNull();
+  await press("Exam");
+  await press("English Language");
+  await press("Physics");
+  await waitFor(() => expect(getByText(page, "100 Questions")).toBeVisible());
+  const physics = getByRole(page, "region", { name: "Physics" });
+  await userEvent.selectOptions(getByRole(physics, "combobox", { name: "Questions" }), "All (70)");
+  expect(getByRole(page, "region", { name: "Physics" })).toContainElement(
+    document.activeElement as HTMLElement,
+  );
+  await press("Start");
+  expect(started()).toEqual({
+    mode: "exam",
+    examBody: "UTME",
+    instantCorrections: false,
+    subjects: {
+      "English Language": { year: "2024", qs: "60", time: "60" },
+      Physics: { year: "2024", qs: "70", time: "40" },
+    },
+    startedAt: expect.any(String),
+  });
+});
+
+test("a subject whose years are still being read is in the test all the same", async () => {
+  answerRequests(() => new Promise(() => {}));
+  await open();
+  await press("Physics");
+  await press("Start");
+  expect(started()?.subjects).toEqual({ Physics: { year: "Random", qs: "40", time: "40" } });
+});
+
+test("a topic's questions are found and started; a search that fails leaves none", async () => {
+  const syllabus = [{ topic: "Waves" }, { topic: "Heat" }];
+  answerRequests(() => [200, { syllabus }]);
+  const call = vi.fn((_method: string, [, words]: unknown[]): unknown =>
+    words === "Waves" ? [{ id: "w", question_text: "Is sound a wave?" }] : { error: "DB busy" },
+  );
+  vi.stubGlobal("vazuzevu", { db: { init: async () => {}, call } });
+  await open();
+  await findByText(page, "2 topics available");
+  await choose("Topic", "Waves");
+  await findByText(page, "1 question found");
+  await press("Start Practice");
+  expect(started()).toMatchObject({
+    mode: "study",
+    subjects: { Physics: { qs: "1", time: "40" } },
+    preloadedQuestions: { physics: [{ id: "w", questionText: "Is sound a wave?" }] },
+  });
+  stored.activeTest.remove();
+  await choose("Topic", "Heat");
+  await findByText(page, "Error: DB busy");
+  await press("Start Practice");
+  await findByRole(page, "dialog", { name: "No questions found. Please select a topic first." });
+  expect(started()).toBeNull();
+});
+
+test("the last tests name the weakest subject, count what is to be fixed and can be taken again", async () => {
+  const music = { Music: [question("a", 1), question("b", 0), question("c", null)] };
+  stored.testHistory.write([
+    result("2026-10-05", { Physics: [question("d", 0)] }, "study"),
+    result("2026-10-04", music),
+    result("2026-10-03", { Physics: [question("b", 1), question("d", 1)] }),
+  ]);
+  await open();
+  await press("Start → 25 Qs");
+  expect(getByRole(page, "combobox", { name: "Subject" })).toHaveValue("Music");
+  expect(getByRole(page, "link", { name: /Mistake Bank/ })).toHaveTextContent("2 questions to fix");
+  await press(/1 Qs • 5 Oct • 100%/);
+  expect(started()).toMatchObject({
+    mode: "study",
+    examBody: "UTME",
+    instantCorrections: true,
+    subjects: { Physics: { year: "Random", qs: "1", time: "20" } },
+  });
+});
+
+test("a test with answers in it is replaced only when the student says so", async () => {
+  await open();
+  stored.activeTest.write(running({ Biology: [question("x", 1), question("y", null)] }));
+  await press("Physics");
+  await press("Start");
+  await findByRole(page, "dialog", { name: "You have answered 1 of 2. Finish that test first?" });
+  await press("Resume");
+  expect(Object.keys(started()?.subjects ?? {})).toEqual(["Biology"]);
+  await press("Start");
+  await press("Start the new one");
+  expect(Object.keys(started()?.subjects ?? {})).toEqual(["Physics"]);
+});
