@@ -53,7 +53,8 @@ export class LessonPlayer {
     const component = LessonComponents[KIND_NAME.get(kind) as KindName];
     if (!component) {
       console.warn("[Lesson] Nothing shows items of kind", kind);
-      return this.#advance();
+      this.#at += 1;
+      return this.renderItem();
     }
     this.#frame.foot.hidden = true;
     this.#isFresh = true;
@@ -79,7 +80,8 @@ export class LessonPlayer {
   }
 
   #complete(item: LessonItem, result: ItemResult) {
-    if (!LearnTypes.isGradedKind(item.content.kind)) return this.#advance();
+    const goOn = this.#stepFrom(this.#at);
+    if (!LearnTypes.isGradedKind(item.content.kind)) return goOn();
     void recordAnswer(item, result);
     this.#graded += 1;
     if (result.correct) this.#correct += 1;
@@ -90,7 +92,7 @@ export class LessonPlayer {
         className: "action primary",
         // Told by screen readers, as the focus comes here before they get to the item's own words.
         ariaDescription: result.correct ? "Right" : "Not right",
-        onclick: () => this.#advance(),
+        onclick: goOn,
         // A key that is still held down from the answer.
         onkeydown: (press) => {
           if (press.repeat) press.preventDefault();
@@ -106,9 +108,13 @@ export class LessonPlayer {
     stage.querySelector(".notice:last-child")?.scrollIntoView({ block: "nearest" });
   }
 
-  #advance() {
-    this.#at += 1;
-    this.renderItem();
+  /** Goes on to the next item, however often it is called. */
+  #stepFrom(at: number) {
+    return () => {
+      if (this.#at !== at) return;
+      this.#at += 1;
+      this.renderItem();
+    };
   }
 
   #finish() {

@@ -1,5 +1,6 @@
 import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import { titleFace } from "~/lib/title-face.ts";
 import { type Child, el, icon } from "../../../../../core/element.ts";
 import type { IconName } from "../../../../../core/icon-names.ts";
 
@@ -36,7 +37,7 @@ export const caption = (text: string) => el("p", { className: "label quiet" }, t
 
 /** The display face lacks signs such as √ and ₂, so a title that holds one is set whole in the text face. */
 export const title = (text: string) =>
-  el("h2", { className: /[\u0100-\uffff]/.test(text) ? "title plain" : "title" }, text);
+  el("h2", { className: titleFace(text) ? "title plain" : "title" }, text);
 
 /** What a teaching item ends with. */
 export const goOn = (label: string, onDone: OnDone) =>
