@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { get, list, maybe, separatedByCommas } from "./endpoint.ts";
+import { get, list, maybe, opaqueId, separatedByCommas } from "./endpoint.ts";
 
 const types = separatedByCommas();
 /** Whoever took something else for an empty list would never ask for these entries again. */
@@ -27,7 +27,13 @@ export const contentSync = {
       success: z.boolean(),
       types: z.record(
         z.string(),
-        z.object({ ids: list(z.string()), withheldIds: list(z.string()), truncated: z.boolean() }),
+        z.object({
+          // Whoever left out a damaged one would delete what it stands for.
+          ids: z.array(opaqueId),
+          /** Of what only packages bring. */
+          withheldIds: z._default(z.array(opaqueId), []),
+          truncated: maybe(z.boolean(), false),
+        }),
       ),
       hash: z.string(),
     }),

@@ -59,6 +59,17 @@ test("a call that is not allowed, or not well formed, is refused and changes not
   });
 });
 
+test("a synced row with empty columns is stored like any other, and stops none of those after it", async () => {
+  const { open, ask, typed } = start("legacy");
+  await open();
+  const flashcards = [
+    { slug: "biology", payload: { id: 7, deck_id: null, front: "Cell", back: null, tags: null } },
+    { slug: "biology", payload: { id: "8", front: "Gene", back: "DNA" } },
+  ];
+  await typed("mutation:applyContentSyncPage", { flashcards });
+  expect(await ask("getContentIdsForSubject", "flashcards", "biology")).toEqual(["7", "8"]);
+});
+
 test("no other pages reach the bank this way", async () => {
   expect(await start("shipping").ask("verifyData")).toEqual({
     error: "db:call-sync is only available to the legacy renderer",

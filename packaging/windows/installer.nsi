@@ -2,7 +2,8 @@
 ;   /S         shows nothing and starts nothing, as for an update while the application ends
 ;   /RESTART   starts it all the same
 ; The student's data is in another folder, which neither installing nor removing touches.
-Unicode true
+; Also the one that 32-bit Windows refuses at once: Node.js would fail there.
+Target amd64-unicode
 !include FileFunc.nsh
 !include LogicLib.nsh
 !include MUI2.nsh

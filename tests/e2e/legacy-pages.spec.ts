@@ -1,7 +1,7 @@
 import { test as base, expect } from "@playwright/test";
 import type { StudentProfile } from "#common/records.ts";
 import { type RunningApp, startApp } from "./running-app.ts";
-import { signInToLegacyPages } from "./signed-in.ts";
+import { signInToLegacyPages, syncLegacyContent } from "./signed-in.ts";
 
 const test = base.extend<{ app: RunningApp }>({
   // biome-ignore lint/correctness/noEmptyPattern: the runner reads from the pattern what a fixture needs.
@@ -65,4 +65,24 @@ test("a lesson that ships with the application is played with the keyboard alone
   expect(await recorded()).toMatchObject([
     { studentId: "amara@example.com", skillIds: [expect.any(String)] },
   ]);
+});
+
+test("a subject that the legacy pages download loses nothing when the content is brought up to date", async ({
+  app,
+}) => {
+  const { page } = app;
+  await signInToLegacyPages(app);
+  await app.open("/features/student/profile/download-manager/download-manager");
+  await page.getByRole("button", { name: "Biology" }).click();
+  await expect(page.getByText(/^Biology ready — \d+ questions installed$/)).toBeVisible();
+  const here = () =>
+    page.evaluate(() =>
+      ["flashcards", "syllabus_content", "library_content"].map((table) =>
+        window.vazuzevu?.db.call("getContentIdsForSubject", [table, "biology"]),
+      ),
+    );
+  const downloaded = await here();
+  const synced = await syncLegacyContent(app);
+  expect(synced).toEqual({ ok: true, itemsSeen: expect.any(Number) });
+  expect(await here()).toEqual(downloaded);
 });

@@ -42,6 +42,10 @@ export const letThemTakeMocks = (app: RunningApp, count: number) =>
 export const signInToLegacyPages = (app: RunningApp, subject = "") =>
   runInPage(app, "legacy-sign-in", `signInHere(${JSON.stringify(STUDENT)}, "${subject}")`);
 
+/** Brings the legacy pages' content up to date, as their learn page does; answers how that went. */
+export const syncLegacyContent = (app: RunningApp) =>
+  runInPage(app, "../../src/core/services/unifiedContentSync", "syncUnifiedContent()");
+
 async function runInPage({ page }: RunningApp, file: string, call: string) {
   const { outputFiles } = await build({
     entryPoints: [`tests/e2e/${file}.ts`],
@@ -50,7 +54,7 @@ async function runInPage({ page }: RunningApp, file: string, call: string) {
     globalName: "student",
     define: { "import.meta.env": "{}" },
   });
-  await page.evaluate(`${outputFiles[0]?.text}; student.${call}`);
+  return page.evaluate(`${outputFiles[0]?.text}; student.${call}`);
 }
 
 interface Session {

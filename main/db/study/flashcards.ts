@@ -1,10 +1,10 @@
 import { and, asc, count, eq, getTableColumns, sql } from "drizzle-orm";
+import { AI_DECK } from "#common/ai-deck.ts";
 import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { safeJson } from "../safe-json.ts";
 import { flashcardProgress, flashcards } from "../schema.ts";
-import { AI_DECK } from "./ai-deck.ts";
 
 const deckKey = sql<string>`coalesce(nullif(${flashcards.deckId}, ''), 'general')`;
 const box = sql<number>`coalesce(${flashcardProgress.box}, 1)`;

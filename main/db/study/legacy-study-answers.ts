@@ -1,4 +1,5 @@
 import { eq, getTableName } from "drizzle-orm";
+import { AI_DECK } from "#common/ai-deck.ts";
 import type { ContentRow } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import { json } from "../column-values.ts";
@@ -8,7 +9,6 @@ import { writeRows } from "../content/write-rows.ts";
 import { toLegacyRow } from "../legacy-rows.ts";
 import { safeJson } from "../safe-json.ts";
 import { flashcards, learningEvents, libraryContent } from "../schema.ts";
-import { AI_DECK } from "./ai-deck.ts";
 import { updateFlashcardProgress } from "./flashcard-progress.ts";
 import { getFlashcardBoxCounts, listFlashcardDecks, newCardId, storedFlashcards } from "./flashcards.ts";
 import { type GradedAnswer, recordLearningEvents, storedEvents } from "./learning-events.ts";

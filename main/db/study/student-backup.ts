@@ -1,5 +1,6 @@
 import { eq, type SQLWrapper, sql } from "drizzle-orm";
 import type { SQLiteTable } from "drizzle-orm/sqlite-core";
+import { AI_DECK } from "#common/ai-deck.ts";
 import type { QuestionBank } from "../connection.ts";
 import { writeRows } from "../content/write-rows.ts";
 import { fromLegacyRow, toLegacyRow } from "../legacy-rows.ts";
@@ -12,7 +13,6 @@ import {
   studentStats,
   testSessions,
 } from "../schema.ts";
-import { AI_DECK } from "./ai-deck.ts";
 import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
 
 type Row = Record<string, unknown>;

@@ -98,8 +98,13 @@ export const stored = {
   pendingPackage: (slug: string) =>
     record<PackagePayload | null>("computer", `vazuzevu_pending_bundle_${slug}`, null, isRecord),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
+  // The legacy pages' own: by slug the version that is here, and when they last asked for newer ones.
+  installedVersions: record<Record<string, string>>("computer", "vazuzevu_installed_subjects", {}),
+  updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
+  // The server's mark for the list by which the legacy pages last removed what it no longer has.
+  catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
   contentRelationships: record<ContentRelationship[]>("computer", "vazuzevu_content_relationships", []),
   contentItemIndex: record<Record<string, ContentItemIndexEntry>>(
     "computer",

@@ -1,47 +1,20 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import type { PackagePayload } from "#common/records.ts";
-import { newPackageKey, sealFirst, sealSecond, sealThird } from "../../../local-api/package-sealing.ts";
-import { answerRequests, type Call } from "../../../renderer/src/test-server.ts";
-import { db } from "../db/db.ts";
+import { sealFirst, sealSecond, sealThird } from "../../../local-api/package-sealing.ts";
+import { answerRequests } from "../../../renderer/src/test-server.ts";
+import { KEY, offerPackage, openBank, SHIPPED } from "../../test-packages.ts";
 import { downloadSubject } from "./downloadManager.ts";
-import { sha256Hex } from "./package-opening.ts";
 
-const KEY = newPackageKey();
 const BOTH = { questions: [{ id: "ask 1" }, { id: "ask 2" }], flashcards: [{ id: "Ọ̀rọ̀" }] };
-const SHIPPED = { questions: [{ id: "shipped" }] };
 
-let installed: Record<string, PackagePayload>;
+let installed: ReturnType<typeof openBank>;
 let steps: [percent: number, text: string][];
 beforeEach(() => {
-  installed = {};
+  installed = openBank();
   steps = [];
-  db.isInitialized = false;
-  const bank: Record<string, (...args: never[]) => unknown> = {
-    getInstalledSubjectSlugs: () => Object.keys(installed),
-    installBundle(slug: string, payload: PackagePayload) {
-      installed[slug] = payload;
-      return payload.questions?.length;
-    },
-  };
-  const call = (method: string, args: never[]) => bank[method]?.(...args);
-  vi.stubGlobal("vazuzevu", { db: { init: async () => ({ ok: true }), call } });
   // Between two attempts nobody needs to wait here.
   const later = setTimeout;
   vi.stubGlobal("setTimeout", (run: () => void, ms: number) => later(run, ms > 5000 ? ms : 0));
 });
-
-/** A server that has this file, on a computer with a shipped copy of Biology. */
-async function offer(file: string, link: object = {}) {
-  const checksum = await sha256Hex(new TextEncoder().encode(file));
-  const signedUrl = "https://files.example/package";
-  return answerRequests(({ path, url }: Call) => {
-    if (path === "/content/download-url") {
-      return [200, { signedUrl, packageKey: KEY, checksum, version: "7", fileSize: file.length, ...link }];
-    }
-    if (url === signedUrl) return [200, file];
-    return url.endsWith("core/data/bundles/biology.json") ? [200, SHIPPED] : [404];
-  });
-}
 
 const download = (subject: string) =>
   downloadSubject(subject, (percent, text) => void steps.push([percent, text]));
@@ -60,7 +33,7 @@ test.each([
   "a package of the %s version is installed as the server's own, without a session",
   async (_version, file) => {
     localStorage.setItem("vazuzevu_token", "secret");
-    const calls = await offer(file);
+    const calls = await offerPackage(file);
     expect(await download("Further Math")).toEqual({ usedFallback: false });
     expect(installed).toEqual({ "further-mathematics": { ...BOTH, source: "server", version: "7" } });
     expect(calls[0]?.body).toMatchObject({ subjectSlug: "further-mathematics" });
@@ -75,9 +48,9 @@ const changed = sealSecond(BOTH, KEY).replace(
 );
 
 test.each([
-  ["does not open", () => offer(changed)],
-  ["was damaged on its way", () => offer(sealSecond(BOTH, KEY), { checksum: undefined })],
-  ["has no questions", () => offer(sealSecond({ questions: [] }, KEY))],
+  ["does not open", () => offerPackage(changed)],
+  ["was damaged on its way", () => offerPackage(sealSecond(BOTH, KEY), { checksum: undefined })],
+  ["has no questions", () => offerPackage(sealSecond({ questions: [] }, KEY))],
 ])(
   "in place of a package that %s stands the shipped copy, unless the subject is here",
   async (_fault, prepare) => {
@@ -87,7 +60,7 @@ test.each([
     expect(calls.filter(({ path }) => path === "/content/download-url")).toHaveLength(3);
     expect(steps).toContainEqual([5, "Retrying biology (2/2)..."]);
 
-    installed = { biology: BOTH };
+    installed.biology = BOTH;
     expect(await download("Biology")).toEqual({ usedFallback: true });
     expect(installed).toEqual({ biology: BOTH });
   },
@@ -103,7 +76,7 @@ test("of a package in pieces, the damaged one is named", async () => {
   const pieces = [1, 2, 3].map((id) => ({ questions: [{ id }] }));
   const envelope = JSON.parse(sealThird(pieces, KEY));
   envelope.chunks[2].data = envelope.chunks[1].data;
-  await offer(JSON.stringify(envelope));
+  await offerPackage(JSON.stringify(envelope));
   await expect(download("Music")).rejects.toThrow("Content package is damaged (piece 3 of 3)");
   expect(steps.map(([percent]) => percent)).toEqual(expect.arrayContaining([0, 5, 85, 86, 90, 93, 95]));
 });

@@ -1,7 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { isRecord } from "#common/is-record.ts";
 import { KEYS } from "#common/session-keys.ts";
-import { API_URL, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
+import { API_URL, isWebPage, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
 import { sessionHeaders, saveSession as signIn } from "~/lib/session.ts";
 import { removeSecret } from "~/lib/session-secrets.ts";
 import { stored } from "~/lib/stored.ts";
@@ -64,6 +64,7 @@ async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}):
       signal: limit,
       keepalive: options.outlivesPage,
     });
+    if (isWebPage(response)) throw new Error("a web page in the answer's place");
     const { ok, status } = response;
     const data = (await response.json().catch(() => null)) as Data | null;
     if (status === 401 && ENDINGS.has(codeOf(data))) clearSession();

@@ -3,6 +3,7 @@ import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from
 import {
   API_URL,
   isUnauthenticatedEndpoint,
+  isWebPage,
   LARGE_REQUEST_TIMEOUT_MS,
   REQUEST_TIMEOUT_MS,
 } from "./config.ts";
@@ -159,12 +160,10 @@ export const UNCHANGED = 304;
 
 function bodyOf(response: Response, as: RequestOptions["as"]): Promise<unknown> {
   const { ok, status, headers } = response;
-  const type = headers.get("content-type") ?? "";
-  // A web page comes from whoever stands between us and the server, such as a school that wants a sign-in
-  // first. Only a server in trouble has its own gateway answer with one.
-  if (type.includes("html") && status < 500) throw new Error("a web page in the answer's place");
+  if (isWebPage(response)) throw new Error("a web page in the answer's place");
   if (ok && as === "blob") return response.blob();
-  const isJson = type.includes("application/json") && status !== EMPTY && status !== UNCHANGED;
+  const isJson =
+    headers.get("content-type")?.includes("application/json") && status !== EMPTY && status !== UNCHANGED;
   return isJson ? response.json() : response.text();
 }
 

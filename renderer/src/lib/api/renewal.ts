@@ -1,5 +1,6 @@
 import { getRefreshToken, updateTokens } from "../session.ts";
 import { API_URL, ENDPOINTS, REQUEST_TIMEOUT_MS } from "./config.ts";
+import { mayRenew } from "./may-renew.ts";
 import { nativeFetch } from "./native-fetch.ts";
 
 /** "invalid": the server wants a new sign-in. "unavailable": nothing is known, so the session stays. */
@@ -19,6 +20,7 @@ export function refreshAccessToken() {
 }
 
 async function renew(): Promise<Renewal> {
+  if (!mayRenew()) return "unavailable";
   const refreshToken = getRefreshToken();
   if (!refreshToken) return "invalid";
   try {

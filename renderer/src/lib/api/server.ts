@@ -10,5 +10,12 @@ export const API_URL: string = import.meta.env.VITE_API_URL || `${apiOrigin}/api
 export const AUTH_SERVICE_URL: string =
   import.meta.env.VITE_AUTH_SERVICE_URL || `${apiOrigin}${AUTH_SERVICE_PATH}`;
 
+/**
+ * A web page comes from whoever stands between us and the server, such as a school that wants a sign-in first.
+ * Only a server in trouble has its own gateway answer with one.
+ */
+export const isWebPage = ({ status, headers }: Response) =>
+  status < 500 && headers.get("content-type")?.includes("html") === true;
+
 export const REQUEST_TIMEOUT_MS = 30_000;
 export const LARGE_REQUEST_TIMEOUT_MS = 600_000;

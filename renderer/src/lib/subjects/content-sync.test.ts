@@ -48,7 +48,7 @@ test("each item goes where its type is kept, and cards only to a computer that h
   ];
   const deletions = [{ type: "syllabus_node", id: "bio-old", itemId: "server-old" }];
   send({ items, deletions });
-  expect(await syncUnifiedContent()).toEqual({ ok: true, itemsSeen: 6 });
+  expect(await syncUnifiedContent()).toEqual({ ok: true, itemsSeen: 6, isCaughtUp: true });
   expect(lessons()).toEqual(["osmosis"]);
   expect(applyContentSyncPage).toHaveBeenCalledExactlyOnceWith({
     flashcards: [{ payload: { id: "cell", front: "cell" }, slug: "biology" }],

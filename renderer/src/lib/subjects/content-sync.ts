@@ -8,20 +8,22 @@ import { bridge } from "../bridge.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 import { type ContentRelationship, updateContentGraph } from "./content-graph.ts";
-import {
-  CONTENT_TYPES,
-  GLOBAL_TYPES,
-  type GlobalType,
-  getContentType,
-  SUBJECT_TYPES,
-} from "./content-types.ts";
+import { CONTENT_TYPES, type ContentType, type GlobalType } from "./content-types.ts";
 import { text } from "./synced-records.ts";
 
 export interface ContentSyncResult {
   ok: boolean;
   /** How many items came, of use here or not. */
   itemsSeen: number;
+  /** Nothing was left for the next run. */
+  isCaughtUp: boolean;
   error?: string;
+}
+
+/** What is taken of the server's content, and whether it is asked for without a session. */
+interface SyncTerms {
+  kinds: ContentType[];
+  isAnonymous?: boolean;
 }
 
 interface ContentSyncPage {
@@ -59,28 +61,31 @@ let isBegunAnew = false;
  * Fetches what has changed on the server since the last time, page by page; a run that is cut short goes on
  * from its last page. Never fails.
  */
-export async function syncUnifiedContent(): Promise<ContentSyncResult> {
+export async function syncUnifiedContent(
+  terms: SyncTerms = { kinds: CONTENT_TYPES },
+): Promise<ContentSyncResult> {
   let itemsSeen = 0;
+  let isCaughtUp = false;
   try {
     let installed = await subjectsHere();
-    for (let pages = 1; pages <= MOST_PAGES; pages++) {
+    for (let pages = 1; pages <= MOST_PAGES && !isCaughtUp; pages++) {
       isBegunAnew = false;
       const since = stored.contentSyncCursor.read();
-      const page = await fetchPage(installed.length > 0, since);
+      const page = await fetchPage(terms, installed.length > 0, since);
       itemsSeen += page.items.length;
       // Asked again with each page: on a slow line subjects come and go while it is on its way.
       installed = await subjectsHere();
-      await takePage(page, installed);
+      await takePage(page, terms.kinds, installed);
       if (isBegunAnew) {
         pages = 0;
         continue;
       }
       insist(stored.contentSyncCursor.write(page.cursor), "The state of the content sync");
-      if (!page.hasMore || page.cursor === since) break;
+      isCaughtUp = !page.hasMore || page.cursor === since;
     }
-    return { ok: true, itemsSeen };
+    return { ok: true, itemsSeen, isCaughtUp };
   } catch (failure) {
-    return { ok: false, itemsSeen, error: messageOf(failure) };
+    return { ok: false, itemsSeen, isCaughtUp, error: messageOf(failure) };
   }
 }
 
@@ -95,10 +100,14 @@ export function beginContentSyncAnew() {
 
 const subjectsHere = async () => (await bridge()?.query.listInstalledSubjects()) ?? [];
 
-async function fetchPage(hasSubjects: boolean, since: string): Promise<ContentSyncPage> {
-  const types = hasSubjects ? [...GLOBAL_TYPES, ...SUBJECT_TYPES] : GLOBAL_TYPES;
-  const page = await call(contentSync.page, { query: { types, since } }).catch((failure) => {
-    throw new Error(whyNoPage(failure));
+async function fetchPage(
+  { kinds, isAnonymous }: SyncTerms,
+  hasSubjects: boolean,
+  since: string,
+): Promise<ContentSyncPage> {
+  const types = kinds.filter(({ scope }) => hasSubjects || scope === "global").map(({ type }) => type);
+  const page = await call(contentSync.page, { query: { types, since }, isAnonymous }).catch((failure) => {
+    throw new Error(whyNoAnswer(failure, contentSync.page.path));
   });
   const { items, deletions, relationships, cursor, hasMore } = page;
   return {
@@ -112,19 +121,24 @@ async function fetchPage(hasSubjects: boolean, since: string): Promise<ContentSy
 }
 
 /** The runner tells from the text whether another try is worth it. */
-function whyNoPage(failure: unknown) {
+export function whyNoAnswer(failure: unknown, path: string) {
   if (!(failure instanceof ApiError)) return messageOf(failure);
   if (failure.status > 0) return `HTTP ${failure.status}`;
-  return failure.data === null ? failure.message : "malformed /content/sync response";
+  return failure.data === null ? failure.message : `malformed ${path} response`;
 }
 
 const recordsIn = <Entry>(list: unknown[]) => list.filter(isRecord) as Entry[];
 
 /** Everything in here may happen twice: a page that was not taken whole comes again. */
-async function takePage({ items, deletions, relationships }: ContentSyncPage, installed: string[]) {
-  const wanted = items.filter((item) => isWanted(item, installed));
+async function takePage(
+  { items, deletions, relationships }: ContentSyncPage,
+  kinds: ContentType[],
+  installed: string[],
+) {
+  const kindOf = ({ type }: SyncItem) => kinds.find((kind) => kind.type === type);
+  const wanted = items.filter((item) => isWanted(item, kindOf(item), installed));
   const batch = { flashcards: [], syllabus: [], library: [], deletions: {} } as Required<ContentSyncBatch>;
-  for (const kind of CONTENT_TYPES) {
+  for (const kind of kinds) {
     const sent = wanted.filter(({ type }) => type === kind.type);
     const withdrawn = deletions.filter(({ type }) => type === kind.type).map(({ id }) => String(id));
     if (kind.scope === "global") {
@@ -144,13 +158,12 @@ async function takePage({ items, deletions, relationships }: ContentSyncPage, in
 
   updateContentGraph(
     relationships,
-    Object.fromEntries(wanted.map((item) => [item.id, indexEntryOf(item)])),
+    Object.fromEntries(wanted.map((item) => [item.id, indexEntryOf(item, kindOf(item))])),
     deletions.map(({ id, itemId }) => itemId ?? id),
   );
 }
 
-function isWanted({ type, subjectSlug, payload }: SyncItem, installed: string[]) {
-  const kind = getContentType(type);
+function isWanted({ subjectSlug, payload }: SyncItem, kind: ContentType | undefined, installed: string[]) {
   if (!kind || !isRecord(payload)) return false;
   return kind.scope === "global" || (subjectSlug !== undefined && installed.includes(subjectSlug));
 }
@@ -164,13 +177,13 @@ function updateCache({ cache, toRecord }: GlobalType, sent: ContentRow[], withdr
   if (!cache.write(records)) cache.keep(records.slice(records.length / 2));
 }
 
-function indexEntryOf({ type, subjectSlug, payload }: SyncItem) {
-  const kind = getContentType(type);
+function indexEntryOf({ type, subjectSlug, payload }: SyncItem, kind: ContentType | undefined) {
   const { title, front, topic } = payload;
   return kind?.scope === "global"
     ? { localId: kind.toRecord(payload).id, contentType: type, title: text(title), subjectSlug }
     : {
-        localId: text(payload.id),
+        // The question bank knows a topic by its node id.
+        localId: text(payload.node_id) || text(payload.id),
         contentType: type,
         title: text(title) || text(front) || text(topic),
         subjectSlug,

@@ -13,15 +13,17 @@ export interface GlobalType {
 }
 
 /** For who has the subject; these stand in the question bank. */
-interface SubjectType {
+export interface SubjectType {
   scope: "subject";
   type: "flashcard" | "syllabus_node" | "library_item";
   /** The question bank's name for them. */
   bucket: "flashcards" | "syllabus" | "library";
 }
 
+export type ContentType = GlobalType | SubjectType;
+
 /** What reaches a computer by itself, outside the subjects' packages. */
-export const CONTENT_TYPES: (GlobalType | SubjectType)[] = [
+export const CONTENT_TYPES: ContentType[] = [
   { scope: "global", type: "lesson", cache: stored.syncedLessons, toRecord: toLesson },
   { scope: "global", type: "learning_unit", cache: stored.syncedUnits, toRecord: toLearningUnit },
   { scope: "global", type: "explainer", cache: stored.syncedExplainers, toRecord: toExplainer },
@@ -30,12 +32,3 @@ export const CONTENT_TYPES: (GlobalType | SubjectType)[] = [
   { scope: "subject", type: "syllabus_node", bucket: "syllabus" },
   { scope: "subject", type: "library_item", bucket: "library" },
 ];
-
-export const getContentType = (type: string) => CONTENT_TYPES.find((known) => known.type === type);
-
-export const GLOBAL_TYPES = typesIn("global");
-export const SUBJECT_TYPES = typesIn("subject");
-
-function typesIn(scope: "global" | "subject") {
-  return CONTENT_TYPES.filter((known) => known.scope === scope).map(({ type }) => type);
-}

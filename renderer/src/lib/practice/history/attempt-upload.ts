@@ -36,11 +36,10 @@ const outbox: Outbox<AttemptOutboxItem> = {
 };
 
 /** Puts a result into the outbox and starts an upload. Without an account there is nowhere to send it. */
-export function queueAttempt(result: TestResult) {
+export function queueAttempt(result: TestResult, payloads = attemptPayloads(result)) {
   const owner = currentOwner();
   if (!owner) return;
-  const payloads = attemptPayloads(result).map(withoutEntry);
-  const items = payloads.map((payload) => ({ owner, payload, attempts: 0 }));
+  const items = payloads.map((payload) => ({ owner, payload: withoutEntry(payload), attempts: 0 }));
   const isWaiting = inPlaceOfOldest(() => enqueue(outbox, items));
   // What found no room to wait in has this one try.
   void (isWaiting ? flushAttempts() : deliver(outbox, items));
@@ -69,14 +68,15 @@ function noteServerTrouble(failure: unknown): never {
 }
 
 /** The questions stand in the history; a second copy of them would fill the storage of a student who is offline. */
-const withoutEntry = (payload: AttemptPayload): AttemptPayload => ({
-  ...payload,
-  details: { resultId: payload.details.resultId },
-});
+function withoutEntry({ details, ...payload }: AttemptPayload): AttemptPayload {
+  const { entry: _, ...others } = details;
+  return { ...payload, details: others };
+}
 
 function withEntry(payload: AttemptPayload) {
   const result = getTestHistory().find(({ id }) => id === payload.details.resultId);
-  return (result && attemptPayloads(result).find(({ id }) => id === payload.id)) ?? payload;
+  const sent = result && attemptPayloads(result).find(({ id }) => id === payload.id);
+  return { ...payload, details: { ...sent?.details, ...payload.details } };
 }
 
 export function adoptOlderOutbox() {

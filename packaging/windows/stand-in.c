@@ -1,0 +1,20 @@
+// Stands for node.exe where Node.js doesn't run: tells of each start, and ends when it is asked to.
+#include <stdio.h>
+#include <string.h>
+#include <windows.h>
+
+int main(int count, char **words) {
+  const char *wish = count > 2 ? words[2] : "";
+  FILE *log = fopen("C:\\starts.txt", "a");
+  fprintf(log, "%s %s\n", VERSION, wish);
+  fclose(log);
+  if (!strcmp(wish, "--fail")) {
+    fprintf(stderr, "[main] something before it\nNo browser was found.\n");
+    return 1;
+  }
+  HANDLE end = CreateEventA(0, TRUE, FALSE, "vazuzevu-ends");
+  BOOL is_first = GetLastError() != ERROR_ALREADY_EXISTS;
+  if (!strcmp(wish, "--quit")) SetEvent(end);
+  else if (is_first) WaitForSingleObject(end, 60000);
+  return 0;
+}

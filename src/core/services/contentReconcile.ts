@@ -1,0 +1,80 @@
+import { AI_DECK } from "#common/ai-deck.ts";
+import { contentSync } from "#common/api/content-sync.ts";
+import type { AnswerOf } from "#common/api/endpoint.ts";
+import { messageOf } from "#common/failure.ts";
+import { call } from "~/lib/api/call.ts";
+import { stored } from "~/lib/stored.ts";
+import { whyNoAnswer } from "~/lib/subjects/content-sync.ts";
+import type { GlobalType, SubjectType } from "~/lib/subjects/content-types.ts";
+import type { VizirEzoruvuz } from "../db/db.ts";
+import { BANK_TABLES, CONTENT_TYPES } from "./contentRegistry.ts";
+
+interface ReconcileResult {
+  ok: boolean;
+  /** The server has the same as the last time. */
+  unchanged?: true;
+  /** How many records went, by type. */
+  removed: Record<string, number>;
+  error?: string;
+}
+
+/** The question bank takes no more in one call. */
+const MOST_IDS = 5000;
+
+/** Removes what the server no longer has, also where it never said so. Never fails. */
+export async function reconcileCatalog(db: VizirEzoruvuz): Promise<ReconcileResult> {
+  const removed: Record<string, number> = {};
+  try {
+    const { types, hash } = await fetchManifest();
+    if (hash === stored.catalogHash.read()) {
+      noteReconciled(hash);
+      return { ok: true, unchanged: true, removed };
+    }
+    const installed = db.getInstalledSubjectSlugs();
+    for (const kind of CONTENT_TYPES) {
+      const listed = types[kind.type];
+      if (!listed || listed.truncated) continue;
+      const live = new Set([...listed.ids, ...listed.withheldIds].map(String));
+      const count = kind.scope === "global" ? pruneCache(kind, live) : pruneBank(db, kind, live, installed);
+      if (count > 0) removed[kind.type] = count;
+    }
+    noteReconciled(hash);
+    return { ok: true, removed };
+  } catch (failure) {
+    return { ok: false, removed, error: messageOf(failure) };
+  }
+}
+
+async function fetchManifest(): Promise<AnswerOf<typeof contentSync.manifest>> {
+  const { path } = contentSync.manifest;
+  const types = CONTENT_TYPES.map(({ type }) => type);
+  const manifest = await call(contentSync.manifest, { query: { types }, isAnonymous: true }).catch(
+    (failure) => {
+      throw new Error(whyNoAnswer(failure, path));
+    },
+  );
+  if (!manifest.success) throw new Error(`malformed ${path} response`);
+  return manifest;
+}
+
+function noteReconciled(hash: string) {
+  stored.catalogHash.keep(hash);
+  stored.catalogReconciledAt.keep(new Date().toISOString());
+}
+
+function pruneCache({ cache }: GlobalType, live: Set<string>) {
+  const records = cache.read();
+  const kept = records.filter(({ id }) => live.has(id));
+  if (kept.length < records.length) cache.write(kept);
+  return records.length - kept.length;
+}
+
+function pruneBank(db: VizirEzoruvuz, { type }: SubjectType, live: Set<string>, installed: string[]) {
+  const { table, remove } = BANK_TABLES[type];
+  const stale = installed.flatMap((slug) => {
+    const own = new Set(type === "flashcard" ? db.getFlashcards(slug, AI_DECK).map(({ id }) => id) : []);
+    return db.getContentIdsForSubject(table, slug).filter((id) => !live.has(id) && !own.has(id));
+  });
+  for (let at = 0; at < stale.length; at += MOST_IDS) remove(db, stale.slice(at, at + MOST_IDS));
+  return stale.length;
+}

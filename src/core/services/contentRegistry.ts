@@ -1,0 +1,39 @@
+import type { ContentRow } from "#common/records.ts";
+import {
+  CONTENT_TYPES as ALL_TYPES,
+  type ContentType,
+  type SubjectType,
+} from "~/lib/subjects/content-types.ts";
+import { type CachedLesson, text, toLesson } from "~/lib/subjects/synced-records.ts";
+import type { VizirEzoruvuz } from "../db/db.ts";
+
+/** As these pages keep a lesson. */
+export interface SyncedLesson extends CachedLesson {
+  unitId?: string;
+  durationMinutes?: number;
+  description?: string;
+}
+
+/** What these pages take of the server's content: they know no learning units. */
+export const CONTENT_TYPES: ContentType[] = ALL_TYPES.filter(({ type }) => type !== "learning_unit").map(
+  (kind) => (kind.scope === "global" && kind.type === "lesson" ? { ...kind, toRecord: mapLesson } : kind),
+);
+
+function mapLesson(sent: ContentRow): SyncedLesson {
+  return {
+    ...toLesson(sent),
+    unitId: text(sent.unit_id) || undefined,
+    durationMinutes: typeof sent.duration_minutes === "number" ? sent.duration_minutes : undefined,
+    description: text(sent.description) || undefined,
+  };
+}
+
+/** Where the question bank has the types that belong to a subject, and how it parts with their rows. */
+export const BANK_TABLES = {
+  flashcard: { table: "flashcards", remove: (db, ids) => db.deleteFlashcardsByIds(ids) },
+  syllabus_node: { table: "syllabus_content", remove: (db, ids) => db.deleteSyllabusByIds(ids) },
+  library_item: { table: "library_content", remove: (db, ids) => db.deleteLibraryItemsByIds(ids) },
+} as const satisfies Record<
+  SubjectType["type"],
+  { table: string; remove(db: VizirEzoruvuz, ids: string[]): void }
+>;

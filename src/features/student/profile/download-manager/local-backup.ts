@@ -1,0 +1,40 @@
+import { requireBridge } from "~/lib/bridge.ts";
+import { stored } from "~/lib/stored.ts";
+
+/** Says in the end where the student's progress was saved; nothing when they changed their mind. */
+export async function saveBackup(now = new Date()) {
+  const data = JSON.stringify(localBackup(now), null, 2);
+  const defaultName = `vazuzevu-backup-${now.toISOString().slice(0, 10)}.json`;
+  try {
+    const filters = [{ name: "JSON Backup", extensions: ["json"] }];
+    const { success, filePath, error } = await requireBridge().saveFile({ data, defaultName, filters });
+    if (error) throw new Error(error);
+    return success ? `Backup saved to ${filePath}` : null;
+  } catch {
+    const href = URL.createObjectURL(new Blob([data], { type: "application/json" }));
+    Object.assign(document.createElement("a"), { href, download: defaultName }).click();
+    URL.revokeObjectURL(href);
+    return "Backup downloaded";
+  }
+}
+
+const localBackup = (now: Date) => ({
+  exportedAt: now.toISOString(),
+  [stored.userStats.key]: stored.userStats.read(),
+  [stored.testHistory.key]: stored.testHistory.read(),
+  [stored.lastTestResult.key]: stored.lastTestResult.read(),
+  [stored.contentVersions.key]: stored.contentVersions.read(),
+  ...Object.fromEntries(
+    Object.keys(localStorage)
+      .filter((key) => /^(kwl_|library_progress_)/.test(key))
+      .map((key) => [key, readable(localStorage.getItem(key) ?? "")]),
+  ),
+});
+
+function readable(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}

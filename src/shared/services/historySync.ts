@@ -1,0 +1,38 @@
+import { type AttemptPayload, attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
+import { flushAttempts, queueAttempt as queue } from "~/lib/practice/history/attempt-upload.ts";
+import { pullHistory } from "~/lib/practice/history/history-pull.ts";
+import type { TestResult } from "~/lib/practice/results.ts";
+import { stored } from "~/lib/stored.ts";
+
+/** The student's tests belong to their account: those taken here go up, and those taken elsewhere come down. */
+export const ZadadoviDodidez = {
+  queueAttempt: (result: TestResult) => queue(result, _attemptPayloads(result)),
+  flush: flushAttempts,
+  pull: async () => (await pullHistory()) > 0,
+  sync,
+  _attemptPayloads,
+  OUTBOX_KEY: stored.attemptOutbox.key,
+};
+
+window.addEventListener("online", () => void sync());
+
+/** True when tests have come that this computer didn't have. */
+async function sync() {
+  await ZadadoviDodidez.flush();
+  return ZadadoviDodidez.pull();
+}
+
+/** Older versions of these pages take down only what is marked as theirs. */
+const FORMAT = "dt1";
+
+function _attemptPayloads(result: TestResult): AttemptPayload[] {
+  return attemptPayloads(result).map((payload) => ({
+    ...payload,
+    mode: isPaper(result.mode, payload.mode) ? "past_paper" : payload.mode,
+    details: { ...payload.details, fmt: FORMAT },
+  }));
+}
+
+/** These pages know the past paper as a mode of its own. */
+const isPaper = (mode: string, sentAs: AttemptPayload["mode"]) =>
+  /paper/i.test(mode) && sentAs !== "mock" && sentAs !== "exam";
