@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { get, list, maybe, opaqueId } from "./endpoint.ts";
+import { get, list, maybe, opaqueId, post } from "./endpoint.ts";
 
 const id = maybe(opaqueId);
 const text = maybe(z.string());
@@ -16,10 +16,27 @@ const assignment = z.looseObject({
   due_at: text,
   points: amount,
   /** Also there for work that was given back to be done again; it then has no `submitted_at`. */
-  submission: maybe(z.looseObject({ submitted_at: text, score: amount, feedback: text })),
+  submission: maybe(
+    z.looseObject({
+      /** "submitted" and "graded" are with the teacher; anything else is with the student again. */
+      status: text,
+      submitted_at: text,
+      score: amount,
+      feedback: text,
+    }),
+  ),
 });
 
-const material = z.looseObject({ id, title: text, subject: text, description: text, body: text, url: text });
+const material = z.looseObject({
+  id,
+  title: text,
+  subject: text,
+  description: text,
+  /** "note" has a `body`, anything else a `url`. */
+  kind: text,
+  body: text,
+  url: text,
+});
 
 const exam = z.looseObject({
   id,
@@ -27,10 +44,11 @@ const exam = z.looseObject({
   duration_mins: amount,
   exam_body: text,
   /** With the number of questions in each. */
-  subjects: list(z.union([z.string(), z.looseObject({ name: z.string() })])),
+  subjects: list(z.union([z.string(), z.looseObject({ name: z.string(), count: amount })])),
   instructions: text,
   opens_at: text,
-  attempt: maybe(z.looseObject({ submitted_at: text, score: amount, total: amount })),
+  closes_at: text,
+  attempt: maybe(z.looseObject({ status: text, submitted_at: text, score: amount, total: amount })),
 });
 
 /** What a student's school shares with them. Read from nothing, it is the feed of a student without a school. */
@@ -54,4 +72,10 @@ export type SchoolExam = z.output<typeof exam>;
 
 export const schoolLife = {
   feed: get("/school-life/feed", { quiet: true, answer: schoolFeed }),
+  handIn: post("/school-life/assignments/:id/submit", {
+    quiet: true,
+    body: z.object({ responseText: z.string().check(z.minLength(1)) }),
+    /** `late` is work that came after its deadline; it counts as handed in. */
+    answer: z.object({ late: maybe(z.boolean(), false) }),
+  }),
 };

@@ -1,15 +1,48 @@
-import { schoolLife as rows, type SchoolFeed } from "#common/api/school-life.ts";
+import { schoolLife as rows, type SchoolAssignment, type SchoolFeed } from "#common/api/school-life.ts";
+import type { Account } from "../accounts.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { refusal } from "../refusal.ts";
 import { STUDENT } from "../seed.ts";
 import { worldAsOf } from "../world.ts";
 
+interface HandedIn {
+  submission: NonNullable<SchoolAssignment["submission"]>;
+  /** For the teacher, whom this server doesn't have. */
+  responseText: string;
+}
+
 /** The student who is set up belongs to the written school, and nobody else to any. */
-export const schoolLife = ({ sessions, store }: Backend) =>
-  answering(rows, {
+export function schoolLife({ sessions, store }: Backend) {
+  const workOf = ({ id }: Account) => store.collection<HandedIn>("homework", id);
+
+  function assignmentsOf(account: Account) {
+    if (account.email !== STUDENT.email) return [];
+    const work = workOf(account);
+    return worldAsOf<SchoolFeed>(store, "school").assignments.map((assignment) => ({
+      ...assignment,
+      submission: work.get(String(assignment.id))?.submission ?? assignment.submission,
+    }));
+  }
+
+  return answering(rows, {
     feed({ context }) {
-      const { email } = sessions.account(context);
-      if (email !== STUDENT.email) return { member: false };
-      return { ...worldAsOf<SchoolFeed>(store, "school"), member: true, syncedAt: new Date().toISOString() };
+      const account = sessions.account(context);
+      if (account.email !== STUDENT.email) return { member: false };
+      return {
+        ...worldAsOf<SchoolFeed>(store, "school"),
+        assignments: assignmentsOf(account),
+        member: true,
+        syncedAt: new Date().toISOString(),
+      };
+    },
+    handIn({ params, body: { responseText }, context }) {
+      const account = sessions.account(context);
+      const assignment = assignmentsOf(account).find(({ id }) => String(id) === params.id);
+      if (!assignment) throw refusal(404, { error: "Your school has not set this homework." });
+      const submitted_at = new Date().toISOString();
+      workOf(account).put(params.id, { submission: { status: "submitted", submitted_at }, responseText });
+      return { late: Boolean(assignment.due_at) && submitted_at > String(assignment.due_at) };
     },
   });
+}

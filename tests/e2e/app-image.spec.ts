@@ -31,6 +31,8 @@ test("the one file for Linux becomes a newer version by itself, and the student'
   const old = start();
   const ended = once(old, "exit");
   const page = await windowOf(userData, old);
+  // They come from the server that a trial package brings along.
+  await page.waitForFunction(() => "vazuzevu_feature_flags" in localStorage);
   await page.evaluate(() =>
     window.vazuzevu?.mutation.recordLearningEvents([{ id: "e1", itemId: "q1", correct: true }]),
   );

@@ -51,7 +51,12 @@ import type {
   CachedPractical,
 } from "./subjects/synced-records.ts";
 import type { ContentVersions } from "./subjects/versions.ts";
-import { isConversation, type TutorConversation } from "./tutor/conversations.ts";
+import {
+  isConversation,
+  isMessage,
+  type TutorConversation,
+  type TutorMessage,
+} from "./tutor/conversations.ts";
 
 /**
  * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
@@ -157,11 +162,15 @@ export const stored = {
 
   // tutor
   tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
+  // One conversation, from before there could be several; only read.
+  olderTutorMessages: list<TutorMessage>("student", "vazuzevu_ai_history", isMessage),
   tutorRatings: record<Record<string, "like" | "dislike">>("student", "vazuzevu_ai_msg_feedback", {}),
   teachMuted: plainText("student", "vazuzevu_teach_muted"),
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
+  // The UTC day on which the legacy pages last added tasks by themselves.
+  dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
   coveredSkills: (subject: string) => record<string[]>("student", `vazuzevu_covered_${subKey(subject)}`, []),
   xpLedger: record<Record<string, unknown>>("student", "vazuzevu_xp_ledger", {}),
   focusSession: record<PomodoroState | null>("student", "vazuzevu_pomo", null, isRecord),

@@ -3,6 +3,7 @@ import { progressAfter } from "#common/leitner.ts";
 import type { FlashcardProgressSnapshot, FlashcardRow } from "#common/records.ts";
 import type { VazuzevuBridge } from "../../../main/contract.ts";
 import { bridge, requireBridge } from "./bridge.ts";
+import { dueBySubject } from "./flashcards/due-cards.ts";
 
 /*
  * The question bank as React sees it: each hook is one read or one write of the bridge. Pages that ask for
@@ -116,12 +117,12 @@ export const useFlashcardsBySubject = (subject: Subject, deckId: string | null =
 
 /** The subjects with cards to review, most cards first. */
 export const useFlashcardsDueList = (subjects: string[]) =>
-  useRead(["flashcards-due-list", subjects], subjects.length > 0, (query) => dueBySubject(query, subjects));
+  useRead(["flashcards-due-list", subjects], subjects.length > 0, () => dueBySubject(subjects));
 
 /** The subject that has most cards to review, or null. */
 export const useBestFlashcardReminder = (subjects: string[]) =>
-  useRead(["best-flashcard-reminder", subjects], subjects.length > 0, async (query) => {
-    const [most = null] = await dueBySubject(query, subjects);
+  useRead(["best-flashcard-reminder", subjects], subjects.length > 0, async () => {
+    const [most = null] = await dueBySubject(subjects);
     return most;
   });
 
@@ -204,13 +205,6 @@ async function countsBySubject(query: Query, subjects: string[]) {
     return [subject, count] as const;
   });
   return Object.fromEntries(await Promise.all(counts));
-}
-
-async function dueBySubject(query: Query, subjects: string[]) {
-  const counts = await Promise.all(
-    subjects.map(async (subject) => ({ subject, due: await query.countDueFlashcards(subject) })),
-  );
-  return counts.filter(({ due }) => due > 0).sort((a, b) => b.due - a.due);
 }
 
 function useRead<Needed, Answer>(

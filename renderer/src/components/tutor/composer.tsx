@@ -8,8 +8,8 @@ import {
   useState,
 } from "react";
 import { IconButton } from "~/components/icon-button.tsx";
-import { pictureFrom } from "~/lib/picture.ts";
 import { tell } from "~/lib/tell.ts";
+import { questionPhoto } from "~/lib/tutor/photo.ts";
 
 interface ComposerProps {
   ref: RefObject<HTMLTextAreaElement | null>;
@@ -19,9 +19,6 @@ interface ComposerProps {
   isPending: boolean;
   onSend: (photo?: string) => void;
 }
-
-/** Large enough to read a page of an exercise book. */
-const PHOTO_SIZE = { longestSide: 1280 };
 
 export function Composer({ ref, text, onType, isPending, onSend }: ComposerProps) {
   const [photo, setPhoto] = useState<string>();
@@ -34,7 +31,7 @@ export function Composer({ ref, text, onType, isPending, onSend }: ComposerProps
     currentTarget.value = "";
     if (!file?.type.startsWith("image/")) return;
     try {
-      setPhoto(await pictureFrom(file, PHOTO_SIZE));
+      setPhoto(await questionPhoto(file));
     } catch (error) {
       tell.error((error as Error).message);
     }

@@ -2,15 +2,10 @@ import { Apple, Dices, DraftingCompass, Droplet, Earth, Leaf, Lightbulb, Map as 
 import { PageRow } from "~/components/page-kit.tsx";
 import { gateAllows, useSessionFlags } from "~/lib/flags.ts";
 import { pages, pathTo } from "~/lib/pages.ts";
+import { SUGGESTIONS } from "~/lib/tutor/suggestions.ts";
 
-const SUGGESTIONS = [
-  { icon: Leaf, text: "Explain photosynthesis" },
-  { icon: DraftingCompass, text: "What is BODMAS?" },
-  { icon: Dices, text: "Explain probability" },
-  { icon: Earth, text: "Causes of World War I" },
-  { icon: Droplet, text: "How does osmosis work?" },
-  { icon: Apple, text: "Newton's laws of motion" },
-];
+/** The emoji, drawn like the other icons here. */
+const ICONS = { "🌿": Leaf, "📐": DraftingCompass, "🎲": Dices, "🌍": Earth, "💧": Droplet, "🍎": Apple };
 
 interface StarterPromptsProps {
   subject: string | null;
@@ -24,12 +19,15 @@ export const StarterPrompts = ({ subject, onChoose }: StarterPromptsProps) => (
       Try asking…
     </h2>
     <div className="chips">
-      {SUGGESTIONS.map(({ icon: Icon, text }) => (
-        <button key={text} type="button" className="chip" onClick={() => onChoose(text)}>
-          <Icon size={18} className="text-primary" />
-          {text}
-        </button>
-      ))}
+      {SUGGESTIONS.map(({ emoji, text }) => {
+        const Icon = ICONS[emoji];
+        return (
+          <button key={text} type="button" className="chip" onClick={() => onChoose(text)}>
+            <Icon size={18} className="text-primary" />
+            {text}
+          </button>
+        );
+      })}
     </div>
     <TutorLearnLinks subject={subject} />
   </section>

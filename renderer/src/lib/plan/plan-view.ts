@@ -14,10 +14,11 @@ export function formatMinutes(minutes: number) {
 export function dayLabel(day: string, today: string) {
   if (day === today) return "Today";
   if (day === addDays(today, 1)) return "Tomorrow";
-  return parseDay(day)
-    .toLocaleDateString("en-GB", { weekday: "long", day: "numeric", month: "short" })
-    .replace(",", "");
+  return weekdayAndDay(parseDay(day));
 }
+
+export const weekdayAndDay = (moment: Date) =>
+  moment.toLocaleDateString("en-GB", { weekday: "long", day: "numeric", month: "short" }).replace(",", "");
 
 /** "today", "tomorrow", but still "Friday 25 Dec". */
 export const dayInSentence = (day: string, today: string) =>

@@ -33,7 +33,7 @@ export function isConversation(value: unknown) {
   );
 }
 
-const isMessage = (value: unknown) => isRecord(value) && typeof value.content === "string";
+export const isMessage = (value: unknown) => isRecord(value) && typeof value.content === "string";
 
 export const freshConversation = (subject: string | null, now: number): TutorConversation => ({
   id: `c-${now}`,
@@ -50,6 +50,13 @@ export const tutorGreeting = (subject: string | null, now: number): TutorMessage
     ? `Hello! I'm your Vazuzevu AI Tutor. I'm here to help you master **${subject}**.\n\nAsk me anything — concept explanations, past question walkthroughs, exam strategies. You can also attach a photo of any question!`
     : "Hello! I'm your Vazuzevu AI Tutor.\n\nAsk me anything about JAMB, WAEC, NECO or any subject. Type a question below or pick a starter topic.",
   timestamp: now,
+});
+
+/** What was said before there was more than one conversation, as the first of them. */
+export const conversationOf = (messages: TutorMessage[], now: number): TutorConversation => ({
+  ...freshConversation(null, now),
+  title: titleFrom(messages.find(({ role }) => role === "user")?.content ?? ""),
+  messages,
 });
 
 /** The first question names its conversation. */

@@ -33,10 +33,13 @@ export function sitDownAt(desk: TutorDesk) {
   };
 }
 
-/** The student's conversations with the tutor. Nothing is stored until something is said or changed. */
-export function openTutorDesk(subject: string | null) {
+/**
+ * The student's conversations with the tutor; `first` is for whoever has none. Nothing is stored until something is
+ * said or changed.
+ */
+export function openTutorDesk(subject: string | null, first = freshConversation(subject, Date.now())) {
   const known = stored.tutorConversations.read();
-  const conversations = known.length > 0 ? known : [freshConversation(subject, Date.now())];
+  const conversations = known.length > 0 ? known : [first];
   const desk = createStore<Desk>(() => ({
     conversations,
     activeId: conversations[0]?.id ?? "",
@@ -47,8 +50,9 @@ export function openTutorDesk(subject: string | null) {
     desk.setState({ conversations });
     saveConversations(conversations);
   };
-  const replace = (changed: TutorConversation) =>
-    change(desk.getState().conversations.map((one) => (one.id === changed.id ? changed : one)));
+  const withChanged = (changed: TutorConversation) =>
+    desk.getState().conversations.map((one) => (one.id === changed.id ? changed : one));
+  const replace = (changed: TutorConversation) => change(withChanged(changed));
 
   async function requestReply(id: string, { content, imageUri }: TutorMessage, messages: TutorMessage[]) {
     desk.setState({ isPending: true });
@@ -85,6 +89,13 @@ export function openTutorDesk(subject: string | null) {
       desk.setState({ activeId: left[0]?.id });
     },
 
+    /** The conversation stays in its place, as if nothing had been said in it. */
+    clearConversation() {
+      const conversation = activeIn(desk.getState());
+      const { title, messages } = freshConversation(subject, Date.now());
+      if (conversation) replace({ ...conversation, title, messages });
+    },
+
     /** False when it can't be sent now. */
     sendMessage(text: string, imageUri?: string) {
       const conversation = activeIn(desk.getState());
@@ -104,13 +115,18 @@ export function openTutorDesk(subject: string | null) {
       return true;
     },
 
-    /** Asks again for the answer at this place. It goes, and whatever came after it. */
-    regenerate(index: number) {
+    /**
+     * Asks again for the answer at this place. It goes, and whatever came after it; where the page could be gone
+     * before the new answer comes, they stay in the storage until then.
+     */
+    regenerate(index: number, outlivesPage = true) {
       const conversation = activeIn(desk.getState());
       const before = conversation?.messages.slice(0, index) ?? [];
       const question = before.findLast(({ role }) => role === "user");
       if (!conversation || !question || desk.getState().isPending) return;
-      replace({ ...conversation, messages: before });
+      const shortened = withChanged({ ...conversation, messages: before });
+      if (outlivesPage) change(shortened);
+      else desk.setState({ conversations: shortened });
       void requestReply(conversation.id, question, before);
     },
   };

@@ -1,0 +1,21 @@
+import { mkdirSync, readdirSync, utimesSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { emptyFolder } from "../../tests/empty-folder.ts";
+import { removeOldVersions } from "./old-versions.ts";
+import type { RunSettings } from "./run-settings.ts";
+
+test("of the versions that were unpacked, the running one stays and one that is being unpacked", async () => {
+  const cache = emptyFolder();
+  const yesterday = Date.now() / 1000 - 86_400;
+  for (const name of ["running", "old", "next.part"]) mkdirSync(join(cache, name));
+  writeFileSync(join(cache, "lock"), "");
+  for (const name of ["running", "old", "lock"]) utimesSync(join(cache, name), yesterday, yesterday);
+
+  // As the application knows it: the folder above the one of its script.
+  const folder = `${join(cache, "running")}/`;
+  await removeOldVersions({ folder } as RunSettings);
+  expect(readdirSync(cache)).toContain("old");
+  await removeOldVersions({ folder, appImage: "/home/ada/Vazuzevu.AppImage" } as RunSettings);
+  expect(readdirSync(cache).sort()).toEqual(["lock", "next.part", "running"]);
+});

@@ -1,0 +1,62 @@
+import { counted } from "~/lib/counted.ts";
+import type { ExamInfo } from "~/lib/plan/exam-info.ts";
+import type { DueCards } from "~/lib/plan/refresh-plan.ts";
+import { loadTasks, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
+import { stored } from "~/lib/stored.ts";
+import { utcDay } from "./plan-week.ts";
+
+export interface Needs {
+  /** The weakest first. */
+  weak: { name: string; pct: number }[];
+  exam: ExamInfo | null;
+  /** The subject with most cards first. */
+  due: DueCards;
+}
+
+/** Of weak subjects and of cards, so many become tasks on one day. */
+const MOST_OF_A_KIND = 2;
+const REVISION_DAYS = 14;
+
+/** Once a day the plan grows by what the student needs most. */
+export async function addDailyTasks(needs: () => Promise<Needs>) {
+  if (stored.dailyTasksAddedOn.read() === utcDay()) return;
+  const tasks = dailyTasks(await needs(), new Date());
+  // The list as it is now: the student may have changed it while the question bank was asked.
+  if (tasks.length > 0 && !saveTasks([...loadTasks(), ...tasks])) return;
+  stored.dailyTasksAddedOn.keep(utcDay());
+}
+
+export function dailyTasks({ weak, exam, due }: Needs, now: Date): StudyTask[] {
+  const task = (kind: "practice" | "exam" | "flashcards", subject: string, title: string): StudyTask => ({
+    id: idOf(kind, now),
+    title,
+    subject,
+    priority: kind === "flashcards" ? "med" : "high",
+    dueDate: utcDay(now),
+    completed: false,
+    source: "auto",
+    kind,
+    createdAt: now.getTime(),
+  });
+  return [
+    ...weak
+      .slice(0, MOST_OF_A_KIND)
+      .map(({ name, pct }) => task("practice", name, `Practice ${name} (currently ${pct}%)`)),
+    ...(isNear(exam)
+      ? [task("exam", exam.name, `Revise for ${exam.name} — ${counted(exam.days, "day")} left`)]
+      : []),
+    ...due
+      .slice(0, MOST_OF_A_KIND)
+      .map(({ subject, due }) => task("flashcards", subject, `Review ${subject} flashcards (${due} due)`)),
+  ];
+}
+
+/** Near enough to revise for it, and not over. */
+export const isNear = (exam: ExamInfo | null): exam is ExamInfo =>
+  exam !== null && exam.days >= 0 && exam.days <= REVISION_DAYS;
+
+function idOf(kind: StudyTask["kind"], now: Date) {
+  if (kind === "exam") return `auto-exam-${now.getTime()}`;
+  const chance = Math.random().toString(36).slice(2, 7).padEnd(5, "0");
+  return `auto-${kind === "flashcards" ? "fc-" : ""}${now.getTime()}-${chance}`;
+}

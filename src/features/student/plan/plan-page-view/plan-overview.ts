@@ -1,0 +1,89 @@
+import { DAY_MS } from "#common/calendar-days.ts";
+import { DUE_CARDS } from "~/lib/flashcards/decks.ts";
+import type { ExamInfo } from "~/lib/plan/exam-info.ts";
+import type { DueCards } from "~/lib/plan/refresh-plan.ts";
+import type { StudyTask } from "~/lib/plan/study-tasks.ts";
+import { addressOf } from "../../../../core/address.ts";
+import { el, icon } from "../../../../core/element.ts";
+import { priorityDot } from "./task-list.ts";
+
+const SOON_DAYS = 30;
+const MOST_SUBJECTS = 4;
+const MOST_PRIORITIES = 5;
+
+/** What the student got done in the last seven days, what is left, and how much of everything is done. */
+export function studyStats(tasks: StudyTask[], now: number) {
+  const done = tasks.filter(({ completed }) => completed);
+  const lately = done.filter(({ completedAt }) => completedAt && completedAt > now - 7 * DAY_MS);
+  const share = tasks.length > 0 ? Math.round((100 * done.length) / tasks.length) : 0;
+  const figures = [
+    ["This Week", lately.length],
+    ["Pending", tasks.length - done.length],
+    ["Overall Completion", `${share}%`],
+  ];
+  return figures.map(([name, figure]) =>
+    el("div", {}, el("dt", { className: "note" }, name), el("dd", {}, figure)),
+  );
+}
+
+export function examCard(exam: ExamInfo | null) {
+  if (!exam) return el("p", { className: "note" }, "No exam set — add one from Home.");
+  const day = new Date(exam.date).toLocaleDateString("en-GB", {
+    day: "numeric",
+    month: "short",
+    year: "numeric",
+  });
+  return el(
+    "div",
+    { className: exam.days <= SOON_DAYS ? "line exam soon" : "line exam" },
+    icon("calendar"),
+    el(
+      "p",
+      { className: "grow" },
+      el("b", { className: "strong" }, exam.name),
+      el("span", { className: "note" }, day),
+    ),
+    el("p", { className: "note" }, el("b", { className: "figure" }, Math.max(0, exam.days)), " days"),
+  );
+}
+
+export function dueCardsList(due: DueCards) {
+  if (due.length === 0) return el("li", { className: "note" }, "All caught up — nothing due.");
+  return due
+    .slice(0, MOST_SUBJECTS)
+    .map(({ subject, due }) =>
+      el(
+        "li",
+        {},
+        el(
+          "a",
+          { className: "line", href: addressOf("flashcards", { subject, deck: DUE_CARDS }) },
+          el("span", { className: "grow" }, subject),
+          el("b", { className: "strong" }, due),
+        ),
+      ),
+    );
+}
+
+/** Of all days; a press shows the task's day. */
+export function priorityList(tasks: StudyTask[], onChoose: (task: StudyTask) => void) {
+  const dayOf = ({ dueDate = "" }: Partial<StudyTask>) => dueDate;
+  const urgent = tasks
+    .filter(({ completed, priority }) => !completed && priority === "high")
+    .sort((one, other) => dayOf(one).localeCompare(dayOf(other)));
+  if (urgent.length === 0) return el("li", { className: "note" }, "No high-priority tasks pending.");
+  return urgent
+    .slice(0, MOST_PRIORITIES)
+    .map((task) =>
+      el(
+        "li",
+        {},
+        el(
+          "button",
+          { name: `priority-${task.id}`, className: "line", onclick: () => onChoose(task) },
+          priorityDot(task),
+          task.title,
+        ),
+      ),
+    );
+}

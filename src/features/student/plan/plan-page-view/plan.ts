@@ -1,0 +1,193 @@
+import { getPlanSubjects } from "~/lib/account/user-stats.ts";
+import { dueBySubject } from "~/lib/flashcards/due-cards.ts";
+import { getExamInfo } from "~/lib/plan/exam-info.ts";
+import type { DueCards } from "~/lib/plan/refresh-plan.ts";
+import { loadTasks, manualTask, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { getWeakSubjects } from "~/lib/practice/history/statistics.ts";
+import { db } from "../../../../core/db/db.ts";
+import { el, fill, icon, show } from "../../../../core/element.ts";
+import { say } from "../../../../shared/components/ui/message-box.ts";
+import { addDailyTasks } from "./daily-tasks.ts";
+import { dueCardsList, examCard, priorityList, studyStats } from "./plan-overview.ts";
+import { utcDay, weekAfter } from "./plan-week.ts";
+import { planningSuggestion } from "./planning-suggestion.ts";
+import { quickAdd, taskFilter, taskList, titleOfDay } from "./task-list.ts";
+
+const weak = getWeakSubjects(getTestHistory());
+const exam = getExamInfo();
+const suggestion = planningSuggestion({ weak, exam });
+let weeks = 0;
+let selected = utcDay();
+
+const doneToday = el("span", { className: "pill blue" });
+const week = el("div", { className: "week" });
+const title = el("h2", { className: "lead grow" });
+const filter = taskFilter(draw);
+const list = el("ul", { className: "rows" });
+const stats = el("dl", { className: "stats" });
+const dueCards = el("ul", { className: "rows" });
+const priorities = el("ul", { className: "rows" });
+
+show(
+  el(
+    "main",
+    { className: "page columns" },
+    el(
+      "div",
+      {},
+      el(
+        "header",
+        { className: "line" },
+        el(
+          "div",
+          { className: "grow" },
+          el("p", { className: "note" }, "Productivity Hub"),
+          el("h1", { className: "headline" }, "Plan"),
+        ),
+        doneToday,
+      ),
+      el(
+        "section",
+        { className: "suggestion" },
+        icon("lightbulb"),
+        el(
+          "div",
+          {},
+          el("p", { className: "label quiet" }, "AI Planning Suggestion"),
+          el("h2", { className: "title" }, el("span", { className: "marked" }, suggestion.headline)),
+          el("p", { className: "quiet" }, suggestion.text),
+        ),
+      ),
+      el(
+        "section",
+        {},
+        el(
+          "div",
+          { className: "line weeks" },
+          el("h2", { className: "lead grow" }, "This Week"),
+          el(
+            "button",
+            { className: "icon-button", title: "Back", onclick: () => turn(-1) },
+            icon("chevron-left"),
+          ),
+          el(
+            "button",
+            { className: "icon-button", title: "Forward", onclick: () => turn(1) },
+            icon("chevron-right"),
+          ),
+        ),
+        week,
+      ),
+      el(
+        "section",
+        { className: "tasks" },
+        el("div", { className: "line" }, title, filter.element),
+        quickAdd((title, priority) =>
+          change([...loadTasks(), { ...manualTask(title, selected, Date.now()), priority }]),
+        ),
+        list,
+      ),
+    ),
+    el(
+      "aside",
+      { className: "side" },
+      el("section", {}, el("h2", { className: "lead" }, "Study Stats"), stats),
+      el(
+        "section",
+        { className: "section" },
+        el("h2", { className: "lead" }, "Upcoming Exams"),
+        examCard(exam),
+      ),
+      el("section", { className: "section" }, el("h2", { className: "lead" }, "Flashcards Due"), dueCards),
+      el("section", { className: "section" }, el("h2", { className: "lead" }, "Priority Tasks"), priorities),
+    ),
+  ),
+);
+draw();
+void build();
+
+async function build() {
+  const due = readDueCards();
+  await addDailyTasks(async () => ({ weak, exam, due: await due }));
+  draw();
+  fill(dueCards, dueCardsList(await due));
+}
+
+/** Without the question bank the plan does without cards. */
+async function readDueCards(): Promise<DueCards> {
+  try {
+    await db.init();
+    return await dueBySubject(getPlanSubjects());
+  } catch {
+    return [];
+  }
+}
+
+function draw() {
+  const tasks = loadTasks();
+  const today = tasks.filter(({ dueDate }) => dueDate === utcDay());
+  fill(doneToday, `${today.filter(({ completed }) => completed).length}/${today.length} done today`);
+  drawWeek(tasks);
+  fill(title, titleOfDay(selected));
+  fill(
+    list,
+    taskList(filter.shown(tasks.filter(({ dueDate }) => dueDate === selected)), {
+      tick: ({ id, completed }) =>
+        change(
+          tasks.map((task) =>
+            task.id === id
+              ? { ...task, completed: !completed, completedAt: completed ? null : Date.now() }
+              : task,
+          ),
+        ),
+      remove: ({ id }) => change(tasks.filter((task) => task.id !== id)),
+    }),
+  );
+  fill(stats, studyStats(tasks, Date.now()));
+  fill(
+    priorities,
+    priorityList(tasks, ({ dueDate }) => select(dueDate)),
+  );
+}
+
+function drawWeek(tasks: StudyTask[]) {
+  const days = weekAfter(weeks).map(({ key, label, short, date }) => {
+    const classes = [
+      "lozenge",
+      key === selected && "chosen",
+      tasks.some((task) => task.dueDate === key) && "has",
+    ];
+    return el(
+      "button",
+      {
+        name: key,
+        className: key === utcDay() ? "day label today" : "day label",
+        ariaLabel: label,
+        ariaPressed: String(key === selected),
+        onclick: () => select(key),
+      },
+      short,
+      el("span", { className: classes.filter(Boolean).join(" ") }, date),
+    );
+  });
+  fill(week, days);
+}
+
+function turn(by: number) {
+  weeks += by;
+  drawWeek(loadTasks());
+}
+
+function select(day: string) {
+  selected = day;
+  draw();
+}
+
+/** The list on the screen is always the stored one. */
+function change(tasks: StudyTask[]) {
+  const isSaved = saveTasks(tasks);
+  draw();
+  if (!isSaved) void say("Could not save your plan. Free some space and try again.");
+  return isSaved;
+}
