@@ -44,7 +44,7 @@ export class LessonPlayer {
     );
   }
 
-  renderItem() {
+  renderItem(): void {
     const { items } = this.#lesson;
     const item = items[this.#at];
     if (!item) return this.#finish();
