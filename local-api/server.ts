@@ -22,6 +22,7 @@ import { questionReports } from "./families/question-reports.ts";
 import { results } from "./families/results.ts";
 import { schoolLife } from "./families/school-life.ts";
 import { speech } from "./families/speech.ts";
+import { studyHelp } from "./families/study-help.ts";
 import { subjects } from "./families/subjects.ts";
 import { support } from "./families/support.ts";
 import { syllabus } from "./families/syllabus.ts";
@@ -53,6 +54,7 @@ const families = [
   support,
   waitlist,
   tutor,
+  studyHelp,
   community,
 ];
 

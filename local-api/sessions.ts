@@ -64,6 +64,10 @@ export function sessionsIn(store: Store, accounts: Accounts) {
 
   return {
     current,
+    /** For what is open to everybody: only a session that was sent has to be a good one. */
+    checkSent(context: Context) {
+      if (context.req.header("authorization")) current(context);
+    },
     revoke,
     /** The account that a request is signed in to. */
     account(context: Context) {

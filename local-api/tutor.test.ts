@@ -30,6 +30,8 @@ const physics: PublishedContent = {
 interface Answer {
   accessToken: string;
   reply: string;
+  explanation: string;
+  notes: string;
   explainer: { title: string; beats: { say: string; check?: object }[] };
 }
 
@@ -46,6 +48,7 @@ async function tutor() {
   };
   const { accessToken } = await post("/auth/login", STUDENT);
   return {
+    post,
     ask: async (message: string) =>
       (await post("/ai/chat", { message, subject: "Physics", history: [] }, accessToken)).reply,
     teach: async (topic: string, mode: string) =>
@@ -76,4 +79,18 @@ test("a topic is taught from what is prepared, or from cards and a question to a
       explain: question.explanation,
     },
   ]);
+});
+
+test("a finished test is explained to everybody, by what the subject has on what was missed", async () => {
+  const { post } = await tutor();
+  const { questionText, options, correctAnswer, explanation } = question;
+  const asked = { questionText, options, correctAnswer, subject: "Physics" };
+  const explained = (await post("/ai/explain", { ...asked, userAnswer: "a" })).explanation;
+  for (const part of ["**B**: A concave mirror", explanation, "You chose **A**", "They gather light"]) {
+    expect(explained).toContain(part);
+  }
+  const wrongItems = [{ questionText, correctAnswer: "B", explanation, subject: "Physics" }];
+  const { notes } = await post("/ai/study-notes", { subjects: ["Physics", "Music"], wrongItems });
+  expect(notes).toContain("## Physics\n\n### Curved mirrors");
+  expect(notes).not.toContain("Music");
 });

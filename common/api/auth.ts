@@ -58,5 +58,6 @@ export const auth = {
   deleteAccount: del("/auth/account", {
     quiet: true,
     body: z.optional(z.object({ password: z.optional(z.string()) })),
+    answer: maybe(z.object({ success: maybe(z.boolean()) }), {}),
   }),
 };

@@ -44,14 +44,15 @@ export const auth = ({ accounts, sessions }: Backend) =>
     logout: ({ context }) => sessions.end(sessions.current(context)),
     deleteAccount({ body, context }) {
       const account = sessions.account(context);
-      if (account.password) {
-        if (!isPassword(body?.password ?? "", account.password)) {
+      if (account.password && body?.password) {
+        if (!isPassword(body.password, account.password)) {
           throw refusal(403, { code: "REAUTH_WRONG_PASSWORD" });
         }
       } else if (Date.now() - Date.parse(sessions.current(context).startedAt) > RECENT_MS) {
         throw refusal(403, { code: "REAUTH_REQUIRED" });
       }
       accounts.remove(account);
+      return { success: true };
     },
   });
 

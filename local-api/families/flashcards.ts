@@ -9,7 +9,7 @@ import type { Backend } from "../backend.ts";
 export const flashcards = ({ sessions, content }: Backend) =>
   answering(rows, {
     generate({ body: { subject, count }, context }) {
-      sessions.current(context);
+      sessions.checkSent(context);
       const questions = content.subject(toSlug(subject))?.payload.questions ?? [];
       const cards = shuffle(questions.filter(standsAlone), Math.random).slice(0, count).map(cardOf);
       return cards.length > 0

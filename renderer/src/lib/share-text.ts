@@ -1,10 +1,14 @@
 import { bridge } from "./bridge.ts";
 
 /** Through the system's share sheet or, where there is none, the clipboard: only then is there something to say. */
-export async function shareText(text: string): Promise<"shared" | "copied" | "dismissed" | "failed"> {
+export async function shareText(
+  text: string,
+  /** Goes along to those that can take it. */
+  beside: { title?: string; url?: string } = {},
+): Promise<"shared" | "copied" | "dismissed" | "failed"> {
   try {
     if (typeof navigator.share === "function") {
-      await navigator.share({ text });
+      await navigator.share({ ...beside, text });
       return "shared";
     }
     await copyText(text);

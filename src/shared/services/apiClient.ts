@@ -91,6 +91,7 @@ const ENDINGS = new Map<unknown, string>([
 function messageFor(status: number, body: unknown) {
   const ending = ENDINGS.get(codeOf(body));
   if (ending) return ending;
+  if (status === 0) return NO_CONNECTION;
   if (status === 401) return "Please sign in again to continue.";
   if (status === 429) return "Too many attempts. Please wait a moment and try again.";
   if (status >= 500) return "Vazuzevu is having trouble right now. Please try again shortly.";

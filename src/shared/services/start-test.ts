@@ -10,17 +10,19 @@ import { ask, say } from "../components/ui/message-box.ts";
 
 /**
  * Makes a session the test in progress and opens it; every page that starts a test does it this way. A builder that
- * found nothing to ask gives null.
+ * found nothing to ask gives null. Answers whether it has started: the student may rather finish the test before.
  */
 export async function startTest(session: TestSession | null) {
   const choice = session ? await whatOfUnfinishedTest() : "neither";
-  if (!session || choice === "neither") return;
+  if (!session || choice === "neither") return false;
   try {
     if (choice === "replace") saveActiveTestSession(session);
   } catch (refusal) {
-    return void say(messageOf(refusal));
+    void say(messageOf(refusal));
+    return false;
   }
   location.assign(addressOf("testTaking"));
+  return choice === "replace";
 }
 
 unfinishedQuestion.subscribe(({ asked }) => {

@@ -20,11 +20,15 @@ export function loadProfileFields() {
   };
 }
 
-export function saveProfileName(first: string, last: string) {
+export const saveProfileName = (first: string, last: string) =>
+  syncNameToServer({ fullName: keepProfileName(first, last) });
+
+/** On this computer alone. */
+export function keepProfileName(first: string, last: string) {
   const name = [first.trim(), last.trim()].filter(Boolean).join(" ") || "Student";
   changeUser({ name });
   if (Object.keys(readUserStats()).length > 0) mergeUserStats({ name });
-  syncNameToServer({ fullName: name });
+  return name;
 }
 
 /** An empty reference removes the picture. */

@@ -14,6 +14,11 @@ const LEARNING_STORE = "vazuzevu-x";
  */
 export async function resetAccount() {
   await removeSubjects();
+  await clearStorage();
+}
+
+/** The same, but what the question bank holds stays there. */
+export async function clearStorage() {
   await forgetStudentHere();
   forgetRecords("computer");
   localStorage.clear();

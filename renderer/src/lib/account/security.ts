@@ -35,7 +35,8 @@ export async function deleteAccount(password?: string): Promise<Deletion> {
   return { ok: true };
 }
 
-function whyNotDeleted(failure: unknown) {
+/** What to tell the student of a refused or failed request. */
+export function whyNotDeleted(failure: unknown) {
   const { data, isNetworkError } = failure instanceof ApiError ? failure : {};
   const code = isRecord(data) ? data.code : null;
   if (code === "REAUTH_WRONG_PASSWORD") {
@@ -52,4 +53,11 @@ function whyNotDeleted(failure: unknown) {
   }
   const message = `The server could not delete your account, so nothing was deleted. Try again, or email ${SUPPORT_EMAIL}.`;
   return { reason: "server", message } as const;
+}
+
+/** An email to be written, for whom the server can't help. */
+export function deletionEmail(email: string) {
+  const subject = encodeURIComponent("Delete my Vazuzevu account");
+  const body = encodeURIComponent(`Please delete my account and all data.\n\nEmail: ${email}`);
+  return `mailto:${SUPPORT_EMAIL}?subject=${subject}&body=${body}`;
 }

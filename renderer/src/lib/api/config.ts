@@ -11,6 +11,7 @@ import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { profile } from "#common/api/profile.ts";
 import { schoolLife } from "#common/api/school-life.ts";
 import { speech } from "#common/api/speech.ts";
+import { studyHelp } from "#common/api/study-help.ts";
 import { subjects } from "#common/api/subjects.ts";
 import { support } from "#common/api/support.ts";
 import { tutor } from "#common/api/tutor.ts";
@@ -50,11 +51,11 @@ export const ENDPOINTS = {
   ATTEMPTS: attempts.add.path,
   ANNOUNCEMENTS: announcements.all.path,
   AI_CHAT: tutor.chat.path,
-  AI_EXPLAIN: "/ai/explain",
+  AI_EXPLAIN: studyHelp.explain.path,
   AI_GENERATE_FLASHCARDS: flashcards.generate.path,
   AI_GENERATE_TEST: generatedTests.generate.path,
   AI_EXPLAINER: tutor.explainer.path,
-  AI_STUDY_NOTES: "/ai/study-notes",
+  AI_STUDY_NOTES: studyHelp.notes.path,
   AI_DAILY_CONCEPT: "/ai/daily-concept",
   AI_VOICES: speech.voices.path,
   AI_SPEECH: speech.say.path,

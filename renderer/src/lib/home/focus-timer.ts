@@ -63,7 +63,7 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
   }
 
   function complete() {
-    const today = readToday();
+    const today = focusedToday();
     const sessions = today.sessions + 1;
     stored.focusDay.keep({ ...today, sessions });
     stored.focusSession.remove();
@@ -85,7 +85,7 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
         set(sessionNow(kept, Date.now()));
         run(get().running);
       }
-      const { mins, sessions } = readToday();
+      const { mins, sessions } = focusedToday();
       set({ todayMinutes: Math.round(mins), todaySessions: sessions });
     },
 
@@ -112,7 +112,7 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
       if (secondsLeft === 0) return complete();
       const passed = secondsSinceLastTick();
       const focused = passed > LONGEST_PAUSE_SECONDS ? 0 : Math.min(passed, secondsLeft);
-      const today = readToday();
+      const today = focusedToday();
       const mins = today.mins + focused / 60;
       stored.focusDay.keep({ ...today, mins });
       set({ secondsLeft: Math.max(0, secondsLeft - passed), todayMinutes: Math.round(mins) });
@@ -131,7 +131,7 @@ function sessionNow(kept: PomodoroState, now: number) {
   return { secondsLeft, totalSeconds: pomoTotal, running, state } as const;
 }
 
-function readToday(): PomodoroDay {
+export function focusedToday(): PomodoroDay {
   const date = new Date().toISOString().slice(0, 10);
   const kept = stored.focusDay.read();
   return kept.date === date ? kept : { date, mins: 0, sessions: 0 };

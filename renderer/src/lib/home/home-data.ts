@@ -1,7 +1,7 @@
-import { subKey } from "#common/slugs.ts";
 import { getInstalledSubjectNames, type UserStats } from "../account/user-stats.ts";
 import { requireBridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
+import { mostDueCards } from "../flashcards/most-due.ts";
 import { getPrepScore, type PrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
 import { type StudyTask, tasksDueToday } from "../plan/study-tasks.ts";
 import { ledgerFrom, type MistakeLedger } from "../practice/history/mistake-ledger.ts";
@@ -78,7 +78,8 @@ export interface BankAnswer {
 export async function askBank(subjects: string[]): Promise<BankAnswer> {
   const [prep, dueCards, isBankEmpty] = await Promise.all([
     getPrepScore(subjects),
-    mostDueCards(subjects),
+    // Cards are counted only while there is a page to review them on.
+    learningLive() ? mostDueCards(subjects) : null,
     hasNoSubjects(),
   ]);
   return { prep, dueCards, isBankEmpty };
@@ -112,28 +113,10 @@ export function subjectInNeed(prep: PrepScore | null) {
   return highest.pct - lowest.pct >= 10 ? lowest.subject : null;
 }
 
-/** Cards are counted only while there is a page to review them on. */
-async function mostDueCards(subjects: string[]) {
-  if (!learningLive()) return null;
-  const counts = await Promise.all(
-    subjects.map(async (subject) => ({ subject, count: await dueCardsOf(subject) })),
-  );
-  const [most] = counts.filter(({ count }) => count > 0).sort((one, other) => other.count - one.count);
-  return most ?? null;
-}
-
 async function hasNoSubjects() {
   try {
     return (await requireBridge().query.listInstalledSubjects()).length === 0;
   } catch {
     return false;
-  }
-}
-
-async function dueCardsOf(subject: string) {
-  try {
-    return await requireBridge().query.countDueFlashcards(subKey(subject));
-  } catch {
-    return 0;
   }
 }

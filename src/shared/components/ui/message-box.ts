@@ -18,7 +18,9 @@ export function ask<Choice extends string>(text: string, choices: Record<Choice,
       className: "dialog",
       ariaLabel: text,
       // The key that opened the box may still be held down.
-      onkeydown: (press) => press.repeat && press.preventDefault(),
+      onkeydown(press) {
+        if (press.repeat) press.preventDefault();
+      },
     },
     el("p", { className: "lead" }, text),
     el(

@@ -1,15 +1,10 @@
 import { DEFAULT_LOOK, SUBJECTS } from "#common/subjects.ts";
 import { el, icon } from "../../../core/element.ts";
-import { ICON_NAMES } from "../../../core/icon-names.ts";
+import { subjectIcon } from "../../../core/subjects.ts";
 
 /** A subject's icon on a ground of its colour. */
 export function subjectTile(name: string) {
-  const {
-    icon: drawing,
-    accent,
-    light,
-  } = SUBJECTS.find((subject) => subject.name === name)?.look ?? DEFAULT_LOOK;
-  const known = ICON_NAMES.find((other) => other === drawing) ?? "book";
+  const { accent, light } = SUBJECTS.find((subject) => subject.name === name)?.look ?? DEFAULT_LOOK;
   const style = { "--subject": accent, "--subject-light": light };
-  return el("span", { className: "subject subject-tile", style }, icon(known));
+  return el("span", { className: "subject subject-tile", style }, icon(subjectIcon(name)));
 }

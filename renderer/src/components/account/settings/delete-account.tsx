@@ -4,7 +4,7 @@ import { Action } from "~/components/action.tsx";
 import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
-import { deleteAccount } from "~/lib/account/security.ts";
+import { deleteAccount, deletionEmail } from "~/lib/account/security.ts";
 import { goToSignIn } from "~/lib/leave.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { SettingsSection } from "./settings-section.tsx";
@@ -82,9 +82,3 @@ const DELETION_QUESTION = {
   confirmLabel: "Delete my account",
   destructive: true,
 };
-
-function deletionEmail(email: string) {
-  const subject = encodeURIComponent("Delete my Vazuzevu account");
-  const body = encodeURIComponent(`Please delete my account and all data.\n\nEmail: ${email}`);
-  return `mailto:${SUPPORT_EMAIL}?subject=${subject}&body=${body}`;
-}

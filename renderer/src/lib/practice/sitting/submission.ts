@@ -38,12 +38,12 @@ export function handInOverdue(session: TestSession | null, now: Date) {
 
 /**
  * Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on.
- * `tellLearner` has the learner model hear of the answers.
+ * `upload` has the account hear of it, `tellLearner` the learner model.
  */
-export function keepResult(result: TestResult, tellLearner = recordAnswers) {
+export function keepResult(result: TestResult, { upload = queueAttempt, tellLearner = recordAnswers } = {}) {
   if (!appendTestHistory(result)) return false;
   // The running test goes first: in a full storage its room is what the mistakes need.
-  const steps = [clearActiveTestSession, recordMistakes, queueAttempt, tellLearner, tickStudyTasks];
+  const steps = [clearActiveTestSession, recordMistakes, upload, tellLearner, tickStudyTasks];
   for (const step of steps) {
     try {
       step(result);

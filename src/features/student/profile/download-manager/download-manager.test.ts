@@ -38,8 +38,8 @@ test("a subject is added, told of when it has an update, and forgotten with its 
   await said("2 Questions · 0 Flashcards · v7");
   expect(Object.keys(localStorage).filter((key) => key.includes("pending_bundle"))).toEqual([]);
 
-  vi.stubGlobal("confirm", () => true);
   await press("Remove Biology");
+  await press("Remove");
   await said("Biology removed");
   expect([stored.userStats.read().subjects, stored.installedVersions.read()]).toEqual([[], {}]);
   expect(installed.biology).toBeDefined();

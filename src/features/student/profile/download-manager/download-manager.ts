@@ -11,6 +11,7 @@ import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import { countUpdates, leaveSubject } from "../../../../core/services/subject-versions.ts";
 import { ALL_SUBJECTS, subjectIcon } from "../../../../core/subjects.ts";
+import { ask } from "../../../../shared/components/ui/message-box.ts";
 import { toast } from "../../../../shared/components/ui/toast.ts";
 import { addSubjectLocal, downloadSubject as download, type Progress } from "./install-subject.ts";
 import { saveBackup } from "./local-backup.ts";
@@ -302,8 +303,9 @@ async function addSubject(subject: Subject) {
   }
 }
 
-function removeSubject({ name, slug }: Subject) {
-  if (!confirm(`Remove "${name}" from your subjects? Your test history will be kept.`)) return;
+async function removeSubject({ name, slug }: Subject) {
+  const question = `Remove "${name}" from your subjects? Your test history will be kept.`;
+  if ((await ask(question, { keep: "Cancel", remove: "Remove" })) !== "remove") return;
   leaveSubject(slug, name);
   draw();
   toast(`${name} removed`);

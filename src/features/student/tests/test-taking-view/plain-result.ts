@@ -11,10 +11,11 @@ import { isSignedIn } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
 import { db } from "../../../../core/db/db.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
+import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 
 /** Saves a finished test. False when the storage has no room for it. Without an account the server hears of it at once. */
 export function keepPlainResult(result: TestResult) {
-  if (!keepResult(result, recordAnswers)) return false;
+  if (!keepResult(result, { upload: ZadadoviDodidez.queueAttempt, tellLearner: recordAnswers })) return false;
   if (!isSignedIn()) postResult(result);
   return true;
 }

@@ -1,0 +1,43 @@
+import * as z from "zod/mini";
+import { maybe, post } from "./endpoint.ts";
+
+/** Help with a finished test, in markdown. It is open to everybody. */
+export const studyHelp = {
+  explain: post("/ai/explain", {
+    quiet: true,
+    body: z.object({
+      questionText: z.string(),
+      /** By letter, "a" to "e". */
+      options: z.record(z.string(), z.string()),
+      correctAnswer: z.string(),
+      /** Empty for a question that was left out. */
+      userAnswer: z.string(),
+      /** As students call it. */
+      subject: z.string(),
+    }),
+    answer: z.object({
+      success: maybe(z.boolean(), false),
+      explanation: maybe(z.string(), ""),
+      error: maybe(z.string()),
+    }),
+  }),
+  notes: post("/ai/study-notes", {
+    quiet: true,
+    body: z.object({
+      subjects: z.array(z.string()),
+      wrongItems: z.array(
+        z.object({
+          questionText: z.string(),
+          subject: z.string(),
+          correctAnswer: z.string(),
+          explanation: z.string(),
+        }),
+      ),
+    }),
+    answer: z.object({
+      success: maybe(z.boolean(), false),
+      notes: maybe(z.string(), ""),
+      error: maybe(z.string()),
+    }),
+  }),
+};

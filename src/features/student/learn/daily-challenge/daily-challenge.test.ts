@@ -1,0 +1,44 @@
+import { findByRole, getByRole, getByText } from "@testing-library/dom";
+import { userEvent } from "@testing-library/user-event";
+import { beforeEach, expect, test, vi } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { question, running } from "~/test-data.ts";
+
+const page = document.body;
+const press = async (name: string) => userEvent.click(await findByRole(page, "button", { name }));
+
+async function open() {
+  page.replaceChildren();
+  vi.resetModules();
+  await import("./daily-challenge.ts");
+}
+
+beforeEach(() => stored.userStats.write({ subjects: ["Art", "Biology", "Music"] }));
+
+test("the day counts once there is a test to sit, which takes no other one's place unasked", async () => {
+  const before = running({ Physics: [question("a", 0)] });
+  stored.activeTest.write(before);
+  await open();
+  expect(getByText(page, "8 questions, 3 subjects")).toBeVisible();
+  await press("Start Challenge");
+  await press("Resume");
+  expect([stored.activeTest.read(), stored.dailyChallenge.read()]).toEqual([before, {}]);
+
+  await press("Start Challenge");
+  await press("Start the new one");
+  const each = { year: "Random", qs: "3", time: "8" };
+  await vi.waitFor(() => expect(stored.dailyChallenge.read().date).toBeDefined());
+  expect(stored.activeTest.read()).toMatchObject({
+    mode: "study",
+    instantCorrections: true,
+    subjects: { Art: each, Biology: each, Music: each },
+  });
+  await open();
+  expect(getByText(page, "Today's challenge is done")).toBeVisible();
+});
+
+test("without subjects it says where to get them", async () => {
+  stored.userStats.write({});
+  await open();
+  expect(getByRole(page, "link", { name: "Open Download Manager" })).toBeVisible();
+});

@@ -1,0 +1,56 @@
+import { SUPPORT_EMAIL } from "#common/settings.ts";
+import { forgetStudentHere } from "~/lib/account/reset-account.ts";
+import { deletionEmail, whyNotDeleted } from "~/lib/account/security.ts";
+import { ApiError } from "~/lib/api/client.ts";
+import { openOutside } from "~/lib/open-outside.ts";
+import { getUser, isSignedIn } from "~/lib/session.ts";
+import { addressOf } from "../../../../core/address.ts";
+import { ask, say } from "../../../../shared/components/ui/message-box.ts";
+import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
+
+const QUESTION =
+  "Your account and all its data on the server are deleted for good. This cannot be undone. Continue?";
+
+export async function deleteAccount(button: HTMLButtonElement) {
+  if ((await ask(QUESTION, { remove: "Delete Account", cancel: "Cancel" })) !== "remove") return;
+  if (!isSignedIn()) {
+    return void say(
+      `You need to be logged in to delete your account. If you cannot log in, email ${SUPPORT_EMAIL} and our team will delete it within 48 hours.`,
+    );
+  }
+  button.disabled = true;
+  button.textContent = "Deleting…";
+  const problem = await requestDeletion();
+  if (!problem) return leave();
+  button.disabled = false;
+  button.textContent = "Delete Account";
+  if (problem.isRefusal) return void say(problem.message);
+  await offerEmail(problem.message);
+}
+
+async function leave() {
+  await forgetStudentHere();
+  await say("Your account has been deleted.");
+  location.assign(addressOf("carousel"));
+}
+
+/** Nothing once the account is gone. Who was refused is told why; only a server that can't help is worth an email. */
+async function requestDeletion() {
+  const { ok, status, data, error } = await VorovaduZuz.apiFetch<{ success?: boolean; error?: string }>(
+    "/auth/account",
+    { method: "DELETE" },
+  );
+  if (ok && data?.success === true) return null;
+  const { reason, message } = whyNotDeleted(new ApiError(status, data));
+  if (reason === "reauth" || reason === "wrong_password") return { isRefusal: true, message };
+  const isRefusal = status !== 0 && status < 500;
+  return { isRefusal, message: data?.error || error || "Deletion failed" };
+}
+
+async function offerEmail(message: string) {
+  const answer = await ask(
+    `Could not reach the server: ${message}\n\nWould you like to email ${SUPPORT_EMAIL} to request deletion instead?`,
+    { cancel: "Cancel", email: "Write the email" },
+  );
+  if (answer === "email") openOutside(deletionEmail(getUser()?.email ?? ""));
+}
