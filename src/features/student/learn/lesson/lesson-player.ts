@@ -20,6 +20,8 @@ const KIND_NAME = new Map<unknown, KindName>(
   Object.entries(LearnTypes.ComponentKind).map(([name, kind]) => [kind, name as KindName]),
 );
 
+const componentFor = ({ content }: LessonItem) => LessonComponents[KIND_NAME.get(content.kind) as KindName];
+
 /** Shows the items of a lesson one after the other, and tells the learner model how the graded ones went. */
 export class LessonPlayer {
   #lesson: Lesson;
@@ -44,18 +46,14 @@ export class LessonPlayer {
     );
   }
 
-  renderItem(): void {
+  renderItem() {
     const { items } = this.#lesson;
+    const next = items.findIndex((item, at) => at >= this.#at && componentFor(item));
+    this.#at = next < 0 ? items.length : next;
     const item = items[this.#at];
-    if (!item) return this.#finish();
+    const component = item && componentFor(item);
+    if (!component) return this.#finish();
     this.#showProgress();
-    const { kind } = item.content;
-    const component = LessonComponents[KIND_NAME.get(kind) as KindName];
-    if (!component) {
-      console.warn("[Lesson] Nothing shows items of kind", kind);
-      this.#at += 1;
-      return this.renderItem();
-    }
     this.#frame.foot.hidden = true;
     this.#isFresh = true;
     const shown = component(item.content, (result) => this.#complete(item, result));
