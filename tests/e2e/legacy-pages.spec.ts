@@ -67,6 +67,32 @@ test("a lesson that ships with the application is played with the keyboard alone
   ]);
 });
 
+test("a test is put together, sat and handed in on the legacy pages", async ({ app }) => {
+  const { page } = app;
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+  await signInToLegacyPages(app);
+  await page.evaluate(() => localStorage.setItem("vazuzevu_user_stats", '{"subjects":["Physics"]}'));
+  await app.open("/features/student/tests/test-page/test");
+  await button("Physics").click();
+  await page.getByRole("combobox", { name: "Questions" }).selectOption("10 Qs");
+  await button("Start").click();
+  await page.getByRole("button", { name: /^A / }).click();
+  await button("Next").click();
+  await expect(page.getByRole("heading", { name: "Question 2" })).toBeVisible();
+  await button("Submit").click();
+  const box = page.getByRole("dialog", { name: "9 questions unanswered. Submit anyway?" });
+  await box.getByRole("button", { name: "Submit" }).click();
+  await page.waitForURL("**/review.html");
+  const [result, events] = await page.evaluate(async () => {
+    await window.vazuzevu?.db.init();
+    return [localStorage.getItem("last_test_result"), window.vazuzevu?.db.call("getLearningEvents", [null])];
+  });
+  expect(JSON.parse(result ?? "")).toMatchObject({
+    subjects: [{ name: "Physics", total: 10, unanswered: 9 }],
+  });
+  expect(events).toMatchObject([{ chosenOptionId: "a", difficulty: 0 }]);
+});
+
 test("a subject that the legacy pages download loses nothing when the content is brought up to date", async ({
   app,
 }) => {

@@ -2,6 +2,7 @@ import type { LessonItem } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { type KindName, LearnTypes } from "../../../../core/learn/learn-types.ts";
+import type { Component } from "./components/_lc-util.ts";
 import { LessonComponents } from "./components/LessonComponents.ts";
 import type { Lesson } from "./lesson.ts";
 import { completionCard } from "./lesson-end.ts";
@@ -19,8 +20,6 @@ interface Frame {
 const KIND_NAME = new Map<unknown, KindName>(
   Object.entries(LearnTypes.ComponentKind).map(([name, kind]) => [kind, name as KindName]),
 );
-
-const componentFor = ({ content }: LessonItem) => LessonComponents[KIND_NAME.get(content.kind) as KindName];
 
 /** Shows the items of a lesson one after the other, and tells the learner model how the graded ones went. */
 export class LessonPlayer {
@@ -46,13 +45,22 @@ export class LessonPlayer {
     );
   }
 
+  /** The next one, or the lesson's end. */
   renderItem() {
-    const { items } = this.#lesson;
-    const next = items.findIndex((item, at) => at >= this.#at && componentFor(item));
-    this.#at = next < 0 ? items.length : next;
-    const item = items[this.#at];
-    const component = item && componentFor(item);
-    if (!component) return this.#finish();
+    for (const item of this.#lesson.items.slice(this.#at)) {
+      const { kind } = item.content;
+      const component = LessonComponents[KIND_NAME.get(kind) as KindName];
+      if (component) {
+        this.#play(item, component);
+        return;
+      }
+      console.warn("[Lesson] Nothing shows items of kind", kind);
+      this.#at += 1;
+    }
+    this.#finish();
+  }
+
+  #play(item: LessonItem, component: Component) {
     this.#showProgress();
     this.#frame.foot.hidden = true;
     this.#isFresh = true;
