@@ -1,3 +1,4 @@
+import { setTimeout as pause } from "node:timers/promises";
 import { messageOf } from "#common/failure.ts";
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "./contract.ts";
@@ -24,6 +25,8 @@ import { createStartupTiming } from "./services/startup-timing.ts";
 import { registerUpdater } from "./services/updater.ts";
 import { createWindow } from "./services/window.ts";
 import type { Shell, ShellWindow } from "./shell/interface.ts";
+
+const SETTLING_MS = 10_000;
 
 /** Answers the pages, and shows them as soon as the shell has started. */
 export async function openApplication(
@@ -79,6 +82,8 @@ export async function openApplication(
   // A run that shows no window is no place for a link to lead to.
   if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, run.startCommand);
   await firstSight(await opened);
+  // A small computer has enough to do until then, and no page would hear of an update.
+  await pause(SETTLING_MS);
   startUpdater();
   await removeOldVersions(run).catch((failure) =>
     log.warn("[main] an old version stays:", messageOf(failure)),

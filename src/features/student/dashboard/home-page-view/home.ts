@@ -8,6 +8,7 @@ import {
 } from "~/lib/home/dashboard-stats.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getActiveTestSession } from "~/lib/practice/test-session.ts";
+import { titleFace } from "~/lib/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { type Child, el, icon, show } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
@@ -85,7 +86,7 @@ function hero() {
       "div",
       { className: "grow" },
       el("p", { className: "label quiet" }, getFormattedDate().toUpperCase()),
-      el("h1", { className: "headline" }, getGreeting(name)),
+      el("h1", { className: `headline ${titleFace(name)}` }, getGreeting(name)),
       el("p", { className: "quiet" }, pickRandomQuote(MOTIVATIONAL_QUOTES)),
     ),
     el(

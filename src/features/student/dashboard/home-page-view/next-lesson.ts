@@ -1,4 +1,5 @@
 import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { titleFace } from "~/lib/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { type LearningPathNode, lpBuildNodes, lpTheme, nodeToShow, progressLine } from "./learning-path.ts";
@@ -40,7 +41,7 @@ function lessonCard(node: LearningPathNode) {
       "div",
       { className: "grow" },
       el("p", { className: "label of" }, subject),
-      el("h3", { className: "title" }, el("span", { className: "marked" }, title)),
+      el("h3", { className: `title ${titleFace(title)}` }, el("span", { className: "marked" }, title)),
       el(
         "p",
         { className: "line" },

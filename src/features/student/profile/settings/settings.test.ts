@@ -109,6 +109,15 @@ test.each([
   expect(emails).toEqual(offersEmail ? [expect.stringMatching(/^mailto:.*ada%40example\.com$/)] : []);
 });
 
+test("with the account goes what this computer has of the student", async () => {
+  answerRequests(() => [200, { success: true }]);
+  await open("Security & Account");
+  await press("Delete Account");
+  await userEvent.click(page.querySelector("dialog button") as HTMLElement);
+  expect(await findByText(page, "Your account has been deleted.")).toBeVisible();
+  expect(stored.user.read()).toBeNull();
+});
+
 test("a reset that is confirmed leaves nothing in the storage, and one that isn't leaves everything", async () => {
   await open("Security & Account");
   await press("Reset & Clear Data");

@@ -113,8 +113,9 @@ function sit(loaded: Sitting) {
     names.draw(sitting);
     map.draw(sitting);
     if (isNew) asked.scrollTop = 0;
+    else asked.querySelector(".verdict")?.scrollIntoView({ block: "nearest" });
     // An option that can't be pressed again hands the keyboard on.
-    else if (hadFocus && !asked.contains(document.activeElement)) next.focus();
+    if (hadFocus && !asked.contains(document.activeElement)) next.focus();
   }
 
   function drawClock() {
