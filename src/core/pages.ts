@@ -20,7 +20,7 @@ export const pages = {
     "Coming Soon - Parent Portal | Vazuzevu",
     { theme: "light" },
   ),
-  setup: page("features/auth/onboarding/setup", "Setup - Vazuzevu"),
+  setup: page("features/auth/onboarding/setup", "Set Up Profile"),
   login: page("features/auth/login/login", "Login - Vazuzevu", { theme: "light" }),
   register: page("features/auth/register/register", "Create Account - Vazuzevu", { theme: "light" }),
   authMethod: page("features/auth/auth-method/auth-method", "Choose Sign-in Method - Vazuzevu", {
