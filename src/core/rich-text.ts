@@ -2,6 +2,7 @@ import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
 import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 import { mathToHtml } from "~/lib/rich-text/math.ts";
 import { richHtml } from "~/lib/rich-text/rich-html.ts";
+import { renderMarkdown } from "~/lib/tutor/reply-html.ts";
 
 /**
  * The one way for written markup into a page: texts of questions, explanations and notes, without whatever could
@@ -16,6 +17,9 @@ export const noteText = (markdown: string) => withHtml("div", mdToHtml(markdown,
 /** A text that shows as it is written, but for its formulas. */
 export const textWithFormulas = (text: string, className = "") =>
   withHtml("span", mathToHtml(text), className);
+
+/** What the tutor writes, in markdown. Markup in it shows as it is written. */
+export const replyText = (markdown: string) => withHtml("div", renderMarkdown(markdown));
 
 function withHtml<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {
   const element = document.createElement(tag);

@@ -4,8 +4,14 @@ import { gateAllows, useSessionFlags } from "~/lib/flags.ts";
 import { pages, pathTo } from "~/lib/pages.ts";
 import { SUGGESTIONS } from "~/lib/tutor/suggestions.ts";
 
-/** The emoji, drawn like the other icons here. */
-const ICONS = { "🌿": Leaf, "📐": DraftingCompass, "🎲": Dices, "🌍": Earth, "💧": Droplet, "🍎": Apple };
+const ICONS = {
+  leaf: Leaf,
+  "drafting-compass": DraftingCompass,
+  dices: Dices,
+  earth: Earth,
+  droplet: Droplet,
+  apple: Apple,
+};
 
 interface StarterPromptsProps {
   subject: string | null;
@@ -19,8 +25,8 @@ export const StarterPrompts = ({ subject, onChoose }: StarterPromptsProps) => (
       Try asking…
     </h2>
     <div className="chips">
-      {SUGGESTIONS.map(({ emoji, text }) => {
-        const Icon = ICONS[emoji];
+      {SUGGESTIONS.map(({ icon, text }) => {
+        const Icon = ICONS[icon];
         return (
           <button key={text} type="button" className="chip" onClick={() => onChoose(text)}>
             <Icon size={18} className="text-primary" />

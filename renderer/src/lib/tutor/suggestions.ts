@@ -1,9 +1,9 @@
-/** To begin a conversation with. */
+/** To begin a conversation with; each with the name of its drawing. */
 export const SUGGESTIONS = [
-  { emoji: "🌿", text: "Explain photosynthesis" },
-  { emoji: "📐", text: "What is BODMAS?" },
-  { emoji: "🎲", text: "Explain probability" },
-  { emoji: "🌍", text: "Causes of World War I" },
-  { emoji: "💧", text: "How does osmosis work?" },
-  { emoji: "🍎", text: "Newton's laws of motion" },
+  { icon: "leaf", text: "Explain photosynthesis" },
+  { icon: "drafting-compass", text: "What is BODMAS?" },
+  { icon: "dices", text: "Explain probability" },
+  { icon: "earth", text: "Causes of World War I" },
+  { icon: "droplet", text: "How does osmosis work?" },
+  { icon: "apple", text: "Newton's laws of motion" },
 ] as const;

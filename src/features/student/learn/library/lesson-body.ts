@@ -20,6 +20,5 @@ const videoFrame = (src: string, title: string) =>
     src,
     title,
     allow: "encrypted-media; picture-in-picture; fullscreen",
-    allowFullscreen: true,
     referrerPolicy: "strict-origin-when-cross-origin",
   });

@@ -5,6 +5,7 @@ import type { DueCards } from "~/lib/plan/refresh-plan.ts";
 import type { StudyTask } from "~/lib/plan/study-tasks.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, icon } from "../../../../core/element.ts";
+import { figures } from "../../../../shared/components/ui/figures.ts";
 import { priorityDot } from "./task-list.ts";
 
 const SOON_DAYS = 30;
@@ -16,13 +17,10 @@ export function studyStats(tasks: StudyTask[], now: number) {
   const done = tasks.filter(({ completed }) => completed);
   const lately = done.filter(({ completedAt }) => completedAt && completedAt > now - 7 * DAY_MS);
   const share = tasks.length > 0 ? Math.round((100 * done.length) / tasks.length) : 0;
-  const figures = [
+  return figures(
     ["This Week", lately.length],
     ["Pending", tasks.length - done.length],
     ["Overall Completion", `${share}%`],
-  ];
-  return figures.map(([name, figure]) =>
-    el("div", {}, el("dt", { className: "note" }, name), el("dd", {}, figure)),
   );
 }
 

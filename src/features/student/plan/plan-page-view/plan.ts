@@ -25,7 +25,7 @@ const week = el("div", { className: "week" });
 const title = el("h2", { className: "lead grow" });
 const filter = taskFilter(draw);
 const list = el("ul", { className: "rows" });
-const stats = el("dl", { className: "stats" });
+const stats = el("div", { className: "stats" });
 const dueCards = el("ul", { className: "rows" });
 const priorities = el("ul", { className: "rows" });
 
