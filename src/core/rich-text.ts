@@ -1,4 +1,5 @@
 import { richHtml } from "~/lib/rich-text/rich-html.ts";
+import { schoolTextToHtml } from "~/lib/school/school-text.ts";
 import { renderMarkdown } from "~/lib/tutor/reply-html.ts";
 
 /**
@@ -10,6 +11,9 @@ export const richText = <Tag extends "div" | "span" | "p">(tag: Tag, html: strin
 
 /** What the tutor writes, in markdown. Markup in it shows as it is written. */
 export const replyText = (markdown: string) => withHtml("div", renderMarkdown(markdown));
+
+/** What a teacher writes, likewise. */
+export const schoolText = (text: string) => withHtml("div", schoolTextToHtml(text));
 
 function withHtml<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {
   const element = document.createElement(tag);
