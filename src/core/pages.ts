@@ -20,7 +20,7 @@ export const pages = {
     "Coming Soon - Parent Portal | Vazuzevu",
     { theme: "light" },
   ),
-  setup: page("features/auth/onboarding/setup", "Setup - Vazuzevu"),
+  setup: page("features/auth/onboarding/setup", "Set Up Profile"),
   login: page("features/auth/login/login", "Login - Vazuzevu", { theme: "light" }),
   register: page("features/auth/register/register", "Create Account - Vazuzevu", { theme: "light" }),
   authMethod: page("features/auth/auth-method/auth-method", "Choose Sign-in Method - Vazuzevu", {
@@ -90,11 +90,12 @@ export const pages = {
     "Daily Challenge - Vazuzevu",
     { rail: "learn" },
   ),
-  levelChecker: page("features/student/learn/level-checker/level-checker", "Level Checker - Vazuzevu", {
+  levelChecker: page("features/student/learn/level-checker/level-checker", "KWL Chart — Vazuzevu", {
     rail: "learn",
   }),
   placementQuiz: page("features/student/learn/placement-quiz/placement-quiz", "Placement Quiz - Vazuzevu", {
     rail: "learn",
+    hasFormulas: true,
   }),
   studyPlan: page("features/student/learn/study-plan/study-plan", "Study Plan - Vazuzevu", { rail: "learn" }),
 

@@ -96,8 +96,9 @@ export function clearSession() {
 
 export const isSetupComplete = () => hasFinishedSetupHere() || stored.setupComplete.read() !== "";
 
-export function markSetupComplete() {
-  stored.setupComplete.write("1");
+/** Whoever asks looks only whether there is a mark. */
+export function markSetupComplete(mark = "1") {
+  stored.setupComplete.write(mark);
   const id = getUser()?.id;
   if (id && !hasFinishedSetupHere()) stored.setupCompleteUsers.write([...finishedSetupHere(), id]);
 }

@@ -34,7 +34,10 @@ test.each([
   async (_version, file) => {
     localStorage.setItem("vazuzevu_token", "secret");
     const calls = await offerPackage(file);
-    expect(await download("Further Math")).toEqual({ usedFallback: false });
+    expect(await download("Further Math")).toEqual({
+      usedFallback: false,
+      installed: { version: "7", questions: 2, flashcards: 1 },
+    });
     expect(installed).toEqual({ "further-mathematics": { ...BOTH, source: "server", version: "7" } });
     expect(calls[0]?.body).toMatchObject({ subjectSlug: "further-mathematics" });
     expect(calls.map(({ headers }) => headers.get("authorization"))).toEqual([null, null]);
@@ -55,7 +58,10 @@ test.each([
   "in place of a package that %s stands the shipped copy, unless the subject is here",
   async (_fault, prepare) => {
     const calls = await prepare();
-    expect(await download("Biology")).toEqual({ usedFallback: true });
+    expect(await download("Biology")).toEqual({
+      usedFallback: true,
+      installed: { version: "local", questions: 1, flashcards: 0 },
+    });
     expect(installed).toEqual({ biology: SHIPPED });
     expect(calls.filter(({ path }) => path === "/content/download-url")).toHaveLength(3);
     expect(steps).toContainEqual([5, "Retrying biology (2/2)..."]);

@@ -1,4 +1,5 @@
 import { messageOf } from "#common/failure.ts";
+import type { PackagePayload } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import {
   fetchPackage,
@@ -8,6 +9,7 @@ import {
   type ServerPackage,
   shippedBundle,
 } from "./subject-package.ts";
+import { LOCAL } from "./subject-versions.ts";
 
 /** Hears of a percentage and a line for the student. */
 type OnProgress = (percent: number, text: string) => void;
@@ -19,18 +21,26 @@ const FAILURES = {
   damaged: "Checksum mismatch — the downloaded package is corrupt",
 };
 
+interface Installed {
+  version: string;
+  questions: number;
+  flashcards: number;
+}
+
 /**
  * Puts a subject, however it is named, into the question bank: the server's newest package or, out of its reach,
- * the copy that ships with the application. Fails when there is neither, with a reason.
+ * the copy that ships with the application. Fails when there is neither, with a reason. Without `installed`, what
+ * was there stayed.
  */
 export async function downloadSubject(subject: string, onProgress: OnProgress = () => {}) {
   const slug = toSlug(subject);
   const { payload, reason } = await askServer(slug, onProgress);
-  if (payload) await install(slug, payload, onProgress);
-  else await fallBack(slug, reason, onProgress);
   const usedFallback = !payload;
+  const installed = payload
+    ? await install(slug, payload, payload.version, onProgress)
+    : await fallBack(slug, reason, onProgress);
   onProgress(100, usedFallback ? "Done (used offline bundle — may not be the latest content)" : "Done");
-  return { usedFallback };
+  return { usedFallback, installed };
 }
 
 async function askServer(
@@ -57,12 +67,19 @@ async function fallBack(slug: string, reason: string, onProgress: OnProgress) {
   const { status, bundle } = await shippedBundle(slug);
   if (status !== 200) throw new Error(`No local bundle for ${slug} (${status}). Server: ${reason}`);
   console.info(`[DownloadManager] Using local bundle for ${slug}: ${bundle.questions?.length} questions`);
-  await install(slug, bundle, onProgress);
+  return install(slug, bundle, LOCAL, onProgress);
 }
 
-function install(slug: string, payload: Parameters<typeof installPackageToDb>[1], onProgress: OnProgress) {
+async function install(
+  slug: string,
+  payload: PackagePayload,
+  version: string,
+  onProgress: OnProgress,
+): Promise<Installed> {
   onProgress(95, "Installing into local database...");
-  return installPackageToDb(slug, payload);
+  await installPackageToDb(slug, payload);
+  const { questions = [], flashcards = [] } = payload;
+  return { version, questions: questions.length, flashcards: flashcards.length };
 }
 
 function progressAt(step: PackageStep): [percent: number, text: string] {

@@ -47,7 +47,7 @@ export const verifySignInCode = (phone: string, code: string) =>
     "That code didn't work. Please try again.",
   );
 
-const sendSignInCode = (phone: string) =>
+export const sendSignInCode = (phone: string) =>
   answerOf(
     async () => codeSent(await call(phoneSignIn.requestCode, { body: { phone, channel: "sms" } })),
     "We could not send your code. Please try again.",
@@ -74,7 +74,10 @@ async function answerOf<Answer>(
 
 const OFFLINE = "You're offline or the connection dropped. Check your internet and try again.";
 
-function finishPhoneSignIn(answer: AnswerOf<typeof phoneSignIn.verifyCode>, phone: string): SignedInByPhone {
+export function finishPhoneSignIn(
+  answer: AnswerOf<typeof phoneSignIn.verifyCode>,
+  phone: string,
+): SignedInByPhone {
   const { accessToken, refreshToken, expiresAt, sessionId, user } = answer;
   if (!accessToken) throw new Error("The answer holds no session.");
   const name = user?.name ?? "";

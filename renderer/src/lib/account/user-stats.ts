@@ -4,6 +4,7 @@ import { stored } from "../stored.ts";
 /** The student's record on this computer. Writers change their fields and keep those they don't know. */
 export interface UserStats {
   name?: string;
+  nickname?: string;
   state?: string;
   educationStage?: string | null;
   examTracks?: ExamTrack[];

@@ -1,4 +1,5 @@
 import { el } from "../../../core/element.ts";
+import { pressOnce } from "./press-once.ts";
 
 /**
  * Says or asks something that the student must answer first: the page behind it rests. Answers the pressed choice, or
@@ -22,9 +23,7 @@ export function ask<Choice extends string>(
       className: "dialog",
       ariaLabel: text,
       // The key that opened the box may still be held down.
-      onkeydown(press) {
-        if (press.repeat) press.preventDefault();
-      },
+      onkeydown: pressOnce,
     },
     el("p", { className: "lead" }, text),
     field,

@@ -2,6 +2,7 @@ import type { LessonItem } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { type KindName, LearnTypes } from "../../../../core/learn/learn-types.ts";
+import type { Component } from "./components/_lc-util.ts";
 import { LessonComponents } from "./components/LessonComponents.ts";
 import type { Lesson } from "./lesson.ts";
 import { completionCard } from "./lesson-end.ts";
@@ -44,17 +45,23 @@ export class LessonPlayer {
     );
   }
 
+  /** The next one, or the lesson's end. */
   renderItem() {
-    const { items } = this.#lesson;
-    const item = items[this.#at];
-    if (!item) return this.#finish();
-    this.#showProgress();
-    const { kind } = item.content;
-    const component = LessonComponents[KIND_NAME.get(kind) as KindName];
-    if (!component) {
+    for (const item of this.#lesson.items.slice(this.#at)) {
+      const { kind } = item.content;
+      const component = LessonComponents[KIND_NAME.get(kind) as KindName];
+      if (component) {
+        this.#play(item, component);
+        return;
+      }
       console.warn("[Lesson] Nothing shows items of kind", kind);
-      return this.#advance();
+      this.#at += 1;
     }
+    this.#finish();
+  }
+
+  #play(item: LessonItem, component: Component) {
+    this.#showProgress();
     this.#frame.foot.hidden = true;
     this.#isFresh = true;
     const shown = component(item.content, (result) => this.#complete(item, result));
@@ -79,7 +86,8 @@ export class LessonPlayer {
   }
 
   #complete(item: LessonItem, result: ItemResult) {
-    if (!LearnTypes.isGradedKind(item.content.kind)) return this.#advance();
+    const goOn = this.#stepFrom(this.#at);
+    if (!LearnTypes.isGradedKind(item.content.kind)) return goOn();
     void recordAnswer(item, result);
     this.#graded += 1;
     if (result.correct) this.#correct += 1;
@@ -90,7 +98,7 @@ export class LessonPlayer {
         className: "action primary",
         // Told by screen readers, as the focus comes here before they get to the item's own words.
         ariaDescription: result.correct ? "Right" : "Not right",
-        onclick: () => this.#advance(),
+        onclick: goOn,
         // A key that is still held down from the answer.
         onkeydown: (press) => {
           if (press.repeat) press.preventDefault();
@@ -106,9 +114,13 @@ export class LessonPlayer {
     stage.querySelector(".notice:last-child")?.scrollIntoView({ block: "nearest" });
   }
 
-  #advance() {
-    this.#at += 1;
-    this.renderItem();
+  /** Goes on to the next item, however often it is called. */
+  #stepFrom(at: number) {
+    return () => {
+      if (this.#at !== at) return;
+      this.#at += 1;
+      this.renderItem();
+    };
   }
 
   #finish() {

@@ -1,4 +1,4 @@
-import { findByRole, findByText, getByRole, getByText, queryByText } from "@testing-library/dom";
+import { findByRole, findByText, fireEvent, getByRole, getByText, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { afterEach, expect, test, vi } from "vitest";
 import { stored } from "~/lib/stored.ts";
@@ -36,7 +36,7 @@ test("a lesson passes over what it can't show, records what was answered, and en
   stored.user.write({ id: "1", email: "ada@example.com" });
   await press("Let's Go");
   await press("Fact");
-  await user.dblClick(getByRole(page, "button", { name: "Continue" }));
+  await press("Continue");
 
   expect(await findByText(page, "100% · 1 / 1 correct")).toBeVisible();
   expect(await findByText(page, "14%")).toBeVisible();
@@ -61,10 +61,17 @@ test("without the question bank a lesson is played and finished all the same", a
   expect(stored.playedLessons.read()).toEqual(["cells"]);
 });
 
-test("the second half of a double click doesn't answer the next item", async () => {
-  await play([teaching, teaching, myth]);
-  await user.dblClick(await findByRole(page, "button", { name: "Let's Go" }));
-  expect(await findByText(page, "2 / 3")).toBeVisible();
+test("a double press goes on by one item, and answers nothing in the next", async () => {
+  await play([teaching, myth, myth, teaching]);
+  await press("Let's Go");
+  // Where the button was there is an answer now.
+  fireEvent.click(getByRole(page, "button", { name: "Fact" }), { detail: 2 });
+  expect(queryByText(page, /This is a FACT/)).toBeNull();
+  await press("Fact");
+  const button = getByRole(page, "button", { name: "Continue" });
+  button.click();
+  button.click();
+  expect(await findByText(page, "3 / 4")).toBeVisible();
 });
 
 test.each([

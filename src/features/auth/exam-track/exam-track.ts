@@ -1,0 +1,43 @@
+import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
+import { el } from "../../../core/element.ts";
+import { openPage } from "../../../core/open-page.ts";
+import { pills } from "../../../shared/components/ui/pills.ts";
+import { keepStudentProfile } from "../keep-student-profile.ts";
+import { plainPane, showBesidePane, task, taskHeading } from "../start-frame.ts";
+
+const SUGGESTED_DATES: Record<string, string> = {
+  "Nov 2026": "2026-11-15",
+  "May 2026": "2026-05-15",
+  "Mar 2027": "2027-03-20",
+};
+
+const stage = new URLSearchParams(location.search).get("stage") ?? "";
+const exam = pills("Exam", EXAM_NAMES, "JAMB");
+const month = pills("When?", Object.keys(SUGGESTED_DATES), "Nov 2026");
+
+showBesidePane(
+  plainPane(),
+  task(
+    false,
+    el("p", { className: "label quiet" }, "YOUR JOURNEY"),
+    taskHeading(
+      ["Which exam are", el("br"), "you preparing for?"],
+      "This sets up your exam countdown — you can change it anytime in Settings.",
+    ),
+    exam.element,
+    month.element,
+    el("button", { className: "action primary", onclick: goOn }, "Continue"),
+  ),
+);
+
+async function goOn() {
+  const examType = exam.chosen();
+  const examDate = SUGGESTED_DATES[month.chosen()] ?? "";
+  await keepStudentProfile("exam-track", {
+    gradeLevel: stage || null,
+    examTrack: true,
+    examTypes: [examType],
+    examDate,
+  });
+  openPage("setup", { stage, examTrack: "yes", examType, examDate });
+}

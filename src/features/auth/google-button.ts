@@ -1,0 +1,26 @@
+import { GOOGLE_MARK } from "~/lib/account/google-mark.ts";
+import { startOAuth } from "~/lib/account/google-sign-in.ts";
+import { el, svg } from "../../core/element.ts";
+import { explainedBy } from "./explain.ts";
+import { routeAfterAuth } from "./route-after-auth.ts";
+
+/** The student signs in in the system's browser, which leads back here; the page can be used meanwhile. */
+export function googleButton(showError: (text: string) => void) {
+  const handleGoogleAuth = () =>
+    startOAuth(
+      (result) => (result.ok ? routeAfterAuth() : showError(result.error)),
+      "google",
+      explainedBy({ refused: "Sign-in failed." }),
+    ).catch(() => showError("Your browser could not be opened."));
+
+  return el(
+    "button",
+    { type: "button", className: "action", onclick: handleGoogleAuth },
+    svg(
+      "svg",
+      { width: 20, height: 20, viewBox: "0 0 24 24", "aria-hidden": "true" },
+      GOOGLE_MARK.map((path) => svg("path", path)),
+    ),
+    "Google",
+  );
+}

@@ -1,0 +1,39 @@
+import { showBesidePane, task } from "../start-frame.ts";
+import { nothingChosen } from "./setup/choice.ts";
+import { departmentStep } from "./setup/department-step.ts";
+import { finishStep } from "./setup/finish-step.ts";
+import { installAndSave } from "./setup/install-and-save.ts";
+import { planStep } from "./setup/plan-step.ts";
+import { profileStep } from "./setup/profile-step.ts";
+import { stepList } from "./setup/step-list.ts";
+import { subjectsStep } from "./setup/subjects-step.ts";
+
+const query = new URLSearchParams(location.search);
+const stage = query.get("stage") ?? "";
+const isOnExamTrack = query.get("examTrack") !== "no";
+
+const choice = nothingChosen();
+const subjects = subjectsStep(choice, isOnExamTrack, waysFrom(2));
+const finish = finishStep((onProgress) => installAndSave(choice, { stage, isOnExamTrack }, onProgress));
+const steps = [
+  profileStep(choice, { goOn: () => nextStep(1) }),
+  departmentStep(choice, waysFrom(1), subjects.buildSubjectsGrid),
+  subjects.element,
+  planStep(choice, waysFrom(3)),
+  finish.element,
+];
+const { list, narrow, showStep } = stepList();
+
+showBesidePane(list, task(true, narrow, steps));
+nextStep(0);
+
+function nextStep(current: number) {
+  for (const [place, step] of steps.entries()) step.hidden = place !== current;
+  showStep(current);
+  steps[current]?.querySelector<HTMLElement>("input:not([type=file])")?.focus();
+  if (current === steps.length - 1) void finish.startDownload();
+}
+
+function waysFrom(step: number) {
+  return { goOn: () => nextStep(step + 1), goBack: () => nextStep(step - 1) };
+}

@@ -1,0 +1,40 @@
+import type { Department } from "~/lib/onboarding/onboarding-config.ts";
+import { el, icon } from "../../../../core/element.ts";
+import type { IconName } from "../../../../core/icon-names.ts";
+import type { SetupChoice } from "./choice.ts";
+import { nextButton, step, type Ways } from "./step.ts";
+
+const DEPARTMENTS: [id: Department, label: string, look: IconName][] = [
+  ["science", "Science", "flask-conical"],
+  ["art", "Arts", "feather"],
+  ["commercial", "Commercial", "briefcase-business"],
+];
+
+/** `onChange` hears of another department than the one before. */
+export function departmentStep(choice: SetupChoice, ways: Ways, onChange: () => void) {
+  const next = nextButton();
+  function selectCourse(department: Department) {
+    choice.department = department;
+    next.disabled = false;
+    onChange();
+  }
+  return step(
+    "Select Department",
+    "What's your core focus?",
+    ways,
+    next,
+    el(
+      "div",
+      { className: "departments", role: "radiogroup", ariaLabel: "Department" },
+      DEPARTMENTS.map(([id, label, look]) =>
+        el(
+          "label",
+          { className: "option" },
+          el("input", { type: "radio", name: "department", onchange: () => selectCourse(id) }),
+          icon(look),
+          el("b", { className: "lead" }, label),
+        ),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,33 @@
+import { el } from "../../../../core/element.ts";
+import { dateInput } from "../../../../shared/components/ui/date-input.ts";
+import { field } from "../../../../shared/components/ui/field.ts";
+import type { SetupChoice } from "./choice.ts";
+import { nextButton, step, type Ways } from "./step.ts";
+
+export function planStep(choice: SetupChoice, ways: Ways) {
+  const next = nextButton("Finish");
+  const examDate = dateInput(validateStep4);
+  const hours = el("output", { className: "figure" }, `${choice.dailyGoalHours}h`);
+  const goal = el("input", {
+    type: "range",
+    min: "1",
+    max: "10",
+    value: String(choice.dailyGoalHours),
+    oninput() {
+      choice.dailyGoalHours = goal.valueAsNumber;
+      hours.textContent = `${choice.dailyGoalHours}h`;
+    },
+  });
+  function validateStep4() {
+    choice.examDate = examDate.value;
+    next.disabled = choice.examDate === "";
+  }
+  return step(
+    "Study Plan",
+    "Set your timeline.",
+    ways,
+    next,
+    field("First Exam Date", examDate),
+    field("Daily Goal", el("span", { className: "line goal" }, goal, hours)),
+  );
+}

@@ -1,0 +1,57 @@
+import { messageOf } from "#common/failure.ts";
+import { pictureFrom } from "~/lib/picture.ts";
+import { el, fill, icon } from "../../../../core/element.ts";
+import { field } from "../../../../shared/components/ui/field.ts";
+import type { SetupChoice } from "./choice.ts";
+import { nextButton, step, type Ways } from "./step.ts";
+
+const SHORTEST_NAME = 2;
+/** A larger one would take the room that the student's work needs. */
+const PORTRAIT = { longestSide: 256 };
+
+export function profileStep(choice: SetupChoice, ways: Ways) {
+  const next = nextButton();
+  const message = el("p", { className: "message", role: "alert" });
+  const preview = el("span", { className: "avatar" }, icon("user"));
+  const nickname = el("input", {
+    className: "input",
+    placeholder: "Enter your nickname",
+    oninput: validateStep1,
+  });
+
+  function validateStep1() {
+    choice.nickname = nickname.value.trim();
+    next.disabled = choice.nickname.length < SHORTEST_NAME;
+  }
+  async function previewProfileImage({ target }: Event) {
+    const [file] = (target as HTMLInputElement).files ?? [];
+    if (!file) return;
+    message.textContent = "";
+    try {
+      choice.picture = await pictureFrom(file, PORTRAIT);
+      fill(preview, el("img", { src: choice.picture, alt: "Your picture" }));
+    } catch (failure) {
+      message.textContent = messageOf(failure);
+    }
+  }
+  return step(
+    "Personal Profile",
+    "Let's set up your identity.",
+    ways,
+    next,
+    el(
+      "label",
+      { className: "portrait" },
+      el("input", {
+        type: "file",
+        accept: "image/*",
+        ariaLabel: "Choose a picture",
+        onchange: previewProfileImage,
+      }),
+      preview,
+      el("span", { className: "badge" }, icon("camera")),
+    ),
+    message,
+    field("What's your vazuzevu name?", nickname),
+  );
+}

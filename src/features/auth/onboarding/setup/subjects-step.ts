@@ -1,0 +1,85 @@
+import {
+  COMPULSORY_SUBJECT,
+  canProceedFromSubjects,
+  getSubjectCap,
+  SUBJECTS_DB,
+  toggleSubject,
+} from "~/lib/onboarding/onboarding-config.ts";
+import { el, fill, icon } from "../../../../core/element.ts";
+import { toast } from "../../../../shared/components/ui/toast.ts";
+import type { SetupChoice } from "./choice.ts";
+import { examBoxes } from "./exam-boxes.ts";
+import { nextButton, step, type Ways } from "./step.ts";
+
+export function subjectsStep(choice: SetupChoice, isOnExamTrack: boolean, ways: Ways) {
+  const next = nextButton();
+  const count = el("span", { className: "pill", role: "status" });
+  const core = el("div", { className: "subjects" });
+  const elsewhere = el("div", { className: "subjects" });
+  const outsideScope = el(
+    "details",
+    {},
+    el(
+      "summary",
+      { className: "line" },
+      el(
+        "span",
+        { className: "grow" },
+        el("b", { className: "strong" }, "Add Outside Scope"),
+        el("span", { className: "note" }, "Subject from other depts"),
+      ),
+      icon("chevron-down", "quiet"),
+    ),
+    elsewhere,
+  );
+  const cap = () => getSubjectCap(isOnExamTrack, choice.department);
+
+  /** For a department that was just chosen. */
+  function buildSubjectsGrid() {
+    if (!choice.department) return;
+    choice.subjects = [COMPULSORY_SUBJECT];
+    const offered = SUBJECTS_DB[choice.department];
+    fill(core, compulsoryCard(), offered.core.map(subjectCard));
+    fill(elsewhere, offered.electives.map(subjectCard));
+    outsideScope.open = false;
+    validateStep3();
+  }
+  function subjectCard(name: string) {
+    const card = el(
+      "button",
+      { type: "button", className: "chip", ariaPressed: "false", onclick: toggle },
+      name,
+    );
+    function toggle() {
+      const chosen = toggleSubject(name, choice.subjects, cap());
+      if (chosen === choice.subjects) {
+        const whose = isOnExamTrack ? "JAMB" : "your department";
+        return toast(`Maximum ${cap()} subjects for ${whose}. Deselect one first.`);
+      }
+      choice.subjects = chosen;
+      card.ariaPressed = String(chosen.includes(name));
+      validateStep3();
+    }
+    return card;
+  }
+  function validateStep3() {
+    const held = choice.subjects.length;
+    next.disabled = !canProceedFromSubjects(held, cap());
+    count.textContent = `${held}/${cap()} Selected`;
+    count.classList.toggle("right", held === cap());
+  }
+  const element = step(
+    isOnExamTrack ? "Exam Goals & Subjects" : "Your Subjects",
+    isOnExamTrack ? "Select exams you are preparing for." : "Pick your full department curriculum.",
+    ways,
+    next,
+    isOnExamTrack && examBoxes(),
+    el("div", { className: "line" }, el("h2", { className: "lead grow" }, "Pick 3 Core Subjects"), count),
+    core,
+    outsideScope,
+  );
+  return { element, buildSubjectsGrid };
+}
+
+const compulsoryCard = () =>
+  el("span", { className: "chip compulsory" }, COMPULSORY_SUBJECT, el("small", {}, "Compulsory"));

@@ -1,0 +1,32 @@
+import { phoneSignIn } from "#common/api/phone-sign-in.ts";
+import type { CodeSent } from "~/lib/account/account-phone.ts";
+import { NOT_A_NUMBER, normalisePhone } from "~/lib/account/phone-number.ts";
+import { finishPhoneSignIn, sendSignInCode } from "~/lib/account/phone-sign-in.ts";
+import { answerOfRefusal, call } from "~/lib/api/call.ts";
+
+export interface WaitingCode extends Pick<CodeSent, "resendAfterSeconds" | "devCode"> {
+  sentTo: string;
+  /** Why no new one was sent, while an earlier one is on its way. */
+  notice?: string;
+}
+
+/** Signs in by the number alone; where the server wants to know whose it is, answers the code that it sent. */
+export async function signUpByPhone(phone: string): Promise<WaitingCode | null> {
+  const { success, error, code, ...session } = await call(phoneSignIn.direct, { body: { phone } }).catch(
+    answerOfRefusal(phoneSignIn.direct),
+  );
+  if (code === "PHONE_LOGIN_REQUIRES_OTP") return sendCode(phone);
+  if (!success) throw new Error(error || "Could not sign up with this number");
+  finishPhoneSignIn(session, phone);
+  return null;
+}
+
+export async function sendCode(phone: string): Promise<WaitingCode> {
+  const sentTo = normalisePhone(phone);
+  if (!sentTo) throw new Error(NOT_A_NUMBER);
+  const sent = await sendSignInCode(sentTo);
+  if (sent.ok) return { sentTo, ...sent };
+  const { code, retryAfterSeconds, message } = sent;
+  if (code !== "OTP_COOLDOWN" || !retryAfterSeconds) throw new Error(message);
+  return { sentTo, resendAfterSeconds: retryAfterSeconds, notice: message };
+}

@@ -1,0 +1,37 @@
+import { findByText, getByLabelText, getByRole } from "@testing-library/dom";
+import { userEvent } from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { answerRequests } from "../../../../renderer/src/test-server.ts";
+
+const page = document.body;
+
+test("an account is asked for once its passwords agree and are long enough, and then wants its address verified", async () => {
+  const calls = answerRequests(() => [200]);
+  await import("./register.ts");
+  const type = async (label: string, text: string) => {
+    const field = getByLabelText(page, label);
+    await userEvent.clear(field);
+    await userEvent.type(field, text);
+  };
+  const create = () => userEvent.click(getByRole(page, "button", { name: "Create Account" }));
+
+  await type("Full Name", " Ada Obi ");
+  await type("Email Address", "ada@example.com");
+  await type("Password", "7 signs");
+  await type("Confirm Password", "7 sign");
+  await create();
+  expect(await findByText(page, "Passwords do not match.")).toBeVisible();
+  await type("Confirm Password", "7 signs");
+  await create();
+  expect(await findByText(page, "Password must be at least 8 characters.")).toBeVisible();
+  expect(calls).toEqual([]);
+
+  await type("Password", "8 signs!");
+  await type("Confirm Password", "8 signs!");
+  await create();
+  expect(await findByText(page, "Check Your Email")).toBeVisible();
+  expect(calls.map(({ body }) => body)).toEqual([
+    { email: "ada@example.com", password: "8 signs!", fullName: "Ada Obi" },
+  ]);
+  expect(localStorage.getItem("vazuzevu_token")).toBeNull();
+});
