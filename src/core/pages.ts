@@ -115,7 +115,10 @@ export const pages = {
     "Subject Manager — Vazuzevu",
     { rail: "account" },
   ),
-  mySchool: page("features/student/myschool/myschool", "My School - Vazuzevu", { rail: "account" }),
+  mySchool: page("features/student/myschool/myschool", "My School - Vazuzevu", {
+    rail: "account",
+    hasFormulas: true,
+  }),
 };
 
 export type PageName = keyof typeof pages;

@@ -2,6 +2,7 @@ import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
 import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 import { mathToHtml } from "~/lib/rich-text/math.ts";
 import { richHtml } from "~/lib/rich-text/rich-html.ts";
+import { schoolTextToHtml } from "~/lib/school/school-text.ts";
 import { renderMarkdown } from "~/lib/tutor/reply-html.ts";
 
 /**
@@ -20,6 +21,9 @@ export const textWithFormulas = (text: string, className = "") =>
 
 /** What the tutor writes, in markdown. Markup in it shows as it is written. */
 export const replyText = (markdown: string) => withHtml("div", renderMarkdown(markdown));
+
+/** What a teacher writes, likewise. */
+export const schoolText = (text: string) => withHtml("div", schoolTextToHtml(text));
 
 function withHtml<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {
   const element = document.createElement(tag);
