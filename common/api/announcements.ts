@@ -6,6 +6,9 @@ const announcement = z.object({
   subjectSlug: maybe(z.string()),
   title: z.string(),
   description: maybe(z.string(), ""),
+  emoji: maybe(z.string()),
+  linkUrl: maybe(z.string()),
+  linkLabel: maybe(z.string()),
 });
 
 export type Announcement = z.output<typeof announcement>;

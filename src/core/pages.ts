@@ -78,7 +78,9 @@ export const pages = {
     rail: "learn",
     hasFormulas: true,
   }),
-  flashcards: page("features/student/learn/flashcards/flashcards", "Flashcards - Vazuzevu"),
+  flashcards: page("features/student/learn/flashcards/flashcards", "Flashcards - Vazuzevu", {
+    hasFormulas: true,
+  }),
   explainer: page("features/student/learn/explainer/explainer", "Vazuzevu — Explainer", { theme: "light" }),
   aiTutor: page("features/student/learn/ai-tutor/ai-tutor", "Vazuzevu AI Tutor", {
     rail: "ai",
@@ -90,11 +92,12 @@ export const pages = {
     "Daily Challenge - Vazuzevu",
     { rail: "learn" },
   ),
-  levelChecker: page("features/student/learn/level-checker/level-checker", "Level Checker - Vazuzevu", {
+  levelChecker: page("features/student/learn/level-checker/level-checker", "KWL Chart — Vazuzevu", {
     rail: "learn",
   }),
   placementQuiz: page("features/student/learn/placement-quiz/placement-quiz", "Placement Quiz - Vazuzevu", {
     rail: "learn",
+    hasFormulas: true,
   }),
   studyPlan: page("features/student/learn/study-plan/study-plan", "Study Plan - Vazuzevu", { rail: "learn" }),
 
@@ -112,7 +115,10 @@ export const pages = {
     "Subject Manager — Vazuzevu",
     { rail: "account" },
   ),
-  mySchool: page("features/student/myschool/myschool", "My School - Vazuzevu", { rail: "account" }),
+  mySchool: page("features/student/myschool/myschool", "My School - Vazuzevu", {
+    rail: "account",
+    hasFormulas: true,
+  }),
 };
 
 export type PageName = keyof typeof pages;

@@ -55,16 +55,16 @@ export const useSurfaceFlag = (name: SurfacedFlag) => surfaceFlag(name, useSessi
 const REUSE_MS = 60_000;
 let latest: { startedAt: number; flags: Promise<FeatureFlags> } | undefined;
 
-export function refreshFlags() {
+export function refreshFlags(deviceId?: string) {
   if (!latest || Date.now() - latest.startedAt >= REUSE_MS) {
-    latest = { startedAt: Date.now(), flags: fetchFlags() };
+    latest = { startedAt: Date.now(), flags: fetchFlags(deviceId) };
   }
   return latest.flags;
 }
 
-async function fetchFlags(): Promise<FeatureFlags> {
+async function fetchFlags(deviceId?: string): Promise<FeatureFlags> {
   try {
-    const { flags } = await call(featureFlags.all);
+    const { flags } = await call(featureFlags.all, { query: { deviceId } });
     stored.featureFlags.keep(flags);
     return flags;
   } catch {

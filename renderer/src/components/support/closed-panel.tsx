@@ -13,7 +13,8 @@ export function ClosedPanel({ ticket }: { ticket: OpenTicket }) {
 
   function rate(rating: number) {
     client.setQueryData(["tickets", id], { ...ticket, rating });
-    void rateTicket(id, rating);
+    // Whether it arrived shows when the ticket is opened again.
+    void rateTicket(id, rating).catch(() => {});
   }
   async function reopen() {
     try {

@@ -42,9 +42,8 @@ export type OpenTicket = Awaited<ReturnType<typeof openTicket>>;
 export const replyTo = (id: string, body: string) =>
   ticketRequest(call(support.reply, { params: { id }, body: { body } }), "Failed to send reply");
 
-/** Whether it arrived shows when the ticket is opened again. */
 export const rateTicket = (id: string, rating: number) =>
-  call(support.rate, { params: { id }, body: { rating } }).catch(() => {});
+  call(support.rate, { params: { id }, body: { rating } });
 
 export const reopenTicket = (id: string) => call(support.reopen, { params: { id } });
 

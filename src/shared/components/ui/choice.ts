@@ -1,11 +1,12 @@
-import { el, icon } from "../../../core/element.ts";
+import { type Child, el, icon } from "../../../core/element.ts";
 
 /** An answer to choose from, with its place on the answer sheet. */
-export function choice(letter: string, text: string, choose: () => void) {
+export function choice(letter: string, text: Child, choose: () => void) {
   return el(
     "button",
     { className: "option", onclick: choose },
     el("span", { className: "lozenge" }, letter),
+    " ",
     el("span", { className: "grow" }, text),
   );
 }

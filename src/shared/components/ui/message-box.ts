@@ -1,11 +1,16 @@
 import { el } from "../../../core/element.ts";
+import { pressOnce } from "./press-once.ts";
 
 /**
  * Says or asks something that the student must answer first: the page behind it rests. Answers the pressed choice, or
  * null when the box was closed without one. The last choice is the one to expect.
  *   await ask("3 questions unanswered. Submit anyway?", { stay: "Keep going", submit: "Submit" })
  */
-export function ask<Choice extends string>(text: string, choices: Record<Choice, string>) {
+export function ask<Choice extends string>(
+  text: string,
+  choices: Record<Choice, string>,
+  field?: HTMLElement,
+) {
   const names = Object.keys(choices) as Choice[];
   let pressed: Choice | null = null;
   const press = (name: Choice) => {
@@ -18,11 +23,10 @@ export function ask<Choice extends string>(text: string, choices: Record<Choice,
       className: "dialog",
       ariaLabel: text,
       // The key that opened the box may still be held down.
-      onkeydown(press) {
-        if (press.repeat) press.preventDefault();
-      },
+      onkeydown: pressOnce,
     },
     el("p", { className: "lead" }, text),
+    field,
     el(
       "div",
       { className: "line answers" },
@@ -34,7 +38,7 @@ export function ask<Choice extends string>(text: string, choices: Record<Choice,
   );
   document.body.append(box);
   box.showModal();
-  box.querySelector<HTMLElement>(".primary")?.focus();
+  (field ?? box.querySelector<HTMLElement>(".primary"))?.focus();
   return new Promise<Choice | null>((settle) => {
     box.onclose = () => {
       box.remove();
@@ -44,3 +48,20 @@ export function ask<Choice extends string>(text: string, choices: Record<Choice,
 }
 
 export const say = (text: string) => ask(text, { ok: "OK" });
+
+/** Has the student write something; null when they would rather not. `written` is what is there already. */
+export async function askForText(text: string, written = "") {
+  const field = el("textarea", {
+    className: "input",
+    rows: 6,
+    ariaLabel: text,
+    value: written,
+    onkeydown(press) {
+      // Here a key may be held down. Escape is soon pressed, and would take along what was written.
+      press.stopPropagation();
+      if (press.key === "Escape") press.preventDefault();
+    },
+  });
+  const choice = await ask(text, { cancel: "Cancel", ok: "OK" }, field);
+  return choice === "ok" ? field.value : null;
+}

@@ -10,7 +10,7 @@ export const pageHead = (back: HTMLElement, title: Child, below: Child, ...besid
       "div",
       { className: "grow" },
       el("h1", { className: "headline" }, title),
-      el("p", { className: "note" }, below),
+      below && el("p", { className: "note" }, below),
     ),
     ...beside,
   );

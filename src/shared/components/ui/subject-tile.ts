@@ -1,10 +1,15 @@
-import { DEFAULT_LOOK, SUBJECTS } from "#common/subjects.ts";
+import { DEFAULT_LOOK, SUBJECTS, type SubjectLook } from "#common/subjects.ts";
 import { el, icon } from "../../../core/element.ts";
+import { iconNamed } from "../../../core/icon-names.ts";
 import { subjectIcon } from "../../../core/subjects.ts";
 
 /** A subject's icon on a ground of its colour. */
-export function subjectTile(name: string) {
+export function subjectTile(name: string, look = lookOf(name)) {
+  const style = { "--subject": look.accent, "--subject-light": look.light };
+  return el("span", { className: "subject subject-tile", style }, icon(iconNamed(look.icon, "book")));
+}
+
+function lookOf(name: string): SubjectLook {
   const { accent, light } = SUBJECTS.find((subject) => subject.name === name)?.look ?? DEFAULT_LOOK;
-  const style = { "--subject": accent, "--subject-light": light };
-  return el("span", { className: "subject subject-tile", style }, icon(subjectIcon(name)));
+  return { accent, light, icon: subjectIcon(name) };
 }

@@ -41,9 +41,9 @@ export function thread(desk: TutorDesk, onSuggest: (text: string) => void) {
 const question = ({ imageUri, content }: TutorMessage) =>
   el(
     "div",
-    { className: "asked" },
+    { className: "message" },
     imageUri && el("img", { src: imageUri, alt: "Attached image" }),
-    el("p", {}, content),
+    el("p", { className: "words" }, content),
   );
 
 /** A long conversation has hundreds of formulas, and none of them changes. */

@@ -83,12 +83,14 @@ test("a step of a later version shows its title and holds nobody up", async () =
 });
 
 test("leaving asks first once there is something to lose", async () => {
-  const ask = vi.spyOn(window, "confirm").mockReturnValue(false);
   await open({ id: "intro", type: "intro", title: "Begin" }, shelf);
   await press("Continue");
   await press("Exit");
-  expect(ask).toHaveBeenCalledWith("Exit practical? Your progress on this attempt will be lost.");
+  await press("Stay");
   expect(history.back).not.toHaveBeenCalled();
+  await press("Exit");
+  await userEvent.click(getByRole(getByRole(document.body, "dialog"), "button", { name: "Exit" }));
+  expect(history.back).toHaveBeenCalledOnce();
 });
 
 test("a practical without steps is none", async () => {

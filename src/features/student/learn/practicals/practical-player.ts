@@ -2,10 +2,13 @@ import { stored } from "~/lib/stored.ts";
 import type { Practical } from "../../../../core/data/practicals/practical.ts";
 import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { ask } from "../../../../shared/components/ui/message-box.ts";
+import { pressOnce } from "../../../../shared/components/ui/press-once.ts";
 import { type Score, shareOf } from "./attempt.ts";
 import { contentOf } from "./steps.ts";
 
 const practical = PracticalsData.getPracticalById(new URLSearchParams(location.search).get("id") ?? "");
+const LOSS = "Exit practical? Your progress on this attempt will be lost.";
 show(practical?.steps.length ? player(practical) : notFound());
 
 /** One attempt, from the first step to the last. It lives as long as the page. */
@@ -19,10 +22,7 @@ function player({ id, steps }: Practical) {
   const next = el("button", {
     className: "action primary",
     onclick: goNext,
-    // A key held a moment too long on a step's last button must not skip what it shows.
-    onkeydown: (event) => {
-      if (event.repeat) event.preventDefault();
-    },
+    onkeydown: pressOnce,
   });
   drawStep();
 
@@ -64,9 +64,8 @@ function player({ id, steps }: Practical) {
     history.back();
   }
 
-  function exit() {
-    const question = "Exit practical? Your progress on this attempt will be lost.";
-    if (stepIndex === 0 || confirm(question)) history.back();
+  async function exit() {
+    if (stepIndex === 0 || (await ask(LOSS, { stay: "Stay", exit: "Exit" })) === "exit") history.back();
   }
 
   return el(

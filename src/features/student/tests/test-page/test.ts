@@ -1,9 +1,8 @@
-import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { el, show } from "../../../../core/element.ts";
+import { ownSubjects } from "../../../../shared/services/own-subjects.ts";
 import { sideCards } from "./side-cards.ts";
 import { testBuilder } from "./test-builder.ts";
 
-const own = getPlanSubjects();
-const subjects = own.length > 0 ? own : ["Mathematics", "English Language"];
+const subjects = ownSubjects();
 
 show(el("main", { className: "page columns" }, testBuilder(subjects), sideCards(subjects)));

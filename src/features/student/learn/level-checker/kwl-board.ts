@@ -1,0 +1,28 @@
+import type { KwlBoard } from "~/lib/lessons/legacy-records.ts";
+
+export type KwlColumn = keyof KwlBoard;
+
+const EMPTY: KwlBoard = { know: [], dontKnow: [], mastered: [] };
+
+/** Topics that the student hasn't sorted yet count as known; sorted ones stay, also when the syllabus drops them. */
+export function boardOf(topics: string[], { know, dontKnow, mastered }: KwlBoard = EMPTY): KwlBoard {
+  const sorted = new Set([...know, ...dontKnow, ...mastered]);
+  return { know: [...know, ...topics.filter((topic) => !sorted.has(topic))], dontKnow, mastered };
+}
+
+/** To the end of its new column, even when that is the old one. */
+export function moveTopic(board: KwlBoard, topic: string, to: KwlColumn): KwlBoard {
+  const without = (topics: string[]) => topics.filter((other) => other !== topic);
+  const rest = {
+    know: without(board.know),
+    dontKnow: without(board.dontKnow),
+    mastered: without(board.mastered),
+  };
+  return { ...rest, [to]: [...rest[to], topic] };
+}
+
+export const resetBoard = ({ know, dontKnow, mastered }: KwlBoard): KwlBoard => ({
+  know: [...know, ...dontKnow, ...mastered],
+  dontKnow: [],
+  mastered: [],
+});

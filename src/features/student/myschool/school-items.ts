@@ -1,0 +1,91 @@
+import type { SchoolAssignment, SchoolExam, SchoolFeed } from "#common/api/school-life.ts";
+import { type Child, el, icon } from "../../../core/element.ts";
+import { schoolText } from "../../../core/rich-text.ts";
+import { outsideLink } from "../../../shared/components/ui/outside-link.ts";
+import { dueLabel, isHandedIn, markLabel } from "./homework.ts";
+
+export const section = (title: string, empty: string, items: HTMLElement[]) =>
+  el(
+    "section",
+    { className: "section" },
+    el("h2", { className: "lead" }, title),
+    items.length > 0 ? el("ul", { className: "rows" }, items) : el("p", { className: "note" }, empty),
+  );
+
+export function homework(assignment: SchoolAssignment, onHandIn: () => void) {
+  const { title, subject, description, due_at, submission } = assignment;
+  const isDone = isHandedIn(assignment);
+  const due = dueLabel(due_at, Date.now());
+  const state = isDone
+    ? markLabel(assignment)
+    : el("span", { className: due.isLate ? "late" : "" }, due.text);
+  return item(
+    title,
+    [subject && `${subject} · `, state],
+    [
+      description && el("p", { className: "lines" }, description),
+      submission?.feedback && el("p", { className: "lines" }, `Teacher: ${submission.feedback}`),
+    ],
+    isDone
+      ? el("span", { className: "pill right" }, "Done")
+      : el("button", { className: "action compact", onclick: onHandIn }, "Hand in"),
+  );
+}
+
+export function exam({ title, subjects, duration_mins, exam_body, closes_at, attempt }: SchoolExam) {
+  const count = subjects.reduce(
+    (sum, subject) => sum + (typeof subject === "string" ? 0 : (subject.count ?? 0)),
+    0,
+  );
+  const isSat = attempt?.status === "submitted";
+  const { score, total } = attempt ?? {};
+  // Written papers are marked by hand, some days later.
+  const share = score !== undefined && total ? `${Math.round((100 * score) / total)}%` : "";
+  const facts = [
+    `${count} questions`,
+    duration_mins !== undefined && `${duration_mins} minutes`,
+    exam_body?.toUpperCase(),
+    closes_at && `closes ${calendarDate(closes_at)}`,
+  ];
+  return item(
+    title,
+    facts.filter(Boolean).join(" · "),
+    isSat
+      ? share && el("p", {}, `You scored ${share}`)
+      : el("p", {}, "Open the Vazuzevu app on your phone to sit this paper."),
+    isSat && el("span", { className: "pill right" }, share || "Done"),
+  );
+}
+
+export const notice = ({ title, body = "", published_at }: SchoolFeed["announcements"][number]) =>
+  item(title, calendarDate(published_at), schoolText(body));
+
+export const material = ({ title, description, kind, body = "", url }: SchoolFeed["materials"][number]) =>
+  item(
+    title,
+    description,
+    kind === "note"
+      ? schoolText(body)
+      : url && el("p", {}, outsideLink(url, "Open link (needs internet) ", icon("external-link"))),
+  );
+
+const item = (title: string | undefined, facts: Child, text: Child, beside?: Child) =>
+  el(
+    "li",
+    {},
+    el(
+      "div",
+      { className: "grow" },
+      el("h3", { className: "strong" }, title),
+      el("p", { className: "note" }, facts),
+      text,
+    ),
+    beside,
+  );
+
+/** "5 Mar 2025"; nothing for a date that can't be read. */
+function calendarDate(moment = "") {
+  const date = new Date(moment);
+  if (Number.isNaN(date.getTime())) return "";
+  return date.toLocaleDateString("en-NG", { day: "numeric", month: "short", year: "numeric" });
+}

@@ -1,0 +1,17 @@
+import { openOutside } from "~/lib/open-outside.ts";
+import { type Child, el } from "../../../core/element.ts";
+
+/** Opens in the student's own browser. */
+export const outsideLink = (href: string, ...children: Child[]) =>
+  el(
+    "a",
+    {
+      href,
+      className: "link",
+      onclick(press) {
+        press.preventDefault();
+        openOutside(href);
+      },
+    },
+    ...children,
+  );
