@@ -95,6 +95,15 @@ test("a voice that never ends holds an explainer up only for a while, and a beat
   expect(left.onOver).not.toHaveBeenCalled();
 });
 
+test("where nothing can speak, the presenter is seen to speak until the last word", () => {
+  const { onWord, onTalking, onOver } = run({ say: words(2) }, false, { ...EXPLAINER_PACE, say: null });
+  expect(onTalking.mock.lastCall).toEqual([true]);
+  vi.advanceTimersByTime(600);
+  expect([onWord.mock.lastCall, onTalking.mock.lastCall]).toEqual([[1], [false]]);
+  vi.advanceTimersByTime(700);
+  expect(onOver).toHaveBeenCalledTimes(1);
+});
+
 test("the board holds what came since it was last wiped", () => {
   const item = (value: string) => ({ type: "text", value, emphasis: false });
   const beats = [
