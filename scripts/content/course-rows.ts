@@ -1,5 +1,6 @@
 import type { ContentRow } from "#common/records.ts";
 import type { Activity, Explainer, Lesson, Practical, Unit } from "./course-forms.ts";
+import type { SimulatedPractical } from "./legacy/built-in-forms.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
 /* Lessons, practicals and explainers in the form in which the server sends them. */
@@ -76,6 +77,18 @@ export const practicalRow = ({ slug, topics }: WrittenSubject, practical: Practi
     const id = `step-${position + 1}`;
     return { id, type: "procedure", title, detail: how, procedure: [{ id, text: how }] };
   }),
+});
+
+/** One that is played at the screen, with instruments that run; the legacy pages ship a copy of it. */
+export const simulatedPracticalRow = (slug: string, practical: SimulatedPractical): ContentRow => ({
+  practical_id: practical.id,
+  subject_id: slug,
+  title: practical.title,
+  topic: practical.topic,
+  exam_bodies: practical.examBodies,
+  duration_mins: practical.durationMins,
+  objective: practical.objective,
+  steps: practical.steps,
 });
 
 export const explainerRow = (

@@ -1,7 +1,9 @@
 import type { ContentRow } from "#common/records.ts";
+import simulated from "../../content/legacy/practicals.json" with { type: "json" };
 import type { SyncItem } from "../../local-api/published-content.ts";
-import { explainerRow, lessonRow, practicalRow, unitRow } from "./course-rows.ts";
+import { explainerRow, lessonRow, practicalRow, simulatedPracticalRow, unitRow } from "./course-rows.ts";
 import { idOf } from "./ids.ts";
+import type { SimulatedPractical } from "./legacy/built-in-forms.ts";
 import { payloadOf } from "./rows.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
@@ -26,9 +28,12 @@ export function syncItemsOf(subject: WrittenSubject): SyncItem[] {
     ...subject.explainers
       .map((explainer) => explainerRow(subject, explainer))
       .map(keptUnder("explainer", "id")),
-    ...subject.practicals
-      .map((practical) => practicalRow(subject, practical))
-      .map(keptUnder("practical", "practical_id")),
+    ...[
+      ...simulated
+        .filter((practical) => practical.subject === subject.name)
+        .map((practical) => simulatedPracticalRow(slug, practical as SimulatedPractical)),
+      ...subject.practicals.map((practical) => practicalRow(subject, practical)),
+    ].map(keptUnder("practical", "practical_id")),
     ...flashcards
       .map(({ deckId: deck_id, ...card }) => ({ deck_id, ...card }))
       .map(keptUnder("flashcard", "id")),

@@ -26,6 +26,7 @@ export function documentOf(
   const styles = [
     `${base}core/styles/out/pages.css`,
     hasFormulas && `${base}core/styles/out/formulas.css`,
+    path.startsWith("features/auth/") && `${base}core/styles/out/start.css`,
     hasOwnStyles && `${own}.css`,
   ].filter(Boolean);
   const lines = [

@@ -8,7 +8,7 @@ import { ICON_NAMES } from "../core/icon-names.ts";
 /** Builds the style sheets that pages share, each with everything that it names into one file. */
 export async function writeStyles(root: string) {
   await build({
-    entryPoints: ["pages", "formulas"].map((name) => join(root, `core/styles/${name}.css`)),
+    entryPoints: ["pages", "formulas", "start"].map((name) => join(root, `core/styles/${name}.css`)),
     outdir: join(root, "core/styles/out"),
     bundle: true,
     minify: true,

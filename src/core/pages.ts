@@ -78,7 +78,9 @@ export const pages = {
     rail: "learn",
     hasFormulas: true,
   }),
-  flashcards: page("features/student/learn/flashcards/flashcards", "Flashcards - Vazuzevu"),
+  flashcards: page("features/student/learn/flashcards/flashcards", "Flashcards - Vazuzevu", {
+    hasFormulas: true,
+  }),
   explainer: page("features/student/learn/explainer/explainer", "Vazuzevu — Explainer", { theme: "light" }),
   aiTutor: page("features/student/learn/ai-tutor/ai-tutor", "Vazuzevu AI Tutor", {
     rail: "ai",

@@ -104,6 +104,8 @@ export const practicalsForm = z.array(
   }),
 );
 
+export type SimulatedPractical = z.infer<typeof practicalsForm>[number];
+
 export const explainerForm = z.strictObject({
   id,
   subject: text,

@@ -73,7 +73,10 @@ test.each([
 );
 
 test("with neither a package nor a copy the reason names both", async () => {
-  answerRequests(({ path }) => (path === "/content/download-url" ? [503, { error: "Busy" }] : [404]));
+  // The page for missing pages comes with the status of a page that is there.
+  answerRequests(({ path }) =>
+    path === "/content/download-url" ? [503, { error: "Busy" }] : [200, "<!doctype html>", "text/html"],
+  );
   await expect(download("Music")).rejects.toThrow("No local bundle for music (404). Server: Busy");
   await expect(download("../../secrets")).rejects.toThrow("(404)");
 });

@@ -84,6 +84,8 @@ async function download(url: string, onArrival: (received: number) => void) {
 export async function shippedBundle(slug: string): Promise<{ status: number; bundle: PackagePayload }> {
   if (!isValidSlug(slug)) return { status: 404, bundle: {} };
   const answer = await fetch(`${basePath()}core/data/bundles/${slug}.json`);
+  // In the place of a missing file comes the page that says so.
+  if (answer.headers.get("content-type")?.includes("html")) return { status: 404, bundle: {} };
   return { status: answer.status, bundle: answer.ok ? await answer.json() : {} };
 }
 

@@ -19,5 +19,12 @@ export function boardAt(beats: ExplainerBeat[], at: number) {
 
 export const wordsOf = (say: string) => say.split(/\s+/).filter(Boolean);
 
+/** Which of the words a character of the text belongs to. */
+export const wordAtChar = (text: string, at: number) =>
+  Math.max(
+    0,
+    [...text.matchAll(/\S+/g)].findLastIndex(({ index }) => index <= at),
+  );
+
 export const waitsForStudent = ({ advance, check }: ExplainerBeat) =>
   advance === "tap" || check !== undefined;

@@ -26,16 +26,19 @@ export const boxTotals = (counts: FlashcardBoxCount[], own: MyCard[]) =>
 export const withOwnDeck = (decks: FlashcardDeck[], own: MyCard[]): FlashcardDeck[] =>
   own.length === 0 ? decks : [...decks, { deckId: MY_CARDS, label: "My Cards", total: own.length, due: 0 }];
 
+/** What is studied of a card of the question bank. */
+type BankCard = Pick<FlashcardRow, "id" | "front" | "back" | "box" | "lastReviewed" | "nextReview">;
+
 /** The cards of a deck, in the order in which they are asked. `rows` are the question bank's. */
-export function cardsIn(deck: string, rows: FlashcardRow[], own: MyCard[], now: Date): StudyCard[] {
+export function cardsIn(deck: string, rows: BankCard[], own: MyCard[], now: Date): StudyCard[] {
   if (deck === MY_CARDS) return own.map(ownCard);
   if (deck === ALL_CARDS) return [...rows.map(bankCard), ...own.map(ownCard)];
   // ISO texts of one length sort as the times they stand for.
-  const isDue = ({ nextReview }: FlashcardRow) => !nextReview || nextReview <= now.toISOString();
+  const isDue = ({ nextReview }: BankCard) => !nextReview || nextReview <= now.toISOString();
   return rows.filter((row) => deck !== DUE_CARDS || isDue(row)).map(bankCard);
 }
 
-const bankCard = ({ id, front, back, box, lastReviewed, nextReview }: FlashcardRow): StudyCard => ({
+const bankCard = ({ id, front, back, box, lastReviewed, nextReview }: BankCard): StudyCard => ({
   id,
   q: front,
   a: back,

@@ -1,23 +1,27 @@
-interface Reports {
+export interface VoiceReports {
   onEnd: () => void;
   onError: () => void;
+  /** A word begins, at this character of the text. Not every voice tells. */
+  onWord?: (at: number) => void;
 }
 
 /** The most natural voices that computers come with, best first. */
 const PREFERRED = ["google uk english female", "google us english", "zira", "natural"];
 
 /** Speaks with the computer's own voice, which needs no connection. */
-export function sayWithBuiltInVoice(text: string, rate: number, { onEnd, onError }: Reports) {
+export function sayWithBuiltInVoice(text: string, rate: number, reports: VoiceReports, choose = bestOf) {
+  const { onEnd, onError, onWord } = reports;
   const synthesiser = window.speechSynthesis as SpeechSynthesis | undefined;
   if (!synthesiser) return onError();
   try {
     const utterance = new SpeechSynthesisUtterance(text);
-    utterance.voice = bestOf(voicesOf(synthesiser));
+    utterance.voice = choose(voicesOf(synthesiser));
     utterance.lang = "en-US";
     utterance.rate = rate;
     utterance.pitch = 1.05;
     utterance.onend = onEnd;
     utterance.onerror = onError;
+    utterance.onboundary = ({ name, charIndex }) => name === "word" && onWord?.(charIndex);
     synthesiser.cancel();
     synthesiser.speak(utterance);
   } catch {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { stored } from "../stored.ts";
-import { getSubjectUnits, getSyncedLesson, getSyncedLessons } from "./synced-content.ts";
+import { getSubjectUnits, getSyncedLesson, getSyncedLessons, getSyncedPracticals } from "./synced-content.ts";
 import { toExplainer, toLearningUnit, toLesson, toPractical } from "./synced-records.ts";
 
 const lesson = (lesson_id: string, unit_title: string, more = {}) =>
@@ -41,4 +41,20 @@ test("what the server leaves out, or sends in another form, has a value all the 
   expect(toLearningUnit({ id: 7, unlock_rule: "FREE" })).toMatchObject({ id: "7", unlockRule: "sequential" });
   expect(toExplainer({ subject: "Biology", subject_id: "biology" }).subject).toBe("Biology");
   expect(toPractical({ id: "P1", duration_mins: "45" })).toMatchObject({ id: "P1", durationMins: 30 });
+});
+
+test("an experiment whose instruments run at the screen isn't offered for the bench", () => {
+  const practical = {
+    subjectSlug: "physics",
+    title: "",
+    topic: "",
+    examBodies: [],
+    durationMins: 20,
+    objective: "",
+  };
+  stored.syncedPracticals.write([
+    { ...practical, id: "bench", steps: [{ type: "procedure" }] },
+    { ...practical, id: "screen", steps: [{ type: "procedure" }, { type: "reading" }] },
+  ]);
+  expect(getSyncedPracticals("physics").map(({ id }) => id)).toEqual(["bench"]);
 });

@@ -1,4 +1,5 @@
 import { groupBy } from "#common/group-by.ts";
+import { isRecord } from "#common/is-record.ts";
 import { stored } from "../stored.ts";
 import type { CachedLearningUnit, CachedLesson } from "./synced-records.ts";
 
@@ -21,8 +22,13 @@ export const getSyncedLesson = (id: string) =>
 
 export const getSyncedExplainers = (subject?: string) => stored.syncedExplainers.read().filter(isOf(subject));
 
+/** Those to follow at a bench. The others have instruments that run at the screen, on the legacy pages alone. */
 export const getSyncedPracticals = (slug?: string) =>
-  stored.syncedPracticals.read().filter(({ subjectSlug }) => !slug || subjectSlug === slug);
+  stored.syncedPracticals
+    .read()
+    .filter(({ subjectSlug, steps }) => (!slug || subjectSlug === slug) && !steps.some(isSimulated));
+
+const isSimulated = (step: unknown) => isRecord(step) && step.type === "reading";
 
 /** A subject's lessons by unit. Lessons that name no known unit come last. */
 export function getSubjectUnits(subject?: string): LessonGroup[] {

@@ -22,7 +22,8 @@ const withMarks = (text: string) =>
     .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre><code>${onOneLine(code.trim())}</code></pre>`)
     .replace(/`([^`]+)`/g, "<code>$1</code>")
     .replace(/\*\*(.+?)\*\*/g, "<strong>$1</strong>")
-    .replace(/(^|[^*])\*([^*\n]+)\*/g, "$1<em>$2</em>");
+    // After a number or before a blank it is a times sign.
+    .replace(/(^|[^*\w)])\*(?!\s)([^*\n]+)\*/g, "$1<em>$2</em>");
 
 /** So that no line of a program is taken for a heading, a list or a paragraph's end. */
 const onOneLine = (code: string) => code.replaceAll("\n", "&#10;");

@@ -15,14 +15,13 @@ import { openForgotModal } from "./forgot-password.ts";
 
 const email = el("input", { type: "email", className: "input", autocomplete: "username", required: true });
 const password = el("input", {
-  id: "password",
   type: "password",
   className: "input",
   autocomplete: "current-password",
   required: true,
 });
 const signIn = el("button", { className: "action primary" }, "Sign In");
-const message = el("p", { className: "message", role: "alert" });
+const message = el("p", { className: "outcome", role: "alert" });
 
 let unverifiedEmail = "";
 const unverified = el(
@@ -63,18 +62,14 @@ function showPage() {
         field("Email address", email),
         el(
           "div",
-          { className: "field" },
+          { className: "password" },
+          field("Password", password),
+          // Above the field for the eye, behind it for the keys.
           el(
-            "span",
-            { className: "line" },
-            el("label", { className: "label grow", htmlFor: "password" }, "Password"),
-            el(
-              "button",
-              { type: "button", className: "link", onclick: () => openForgotModal(email.value) },
-              "Forgot?",
-            ),
+            "button",
+            { type: "button", className: "link", onclick: () => openForgotModal(email.value) },
+            "Forgot?",
           ),
-          password,
         ),
         signIn,
       ),

@@ -1,0 +1,21 @@
+import type { Pace } from "~/lib/explainer/beat-run.ts";
+import { EXPLAINER_PACE } from "~/lib/explainer/paces.ts";
+import { sayWithBuiltInVoice, type VoiceReports } from "~/lib/speech/built-in-voice.ts";
+
+const RATE = 0.98;
+
+/** As in the shipping pages, but with the computer's own voice, and only beats that say so go on by themselves. */
+export const PACE: Pace = {
+  ...EXPLAINER_PACE,
+  waits: ({ advance }) => advance !== "auto",
+  say:
+    "speechSynthesis" in window
+      ? (text: string, reports: VoiceReports) => sayWithBuiltInVoice(text, RATE, reports, chooseVoice)
+      : null,
+};
+
+export const chooseVoice = (voices: SpeechSynthesisVoice[]) =>
+  voices.find(({ lang }) => /en[-_]us/i.test(lang)) ??
+  voices.find(({ lang }) => /^en/i.test(lang)) ??
+  voices[0] ??
+  null;

@@ -1,0 +1,292 @@
+import { flashcards } from "#common/api/flashcards.ts";
+import { messageOf } from "#common/failure.ts";
+import { answerOfRefusal, call } from "~/lib/api/call.ts";
+import { ApiError } from "~/lib/api/client.ts";
+import { counted } from "~/lib/counted.ts";
+import { ALL_CARDS, bankDeckOf, cardsIn, DUE_CARDS, MY_CARDS, ownCard } from "~/lib/flashcards/decks.ts";
+import { addOwnCard, moveOwnCard } from "~/lib/flashcards/own-cards.ts";
+import {
+  cardOf,
+  type Grade,
+  graded,
+  moved,
+  reshuffled,
+  type StudyCard,
+  startSession as sessionOf,
+  tallyOf,
+} from "~/lib/flashcards/study-session.ts";
+import { unitLabel } from "~/lib/library/library-progress.ts";
+import { stored } from "~/lib/stored.ts";
+import { addressOf } from "../../../../core/address.ts";
+import { db } from "../../../../core/db/db.ts";
+import { el, fill, icon, show } from "../../../../core/element.ts";
+import { say } from "../../../../shared/components/ui/message-box.ts";
+import { pageSubject } from "../page-subject.ts";
+import { emptyState } from "../page-top.ts";
+import { cardDialog } from "./card-dialog.ts";
+import { deckPicker, decksOf } from "./deck-picker.ts";
+import { studyView } from "./study-view.ts";
+
+const CARDS_AT_ONCE = 10;
+
+const subject = pageSubject();
+let hasBank = false;
+/** The deck that was studied last; none before the first session. */
+let deckId: string | null = null;
+let session = sessionOf([]);
+
+const back = el("a", { className: "icon-button", title: "Back" }, icon("arrow-left"));
+const deckTitle = el("p", { className: "note", role: "status" }, "Loading…");
+const known = el("b", { className: "title" });
+const unknown = el("b", { className: "title" });
+const shuffleButton = el(
+  "button",
+  { className: "icon-button", title: "Shuffle", onclick: shuffleDeck },
+  icon("shuffle"),
+);
+const view = el("div", { className: "view" });
+const study = studyView({ gradeCard, nextCard, prevCard });
+const creator = cardDialog(saveCard);
+
+show(
+  el(
+    "main",
+    { className: "cards" },
+    el(
+      "header",
+      { className: "top" },
+      back,
+      el("div", { className: "grow" }, el("h1", { className: "title" }, `${subject} Flashcards`), deckTitle),
+      el("p", { className: "count" }, known, el("span", { className: "note" }, "Known")),
+      el("p", { className: "count" }, unknown, el("span", { className: "note" }, "Review")),
+      el(
+        "button",
+        { className: "action compact", title: "Add Card", onclick: creator.open },
+        icon("plus"),
+        el("span", {}, "Add Card"),
+      ),
+      shuffleButton,
+    ),
+    view,
+  ),
+);
+leadBack(addressOf("learn"));
+showTally();
+void init();
+
+async function init() {
+  try {
+    await db.init();
+    hasBank = true;
+  } catch (failure) {
+    console.warn("DB flashcard load failed:", messageOf(failure));
+  }
+  const wanted = new URLSearchParams(location.search).get("deck");
+  if (wanted) startSession(wanted);
+  else renderDeckPicker();
+}
+
+function renderDeckPicker() {
+  const decks = decksOf(subject, hasBank);
+  if (decks.total === 0) return showEmpty();
+  if (decks.list.length === 1) {
+    startSession(ALL_CARDS);
+    // There is nothing to choose from that it could lead back to.
+    return leadBack(addressOf("learn"));
+  }
+  leadBack(addressOf("learn"));
+  deckTitle.textContent = counted(decks.total, "card");
+  showView(deckPicker(decks, startSession));
+}
+
+function startSession(deck: string) {
+  deckId = deck;
+  const own = stored.ownFlashcards(subject).read();
+  const cards = cardsIn(deck, deck === MY_CARDS ? [] : bankCards(deck), own, new Date());
+  if (cards.length > 0) return begin(cards);
+  // Cards that are counted but can't be read would send the student round and round.
+  if (deck === ALL_CARDS) showEmpty();
+  else renderDeckPicker();
+}
+
+function bankCards(deck: string) {
+  if (!hasBank) return [];
+  try {
+    return db.getFlashcards(subject, bankDeckOf(deck)).map(({ last_reviewed, next_review, ...card }) => ({
+      ...card,
+      lastReviewed: last_reviewed,
+      nextReview: next_review,
+    }));
+  } catch (failure) {
+    console.warn("deck load failed", messageOf(failure));
+    return [];
+  }
+}
+
+function begin(cards: readonly StudyCard[]) {
+  session = sessionOf(cards);
+  leadBack(addressOf("flashcards", { subject }));
+  showDeckTitle();
+  showTally();
+  renderCard();
+}
+
+function renderCard() {
+  const card = cardOf(session);
+  if (!card) return;
+  study.show(card, session.position, session.cards.length);
+  showView(study.element);
+}
+
+/** Whoever knows a card before it is turned over may say so. */
+function gradeCard(grade: Grade) {
+  const card = cardOf(session);
+  if (!card) return;
+  const { position } = session;
+  session = graded({ ...session, isFlipped: true }, grade, new Date());
+  const box = session.cards[position]?.box ?? card.box;
+  if (card.source === "local") moveOwnCard(subject, card, box);
+  else if (card.id) saveProgress(card.id, box);
+  showTally();
+  goOn();
+}
+
+function saveProgress(id: string, box: number) {
+  try {
+    db.updateFlashcardProgress(id, box);
+  } catch (failure) {
+    console.warn("progress save failed", messageOf(failure));
+  }
+}
+
+function nextCard() {
+  session = moved(session, 1);
+  goOn();
+}
+
+function prevCard() {
+  session = moved(session, -1);
+  renderCard();
+}
+
+function goOn() {
+  if (cardOf(session)) renderCard();
+  else showDone();
+}
+
+function shuffleDeck() {
+  session = { ...reshuffled(session, Math.random), position: 0 };
+  renderCard();
+}
+
+function showDone() {
+  const { known, unknown } = tallyOf(session);
+  showView(
+    emptyState(
+      "Session Complete!",
+      `You reviewed ${counted(known + unknown, "card")}. ${known} known, ${unknown} need more practice.`,
+      el(
+        "div",
+        { className: "line" },
+        el("button", { className: "action primary", onclick: () => begin(session.cards) }, "Study Again"),
+        el("a", { className: "action", href: addressOf("learn") }, "Back to Learn"),
+      ),
+    ),
+  );
+}
+
+function showEmpty() {
+  deckTitle.textContent = counted(0, "card");
+  const generate = el("button", { className: "action primary", onclick: generateWithAI }, "Generate with AI");
+  showView(
+    emptyState(
+      "No flashcards yet",
+      `Generate a deck with AI or add your own cards to start studying ${subject}.`,
+      el(
+        "div",
+        { className: "line" },
+        generate,
+        el("button", { className: "action", onclick: creator.open }, "Add a card manually"),
+      ),
+    ),
+  );
+
+  async function generateWithAI() {
+    generate.disabled = true;
+    generate.textContent = "Generating…";
+    try {
+      takeGenerated(await generatedCards());
+    } catch (failure) {
+      const isOffline = failure instanceof ApiError && failure.isNetworkError;
+      const reason = isOffline ? "No connection" : messageOf(failure);
+      void say(`Could not generate flashcards: ${reason}\nCheck your connection and try again.`);
+    }
+    generate.disabled = false;
+    generate.textContent = "Generate with AI";
+  }
+}
+
+async function generatedCards() {
+  const body = { subject, count: CARDS_AT_ONCE };
+  const answer = await call(flashcards.generate, { body, isAnonymous: true }).catch(
+    answerOfRefusal(flashcards.generate),
+  );
+  if (!answer.success || answer.flashcards.length === 0) throw new Error(answer.error || "No cards returned");
+  return answer.flashcards;
+}
+
+/** Without a question bank they are studied all the same, and gone with the page. */
+function takeGenerated(cards: { front: string; back: string }[]) {
+  if (!hasBank) {
+    deckId = ALL_CARDS;
+    return begin(cards.map(({ front, back }) => ({ ...ownCard({ q: front, a: back }), id: null })));
+  }
+  try {
+    db.insertGeneratedFlashcards(subject, cards);
+  } catch (failure) {
+    console.warn("AI insert failed", messageOf(failure));
+  }
+  renderDeckPicker();
+}
+
+/** Joins the session that runs; else the decks show it. */
+function saveCard(front: string, back: string) {
+  const card = ownCard(addOwnCard(subject, front, back));
+  if (deckId === null) return renderDeckPicker();
+  const { length } = session.cards;
+  session = { ...session, cards: [...session.cards, card], position: length };
+  showDeckTitle();
+  renderCard();
+}
+
+function showDeckTitle() {
+  deckTitle.textContent = `${subject} • ${deckName(deckId ?? ALL_CARDS)} • ${counted(session.cards.length, "card")}`;
+}
+
+const DECK_NAMES: Record<string, string> = {
+  [ALL_CARDS]: "All decks",
+  [DUE_CARDS]: "Due today",
+  [MY_CARDS]: "My Cards",
+};
+function deckName(id: string) {
+  return DECK_NAMES[id] ?? unitLabel(id);
+}
+
+function showTally() {
+  const tally = tallyOf(session);
+  known.textContent = String(tally.known);
+  unknown.textContent = String(tally.unknown);
+}
+
+/** The keyboard goes on with the first thing to press, if it was in what the view takes the place of. */
+function showView(shown: HTMLElement) {
+  shuffleButton.disabled = shown !== study.element;
+  if (view.firstChild === shown) return;
+  const hadFocus = view.contains(document.activeElement);
+  fill(view, shown);
+  if (hadFocus) shown.querySelector("button")?.focus();
+}
+
+function leadBack(href: string) {
+  back.href = href;
+}

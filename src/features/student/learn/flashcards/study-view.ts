@@ -1,0 +1,66 @@
+import type { Grade, StudyCard } from "~/lib/flashcards/study-session.ts";
+import { titleFace } from "~/lib/title-face.ts";
+import { el, fill, icon } from "../../../../core/element.ts";
+import { textWithFormulas } from "../../../../core/rich-text.ts";
+
+interface StudyMoves {
+  gradeCard: (grade: Grade) => void;
+  nextCard: () => void;
+  prevCard: () => void;
+}
+
+/** The card on show, and what can be done with it. */
+export function studyView({ gradeCard, nextCard, prevCard }: StudyMoves) {
+  const place = el("div", { className: "place" });
+  const counter = el("span", { className: "label", role: "status" });
+  const previous = step("Previous", "arrow-left", prevCard);
+  const element = el(
+    "section",
+    { className: "study" },
+    place,
+    el(
+      "div",
+      { className: "grades" },
+      el("button", { className: "action", onclick: () => gradeCard("unknown") }, icon("x"), "Don't Know"),
+      el("button", { className: "action", onclick: () => gradeCard("known") }, icon("check"), "Know It"),
+    ),
+    el("div", { className: "line steps" }, previous, counter, step("Next (skip)", "arrow-right", nextCard)),
+  );
+  return {
+    element,
+    show(card: StudyCard, position: number, count: number) {
+      // Another element, so that it doesn't turn over and show its answer on the way.
+      fill(place, turningCard(card));
+      counter.textContent = `${position + 1} / ${count}`;
+      previous.disabled = position === 0;
+    },
+  };
+}
+
+const step = (title: string, drawing: "arrow-left" | "arrow-right", onclick: () => void) =>
+  el("button", { className: "icon-button", title, onclick }, icon(drawing));
+
+function turningCard({ q, a, box }: StudyCard) {
+  const front = el(
+    "span",
+    { className: "face" },
+    el("span", { className: "line" }, el("b", { className: "label grow" }, "Question"), boxPill(box)),
+    textWithFormulas(q, `words title ${titleFace(q)}`),
+    el("span", { className: "note" }, "Click to flip"),
+  );
+  const back = el(
+    "span",
+    { className: "face back", ariaHidden: "true" },
+    el("b", { className: "label" }, "Answer"),
+    textWithFormulas(a, "words"),
+  );
+  const card = el("button", { className: "card", name: "card", onclick: flipCard }, front, back);
+  function flipCard() {
+    const isFlipped = card.classList.toggle("flipped");
+    front.ariaHidden = String(isFlipped);
+    back.ariaHidden = String(!isFlipped);
+  }
+  return card;
+}
+
+const boxPill = (box: number) => el("span", { className: "pill" }, `Box ${box}`);

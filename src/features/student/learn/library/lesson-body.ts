@@ -1,0 +1,24 @@
+import { isRecord } from "#common/is-record.ts";
+import { toEmbedUrl } from "~/lib/library/embed-url.ts";
+import type { LegacyLibraryRow } from "../../../../core/db/rows.ts";
+import { el } from "../../../../core/element.ts";
+import { noteText } from "../../../../core/rich-text.ts";
+import { quizForm } from "./quiz-form.ts";
+
+/** What there is to read, to watch or to answer. */
+export function lessonBody({ type, title, videoUrl, content, quiz }: LegacyLibraryRow) {
+  if (type === "quiz" && Array.isArray(quiz)) return quizForm(quiz.filter(isRecord));
+  const address = toEmbedUrl(videoUrl ?? "");
+  return [type === "video" && isSafe(address) && videoFrame(address, title), noteText(content ?? "")];
+}
+
+/** Anything else, such as a script, would run in the page itself. */
+const isSafe = (address: string) => URL.canParse(address) && new URL(address).protocol === "https:";
+
+const videoFrame = (src: string, title: string) =>
+  el("iframe", {
+    src,
+    title,
+    allow: "encrypted-media; picture-in-picture; fullscreen",
+    referrerPolicy: "strict-origin-when-cross-origin",
+  });

@@ -1,0 +1,36 @@
+/** How the map lies in its window: moved by x and y, then enlarged from its upper left corner. */
+export interface MapTransform {
+  x: number;
+  y: number;
+  scale: number;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+export const AS_DRAWN: MapTransform = { x: 0, y: 0, scale: 1 };
+const SMALLEST = 0.28;
+const LARGEST = 2.8;
+const MARGIN = 20;
+
+/** The whole width in sight and the middle in the middle, however small that makes it. */
+export function fitted(map: Size, window: Size): MapTransform {
+  const scale = Math.min(1, (window.width - MARGIN) / map.width);
+  return {
+    scale,
+    x: (window.width - map.width * scale) / 2,
+    y: (window.height - map.height * scale) / 2,
+  };
+}
+
+export function zoomed(
+  { x, y, scale }: MapTransform,
+  by: number,
+  anchor: { x: number; y: number },
+): MapTransform {
+  const next = Math.min(LARGEST, Math.max(SMALLEST, scale + by));
+  const growth = (next - scale) / scale;
+  return { scale: next, x: x - anchor.x * growth, y: y - anchor.y * growth };
+}
