@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import type { CircleComment, CircleThread } from "#common/api/circle-records.ts";
 import { Link } from "~/components/link.tsx";
+import { circleHref } from "~/lib/circle/links.ts";
 import { tell } from "~/lib/tell.ts";
 import { comment, pastQuestion, post, thread } from "~/test-circle.ts";
 import { renderPage } from "~/test-page.tsx";
@@ -76,7 +77,7 @@ test("who has not joined is led to the form for it, and finds their words again 
   const { address } = renderPage(
     <>
       <CirclePostScreen />
-      <Link to="/circle/post/?id=p">Back to the post</Link>
+      <Link to={circleHref.post("p")}>Back to the post</Link>
     </>,
     { path: "/circle/post/?id=p" },
   );
