@@ -11,7 +11,7 @@ const entry = z.object({
   authority: z.string(),
   /** A slug. */
   subject: z.string(),
-  classLevel: z.optional(z.string()),
+  classLevel: maybe(z.string()),
   version: z.number(),
   /** Changes with every release. */
   sha256: z.string(),
@@ -35,9 +35,9 @@ const node = z.object({
 
 const document = z.object({
   id: z.string(),
-  kind: z.optional(z.string()),
+  kind: maybe(z.string()),
   subject: z.string(),
-  classLevel: z.optional(z.string()),
+  classLevel: maybe(z.string()),
   authority: z.looseObject({ name: text }),
   release: z.looseObject({ sha256: z.string() }),
   source: maybe(z.object({ publisher: text, attribution: text }), { publisher: "", attribution: "" }),

@@ -44,3 +44,25 @@ test("the stream goes on by one card for each turn of the wheel, however short o
   await page.keyboard.press("k");
   await expect(card(1)).toBeInViewport({ ratio: 0.99 });
 });
+
+test("who asks the tutor about a card of the stream comes back to it", async ({ student }) => {
+  const { page } = student;
+  await student.open("/learn/v2/stream/?subject=physics");
+  const card = (position: number) => page.getByRole("region", { name: `Card ${position}`, exact: true });
+  const comeBack = async () => {
+    await page.getByRole("link", { name: "Learn", exact: true }).click();
+    await page.getByRole("link", { name: /^Stream/ }).click();
+  };
+  await expect(card(1)).toBeInViewport({ ratio: 0.99 });
+  await page.keyboard.press("j");
+  await page.keyboard.press("j");
+  await expect(card(3)).toBeInViewport({ ratio: 0.99 });
+  await card(3).getByRole("link", { name: "Ask Zorby" }).click();
+  await comeBack();
+  await expect(card(3)).toBeInViewport({ ratio: 0.99 });
+  await expect(page.getByRole("radio", { name: "Physics" })).toBeChecked();
+
+  await page.getByRole("button", { name: "Back", exact: true }).click();
+  await page.getByRole("link", { name: /^Stream/ }).click();
+  await expect(card(1)).toBeInViewport({ ratio: 0.99 });
+});

@@ -52,7 +52,11 @@ export function getCollectionQuestions(
 const novelCol = sql`coalesce(${questions.novelTitle}, '')`;
 
 const isOfSitting = ({ examBody, year }: Opened) =>
-  and(eq(examCol, (examBody ?? "").toLowerCase()), eq(questions.year, String(year ?? "")));
+  and(
+    eq(examCol, (examBody ?? "").toLowerCase()),
+    // Questions without a year belong to no sitting.
+    year ? eq(questions.year, String(year)) : sql`false`,
+  );
 
 /** As many as the paper had on its own novel, within what a real paper asks. */
 function novelQuestionsDue(bank: QuestionBank, slug: string, paper: SQL | undefined) {

@@ -215,6 +215,7 @@ test("a collection opens in its frozen order, an older paper by its sitting", ()
     waec: { ...sat, examType: "WAEC" },
     paper1: sat,
     paper3: { ...sat, paper: 3 },
+    undated: { ...sat, year: "" },
   });
   const opened = (which: object) => idsOf(getCollectionQuestions(bank, "biology", which));
   expect(opened({ collectionId: "s1", examBody: "waec" })).toEqual(["first", "third"]);

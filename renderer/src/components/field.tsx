@@ -38,7 +38,8 @@ export function Field({ label, note, error: given, className, children }: FieldP
   }
   return (
     <div
-      className={clsx("grid gap-1.5", className)}
+      ref={error ? bringIntoSight : undefined}
+      className={clsx("grid scroll-my-4.5 gap-1.5", className)}
       onInvalidCapture={sayMistake}
       onInput={() => setMistake("")}
     >

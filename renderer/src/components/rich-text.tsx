@@ -3,7 +3,7 @@ import "./formulas.css";
 import clsx from "clsx";
 import { type ElementType, useMemo } from "react";
 import { mathToHtml } from "~/lib/rich-text/math.ts";
-import { richHtml } from "~/lib/rich-text/rich-html.ts";
+import { markdownHtml, richHtml } from "~/lib/rich-text/rich-html.ts";
 
 interface RichTextProps {
   /** The element that holds the text: "div" or "p" for a block. */
@@ -20,6 +20,7 @@ interface RichTextProps {
 const toHtml = {
   text: mathToHtml,
   html: richHtml,
+  markdown: markdownHtml,
   prepared: (html: string) => html,
 };
 

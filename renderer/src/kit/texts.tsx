@@ -1,7 +1,6 @@
 import { Section } from "~/components/page-kit.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { explanationTablesToHtml } from "~/lib/rich-text/explanation-tables.ts";
-import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 
 const EXPLANATION = `The bob swings with period \\(T = 2\\pi\\sqrt{\\frac{l}{g}}\\), so for l<g it is short:
 
@@ -30,8 +29,8 @@ export const Texts = () => (
       <RichText as="p">{"A mistake: \\(\\frac{1\\)"}</RichText>
     </Section>
     <Section title="A note">
-      <RichText as="div" mode="prepared" className="reading">
-        {mdToHtml(NOTE)}
+      <RichText as="div" mode="markdown" className="reading">
+        {NOTE}
       </RichText>
     </Section>
   </>

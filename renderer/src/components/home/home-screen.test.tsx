@@ -113,7 +113,7 @@ test("a quotation is saved from its sheet, and taken back", async () => {
   expect(stored.savedQuotes.read()).toEqual([]);
 });
 
-test("the pictures change by themselves, but not under the pointer or for who wants stillness", () => {
+test("the pictures change by themselves, but not under the pointer, after a choice or for who wants stillness", () => {
   vi.useFakeTimers();
   const current = () => screen.getByRole("img", { name: /^Update/ }).getAttribute("alt");
   const pass = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));
@@ -121,6 +121,10 @@ test("the pictures change by themselves, but not under the pointer or for who wa
   pass(4500);
   expect(current()).toBe("Update 2");
   fireEvent.pointerEnter(screen.getByRole("region", { name: "Updates from Vazuzevu" }));
+  pass(9000);
+  expect(current()).toBe("Update 2");
+  act(() => screen.getByRole("button", { name: "Show update 2 of 2" }).focus());
+  fireEvent.pointerLeave(screen.getByRole("region", { name: "Updates from Vazuzevu" }));
   pass(9000);
   expect(current()).toBe("Update 2");
   unmount();

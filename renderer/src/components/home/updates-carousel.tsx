@@ -6,14 +6,16 @@ const SLIDE_MS = 4500;
 
 export function UpdatesCarousel() {
   const [current, setCurrent] = useState(0);
-  const [isHeld, setIsHeld] = useState(false);
+  const [isPointedAt, setIsPointedAt] = useState(false);
+  const [hasFocus, setHasFocus] = useState(false);
   const wantsStillness = useReducedMotion();
 
+  const isHeld = isPointedAt || hasFocus || wantsStillness;
   useEffect(() => {
-    if (isHeld || wantsStillness) return;
+    if (isHeld) return;
     const timer = setInterval(() => setCurrent((slide) => (slide + 1) % UPDATE_SLIDES.length), SLIDE_MS);
     return () => clearInterval(timer);
-  }, [isHeld, wantsStillness]);
+  }, [isHeld]);
 
   return (
     <section>
@@ -22,10 +24,10 @@ export function UpdatesCarousel() {
         aria-label="Updates from Vazuzevu"
         aria-roledescription="carousel"
         className="relative aspect-video overflow-hidden rounded-surface bg-band"
-        onPointerEnter={() => setIsHeld(true)}
-        onPointerLeave={() => setIsHeld(false)}
-        onFocus={() => setIsHeld(true)}
-        onBlur={() => setIsHeld(false)}
+        onPointerEnter={() => setIsPointedAt(true)}
+        onPointerLeave={() => setIsPointedAt(false)}
+        onFocus={() => setHasFocus(true)}
+        onBlur={() => setHasFocus(false)}
       >
         {UPDATE_SLIDES.map((picture, place) => (
           <img

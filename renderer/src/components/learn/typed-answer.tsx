@@ -6,7 +6,8 @@ interface TypedAnswerProps {
   marked?: { correct: boolean };
   autoFocus?: boolean;
   onChange: (text: string) => void;
-  onSubmit: () => void;
+  /** Enter, where the page doesn't take it. */
+  onSubmit?: () => void;
 }
 
 /** A number or a few words. */
@@ -15,7 +16,7 @@ export const TypedAnswer = ({ text, unit, marked, autoFocus, onChange, onSubmit 
     className="typed-answer"
     onSubmit={(event) => {
       event.preventDefault();
-      onSubmit();
+      onSubmit?.();
     }}
   >
     <input

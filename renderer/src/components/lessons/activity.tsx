@@ -7,6 +7,7 @@ import { Verdict } from "~/components/learn/verdict.tsx";
 import { feedback } from "~/lib/feedback.ts";
 import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import { keepUnits } from "~/lib/rich-text/units.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
 
@@ -30,7 +31,9 @@ interface ActivityFrameProps extends PropsWithChildren {
 export const ActivityFrame = (props: ActivityFrameProps) => (
   <>
     <div className="activity">
-      {props.heading && <h1 className={clsx("title", titleFace(props.heading))}>{props.heading}</h1>}
+      {props.heading && (
+        <h1 className={clsx("title", titleFace(props.heading))}>{keepUnits(props.heading)}</h1>
+      )}
       {props.image && <img src={props.image} alt="" loading="lazy" className="activity-image" />}
       {props.children}
       <AnswerFeedback verdict={props.verdict} explanation={props.explanation} />
@@ -68,7 +71,7 @@ interface ActivityButtonProps extends PropsWithChildren {
 
 /** Stands in the same place in every activity, and Enter presses it wherever the focus is. */
 export function ActivityButton({ disabled, onPress, children }: ActivityButtonProps) {
-  usePageKeys({ Enter: !disabled && onPress });
+  usePageKeys({ Enter: !disabled && onPress }, { whileTyping: true });
   return (
     <Action
       disabled={disabled}

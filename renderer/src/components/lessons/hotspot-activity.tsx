@@ -18,7 +18,9 @@ export function HotspotActivity({ content, onDone }: ActivityProps) {
     <ActivityFrame
       heading={promptOf(content)}
       verdict={picked === undefined ? undefined : correct}
-      explanation={correct ? undefined : `The answer is ${textOf(places[Number(correctIndex)]?.label)}.`}
+      explanation={
+        correct ? undefined : `The answer is ${textOf(places.find((_, at) => at === correctIndex)?.label)}.`
+      }
       action={picked !== undefined && <ContinueButton onPress={() => onDone({ correct })} />}
     >
       <div className={picture ? "hotspots" : "grid gap-2"}>

@@ -69,9 +69,9 @@ export function LessonList({ subjects, subject, onSubject, groups, completed, on
           <section aria-label={`${subject} lessons`}>
             {groups.length === 0 && <NoLessons subject={subject} />}
             {upNext && <UpNext lesson={upNext} begun={begun[upNext.id]} onOpen={onOpen} />}
-            {groups.map(({ title, lessons }) => (
+            {groups.map(({ title, lessons, unit }) => (
               <Section
-                key={title}
+                key={unit?.id ?? title}
                 title={title}
                 meta={`${countDone(lessons)} of ${lessons.length} done`}
                 className="section mt-6"

@@ -49,6 +49,21 @@ test("a lesson is played by keyboard, left in a field, taken up again and finish
   expect(screen.getByText("Done · SS1")).toBeVisible();
 });
 
+test("Enter checks what was typed step by step, once every step has an answer", async () => {
+  play({
+    kind: 7,
+    problem: "(8 + 4) ÷ 2",
+    steps: [
+      { prompt: "Sum", expected: "12" },
+      { prompt: "Half", expected: "6" },
+    ],
+  });
+  await userEvent.type(screen.getByLabelText("Sum"), "12{Enter}");
+  expect(verdict()).toBeUndefined();
+  await userEvent.type(screen.getByLabelText("Half"), "6{Enter}");
+  expect(verdict()).toBe("Correct");
+});
+
 test("steps with the same text may change places, and the keyboard stays with what is left to place", async () => {
   play({ kind: 10, prompt: "How?", correctOrder: ["Stir", "Wait", "Stir"] });
   await userEvent.click(screen.getAllByRole("button", { name: "Stir" })[0] as HTMLElement);

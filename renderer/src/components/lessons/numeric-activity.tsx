@@ -10,7 +10,6 @@ export function NumericActivity({ content, onDone }: ActivityProps) {
   const [isChecked, setChecked] = useState(false);
   const asked = numberAskedIn(content);
   const correct = isNumberRight(typed, asked);
-  const isComplete = typed.trim() !== "";
   const { fromUnit, toUnit } = content;
   return (
     <ActivityFrame
@@ -20,7 +19,7 @@ export function NumericActivity({ content, onDone }: ActivityProps) {
       action={
         <CheckButton
           isChecked={isChecked}
-          isComplete={isComplete}
+          isComplete={typed.trim() !== ""}
           onCheck={() => setChecked(true)}
           onContinue={() => onDone({ correct })}
         />
@@ -37,7 +36,6 @@ export function NumericActivity({ content, onDone }: ActivityProps) {
         unit={asked.unit}
         marked={isChecked ? { correct } : undefined}
         onChange={setTyped}
-        onSubmit={() => isComplete && setChecked(true)}
       />
     </ActivityFrame>
   );

@@ -6,7 +6,6 @@ import { Each } from "~/components/each.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { imageOf, promptOf } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
-import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 import { ActivityButton, ActivityFrame, type ActivityProps } from "./activity.tsx";
 
 const REVEAL = 6;
@@ -27,8 +26,8 @@ function Reading({ content, onDone }: ActivityProps) {
       action={<GotIt onPress={() => onDone({ correct: true })} />}
     >
       {body !== heading && (
-        <RichText as="div" mode="html" className="question">
-          {mdToHtml(body)}
+        <RichText as="div" mode="markdown" className="question">
+          {body}
         </RichText>
       )}
       {words.length > 0 && (

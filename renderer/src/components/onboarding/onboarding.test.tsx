@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { saveSession } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
+import { leaveStorageFree } from "~/test-data.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { EducationStageScreen } from "./education-stage-screen.tsx";
@@ -100,6 +101,9 @@ test("a profile asks for one missing thing after the other, and keeps the rest o
   await userEvent.click(screen.getByRole("option", { name: "Kano" }));
   await isAskedFor("You must accept the data policy to continue.");
   await userEvent.click(screen.getByRole("checkbox"));
+  leaveStorageFree(0);
+  await isAskedFor("Your profile cannot be stored on this computer.");
+  localStorage.removeItem("filler");
   await press("Complete Profile");
 
   expect(address()).toBe("/education-stage");

@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from "react";
+import { messageOf } from "#common/failure.ts";
 import { Action } from "~/components/action.tsx";
 import { Field, FormError, Input } from "~/components/field.tsx";
 import { Checkbox } from "~/components/switch.tsx";
@@ -38,7 +39,11 @@ export function ProfileCompleteScreen() {
     setError(missing);
     if (missing) return;
     const name = knownName ? oneLine(knownName) : `${first.trim()} ${last.trim()}`;
-    changeUser({ fullName: name, name, state });
+    try {
+      changeUser({ fullName: name, name, state });
+    } catch (failure) {
+      return setError(messageOf(failure));
+    }
     mergeUserStats({ name, state });
     syncNameToServer({ fullName: name, state, ndprConsent: true });
     navigate(pathTo("education-stage"));

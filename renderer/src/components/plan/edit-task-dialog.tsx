@@ -2,7 +2,7 @@ import { type FormEvent, useId, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Segmented } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
-import { DateInput, Field, FieldGroup, FormError, Input } from "~/components/field.tsx";
+import { DateInput, Field, FieldGroup, Input } from "~/components/field.tsx";
 import { mistakeIn, PRIORITY_LABELS } from "~/lib/plan/plan-view.ts";
 import { estimateMins, type StudyTask } from "~/lib/plan/study-tasks.ts";
 
@@ -61,7 +61,7 @@ function EditTaskForm({ id, task, today, onSave }: EditTaskFormProps) {
   const [day, setDay] = useState(task.dueDate);
   const [priority, setPriority] = useState(task.priority);
   const [minutes, setMinutes] = useState(String(estimateMins(task)));
-  const [mistake, setMistake] = useState<string | null>(null);
+  const [mistake, setMistake] = useState<ReturnType<typeof mistakeIn>>(null);
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -78,14 +78,14 @@ function EditTaskForm({ id, task, today, onSave }: EditTaskFormProps) {
   }
   return (
     <form id={id} noValidate className="grid gap-4" onSubmit={submit}>
-      <Field label="Title">
+      <Field label="Title" error={mistake?.title}>
         <Input value={title} onChange={(event) => setTitle(event.target.value)} />
       </Field>
       <div className="grid grid-cols-2 gap-4">
-        <Field label="Date">
+        <Field label="Date" error={mistake?.day}>
           <DateInput min={today} value={day} onChange={(event) => setDay(event.target.value)} />
         </Field>
-        <Field label="Minutes">
+        <Field label="Minutes" error={mistake?.minutes}>
           <Input
             type="number"
             min={5}
@@ -99,7 +99,6 @@ function EditTaskForm({ id, task, today, onSave }: EditTaskFormProps) {
       <FieldGroup label="Priority">
         <Segmented label="Priority" items={PRIORITIES} value={priority} onChange={setPriority} />
       </FieldGroup>
-      <FormError>{mistake}</FormError>
     </form>
   );
 }

@@ -18,7 +18,7 @@ test("the steps of an experiment are ticked off, and a fresh start takes the tic
       topic: "",
       examBodies: ["WAEC", "NECO"],
       durationMins: 30,
-      objective: "To see **osmosis**",
+      objective: "To see **osmosis** in \\(2^3\\) strips",
       steps: ["Cut the yam", { instruction: "Add salt", note: "A spoonful" }, {}],
     },
   ]);
@@ -27,6 +27,7 @@ test("the steps of an experiment are ticked off, and a fresh start takes the tic
   await press("Life science");
   await press(/^Yam in salt/);
   expect(screen.getByText("30 min · WAEC, NECO")).toBeVisible();
+  expect(screen.getByRole("math").closest(".katex")).toBeVisible();
   await press(/Cut the yam/);
   await press(/Add salt.*A spoonful/);
   await press(/Cut the yam/);

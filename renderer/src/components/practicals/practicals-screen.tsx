@@ -13,7 +13,6 @@ import { NoSubjects } from "~/components/no-subjects.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { pathTo } from "~/lib/pages.ts";
-import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 import { stored } from "~/lib/stored.ts";
 import { subjectSlugOf } from "~/lib/subjects/subject-names.ts";
 import { getSyncedPracticals } from "~/lib/subjects/synced-content.ts";
@@ -141,8 +140,8 @@ function Practical({ practical, done, onDone }: PracticalProps) {
       {objective && (
         <section aria-label="Objective" className="notice mt-5">
           <h3 className="label text-muted-foreground">Objective</h3>
-          <RichText as="div" mode="html" className="reading mt-1">
-            {mdToHtml(objective)}
+          <RichText as="div" mode="markdown" className="reading mt-1">
+            {objective}
           </RichText>
         </section>
       )}
@@ -189,7 +188,7 @@ function readStep(step: unknown) {
     ? step
     : { title: step };
   return {
-    title: String(title ?? text ?? instruction ?? ""),
+    title: String(title || text || instruction || ""),
     detail: [detail, note].find((text) => typeof text === "string"),
   };
 }

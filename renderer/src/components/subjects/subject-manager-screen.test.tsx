@@ -142,6 +142,14 @@ test("a removed subject leaves the student's list; one that may not be removed s
   expect([stored.userStats.read().subjects, stored.contentVersions.read()]).toEqual([[], {}]);
 });
 
+test("a subject of an older name is removed from where its questions lie", async () => {
+  stored.userStats.write({ subjects: ["Use of English"] });
+  open(BIOLOGY);
+  await press("Remove Use of English");
+  await press("Remove");
+  await waitFor(() => expect(removeSubjectContent).toHaveBeenCalledWith("english-language"));
+});
+
 test("a check for updates says what it found, also when the server cannot be reached", async () => {
   open({ ...BIOLOGY, version: 1 });
   await press("Check Updates");

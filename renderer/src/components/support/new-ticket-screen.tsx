@@ -21,6 +21,7 @@ export function NewTicketScreen() {
   const [subject, setSubject] = useState("");
   const [details, setDetails] = useState("");
   const [files, setFiles] = useState<File[]>([]);
+  const [isIncomplete, setIsIncomplete] = useState(false);
   const [error, setError] = useState("");
   const [isSubmitting, setIsSubmitting] = useState(false);
   const navigate = useNavigate();
@@ -28,9 +29,10 @@ export function NewTicketScreen() {
   async function submit(submission: FormEvent) {
     submission.preventDefault();
     const report = { subject: subject.trim(), message: details.trim(), categoryId };
-    if (!report.subject || !report.message) return setError("Please fill in both a subject and details.");
-    if (!isSignedIn()) return setError("Please sign in to submit a ticket.");
     setError("");
+    setIsIncomplete(!report.subject || !report.message);
+    if (!report.subject || !report.message) return;
+    if (!isSignedIn()) return setError("Please sign in to submit a ticket.");
     setIsSubmitting(true);
     try {
       const { id, unsent } = await createTicket(report, files);
@@ -45,14 +47,14 @@ export function NewTicketScreen() {
     <Screen width="reading" title="New Support Ticket" onBack={() => navigate(-1)}>
       <form noValidate className="card grid gap-5" onSubmit={submit}>
         <CategoryChoice chosen={categoryId} onChoose={setCategoryId} />
-        <Field label="Subject">
+        <Field label="Subject" error={isIncomplete && !subject.trim() && INCOMPLETE}>
           <Input
             placeholder="Brief summary of the issue"
             value={subject}
             onChange={(event) => setSubject(event.target.value)}
           />
         </Field>
-        <Field label="Details">
+        <Field label="Details" error={isIncomplete && subject.trim() && !details.trim() && INCOMPLETE}>
           <TextArea
             rows={5}
             placeholder="Tell us what happened — the more detail, the faster we can help."
@@ -73,6 +75,8 @@ export function NewTicketScreen() {
     </Screen>
   );
 }
+
+const INCOMPLETE = "Please fill in both a subject and details.";
 
 interface CategoryChoiceProps {
   chosen: Category | null;

@@ -26,7 +26,9 @@ test("a ticket goes out trimmed, and the student learns which of her files did n
     </>,
   );
   await press("Submit Ticket");
-  expect(screen.getByRole("alert")).toHaveTextContent("Please fill in both a subject and details.");
+  expect(screen.getByLabelText("Subject")).toHaveAccessibleDescription(
+    "Please fill in both a subject and details.",
+  );
   await userEvent.click(await screen.findByRole("button", { name: "Downloads" }));
   await press("Downloads");
   await userEvent.type(screen.getByLabelText("Subject"), " Slow ");
@@ -114,6 +116,20 @@ test("a reply that isn't confirmed stays in its field", async () => {
   await press("Send Reply");
   await waitFor(() => expect(field).toHaveValue(""));
   expect(calls.find(({ method }) => method === "POST")?.body).toEqual({ body: "Yes" });
+});
+
+test("a ticket that could not be loaded is there at the second try", async () => {
+  let isDown = true;
+  answerRequests(() =>
+    isDown
+      ? [500]
+      : [200, { success: true, ticket: { id: "a", status: "open", subject: "Slow" }, tickets: [] }],
+  );
+  renderPage(<TicketScreen />, { path: "/ticket?id=a" });
+  expect(await screen.findByText("Could not load ticket — check your connection.")).toBeVisible();
+  isDown = false;
+  await press("Try again");
+  expect(await screen.findByRole("heading", { name: "Slow" })).toBeVisible();
 });
 
 test("a closed ticket is rated once, and can be opened again", async () => {

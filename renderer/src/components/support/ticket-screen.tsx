@@ -3,6 +3,7 @@ import clsx from "clsx";
 import { Paperclip } from "lucide-react";
 import { useSearchParams } from "react-router";
 import type { TicketMessage } from "#common/api/support.ts";
+import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
 import { momentInWords } from "~/lib/moment-in-words.ts";
 import { openOutside } from "~/lib/open-outside.ts";
@@ -37,9 +38,17 @@ const Status = ({ children }: { children: string }) => (
 );
 
 function Thread({ id }: { id: string }) {
-  const { data: ticket, isError } = useTicket(id);
+  const { data: ticket, isFetching, refetch } = useTicket(id);
+  if (!ticket && isFetching) return <Status>Loading ticket…</Status>;
   if (!ticket) {
-    return <Status>{isError ? "Could not load ticket — check your connection." : "Loading ticket…"}</Status>;
+    return (
+      <div className="m-auto grid justify-items-center gap-3 p-5 text-center">
+        <p role="alert">Could not load ticket — check your connection.</p>
+        <Action kind="secondary" compact onClick={() => refetch()}>
+          Try again
+        </Action>
+      </div>
+    );
   }
   return (
     <>

@@ -1,3 +1,4 @@
+import { Each } from "~/components/each.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import type { InstalledTopic } from "~/lib/syllabus/use-installed-syllabus.ts";
 
@@ -9,9 +10,7 @@ export const TopicCards = ({ topics }: { topics: InstalledTopic[] }) => (
         <h2 className="strong">{topic}</h2>
         {content && <p className="mt-1.5 line-clamp-3">{content}</p>}
         <p className="mt-3 flex flex-wrap gap-1.5">
-          {keywords.slice(0, 4).map((word) => (
-            <Pill key={word}>{word}</Pill>
-          ))}
+          <Each of={keywords.slice(0, 4)}>{(word) => <Pill>{word}</Pill>}</Each>
         </p>
       </li>
     ))}

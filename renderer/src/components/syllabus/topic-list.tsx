@@ -1,5 +1,6 @@
 import { ChevronDown } from "lucide-react";
 import { Action } from "~/components/action.tsx";
+import { Each } from "~/components/each.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import type { TopicCoverage } from "~/lib/plan/syllabus-coverage.ts";
@@ -52,9 +53,7 @@ const Bullets = ({ title, lines }: { title: string; lines: string[] }) =>
     <section>
       <h3 className="label">{title}</h3>
       <ul className="mt-1 list-disc pl-5">
-        {lines.map((line) => (
-          <li key={line}>{line}</li>
-        ))}
+        <Each of={lines}>{(line) => <li>{line}</li>}</Each>
       </ul>
     </section>
   );

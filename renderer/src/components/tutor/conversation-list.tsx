@@ -8,8 +8,14 @@ import { listed, type TutorConversation } from "~/lib/tutor/conversations.ts";
 import type { TutorDesk } from "~/lib/tutor/tutor-desk.ts";
 import { useDeskState } from "~/lib/tutor/use-tutor-desk.ts";
 
+interface ConversationListProps {
+  desk: TutorDesk;
+  /** Another conversation lies on the desk now. */
+  onChosen?: () => void;
+}
+
 /** Rests while the student types. */
-export const ConversationList = memo(({ desk }: { desk: TutorDesk }) => {
+export const ConversationList = memo(({ desk, onChosen }: ConversationListProps) => {
   const { conversations, activeId } = useDeskState(desk);
   const [search, setSearch] = useState("");
   const { confirm, dialog } = useConfirm();
@@ -24,9 +30,17 @@ export const ConversationList = memo(({ desk }: { desk: TutorDesk }) => {
     });
     if (isSure) desk.deleteConversation(id);
   }
+  function begin() {
+    desk.newConversation();
+    onChosen?.();
+  }
+  function choose({ id }: TutorConversation) {
+    desk.choose(id);
+    onChosen?.();
+  }
   return (
     <>
-      <Action kind="secondary" className="w-full" onClick={desk.newConversation}>
+      <Action kind="secondary" className="w-full" onClick={begin}>
         <Plus size={20} />
         New Conversation
       </Action>
@@ -45,7 +59,7 @@ export const ConversationList = memo(({ desk }: { desk: TutorDesk }) => {
               type="button"
               title={conversation.title}
               aria-current={conversation.id === activeId || undefined}
-              onClick={() => desk.choose(conversation.id)}
+              onClick={() => choose(conversation)}
             >
               {conversation.title}
             </button>

@@ -68,3 +68,19 @@ test("a conversation is deleted only after a question", async () => {
   await press("Delete conversation");
   expect(rows()).toHaveLength(1);
 });
+
+test("in a narrow window the conversations are in a sheet, which goes once one is chosen", async () => {
+  open();
+  const sheet = () => screen.queryByRole("dialog", { name: "Conversations" });
+  const pressInSheet = (name: string) =>
+    userEvent.click(within(sheet() as HTMLElement).getByRole("button", { name }));
+  await userEvent.type(field(), "What is BODMAS?{Enter}");
+  await press("Conversations");
+  await pressInSheet("New Conversation");
+  expect(sheet()).toBeNull();
+  expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("New Conversation");
+  await press("Conversations");
+  await pressInSheet("What is BODMAS?");
+  expect(sheet()).toBeNull();
+  expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("What is BODMAS?");
+});

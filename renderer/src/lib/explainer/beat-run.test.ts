@@ -77,7 +77,7 @@ test("after a failed voice an explainer goes on, and a lesson waits", async () =
     runs.push(run({ say: "One" }, false, pace).onOver);
     await vi.advanceTimersByTimeAsync(0);
     utterances.at(-1)?.onerror();
-    await vi.advanceTimersByTimeAsync(600);
+    await vi.advanceTimersByTimeAsync(1000);
   }
   vi.advanceTimersByTime(60_000);
   expect(runs.map(({ mock }) => mock.calls.length > 0)).toEqual([true, false]);
@@ -93,6 +93,18 @@ test("a voice that never ends holds an explainer up only for a while, and a beat
   utterances.at(-1)?.onend();
   vi.advanceTimersByTime(60_000);
   expect(left.onOver).not.toHaveBeenCalled();
+});
+
+test("what a voice failed to say stays until it can be read", async () => {
+  const failing = async (afterMs: number) => {
+    const { onOver } = run({ say: words(10) }, false, EXPLAINER_PACE);
+    await vi.advanceTimersByTimeAsync(afterMs);
+    utterances.at(-1)?.onerror();
+    const failedAt = Date.now();
+    while (onOver.mock.calls.length === 0) vi.advanceTimersByTime(100);
+    return Date.now() - failedAt;
+  };
+  expect([await failing(0), await failing(3500)]).toEqual([3700, 600]);
 });
 
 test("where nothing can speak, the presenter is seen to speak until the last word", () => {

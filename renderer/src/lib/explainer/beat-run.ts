@@ -7,7 +7,7 @@ import { waitsForStudent, wordAtChar, wordsOf } from "./beats.ts";
 export interface Pace {
   /** How long a beat stays that nobody speaks. */
   silentMs: (beat: ExplainerBeat) => number;
-  /** How long it stays after a voice has failed; without it the student goes on. */
+  /** How long it stays at least after a voice has failed; without it the student goes on. */
   afterFailureMs?: number;
   /** When to go on although the voice has not reported its end. */
   longestMs?: (beat: ExplainerBeat) => number;
@@ -39,6 +39,7 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
   const waits = (pace.waits ?? waitsForStudent)(beat);
   const { say: speakIt = speakAsChosen } = pace;
   const timers: (ReturnType<typeof setTimeout> | undefined)[] = [];
+  const begunAt = Date.now();
   let isEnded = false;
   /** The word that was last heard of. */
   let heard = 0;
@@ -84,7 +85,10 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
       onError() {
         if (isEnded) return;
         onTalking(false);
-        if (pace.afterFailureMs !== undefined) goOnIn(pace.afterFailureMs);
+        if (pace.afterFailureMs === undefined) return;
+        // Some computers have no voice and say so at once: then there is all of it to read.
+        const toRead = pace.silentMs(beat) - (Date.now() - begunAt);
+        goOnIn(Math.max(pace.afterFailureMs, toRead));
       },
     });
   }

@@ -18,6 +18,11 @@ const explainers = list(
   }),
 );
 
+interface Manner {
+  /** The server is asked without the session. */
+  isAnonymous?: boolean;
+}
+
 export interface FoundExplainer {
   explainer: Explainer;
   /** The one that was asked for is nowhere to be had, so the sample plays. */
@@ -25,25 +30,30 @@ export interface FoundExplainer {
 }
 
 /** The wanted explainer or, without an id, the subject's first. */
-export async function findExplainer(id: string | null, subject: string | null): Promise<FoundExplainer> {
-  const known = await loadExplainers(subject);
+export async function findExplainer(
+  id: string | null,
+  subject: string | null,
+  manner: Manner = {},
+): Promise<FoundExplainer> {
+  const known = await loadExplainers(subject, manner);
   const [built] = z.parse(explainers, [sample]) as [Explainer];
   const found = id === null ? known[0] : [...known, built].find((one) => one.id === id);
   return { explainer: found ?? built, isStandIn: id !== null && !found };
 }
 
 /** What is on this computer costs no data. */
-async function loadExplainers(subject: string | null) {
+async function loadExplainers(subject: string | null, manner: Manner) {
   const synced = getSyncedExplainers(subject ?? undefined);
   // Some were synced under the subject's slug.
   const stored = synced.length > 0 || !subject ? synced : getSyncedExplainers(subjectSlugOf(subject));
-  const sent = stored.length > 0 ? stored : await fetchExplainers(subject);
+  const sent = stored.length > 0 ? stored : await fetchExplainers(subject, manner);
   return z.parse(explainers, sent);
 }
 
-async function fetchExplainers(subject: string | null) {
+async function fetchExplainers(subject: string | null, manner: Manner) {
   try {
-    return (await call(contentSync.explainers, { query: { subject: subject ?? undefined } })).explainers;
+    return (await call(contentSync.explainers, { query: { subject: subject ?? undefined }, ...manner }))
+      .explainers;
   } catch {
     return [];
   }

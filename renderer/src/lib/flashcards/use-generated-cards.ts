@@ -11,14 +11,14 @@ const CARDS_AT_ONCE = 10;
 export function useGeneratedCards(subject: string, onGenerated: () => void) {
   const insert = useInsertGeneratedFlashcards();
   const { mutate, isPending } = useMutation({
-    mutationFn: async () => {
+    mutationFn: async (subject: string) => {
       const answer = await call(flashcards.generate, { body: { subject, count: CARDS_AT_ONCE } });
       const cards = answer.flashcards;
       if (!answer.success || cards.length === 0) throw new Error(answer.error || "No cards returned");
       await insert.mutateAsync({ subject, cards });
       return cards.length;
     },
-    onSuccess(count) {
+    onSuccess(count, subject) {
       toast.success(`Generated ${count} flashcards for ${subject}.`);
       onGenerated();
     },
@@ -27,5 +27,5 @@ export function useGeneratedCards(subject: string, onGenerated: () => void) {
         error instanceof ApiError ? error.message : `Could not generate flashcards: ${error.message}`,
       ),
   });
-  return { generate: () => mutate(), isGenerating: isPending };
+  return { generate: () => mutate(subject), isGenerating: isPending };
 }

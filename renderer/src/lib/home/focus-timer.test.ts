@@ -40,6 +40,9 @@ test("a computer that slept shortens the session, but that isn't studying", () =
   skipSeconds(599);
   passSeconds(1);
   expect(timer()).toMatchObject({ secondsLeft: 900, todayMinutes: 0 });
+  skipSeconds(3600);
+  passSeconds(5);
+  expect(timer()).toMatchObject({ secondsLeft: 0, state: "PAUSED", todaySessions: 0 });
 });
 
 test.each([

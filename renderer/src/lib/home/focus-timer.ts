@@ -111,9 +111,10 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
       const { secondsLeft } = get();
       if (secondsLeft === 0) return complete();
       const passed = secondsSinceLastTick();
-      const focused = passed > LONGEST_PAUSE_SECONDS ? 0 : Math.min(passed, secondsLeft);
+      // As after a restart: a session that ran out meanwhile waits for the student.
+      if (passed > LONGEST_PAUSE_SECONDS) return get().hydrate();
       const today = focusedToday();
-      const mins = today.mins + focused / 60;
+      const mins = today.mins + Math.min(passed, secondsLeft) / 60;
       stored.focusDay.keep({ ...today, mins });
       set({ secondsLeft: Math.max(0, secondsLeft - passed), todayMinutes: Math.round(mins) });
       keepSession();

@@ -19,13 +19,13 @@ test.each([
 });
 
 test.each([
-  [{ title: "  " }, "A task needs a title."],
-  [{ day: "" }, "Pick a date."],
-  [{ day: "2026-12-30" }, "Pick today or a later day."],
-  [{ minutes: "4" }, "Time should be between 5 and 480 minutes."],
-  [{ minutes: "" }, "Time should be between 5 and 480 minutes."],
+  [{ title: "  " }, { title: "A task needs a title." }],
+  [{ day: "" }, { day: "Pick a date." }],
+  [{ day: "2026-12-30" }, { day: "Pick today or a later day." }],
+  [{ minutes: "4" }, { minutes: "Time should be between 5 and 480 minutes." }],
+  [{ minutes: "" }, { minutes: "Time should be between 5 and 480 minutes." }],
   [{ minutes: "480" }, null],
-])("an edited task with %o is answered: %s", (change, mistake) => {
+])("an edited task with %o is answered: %o", (change, mistake) => {
   const task = { title: "Read", day: "2026-12-31", minutes: "20" };
-  expect(mistakeIn({ ...task, ...change }, "2026-12-31")).toBe(mistake);
+  expect(mistakeIn({ ...task, ...change }, "2026-12-31")).toEqual(mistake);
 });

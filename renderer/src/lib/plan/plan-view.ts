@@ -47,11 +47,11 @@ export interface TaskChange {
   minutes: string;
 }
 
-/** The first thing that is wrong with an edited task. */
-export function mistakeIn({ title, day, minutes }: TaskChange, today: string) {
+/** The first thing that is wrong with an edited task, under the name of its field. */
+export function mistakeIn({ title, day, minutes }: TaskChange, today: string): Partial<TaskChange> | null {
   const asked = Number.parseFloat(minutes);
-  if (!title.trim()) return "A task needs a title.";
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(day)) return "Pick a date.";
-  if (day < today) return "Pick today or a later day.";
-  return asked >= 5 && asked <= 480 ? null : "Time should be between 5 and 480 minutes.";
+  if (!title.trim()) return { title: "A task needs a title." };
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(day)) return { day: "Pick a date." };
+  if (day < today) return { day: "Pick today or a later day." };
+  return asked >= 5 && asked <= 480 ? null : { minutes: "Time should be between 5 and 480 minutes." };
 }

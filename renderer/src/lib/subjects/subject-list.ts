@@ -1,4 +1,5 @@
 import type { SubjectContentCounts } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
 import { counted } from "../counted.ts";
 import { type CatalogSubject, resolveSlug } from "./catalog.ts";
 import { isSubjectStale } from "./updates.ts";
@@ -27,7 +28,9 @@ export function listSubjects(
   counts: Record<string, SubjectContentCounts | undefined>,
 ) {
   const subjects = chosen.map((name): ListedSubject => {
-    const slug = resolveSlug(name, offered);
+    const resolved = resolveSlug(name, offered);
+    // Its rows may lie under the slug of a newer name, which the catalog doesn't connect with this one.
+    const slug = offered.some((subject) => subject.slug === resolved) ? resolved : toSlug(name);
     const catalog = offered.find((subject) => subject.slug === slug);
     return { name, slug, isChosen: true, record: versions[slug], catalog, counts: counts[name] };
   });

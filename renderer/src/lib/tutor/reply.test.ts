@@ -36,7 +36,16 @@ test.each([
     "So\n|AB| = |CD|\nand",
     "<p>So</p><p>|AB| = |CD|</p><p>and</p>",
   ],
-  ["code keeps its lines", "```\nLET S = 0\n  S < 5\n```", "<pre><code>LET S = 0<br>  S &lt; 5</code></pre>"],
+  [
+    "code keeps its lines",
+    "```\nLET S = 0\n\n- S < 5\n```",
+    "<pre><code>LET S = 0\n\n- S &lt; 5</code></pre>",
+  ],
+  [
+    "stars between numbers are times signs",
+    "5 * 4 * 3 = 5*4*3 = 2*(7+3)*3, *not* 12",
+    "<p>5 * 4 * 3 = 5*4*3 = 2*(7+3)*3, <em>not</em> 12</p>",
+  ],
   ["nothing but signs", "**", "<p>**</p>"],
 ])("%s", (_case, reply, html) => {
   expect(shown(reply).html.replaceAll("<p></p>", "")).toBe(html);
@@ -97,6 +106,7 @@ test.each([
 });
 
 test("a reply is heard without its signs, and its formulas in words", () => {
+  expect(speakableText("*So* 5 * 4 * 3")).toBe("So 5 * 4 * 3");
   expect(speakableText("## Why\n| **A** | *b* |\n```\ncode\n```\n`c` is \\(\\frac{1}{2}\\)")).toBe(
     "Why A b c is 1 over 2",
   );

@@ -6,7 +6,8 @@ export const speakableText = (content: string) =>
   sayFormulas(content, spoken)
     .replace(/```[\s\S]*?```/g, " ")
     .replace(/\*\*(.*?)\*\*/g, "$1")
-    .replace(/\*(.*?)\*/g, "$1")
+    // After a number or before a blank it is a times sign.
+    .replace(/(^|[^*\w)])\*(?!\s)(.*?)\*/gm, "$1$2")
     .replace(/#{1,6}\s/g, "")
     .replace(/`(.*?)`/g, "$1")
     .replaceAll("|", " ")

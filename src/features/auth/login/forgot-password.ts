@@ -8,7 +8,7 @@ import { field } from "../../../shared/components/ui/field.ts";
 
 const address = el("input", { type: "email", className: "input", autocomplete: "username", required: true });
 const send = el("button", { className: "action primary" }, "Send Reset Link");
-const outcome = el("p", { className: "message", role: "alert" });
+const outcome = el("p", { className: "outcome", role: "alert" });
 const form = el(
   "form",
   { className: "fields", onsubmit: submitForgotPassword },

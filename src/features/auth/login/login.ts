@@ -21,7 +21,7 @@ const password = el("input", {
   required: true,
 });
 const signIn = el("button", { className: "action primary" }, "Sign In");
-const message = el("p", { className: "message", role: "alert" });
+const message = el("p", { className: "outcome", role: "alert" });
 
 let unverifiedEmail = "";
 const unverified = el(

@@ -19,7 +19,7 @@ export function codeStep(first: WaitingCode, changeNumber: () => void) {
     pattern: "\\d{6}",
     title: "The 6 digits of the code",
   });
-  const message = el("p", { className: "message", role: "alert" });
+  const message = el("p", { className: "outcome", role: "alert" });
   const testCode = el("p", { className: "note" });
   const verify = el("button", { className: "action primary" }, "Verify");
   const resend = el("button", { type: "button", className: "link", onclick: sendAgain });

@@ -17,7 +17,7 @@ const number = el("input", {
   autocomplete: "tel",
   oninput: () => showError(""),
 });
-const message = el("p", { className: "message", role: "alert" });
+const message = el("p", { className: "outcome", role: "alert" });
 const submit = el("button", { className: "action primary" }, "Continue");
 const numberStep = el(
   "div",

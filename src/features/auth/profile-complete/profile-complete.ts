@@ -11,7 +11,7 @@ import { openStatePicker } from "./state-picker.ts";
 const first = nameField("e.g. Amara", "given-name");
 const last = nameField("e.g. Okafor", "family-name");
 const consent = el("input", { type: "checkbox", onchange: () => showError("") });
-const message = el("p", { className: "message", role: "alert" });
+const message = el("p", { className: "outcome", role: "alert" });
 
 let state = "";
 const stateName = el("span", { className: "grow quiet" }, "Select your state");

@@ -22,7 +22,7 @@ const email = el("input", { type: "email", className: "input", autocomplete: "us
 const password = newPassword();
 const confirmation = newPassword();
 const create = el("button", { className: "action primary" }, "Create Account");
-const message = el("p", { className: "message", role: "alert" });
+const message = el("p", { className: "outcome", role: "alert" });
 
 const newAccount = el(
   "div",

@@ -16,7 +16,7 @@ const contact = el("input", {
   value: getUser()?.phone || getUser()?.email || "",
   oninput: () => showError(""),
 });
-const message = el("p", { className: "message", role: "alert" });
+const message = el("p", { className: "outcome", role: "alert" });
 const submit = el("button", { className: "action primary" }, "Join the Waitlist");
 
 document.title = `Join the Waitlist (${stage}) - Vazuzevu`;

@@ -6,7 +6,7 @@ import { Action } from "~/components/action.tsx";
 import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { forgotPassword } from "~/lib/account/auth-flow.ts";
-import { changePassword } from "~/lib/account/security.ts";
+import { changePassword, isWrongPassword } from "~/lib/account/security.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -20,14 +20,14 @@ interface ChangePasswordProps {
 export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
   const [current, setCurrent] = useState("");
   const [next, setNext] = useState("");
-  const [mistake, setMistake] = useState("");
+  const [mistake, setMistake] = useState<Mistake>({});
   const [isSaving, setIsSaving] = useState(false);
 
   async function submit(submission: FormEvent) {
     submission.preventDefault();
     if (isSaving) return;
     const mistake = mistakeIn(current, next);
-    setMistake(mistake);
+    setMistake(mistake ?? {});
     if (mistake) return;
     setIsSaving(true);
     try {
@@ -37,7 +37,8 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
       toast.success("Password changed. Other devices were signed out.");
       onChanged();
     } catch (failure) {
-      setMistake(apiErrorText(failure, "Your password was not changed. Please try again."));
+      const reason = apiErrorText(failure, "Your password was not changed. Please try again.");
+      setMistake(isWrongPassword(failure) ? { current: reason } : { refusal: reason });
     }
     setIsSaving(false);
   }
@@ -47,7 +48,7 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
       description="Other devices are signed out when you change it. This computer stays signed in."
     >
       <form noValidate className="grid gap-3.5" onSubmit={submit}>
-        <Field label="Current password">
+        <Field label="Current password" error={mistake.current}>
           <PasswordInput
             autoComplete="current-password"
             value={current}
@@ -57,6 +58,7 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
         <Field
           label="New password"
           note="At least 8 characters. A short phrase only you would know is strongest."
+          error={mistake.next}
         >
           <PasswordInput
             autoComplete="new-password"
@@ -64,7 +66,7 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
             onChange={(event) => setNext(event.target.value)}
           />
         </Field>
-        <FormError>{mistake}</FormError>
+        <FormError>{mistake.refusal}</FormError>
         <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
           <Action type="submit" busy={isSaving && "Saving…"}>
             Change password
@@ -76,10 +78,14 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
   );
 }
 
-function mistakeIn(current: string, next: string) {
-  if (current === "") return "Enter your current password.";
+/** What is wrong with one of the fields, or why the server took none of it. */
+type Mistake = Partial<Record<"current" | "next" | "refusal", string>>;
+
+function mistakeIn(current: string, next: string): Mistake | null {
+  if (current === "") return { current: "Enter your current password." };
   // By characters as a student counts them: an emoji is one.
-  return [...next].length < SHORTEST_PASSWORD ? "Use at least 8 characters for the new password." : "";
+  const isLongEnough = [...next].length >= SHORTEST_PASSWORD;
+  return isLongEnough ? null : { next: "Use at least 8 characters for the new password." };
 }
 
 function ResetLink({ email }: { email: string }) {

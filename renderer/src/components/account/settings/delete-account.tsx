@@ -19,19 +19,22 @@ interface DeleteAccountProps {
 export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) {
   const [password, setPassword] = useState("");
   const [problem, setProblem] = useState("");
+  const [passwordMistake, setPasswordMistake] = useState("");
   const { confirm, dialog } = useConfirm();
 
   async function submit(submission: FormEvent) {
     submission.preventDefault();
     if (work.isRunning) return;
     setProblem("");
-    if (hasPassword && password === "") return setProblem("Enter your password to confirm.");
+    setPasswordMistake("");
+    if (hasPassword && password === "") return setPasswordMistake("Enter your password to confirm.");
     if (!(await confirm(DELETION_QUESTION))) return;
     await work.run("delete", remove);
   }
   async function remove() {
     const outcome = await deleteAccount(hasPassword ? password : undefined);
     if (outcome.ok) return goToSignIn({ message: "Your account has been deleted.", tone: "success" });
+    if (outcome.reason === "wrong_password") return setPasswordMistake(outcome.message);
     setProblem(outcome.message);
     if (outcome.reason === "server" || outcome.reason === "network") await offerEmail(outcome.message);
   }
@@ -50,7 +53,7 @@ export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) 
     >
       <form noValidate className="grid justify-items-start gap-3.5" onSubmit={submit}>
         {hasPassword ? (
-          <Field label="Your password" className="w-full">
+          <Field label="Your password" error={passwordMistake} className="w-full">
             <PasswordInput
               autoComplete="current-password"
               value={password}

@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { saveSession } from "~/lib/session.ts";
@@ -46,4 +46,33 @@ test("an account without a password is deleted without one, or by email when the
   await userEvent.click(await screen.findByRole("button", { name: "Write the email" }));
   expect(calls.at(-1)).toMatchObject({ method: "DELETE", body: undefined });
   expect(openExternal).toHaveBeenCalledWith(expect.stringMatching(/^mailto:.*ada%40example\.com$/));
+});
+
+test("what is wrong with a password is said under its field", async () => {
+  answerRequests(({ method }) =>
+    method === "DELETE" || method === "POST"
+      ? [403, { code: "REAUTH_WRONG_PASSWORD" }]
+      : [200, { signInMethods: { password: true }, events: [] }],
+  );
+  renderPage(<SettingsScreen section="security" />);
+  const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
+  const current = await screen.findByLabelText("Current password");
+  await press("Change password");
+  expect(current).toHaveAccessibleDescription("Enter your current password.");
+  await userEvent.type(current, "old");
+  await userEvent.type(screen.getByLabelText("New password"), "1234567");
+  await press("Change password");
+  expect(current).toHaveAccessibleDescription("");
+  expect(screen.getByLabelText("New password")).toHaveAccessibleDescription(/^Use at least 8 characters/);
+  await userEvent.type(screen.getByLabelText("New password"), "8");
+  await press("Change password");
+  await waitFor(() => expect(current).toHaveAccessibleDescription(/^Your password was not changed/));
+
+  await userEvent.type(screen.getByLabelText("Your password"), "wrong");
+  await press("Delete my account");
+  await userEvent.click(
+    within(screen.getByRole("dialog")).getByRole("button", { name: "Delete my account" }),
+  );
+  expect(await screen.findByText("That password is not right. Nothing was deleted.")).toBeVisible();
+  expect(screen.getByLabelText("Your password")).toBeInvalid();
 });

@@ -4,6 +4,7 @@ import { beforeEach, expect, test } from "vitest";
 import type { StreamCardDoc } from "#common/learn/documents.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import { allEvents, putDoc, recordEvent, savedCardIds } from "~/lib/learn-v2/store.ts";
+import { endStream } from "~/lib/learn-v2/stream/interruption.ts";
 import { smallStreamCard } from "~/lib/learn-v2/stream/small-stream-card.ts";
 import { emptyLearningStore } from "~/test-learning-store.ts";
 import { renderPage } from "~/test-page.tsx";
@@ -11,6 +12,7 @@ import { answerRequests } from "~/test-server.ts";
 import { StreamScreen } from "./stream-screen.tsx";
 
 beforeEach(emptyLearningStore);
+beforeEach(endStream);
 
 const question = (skill: string): LessonQuestion => ({
   id: `${skill}-q`,

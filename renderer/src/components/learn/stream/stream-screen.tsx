@@ -8,7 +8,8 @@ import { Chips } from "~/components/choices.tsx";
 import { BackButton, IconButton } from "~/components/icon-button.tsx";
 import { RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { type Concept, useSavedCards, useStream } from "~/lib/learn-v2/stream/use-stream.ts";
+import { endStream, interruptedStream } from "~/lib/learn-v2/stream/interruption.ts";
+import { useSavedCards, useStream } from "~/lib/learn-v2/stream/use-stream.ts";
 import { syncAll } from "~/lib/learn-v2/sync-all.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
@@ -19,19 +20,18 @@ import { useCardSteps } from "./use-card-steps.ts";
 /** Short cards, one at a time, until the student is up to date. */
 export function StreamScreen() {
   const [query, setQuery] = useSearchParams();
-  const [concept, setConcept] = useState<Concept | null>(null);
-  const { subjects, subject, feed, more, retry } = useStream(query.get("subject"), concept);
+  const wanted = query.get("subject");
+  const [before] = useState(() => interruptedStream(wanted));
+  const [concept, setConcept] = useState(before?.concept ?? null);
+  const { subjects, subject, feed, lookAt, retry } = useStream(wanted ?? before?.subject, concept);
   const { saved, toggle } = useSavedCards();
-  const { place, step, feedProps } = useCardSteps();
+  const { place, step, feedProps } = useCardSteps(feed.start);
   const report = useReport();
   const navigate = useNavigate();
 
   const { state, picks } = feed;
-  const isNearEnd = state === "ready" && place >= picks.length - 2;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a batch may be too short to lead away from the end
-  useEffect(() => {
-    if (isNearEnd) more();
-  }, [isNearEnd, picks.length, more]);
+  useEffect(() => lookAt(place), [place, picks.length, lookAt]);
 
   function chooseSubject(slug: string) {
     setConcept(null);
@@ -39,6 +39,7 @@ export function StreamScreen() {
   }
   function leave() {
     void syncAll();
+    endStream();
     navigate(learnHref.cover);
   }
   async function toggleSaved(cardId: string) {

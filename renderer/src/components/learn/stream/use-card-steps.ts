@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
 
 type Direction = 1 | -1;
@@ -6,8 +6,8 @@ type Direction = 1 | -1;
 /** Turns of the wheel that follow each other faster than this are one, as is a swipe that runs out. */
 const ONE_TURN_MS = 150;
 
-/** Moves through a feed in which every card is as high as the feed itself, one card at a time. */
-export function useCardSteps() {
+/** Moves through a feed in which every card is as high as the feed itself, one card at a time, from `start` on. */
+export function useCardSteps(start: number) {
   const [feed, setFeed] = useState<HTMLElement | null>(null);
   /** The place of the card in sight. */
   const [place, setPlace] = useState(0);
@@ -66,13 +66,18 @@ export function useCardSteps() {
     return () => feed.removeEventListener("wheel", follow);
   }, [feed]);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: where the student is by then is for them to say
+  useLayoutEffect(() => {
+    feed?.children[start]?.scrollIntoView({ behavior: "instant" });
+    setPlace(start);
+  }, [feed]);
+
   return {
     place,
     step,
     feedProps: {
       ref: useCallback((element: HTMLElement | null) => {
         setFeed(element);
-        setPlace(0);
         goal.current = null;
       }, []),
       onScroll: () => feed && setPlace(placeOf(feed)),

@@ -56,6 +56,14 @@ test.each<[string, Partial<StreamWish>, string[]]>([
     [`a: ${START}`, `b: ${START}`, "g: Due for review"],
   ],
   [
+    "a card that was missed once and known the next time doesn't",
+    {
+      events: [inStream("g", { correct: false, at: now - DAY_MS }), inStream("g"), ...mastered(["g"])],
+      count: 3,
+    },
+    [`a: ${START}`, `b: ${START}`, `c: ${START}`],
+  ],
+  [
     "a card that was answered right comes back when it is due",
     { events: [inStream("f"), inStream("g", { at: now - 90 * DAY_MS })], count: 3 },
     [`a: ${START}`, `b: ${START}`, "g: Due for review"],

@@ -12,6 +12,7 @@ export interface StreamPick {
 
 export interface StreamWish {
   cards: StreamCardDoc[];
+  /** In order of time. */
   events: LearnerEvent[];
   /** The ids of the cards that this stream has shown already. */
   seen: ReadonlySet<string>;
@@ -70,11 +71,13 @@ function poolsOf(unseen: StreamCardDoc[], ofSubject: StreamCardDoc[], wish: Stre
   const { events, saved, subject, now, seed } = wish;
   const learner = learnerOf(events);
   const answered = events.filter(({ kind }) => kind === "stream");
-  const met = new Set(answered.map(cardIdOf));
-  const missed = new Set(answered.filter(({ correct }) => !correct).map(cardIdOf));
+  // The last answer holds: a card that was missed has come back, and was known.
+  const wasRight = new Map(answered.map((event) => [cardIdOf(event), event.correct]));
 
   const isForAgain = ({ id, skills }: StreamCardDoc) =>
-    missed.has(id) || saved.has(id) || (met.has(id) && skills.some((skill) => isDue(skill, learner, now)));
+    saved.has(id) ||
+    wasRight.get(id) === false ||
+    (wasRight.has(id) && skills.some((skill) => isDue(skill, learner, now)));
   const again = ofSubject.filter(isForAgain);
   const ahead = ofSubject.filter((card) => !isForAgain(card) && !isMastered(card, learner, now));
   const beyond = unseen.filter((card) => card.subject !== subject || !card.examinable);

@@ -3,15 +3,11 @@ import type { SubjectIndex } from "#common/learn/documents.ts";
 import { localSubjects, savedCardIds, toggleSavedCard } from "../store.ts";
 import { fetchSubjects } from "../sync-documents.ts";
 import { useStoredFirst } from "../use-stored-first.ts";
+import type { Concept } from "./interruption.ts";
 import { LOADING, loadStream, type StreamFeed } from "./stream-feed.ts";
 
-export interface Concept {
-  id: string;
-  label: string;
-}
-
 /** The stream of the wanted subject, or of the first one that has cards; with a concept only what is about it. */
-export function useStream(wanted: string | null, concept: Concept | null) {
+export function useStream(wanted: string | undefined, concept: Concept | null) {
   const index = useStoredFirst("stream", loadSubjects);
   const subjects = index.data ?? [];
   const subject = subjects.find((known) => known === wanted) ?? subjects[0];
@@ -23,7 +19,7 @@ export function useStream(wanted: string | null, concept: Concept | null) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads anew
   useEffect(() => {
     if (!subject) return;
-    const stream = loadStream({ subject, concept: concept?.id, seed }, setFeed);
+    const stream = loadStream({ subject, concept, seed }, setFeed);
     source.current = stream;
     return stream.close;
   }, [subject, concept, seed, attempt]);
@@ -33,7 +29,7 @@ export function useStream(wanted: string | null, concept: Concept | null) {
     subjects,
     subject,
     feed: subject ? feed : { ...LOADING, state: withoutSubject[index.status] },
-    more: useCallback(() => source.current?.more(), []),
+    lookAt: useCallback((place: number) => source.current?.lookAt(place), []),
     retry() {
       index.reload();
       setAttempt(attempt + 1);

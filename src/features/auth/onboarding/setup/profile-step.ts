@@ -11,7 +11,7 @@ const PORTRAIT = { longestSide: 256 };
 
 export function profileStep(choice: SetupChoice, ways: Ways) {
   const next = nextButton();
-  const message = el("p", { className: "message", role: "alert" });
+  const message = el("p", { className: "outcome", role: "alert" });
   const preview = el("span", { className: "avatar" }, icon("user"));
   const nickname = el("input", {
     className: "input",

@@ -14,7 +14,7 @@ const zorby = presenter();
 show(page);
 zorby.show("thinking");
 fill(page, el("div", { className: "wait", role: "status" }, zorby.element, "Loading explainer…"));
-void findExplainer(address.get("id"), address.get("subject")).then(begin);
+void findExplainer(address.get("id"), address.get("subject"), { isAnonymous: true }).then(begin);
 
 function begin({ explainer, isStandIn }: FoundExplainer) {
   if (!isStandIn) return void setTimeout(() => play(page, zorby, explainer), VOICES_MS);

@@ -1,6 +1,7 @@
 import { flashcards } from "#common/api/flashcards.ts";
 import { messageOf } from "#common/failure.ts";
 import { answerOfRefusal, call } from "~/lib/api/call.ts";
+import { ApiError } from "~/lib/api/client.ts";
 import { counted } from "~/lib/counted.ts";
 import { ALL_CARDS, bankDeckOf, cardsIn, DUE_CARDS, MY_CARDS, ownCard } from "~/lib/flashcards/decks.ts";
 import { addOwnCard, moveOwnCard } from "~/lib/flashcards/own-cards.ts";
@@ -180,11 +181,6 @@ function shuffleDeck() {
 
 function showDone() {
   const { known, unknown } = tallyOf(session);
-  const again = el(
-    "button",
-    { className: "action primary", onclick: () => begin(session.cards) },
-    "Study Again",
-  );
   showView(
     emptyState(
       "Session Complete!",
@@ -192,12 +188,11 @@ function showDone() {
       el(
         "div",
         { className: "line" },
-        again,
+        el("button", { className: "action primary", onclick: () => begin(session.cards) }, "Study Again"),
         el("a", { className: "action", href: addressOf("learn") }, "Back to Learn"),
       ),
     ),
   );
-  again.focus();
 }
 
 function showEmpty() {
@@ -222,7 +217,8 @@ function showEmpty() {
     try {
       takeGenerated(await generatedCards());
     } catch (failure) {
-      const reason = messageOf(failure);
+      const isOffline = failure instanceof ApiError && failure.isNetworkError;
+      const reason = isOffline ? "No connection" : messageOf(failure);
       void say(`Could not generate flashcards: ${reason}\nCheck your connection and try again.`);
     }
     generate.disabled = false;
@@ -282,9 +278,13 @@ function showTally() {
   unknown.textContent = String(tally.unknown);
 }
 
+/** The keyboard goes on with the first thing to press, if it was in what the view takes the place of. */
 function showView(shown: HTMLElement) {
   shuffleButton.disabled = shown !== study.element;
-  if (view.firstChild !== shown) fill(view, shown);
+  if (view.firstChild === shown) return;
+  const hadFocus = view.contains(document.activeElement);
+  fill(view, shown);
+  if (hadFocus) shown.querySelector("button")?.focus();
 }
 
 function leadBack(href: string) {

@@ -17,7 +17,7 @@ export function unitView(subject: string, finished: Stored<string[]>) {
   const progress = el("p", { className: "note" });
   const list = el("ol", { className: "lessons" });
   const trail = el("p", { className: "note" });
-  const heading = el("h2", {});
+  const heading = el("h2", { tabIndex: -1 });
   const body = el("div", { className: "reading body" });
   const previous = el("button", { className: "action", onclick: prevLesson }, icon("arrow-left"), "Previous");
   const next = el(
@@ -47,6 +47,7 @@ export function unitView(subject: string, finished: Stored<string[]>) {
     unitLabel.textContent = label;
     element.hidden = false;
     renderLesson();
+    heading.focus({ preventScroll: true });
   }
 
   function renderLesson() {

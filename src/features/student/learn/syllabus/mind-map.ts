@@ -73,8 +73,8 @@ export function mindMap(subject: string) {
     move(zoomed(transform, turn.deltaY > 0 ? -WHEEL_STEP : WHEEL_STEP, pointer));
   }
 
-  function startDrag({ button, clientX, clientY }: PointerEvent) {
-    if (button !== 0) return;
+  function startDrag({ button, clientX, clientY, target }: PointerEvent) {
+    if (button !== 0 || detail.scrolls(target)) return;
     const { x, y, scale } = transform;
     const released = new AbortController();
     const { signal } = released;

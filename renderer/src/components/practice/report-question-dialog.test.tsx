@@ -1,0 +1,33 @@
+import { render, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import { Toaster } from "~/components/toaster.tsx";
+import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
+import { answerRequests } from "~/test-server.ts";
+import { ReportQuestionDialog } from "./report-question-dialog.tsx";
+
+test("an answer that comes late leaves the next report open", async () => {
+  let arrive = () => {};
+  answerRequests(
+    () =>
+      new Promise((answer) => {
+        arrive = () => answer([200]);
+      }),
+  );
+  const onClose = vi.fn();
+  const reporting = (question: StoredQuestion | null) => (
+    <>
+      <ReportQuestionDialog question={question} mode="exam" onClose={onClose} />
+      <Toaster />
+    </>
+  );
+  const question = (id: string) => ({ id, options: [], answer: null }) as unknown as StoredQuestion;
+  const { rerender } = render(reporting(question("first")));
+  await userEvent.click(screen.getByRole("radio", { name: "Typo or formatting" }));
+  await userEvent.click(screen.getByRole("button", { name: "Send report" }));
+  rerender(reporting(null));
+  rerender(reporting(question("second")));
+  arrive();
+  expect(await screen.findByText("Thanks — our team will check this question.")).toBeVisible();
+  expect(onClose).not.toHaveBeenCalled();
+});
