@@ -47,7 +47,13 @@ export class CommandPalette extends HTMLElement {
     oninput: () => this.filter(),
     onkeydown: (event) => this.#onKey(event),
   });
-  #list = el("div", { id: "palette-list", role: "listbox", ariaLabel: "Pages and commands" });
+  #list = el("div", {
+    id: "palette-list",
+    role: "listbox",
+    ariaLabel: "Pages and commands",
+    // It scrolls, and would take the keyboard from the field.
+    tabIndex: -1,
+  });
   #hint = el("p", { className: "note", role: "status" });
   #layer = el(
     "dialog",
