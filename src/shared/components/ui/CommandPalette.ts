@@ -47,13 +47,7 @@ export class CommandPalette extends HTMLElement {
     oninput: () => this.filter(),
     onkeydown: (event) => this.#onKey(event),
   });
-  #list = el("div", {
-    id: "palette-list",
-    role: "listbox",
-    ariaLabel: "Pages and commands",
-    // It scrolls, and would take the keyboard from the field.
-    tabIndex: -1,
-  });
+  #list = el("div", { id: "palette-list", role: "listbox", ariaLabel: "Pages and commands" });
   #hint = el("p", { className: "note", role: "status" });
   #layer = el(
     "dialog",
@@ -145,7 +139,8 @@ export class CommandPalette extends HTMLElement {
     if (key === "ArrowDown") this.#select(Math.min(this.#selected + 1, this.#items.length - 1));
     else if (key === "ArrowUp") this.#select(Math.max(this.#selected - 1, 0));
     else if (key === "Enter") this.runItem(this.#selected);
-    else return;
+    // There is nothing else to go to.
+    else if (key !== "Tab") return;
     event.preventDefault();
   }
 
