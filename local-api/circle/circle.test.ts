@@ -95,3 +95,17 @@ test("two who are blocked from each other don't meet in any feed", async () => {
   await amara("PUT", `/people/${stranger}/block`, { on: true });
   expect(await authors()).not.toContain(stranger);
 });
+
+test("what somebody under sixteen has reached is for their followers, whatever they once chose", async () => {
+  const signIn = openServer();
+  const [amara, bola] = [signIn(STUDENT.email), signIn("bola@example.com")];
+  const profile = { examTrack: null, examYear: null, stream: null, hubs: [], acceptedRules: true };
+  const birthYear = new Date().getFullYear() - 15;
+  await bola("POST", "/onboard", { ...profile, username: "bola_reads", birthYear });
+  await bola("POST", "/milestones", { type: "questions", n: 100 });
+  const seen = async () => (await amara("GET", "/people/bola_reads")).body;
+  const { person, posts } = await seen();
+  expect(posts).toEqual([]);
+  await amara("PUT", `/people/${person.id}/follow`, { on: true });
+  expect((await seen()).posts).toHaveLength(1);
+});

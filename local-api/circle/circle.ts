@@ -81,9 +81,10 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
           if (!hasJoined) throw refusal(403, { code: NOT_JOINED, error: "Join Circle first." });
         },
         isUnseen: (member: string) => unseen.includes(member),
-        canSee: ({ author, hub, hidden }: Post) =>
+        canSee: ({ author, hub, hidden, forFollowers }: Post) =>
           !unseen.includes(author) &&
           (!hidden || author === self) &&
+          (!forFollowers || author === self || standing.follows.includes(author)) &&
           (!circle.hubs.get(hub)?.private || standing.hubs.includes(hub)),
       };
     },

@@ -104,6 +104,7 @@ export const me = (circle: Circle, store: Store) =>
         kind: "win",
         hub: circle.hubs.get(exam) ? exam : "study-habits",
         milestone: milestoneOf(body, viewer, store),
+        forFollowers: viewer.standing.prefs.audience === "followers" || isYoung(circle, viewer),
       });
     },
   });

@@ -206,6 +206,7 @@ export const newPost = (id: string, { self }: Viewer): Post => ({
   milestone: null,
   poll: null,
   zorby: null,
+  forFollowers: false,
 });
 
 export const newComment = ({ self }: Viewer, post: string, body: string) => ({

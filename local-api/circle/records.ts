@@ -25,6 +25,8 @@ export interface Post
   question: string | null;
   poll: { label: string; votes: number }[] | null;
   zorby: string | null;
+  /** Only who follows its author sees it. */
+  forFollowers: boolean;
 }
 
 export interface Comment

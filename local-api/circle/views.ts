@@ -13,7 +13,7 @@ import type { Asked, Comment, Hub, Member, Post } from "./records.ts";
 /* What one student sees of the community's records. */
 
 export function postFor({ standing, self }: Viewer, circle: Circle, post: Post): CirclePost {
-  const { id, hub, author, question, poll, zorby: _, ...same } = post;
+  const { id, hub, author, question, poll, zorby: _, forFollowers: __, ...same } = post;
   return {
     ...same,
     id,

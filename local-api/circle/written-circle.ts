@@ -68,6 +68,7 @@ export function writtenCircle(startedAt: number) {
         question: question ? questionId(question) : null,
         poll: post.poll?.options ?? null,
         milestone: post.milestone ? milestoneOf(post.milestone) : null,
+        forFollowers: false,
       };
     }),
     comments: written.posts.flatMap((post) =>

@@ -69,7 +69,7 @@ export function account({ accounts, phoneCodes, sessions, store, switches }: Bac
     changePassword({ body, context }) {
       const account = sessions.account(context);
       if (!account.password || !isPassword(body.currentPassword, account.password)) {
-        throw refusal(403, { error: "Your current password is not right." });
+        throw refusal(403, { code: "REAUTH_WRONG_PASSWORD", error: "Your current password is not right." });
       }
       if ([...body.newPassword].length < 8) throw refusal(400, { error: "Use at least 8 characters." });
       const changed = { ...account, password: hashPassword(body.newPassword) };

@@ -1,4 +1,5 @@
 import { studyHelp as rows } from "#common/api/study-help.ts";
+import { isRecord } from "#common/is-record.ts";
 import { toSlug } from "#common/slugs.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
@@ -13,13 +14,20 @@ export function studyHelp({ content }: Backend) {
 
   return answering(rows, {
     explain({ body: { questionText, options, correctAnswer, userAnswer, subject } }) {
-      const { sections, cards, questions } = textsOn(questionText, subject);
-      const known = questions.find((question) => question.questionText === questionText);
+      const { sections, cards } = textsOn(questionText, subject);
+      // Several may ask for "gap 1", each of its own passage.
+      const known = content.subject(toSlug(subject))?.payload.questions?.find((question) => {
+        const texts = isRecord(question.options) ? question.options : {};
+        return (
+          isSameText(question.questionText, questionText) &&
+          isSameText(texts[correctAnswer], options[correctAnswer])
+        );
+      });
       const [section] = sections;
       const [card] = cards;
       const parts = [
         `The answer is **${correctAnswer.toUpperCase()}**: ${options[correctAnswer] ?? ""}`,
-        known?.explanation,
+        known && withoutMarkup(known.explanation),
         userAnswer &&
           userAnswer !== correctAnswer &&
           `You chose **${userAnswer.toUpperCase()}**: ${options[userAnswer] ?? ""}`,
@@ -37,7 +45,8 @@ export function studyHelp({ content }: Backend) {
         const cards = new Map(
           texts.flatMap(({ cards: [first] }) => (first ? [[first.front, first.back]] : [])),
         );
-        if (sections.size + cards.size === 0) return [];
+        const own = missed.flatMap(({ explanation }) => (explanation ? [`- ${explanation}`] : []));
+        if (sections.size + cards.size === 0) return own.length > 0 ? [`## ${subject}`, own.join("\n")] : [];
         return [
           `## ${subject}`,
           ...[...sections].slice(0, MOST_TEXTS).map(([title, text]) => `### ${title}\n\n${text}`),
@@ -51,3 +60,9 @@ export function studyHelp({ content }: Backend) {
     },
   });
 }
+
+const withoutMarkup = (html: unknown) => String(html ?? "").replace(/<[^>]+>/g, " ");
+
+/** By their words: the application sends them without markup. */
+const isSameText = (one: unknown, other: unknown) => wordsOf(one) === wordsOf(other);
+const wordsOf = (text: unknown) => withoutMarkup(text).replace(/&\w+;|[^\p{L}\d]/gu, "");

@@ -1,5 +1,5 @@
 import { Tabs as Primitive } from "radix-ui";
-import type { ReactNode } from "react";
+import type { MouseEvent, ReactNode } from "react";
 import type { Choice } from "./choices.tsx";
 
 interface TabsProps<Id extends string> {
@@ -19,7 +19,7 @@ export function Tabs<Id extends string>(props: TabsProps<Id>) {
   const list = (
     <Primitive.List aria-label={label} className="tabs">
       {items.map((item) => (
-        <Primitive.Trigger key={item.id} value={item.id}>
+        <Primitive.Trigger key={item.id} value={item.id} onMouseDown={focusWithoutRing}>
           {item.label} {item.count ? <span className="count">{item.count}</span> : null}
         </Primitive.Trigger>
       ))}
@@ -39,3 +39,7 @@ export function Tabs<Id extends string>(props: TabsProps<Id>) {
     </Primitive.Root>
   );
 }
+
+/** The primitive focuses a tab that is pressed by itself, which the browser takes for the keyboard's work. */
+const focusWithoutRing = ({ currentTarget }: MouseEvent<HTMLElement>) =>
+  currentTarget.focus({ focusVisible: false } as FocusOptions);

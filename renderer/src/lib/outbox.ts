@@ -6,7 +6,7 @@ import type { Stored } from "./storage.ts";
  * What a failed request means for its item and for those after it. A stop leaves the rest untried;
  * only a retry costs the item one of its tries.
  */
-export type AfterFailure = "drop" | "keep" | "retry" | "stop" | "retry, then stop";
+export type AfterFailure = "drop" | "keep" | "retry" | "stop";
 
 /** By HTTP status, 0 for no answer. `server` stands for 500 and above, `refused` for every other status. */
 export interface StatusTable {
@@ -23,8 +23,8 @@ export interface Outbox<Item> {
   identify(item: Item): string;
   send(item: Item): Promise<unknown>;
   afterFailure: StatusTable;
-  /** The item after one more failed try; null gives it up. The status is 0 when no answer came. */
-  failedAgain?(item: Item, status: number): Item | null;
+  /** The item after one more failed try; null gives it up. */
+  failedAgain?(item: Item): Item | null;
 }
 
 /** False when the storage refused the items. */
@@ -45,11 +45,11 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
     if (currentAccount() !== account) break;
     const status = await trySending(outbox, item);
     const outcome = status === ACCEPTED ? "drop" : afterStatus(outbox.afterFailure, status);
-    const left = whatIsLeft(outbox, item, outcome, status);
+    const left = whatIsLeft(outbox, item, outcome);
     if (left !== item) changed.set(outbox.identify(item), left);
     if (status === ACCEPTED) delivery.sent++;
     else if (left === null) delivery.givenUp++;
-    if (outcome.endsWith("stop")) {
+    if (outcome === "stop") {
       delivery.stoppedBy = status;
       break;
     }
@@ -77,9 +77,9 @@ const trySending = <Item>(outbox: Outbox<Item>, item: Item) =>
 const afterStatus = (table: StatusTable, status: number) =>
   table[status] ?? (status >= 500 ? table.server : table.refused);
 
-function whatIsLeft<Item>(outbox: Outbox<Item>, item: Item, outcome: AfterFailure, status: number) {
+function whatIsLeft<Item>(outbox: Outbox<Item>, item: Item, outcome: AfterFailure) {
   if (outcome === "drop") return null;
-  return outcome.startsWith("retry") ? (outbox.failedAgain?.(item, status) ?? null) : item;
+  return outcome === "retry" ? (outbox.failedAgain?.(item) ?? null) : item;
 }
 
 function write<Item>({ stored, limit }: Outbox<Item>, items: Item[]) {

@@ -21,10 +21,10 @@ test.each([
   expect(waiting()).toEqual(left);
 });
 
-test("without a connection one try is enough and gives nothing up, and two calls at once make one run", async () => {
+test("without a connection one try is enough and costs nothing, and two calls at once make one run", async () => {
   wait(11, "a", "b");
   await Promise.all([flushResults(), flushResults()]);
-  expect(waiting()).toEqual(["a12", "b11"]);
+  expect(waiting()).toEqual(["a11", "b11"]);
 });
 
 test("what one student has waiting is never sent for another who signs in meanwhile", async () => {

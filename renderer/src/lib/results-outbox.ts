@@ -21,17 +21,17 @@ const outbox: Outbox<WaitingResult> = {
   send: ({ payload }) => call(results.submit, { body: payload as SentIn<typeof results.submit, "body"> }),
   // Signed out is no refusal of the result.
   afterFailure: {
-    0: "retry, then stop",
+    // Who is offline for weeks keeps their results: only a server that answers can use the tries up.
+    0: "stop",
     401: "keep",
     408: "keep",
     429: "retry",
     server: "retry",
     refused: "drop",
   },
-  // Who is offline for weeks keeps their results: only a server that answers can use the tries up.
-  failedAgain: (result, status) => {
+  failedAgain: (result) => {
     const attempts = result.attempts + 1;
-    return status === 0 || attempts < MOST_TRIES ? { ...result, attempts } : null;
+    return attempts < MOST_TRIES ? { ...result, attempts } : null;
   },
 };
 

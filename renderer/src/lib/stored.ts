@@ -121,7 +121,7 @@ export const stored = {
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
   testHistory: list<TestResult>("student", HISTORY_KEY, isResult, likeOurs),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
-  lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
+  lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
   selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),

@@ -83,7 +83,7 @@ const FEEDS: { id: FeedTab; label: string; emptyTitle: string; emptyWords: strin
 
 function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
   const [tab, setTab] = useState<FeedTab>("foryou");
-  const { data, error, refetch, showMore, isGrowing } = useHomeFeed(tab);
+  const { data, error, refetch, showMore, isGrowing } = useHomeFeed(tab, home.feed);
   const menu = useCircleMenu();
   const empty = FEEDS.find(({ id }) => id === tab);
 

@@ -140,3 +140,12 @@ test("who joins by invitation comes to the group, and who is not in Circle yet t
     unmount();
   }
 });
+
+test.each([
+  ["an invite that nobody made", "/groups/join/", "There is no such invite"],
+  ["a Circle that is closed", "", "Circle is not open here yet"],
+])("%s is told from the other", async (_case, missing, words) => {
+  answerRequests(({ path }) => (path.includes(missing) ? [404] : [200, { onboarded: true, prefill: {} }]));
+  renderPage(<CircleJoinScreen />, { path: "/circle/join/?code=AAAAAAAA" });
+  expect(await screen.findByText(words)).toBeVisible();
+});

@@ -19,7 +19,11 @@ export function CircleJoinScreen() {
   const { data: group, error, refetch } = useCircle(["invitation", code], () => circleApi.previewGroup(code));
   return (
     <Screen width="reading" title="Study group" back={circleHref.home}>
-      {group ? <Invitation code={code} group={group} /> : <Load error={error} retry={() => void refetch()} />}
+      {group ? (
+        <Invitation code={code} group={group} />
+      ) : (
+        <Load error={error} retry={() => void refetch()} missing="There is no such invite" />
+      )}
     </Screen>
   );
 }

@@ -80,3 +80,23 @@ test("a post whose answer got lost is found on the server, and never posted twic
   await waitFor(() => expect(address()).toBe("/circle/post/?id=p0"));
   expect(posts).toHaveLength(1);
 });
+
+test("words that go along with a poll can be seen and taken out", async () => {
+  stored.circleDraft.write({ title: "Which day?", body: "For the mock" });
+  open();
+  await userEvent.click(screen.getByRole("radio", { name: "Poll" }));
+  const words = screen.getByRole("textbox", { name: "Your words" });
+  expect(words).toHaveValue("For the mock");
+  await userEvent.clear(words);
+  await userEvent.type(words, "At noon");
+  expect(words).toHaveValue("At noon");
+});
+
+test("places that didn't load can be asked for again", async () => {
+  const answers = [[500], [200, { hubs: [{ slug: "physics", name: "Physics" }] }]] as const;
+  let tries = 0;
+  answerRequests(() => answers[tries++] ?? [500]);
+  open();
+  await userEvent.click(await screen.findByRole("button", { name: "Try again" }));
+  expect(await screen.findByRole("radio", { name: "Physics" })).toBeChecked();
+});

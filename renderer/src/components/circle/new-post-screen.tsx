@@ -31,6 +31,7 @@ const TITLES = {
 const BODIES = {
   question: { label: "What you have tried (optional)", placeholder: "Where did you get to?" },
   discussion: { label: "Your words", placeholder: "Write it the way you would say it" },
+  poll: { label: "Your words", placeholder: "" },
 };
 
 export function CircleNewScreen() {
@@ -51,11 +52,18 @@ function NewPost({ hub }: { hub: string | null }) {
   const [postOnce] = useState(sendingOnce);
   const [isPosting, setPosting] = useState(false);
   const [failure, setFailure] = useState("");
+  // A poll needs none, but what was written before goes along with it.
+  const [hadWords, setHadWords] = useState(body !== "");
   const post = postIn(draft);
 
   function edit(part: Partial<CircleDraft>) {
     setFailure("");
     change(part);
+  }
+
+  function choose(kind: CircleDraft["kind"]) {
+    setHadWords(body !== "");
+    edit({ kind });
   }
 
   async function submit(submission: FormEvent) {
@@ -79,7 +87,7 @@ function NewPost({ hub }: { hub: string | null }) {
 
   return (
     <form className="grid gap-5" onSubmit={submit}>
-      <Chips label="Kind of post" items={KINDS} value={kind} onChange={(kind) => edit({ kind })} />
+      <Chips label="Kind of post" items={KINDS} value={kind} onChange={choose} />
       <Field label={TITLES[kind].label}>
         <TextArea
           rows={2}
@@ -90,9 +98,8 @@ function NewPost({ hub }: { hub: string | null }) {
           className="min-h-19"
         />
       </Field>
-      {kind === "poll" ? (
-        <PollOptions options={options} onChange={(options) => edit({ options })} />
-      ) : (
+      {kind === "poll" && <PollOptions options={options} onChange={(options) => edit({ options })} />}
+      {(kind !== "poll" || hadWords) && (
         <Field label={BODIES[kind].label}>
           <TextArea
             rows={6}
@@ -122,8 +129,19 @@ function NewPost({ hub }: { hub: string | null }) {
 
 /** The hubs and groups to post to, first those that the student is in. */
 function Places({ chosen, onChoose }: { chosen: string | null; onChoose: (hub: string) => void }) {
-  const { data: hubs = [] } = useHubs();
-  if (hubs.length === 0) return <p className="note">Loading places to post</p>;
+  const { data: hubs, error, isFetching, refetch } = useHubs();
+  if (!hubs) {
+    return error && !isFetching ? (
+      <p className="note">
+        The places to post didn't load.{" "}
+        <button type="button" className="link" onClick={() => void refetch()}>
+          Try again
+        </button>
+      </p>
+    ) : (
+      <p className="note">Loading places to post</p>
+    );
+  }
   const places = hubs
     .toSorted((one, other) => Number(other.joined) - Number(one.joined))
     .map(({ slug, name }) => ({ id: slug, label: name }));

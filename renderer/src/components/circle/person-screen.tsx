@@ -52,7 +52,7 @@ export function CirclePersonScreen() {
           <Posts profile={profile} onMenu={(post) => menu.open({ kind: "post", post })} />
         </>
       ) : (
-        <Load error={error} retry={() => void refetch()} />
+        <Load error={error} retry={() => void refetch()} missing="Nobody in Circle has this username" />
       )}
       {menu.sheet}
     </Screen>

@@ -2,6 +2,8 @@ import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import type { CircleComment, CircleThread } from "#common/api/circle-records.ts";
+import { Link } from "~/components/link.tsx";
+import { circleHref } from "~/lib/circle/links.ts";
 import { tell } from "~/lib/tell.ts";
 import { comment, pastQuestion, post, thread } from "~/test-circle.ts";
 import { renderPage } from "~/test-page.tsx";
@@ -70,11 +72,20 @@ test("a reply that arrived unnoticed is not sent a second time", async () => {
   expect(replies()).toHaveLength(1);
 });
 
-test("who has not joined is led to the form for it", async () => {
+test("who has not joined is led to the form for it, and finds their words again afterwards", async () => {
   serveThread(thread([]), () => 403);
-  const { address } = openPost();
+  const { address } = renderPage(
+    <>
+      <CirclePostScreen />
+      <Link to={circleHref.post("p")}>Back to the post</Link>
+    </>,
+    { path: "/circle/post/?id=p" },
+  );
   await write("Hello{Meta>}{Enter}{/Meta}");
   await waitFor(() => expect(address()).toBe("/circle/welcome/"));
+  expect(screen.queryByRole("textbox")).toBeNull();
+  await userEvent.click(screen.getByText("Back to the post"));
+  expect(await screen.findByRole("textbox")).toHaveValue("Hello");
 });
 
 test("others' explanations stay closed until the question is answered; the first one opens the thread", async () => {

@@ -38,6 +38,13 @@ function CircleThreadView(address: ThreadAddress) {
   const box = useRef<HTMLTextAreaElement>(null);
   const write = () => box.current?.focus();
   const post = thread?.post;
+  const waiting = (
+    <Load
+      error={error}
+      retry={load}
+      missing={address.question ? "This question is not in Circle" : "This post is not in Circle"}
+    />
+  );
 
   async function choose(key: string) {
     if (!question || !(await answer(question, key))) return;
@@ -68,7 +75,7 @@ function CircleThreadView(address: ThreadAddress) {
         )}
       </header>
 
-      {!post && !question && <Load error={error} retry={load} />}
+      {!post && !question && waiting}
       {question && (
         <div className="thread-question">
           <QuestionOfTheDay
@@ -97,7 +104,7 @@ function CircleThreadView(address: ThreadAddress) {
       )}
       {(question ? question.mine !== null : post) &&
         (isAwaited ? (
-          <Load error={error} retry={load} />
+          waiting
         ) : (
           <Replies
             {...conversation}

@@ -7,11 +7,13 @@ import { Field, FieldGroup, FormError, Input } from "~/components/field.tsx";
 import { Link } from "~/components/link.tsx";
 import { Screen, StatePanel } from "~/components/page-kit.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
+import { CIRCLE } from "~/lib/circle/circle-cache.ts";
 import { touchCircle } from "~/lib/circle/circle-changed.ts";
 import { emptyJoinForm, type JoinForm, requestIn } from "~/lib/circle/join-form.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
+import { useTyped } from "~/lib/circle/use-typed.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { Load } from "./load.tsx";
 import { CircleTickBox } from "./tick-box.tsx";
@@ -38,23 +40,16 @@ export function CircleWelcomeScreen() {
 
 const EXAMS = CIRCLE_EXAM_TRACKS.map((track) => ({ id: track, label: track }));
 
-/** What was typed is still there after a look at the rules. */
-const TYPED = ["circle-join-form"];
-
 function Joining({ me }: { me: CircleMe }) {
   const cache = useQueryClient();
-  const [form, setForm] = useState(() => cache.getQueryData<JoinForm>(TYPED) ?? emptyJoinForm(me));
+  const [form, setForm] = useTyped("joining Circle", emptyJoinForm(me));
   const [failure, setFailure] = useState("");
   const [isJoining, setJoining] = useState(false);
   const navigate = useNavigate();
   const write = useCircleWrite();
   const request = requestIn(form, me);
 
-  function change(part: Partial<JoinForm>) {
-    const changed = { ...form, ...part };
-    setForm(changed);
-    cache.setQueryData(TYPED, changed);
-  }
+  const change = (part: Partial<JoinForm>) => setForm({ ...form, ...part });
 
   async function join(submission: FormEvent) {
     submission.preventDefault();
@@ -68,6 +63,8 @@ function Joining({ me }: { me: CircleMe }) {
     setJoining(false);
     if (!sent) return;
     touchCircle();
+    // Until it is read again, other screens would still ask them to join.
+    cache.removeQueries({ queryKey: [CIRCLE, "me"] });
     navigate(circleHref.home, { replace: true });
   }
 

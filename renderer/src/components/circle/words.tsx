@@ -1,10 +1,11 @@
 import clsx from "clsx";
+import { memo } from "react";
 import { Each } from "~/components/each.tsx";
 import { Rich } from "~/components/learn/rich.tsx";
 import { safeMarkdown } from "~/lib/circle/student-text.ts";
 
 /** What a student wrote, in full. Empty lines part paragraphs; other ends of lines stay where they are. */
-export const Words = ({ text, className }: { text: string; className?: string }) => (
+export const Words = memo(({ text, className }: { text: string; className?: string }) => (
   <div className={clsx("grid gap-2 wrap-anywhere whitespace-pre-line", className)}>
     <Each of={paragraphs(text)}>
       {(paragraph) => (
@@ -14,7 +15,7 @@ export const Words = ({ text, className }: { text: string; className?: string })
       )}
     </Each>
   </div>
-);
+));
 
 const paragraphs = (text: string) =>
   safeMarkdown(text)

@@ -4,13 +4,14 @@ import { SearchInput } from "~/components/field.tsx";
 import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { learnHref } from "~/lib/learn-v2/learn-href.ts";
 import { type SearchHit, search } from "~/lib/learn-v2/lesson-search.ts";
-import { useLocalLessons } from "~/lib/learn-v2/use-local-lessons.ts";
+import { localLessons } from "~/lib/learn-v2/store.ts";
+import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
 
 const MOST_HITS = 30;
 
 /** Finds a topic, term or formula in the lessons on this computer. */
 export function LessonSearchScreen() {
-  const lessons = useLocalLessons();
+  const lessons = useAsOpened(localLessons);
   const [text, setText] = useState("");
   const wanted = text.trim();
   const hits = useMemo(

@@ -52,7 +52,7 @@ export function PlanScreen() {
 
 function routineInWords({ dailyMinutes, studyDays }: StudyRoutine) {
   const isEveryDay = studyDays.length === 0 || studyDays.length === 7;
-  const days = isEveryDay ? "every day" : `${studyDays.length} days a week`;
+  const days = isEveryDay ? "every day" : `${counted(studyDays.length, "day")} a week`;
   return `${formatMinutes(dailyMinutes)} a day, ${days}`;
 }
 

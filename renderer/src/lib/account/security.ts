@@ -1,11 +1,11 @@
 import { account } from "#common/api/account.ts";
 import { auth } from "#common/api/auth.ts";
-import { isRecord } from "#common/is-record.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
 import { setSessionId, updateTokens } from "../session.ts";
+import { refusalIn } from "./account-phone.ts";
 import { forgetStudentHere } from "./reset-account.ts";
 
 /** Ends every other session. This computer goes on with the new one. */
@@ -37,23 +37,24 @@ export async function deleteAccount(password?: string): Promise<Deletion> {
 
 /** What to tell the student of a refused or failed request. */
 export function whyNotDeleted(failure: unknown) {
-  const { data, isNetworkError } = failure instanceof ApiError ? failure : {};
-  const code = isRecord(data) ? data.code : null;
-  if (code === "REAUTH_WRONG_PASSWORD") {
+  if (isWrongPassword(failure)) {
     const message = apiErrorText(failure, "That password is not right. Nothing was deleted.");
     return { reason: "wrong_password", message } as const;
   }
-  if (code === "REAUTH_REQUIRED") {
+  if (refusalIn(failure).code === "REAUTH_REQUIRED") {
     const message = "To confirm it is you, log out and sign back in, then delete within 15 minutes.";
     return { reason: "reauth", message } as const;
   }
-  if (isNetworkError) {
+  if (failure instanceof ApiError && failure.isNetworkError) {
     const message = "No internet connection, so nothing was deleted. Reconnect and try again.";
     return { reason: "network", message } as const;
   }
   const message = `The server could not delete your account, so nothing was deleted. Try again, or email ${SUPPORT_EMAIL}.`;
   return { reason: "server", message } as const;
 }
+
+/** The password that the student has now, given to confirm that it is them. */
+export const isWrongPassword = (failure: unknown) => refusalIn(failure).code === "REAUTH_WRONG_PASSWORD";
 
 /** An email to be written, for whom the server can't help. */
 export function deletionEmail(email: string) {

@@ -34,13 +34,13 @@ test("sending again passes over what is refused and ends where the connection do
   expect(waiting()).toEqual(["signed out 1", "busy 1"]);
   disconnect();
   await flushShares();
-  expect(waiting()).toEqual(["signed out 2", "busy 1"]);
+  expect(waiting()).toEqual(["signed out 1", "busy 1"]);
 });
 
 test("a server in trouble is asked eleven times; weeks without a connection cost nothing", async () => {
   await share("a", claim);
   for (let day = 0; day < 12; day++) await flushShares();
-  expect(waiting()).toEqual(["a 12"]);
+  expect(waiting()).toEqual(["a 0"]);
   stored.circleOutbox.write([{ key: "a", claim, tries: 9 }]);
   answerWith(500, 500);
   await flushShares();

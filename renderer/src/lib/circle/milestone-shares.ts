@@ -22,10 +22,9 @@ const outbox: Outbox<WaitingShare> = {
   limit: 20,
   identify: ({ key }) => key,
   send: ({ claim }) => circleApi.shareMilestone(claim),
-  afterFailure: { 0: "retry, then stop", 401: "retry", 429: "retry", server: "retry", refused: "drop" },
   // The student was told that it goes out once they are online: only a server that answers uses the tries up.
-  failedAgain: (share, status) =>
-    status === 0 || share.tries < MOST_TRIES ? { ...share, tries: share.tries + 1 } : null,
+  afterFailure: { 0: "stop", 401: "retry", 429: "retry", server: "retry", refused: "drop" },
+  failedAgain: (share) => (share.tries < MOST_TRIES ? { ...share, tries: share.tries + 1 } : null),
 };
 
 /** "queued" when it goes out later; fails with the server's refusal, after which it can be offered again. */

@@ -11,6 +11,7 @@ test.each([
     String.raw`if a<b and c>d, then \(a<b\) is not c>d`,
     null,
   ],
+  ["2*3*(4 * 5) is *not* 12", "2∗3∗(4 ∗ 5) is *not* 12", "2∗3∗(4 ∗ 5) is *not* 12"],
   ["&amp;lt; is written &lt;", "&lt; is written <", null],
   ["## Steps\n> 1.  Read\n\n\n\n2. `Write`", "Steps\n1. Read\n\n2. Write", null],
 ])("%j is shown as the words that are meant", (written, preview, inFull) => {

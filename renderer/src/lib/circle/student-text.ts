@@ -6,9 +6,16 @@ import { unescapeHtml } from "../rich-text/escape-html.ts";
  * pressed, loaded or run. Here only those signs go that would be in the way of reading.
  */
 
+/**
+ * A star between numbers or letters, or alone, is a sign of its own: "2*3 m". `Rich` would take it for the
+ * beginning of an emphasis and leave "23 m".
+ */
+export const withStars = (text: string) =>
+  text.replace(/(?<=[\p{L}\p{N})])\*(?=[\p{L}\p{N}(])|(?<!\S)\*(?!\S)/gu, "∗");
+
 /** The bare words, for a short preview. */
 export const plainText = (text: string) =>
-  withoutLinks(withoutImages(unescapeHtml(withoutTags(text.replace(/<br\s*\/?>/gi, " ")))))
+  withStars(withoutLinks(withoutImages(unescapeHtml(withoutTags(text.replace(/<br\s*\/?>/gi, " "))))))
     .replace(/\*\*|__|`/g, "")
     .replace(/^#{1,6}\s/gm, "")
     .replace(/^>\s?/gm, "")
@@ -18,7 +25,7 @@ export const plainText = (text: string) =>
 
 /** For reading in full: emphasis stays, and so do links to web pages, as they were written. */
 export const safeMarkdown = (text: string) =>
-  withoutTags(withoutLinks(withoutImages(text), (target) => /^https?:\/\//i.test(target)));
+  withStars(withoutTags(withoutLinks(withoutImages(text), (target) => /^https?:\/\//i.test(target))));
 
 /** In brackets of its own a target may hold others: "(javascript:alert(1))". */
 const TARGET = String.raw`\(((?:[^()]|\([^()]*\))*)\)`;

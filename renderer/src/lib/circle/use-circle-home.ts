@@ -34,8 +34,8 @@ export function useCircleHome() {
 }
 
 /** "For you" comes with the home; the others are fetched each time they are chosen. */
-export const useHomeFeed = (tab: FeedTab) =>
+export const useHomeFeed = (tab: FeedTab, forYou: CircleFeedPage) =>
   useFeed([tab], (after) => circleApi.fetchFeed(tab, after), {
     enabled: tab !== "foryou",
-    initialData: () => (tab === "foryou" ? cachedHome()?.home.feed : undefined),
+    initialData: () => (tab === "foryou" ? forYou : undefined),
   });

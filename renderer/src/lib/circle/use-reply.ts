@@ -4,6 +4,7 @@ import { circleApi } from "./circle-api.ts";
 import { touchCircle } from "./circle-changed.ts";
 import { sendingOnce } from "./send-once.ts";
 import { useCircleWrite } from "./use-circle-write.ts";
+import { useTyped } from "./use-typed.ts";
 
 interface Conversation {
   thread?: CircleThread;
@@ -15,7 +16,7 @@ interface Conversation {
 export function useReply({ thread, question, load }: Conversation) {
   const write = useCircleWrite();
   const [sendOnce] = useState(sendingOnce);
-  const [text, setText] = useState("");
+  const [text, setText] = useTyped(`reply to ${question?.questionId ?? thread?.post.id}`, "");
   const [target, setTarget] = useState<CircleComment | null>(null);
   const [isSending, setSending] = useState(false);
 

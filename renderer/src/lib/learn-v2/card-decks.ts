@@ -1,4 +1,5 @@
 import type { LessonDoc, StreamCardDoc } from "#common/learn/documents.ts";
+import { inRevisionOrder } from "./revision.ts";
 
 export interface CardDeck {
   /** The lesson's id, or "saved". */
@@ -28,10 +29,7 @@ export function cardDecks(lessons: LessonDoc[], streamCards: StreamCardDoc[], sa
     subject: "",
     cards: kept.map(({ id, save }) => ({ id, front: save.front, back: save.back })),
   };
-  const lessonDecks = lessons
-    .map(deckOf)
-    .sort((one, other) => one.subject.localeCompare(other.subject) || one.title.localeCompare(other.title));
-  return [savedDeck, ...lessonDecks].filter(({ cards }) => cards.length > 0);
+  return [savedDeck, ...inRevisionOrder(lessons).map(deckOf)].filter(({ cards }) => cards.length > 0);
 }
 
 const deckOf = ({ id, title, subject, cards }: LessonDoc): CardDeck => ({

@@ -19,11 +19,14 @@ const withMarks = (text: string) =>
     .replaceAll("&", "&amp;")
     .replaceAll("<", "&lt;")
     .replaceAll(">", "&gt;")
-    .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre><code>${code.trim()}</code></pre>`)
+    .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre><code>${onOneLine(code.trim())}</code></pre>`)
     .replace(/`([^`]+)`/g, "<code>$1</code>")
     .replace(/\*\*(.+?)\*\*/g, "<strong>$1</strong>")
     // After a number or before a blank it is a times sign.
     .replace(/(^|[^*\w)])\*(?!\s)([^*\n]+)\*/g, "$1<em>$2</em>");
+
+/** So that no line of a program is taken for a heading, a list or a paragraph's end. */
+const onOneLine = (code: string) => code.replaceAll("\n", "&#10;");
 
 function blocks(lines: string[]) {
   let html = "";

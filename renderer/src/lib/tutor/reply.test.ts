@@ -36,7 +36,11 @@ test.each([
     "So\n|AB| = |CD|\nand",
     "<p>So</p><p>|AB| = |CD|</p><p>and</p>",
   ],
-  ["code keeps its lines", "```\nLET S = 0\n  S < 5\n```", "<pre><code>LET S = 0<br>  S &lt; 5</code></pre>"],
+  [
+    "code keeps its lines",
+    "```\nLET S = 0\n\n- S < 5\n```",
+    "<pre><code>LET S = 0\n\n- S &lt; 5</code></pre>",
+  ],
   [
     "stars between numbers are times signs",
     "5 * 4 * 3 = 5*4*3 = 2*(7+3)*3, *not* 12",

@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { toast } from "sonner";
 import {
   CommandDialog,
@@ -28,6 +28,12 @@ export default function PaletteDialog() {
   const setOpen = useUiStore((state) => state.setCommandPaletteOpen);
   const navigate = useNavigate();
   const startTest = useStartTest();
+  const [typed, setTyped] = useState("");
+
+  // Opened again before it has quite gone, it would still hold the last search.
+  useEffect(() => {
+    if (!isOpen) setTyped("");
+  }, [isOpen]);
 
   function choose({ chosen }: PaletteEntry) {
     setOpen(false);
@@ -46,14 +52,19 @@ export default function PaletteDialog() {
       title="Search Vazuzevu"
       description="Search pages, topics, notes and questions, or run a command."
     >
-      <Palette onChoose={choose} />
+      <Palette typed={typed} onType={setTyped} onChoose={choose} />
     </CommandDialog>
   );
 }
 
-/** Lives for one opening: what was typed is gone with it. */
-function Palette({ onChoose }: { onChoose: (entry: PaletteEntry) => void }) {
-  const [typed, setTyped] = useState("");
+interface PaletteProps {
+  typed: string;
+  onType: (text: string) => void;
+  onChoose: (entry: PaletteEntry) => void;
+}
+
+/** Lives for one opening, and reads then what there is to find. */
+function Palette({ typed, onType, onChoose }: PaletteProps) {
   const [subjects] = useState(getInstalledSubjectNames);
   const index = usePaletteIndex(subjects);
   const groups = useMemo(
@@ -66,7 +77,7 @@ function Palette({ onChoose }: { onChoose: (entry: PaletteEntry) => void }) {
       <CommandInput
         placeholder="Search pages, topics, notes, questions…"
         value={typed}
-        onValueChange={setTyped}
+        onValueChange={onType}
       />
       <CommandResults
         empty={!isSearching && `Nothing matches “${typed}”. Try a topic name or a word from a question.`}

@@ -1,3 +1,4 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { lazy, Suspense, useEffect, useState } from "react";
 import { useLocation } from "react-router";
 import { notePromptShown, wantedPrompt, whoMayBeAsked } from "~/lib/account/phone-prompt.ts";
@@ -13,6 +14,7 @@ export function PhonePrompt() {
   const { pathname } = useLocation();
   const [mode, setMode] = useState<"soft" | "required">();
   const [isOpen, setIsOpen] = useState(false);
+  const client = useQueryClient();
 
   useEffect(() => {
     const student = whoMayBeAsked(pathname);
@@ -32,10 +34,15 @@ export function PhonePrompt() {
   }, [pathname]);
 
   const close = () => setIsOpen(false);
+  function noteNumber() {
+    close();
+    // The settings may lie behind the dialog.
+    void client.invalidateQueries({ queryKey: ["account-identity"] });
+  }
   return (
     mode && (
       <Suspense>
-        <PhoneDialog open={isOpen} mode={mode} onVerified={close} onDismiss={close} />
+        <PhoneDialog open={isOpen} mode={mode} onVerified={noteNumber} onDismiss={close} />
       </Suspense>
     )
   );

@@ -6,7 +6,7 @@ import { Action } from "~/components/action.tsx";
 import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { forgotPassword } from "~/lib/account/auth-flow.ts";
-import { changePassword } from "~/lib/account/security.ts";
+import { changePassword, isWrongPassword } from "~/lib/account/security.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -37,7 +37,8 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
       toast.success("Password changed. Other devices were signed out.");
       onChanged();
     } catch (failure) {
-      setMistake({ refusal: apiErrorText(failure, "Your password was not changed. Please try again.") });
+      const reason = apiErrorText(failure, "Your password was not changed. Please try again.");
+      setMistake(isWrongPassword(failure) ? { current: reason } : { refusal: reason });
     }
     setIsSaving(false);
   }

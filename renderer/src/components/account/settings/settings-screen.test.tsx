@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { saveSession } from "~/lib/session.ts";
@@ -50,7 +50,7 @@ test("an account without a password is deleted without one, or by email when the
 
 test("what is wrong with a password is said under its field", async () => {
   answerRequests(({ method }) =>
-    method === "DELETE"
+    method === "DELETE" || method === "POST"
       ? [403, { code: "REAUTH_WRONG_PASSWORD" }]
       : [200, { signInMethods: { password: true }, events: [] }],
   );
@@ -64,6 +64,9 @@ test("what is wrong with a password is said under its field", async () => {
   await press("Change password");
   expect(current).toHaveAccessibleDescription("");
   expect(screen.getByLabelText("New password")).toHaveAccessibleDescription(/^Use at least 8 characters/);
+  await userEvent.type(screen.getByLabelText("New password"), "8");
+  await press("Change password");
+  await waitFor(() => expect(current).toHaveAccessibleDescription(/^Your password was not changed/));
 
   await userEvent.type(screen.getByLabelText("Your password"), "wrong");
   await press("Delete my account");

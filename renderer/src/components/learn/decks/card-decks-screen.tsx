@@ -1,17 +1,18 @@
 import { Bookmark, Layers } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { Group, Row, RowSkeleton, Screen, Section, StatePanel } from "~/components/page-kit.tsx";
 import { counted } from "~/lib/counted.ts";
 import { type CardDeck, cardDecks, SAVED_DECK } from "~/lib/learn-v2/card-decks.ts";
 import { learnHref } from "~/lib/learn-v2/learn-href.ts";
 import { shuffled } from "~/lib/learn-v2/seeded-order.ts";
 import { localCards, localLessons, savedCardIds } from "~/lib/learn-v2/store.ts";
+import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
 import { subjectAccent, subjectName } from "~/lib/subjects/subject-names.ts";
 import { DeckRun } from "./deck-run.tsx";
 
 /** The flashcards of every lesson on this computer, and those saved from the stream. */
 export function CardDecksScreen() {
-  const decks = useCardDecks();
+  const decks = useAsOpened(readDecks);
   const [seed] = useState(() => `flash-${Date.now()}`);
   const [open, setOpen] = useState<CardDeck>();
   const begin = (deck: CardDeck) => setOpen({ ...deck, cards: shuffled(deck.cards, seed + deck.id) });
@@ -55,18 +56,5 @@ function DeckRow({ deck: { id, title, subject, cards }, onOpen }: { deck: CardDe
   );
 }
 
-/** As they were when the page was opened. */
-function useCardDecks() {
-  const [decks, setDecks] = useState<CardDeck[]>();
-  useEffect(() => {
-    let isShown = true;
-    Promise.all([localLessons(), localCards(), savedCardIds()])
-      .then((stored) => cardDecks(...stored))
-      .catch(() => [])
-      .then((read) => isShown && setDecks(read));
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  return decks;
-}
+const readDecks = async () =>
+  cardDecks(...(await Promise.all([localLessons(), localCards(), savedCardIds()])));

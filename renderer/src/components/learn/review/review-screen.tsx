@@ -1,16 +1,16 @@
-import { useEffect, useState } from "react";
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { learnHref } from "~/lib/learn-v2/learn-href.ts";
 import { learnerOf } from "~/lib/learn-v2/learner.ts";
-import { type ReviewItem, reviewQueue } from "~/lib/learn-v2/review-queue.ts";
+import { reviewQueue } from "~/lib/learn-v2/review-queue.ts";
 import { allEvents, allLessonStates, localLessons } from "~/lib/learn-v2/store.ts";
+import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
 import { ReviewRun } from "./review-run.tsx";
 
 const MOST_ITEMS = 30;
 
 /** Brings back what the student has learned, just before they would forget it. */
 export function LearnReviewScreen() {
-  const due = useDue();
+  const due = useAsOpened(readDue);
   if (due && due.length > 0) return <ReviewRun due={due} />;
   return (
     <Screen title="Review" back={learnHref.home}>
@@ -27,21 +27,6 @@ export function LearnReviewScreen() {
       )}
     </Screen>
   );
-}
-
-/** What was due when the page was opened. */
-function useDue() {
-  const [due, setDue] = useState<ReviewItem[]>();
-  useEffect(() => {
-    let isShown = true;
-    readDue()
-      .catch(() => [])
-      .then((items) => isShown && setDue(items));
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  return due;
 }
 
 async function readDue() {

@@ -5,13 +5,14 @@ import { Chips, Segmented } from "~/components/choices.tsx";
 import { RowSkeleton, Screen, Section, StatePanel } from "~/components/page-kit.tsx";
 import { learnHref } from "~/lib/learn-v2/learn-href.ts";
 import { inRevisionOrder, lessonsWith, type RevisionView, revisionViews } from "~/lib/learn-v2/revision.ts";
-import { useLocalLessons } from "~/lib/learn-v2/use-local-lessons.ts";
+import { localLessons } from "~/lib/learn-v2/store.ts";
+import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { RevisionSheet } from "./revision-sheet.tsx";
 
 /** What is worth knowing by heart, gathered from the lessons on this computer. */
 export function RevisionScreen() {
-  const lessons = useLocalLessons();
+  const lessons = useAsOpened(localLessons);
   return (
     <Screen title="Revision" subtitle="From your lessons" back={learnHref.cover} className="revision">
       {!lessons ? (

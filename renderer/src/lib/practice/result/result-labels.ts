@@ -19,11 +19,17 @@ export const fmtDuration = (seconds?: number | null) =>
   seconds ? `${Math.floor(seconds / 60)}m ${seconds % 60}s` : "—";
 
 /** How long ago something was, in periods of 24 hours; from so many on it is a date. */
-export function fmtRelativeDate(iso?: string | null, now = Date.now(), mostDays = 7) {
+export function fmtRelativeDate(
+  iso?: string | null,
+  now = Date.now(),
+  mostDays = 7,
+  /** For lists that reach back into another one. */
+  year?: "numeric",
+) {
   if (!iso) return "";
   const days = daysSince(iso, now);
   if (days === 0) return "Today";
   if (days === 1) return "Yesterday";
   if (days < mostDays) return `${days}d ago`;
-  return new Date(iso).toLocaleDateString("en-GB", { day: "numeric", month: "short" });
+  return new Date(iso).toLocaleDateString("en-GB", { day: "numeric", month: "short", year });
 }

@@ -101,12 +101,18 @@ export function jambEstimate({ subjects, missedOnly, examBody = "" }: TestResult
 }
 
 /** The result as a student passes it on. */
-export const resultText = ({ subjects }: TestResult, { pct, correct, total }: ResultSummary) =>
+export const resultText = (
+  { subjects }: TestResult,
+  { pct, correct, total }: ResultSummary,
+  title = "My Vazuzevu result",
+  ...last: string[]
+) =>
   [
-    "My Vazuzevu result",
+    title,
     "",
     `Score: ${pct}% (${correct}/${total})`,
     ...subjects.map(({ name, score = 0 }) => `• ${name}: ${score}%`),
     "",
+    ...last,
     WEBSITE,
   ].join("\n");

@@ -1,0 +1,40 @@
+import { studyHelp } from "#common/api/study-help.ts";
+import type { ResultQuestion } from "~/lib/practice/results.ts";
+import { isAnswered, letterOf } from "~/lib/practice/stored-question.ts";
+import { el, fill, icon } from "../../../../core/element.ts";
+import { replyText } from "../../../../core/rich-text.ts";
+import { aiPost, plainText, showReply } from "./ai-reply.ts";
+
+/** By question, so that each is explained once and an answer that takes long finds its own. */
+const places = new Map<string, HTMLElement>();
+
+export function aiExplanation(asked: ResultQuestion) {
+  const { subName, q } = asked;
+  const key = q.id || `${subName}|${plainText(q.text).slice(0, 40)}`;
+  const known = places.get(key);
+  if (known) return known;
+  const place = el("section", { className: "ai", ariaLabel: "AI Explanation" });
+  const ask = () => void showReply(place, WORDS, () => explanationOf(asked));
+  fill(
+    place,
+    el("button", { className: "action", onclick: ask }, icon("sparkles"), "Ask AI to explain this"),
+  );
+  places.set(key, place);
+  return place;
+}
+
+const WORDS = { thinking: "Thinking…", failed: "Couldn't reach AI tutor", again: "Retry" };
+
+async function explanationOf({ subName, q }: ResultQuestion) {
+  const { explanation } = await aiPost(studyHelp.explain, {
+    questionText: plainText(q.text),
+    options: Object.fromEntries(q.options.slice(0, 5).map((text, at) => [letterOf(at), plainText(text)])),
+    correctAnswer: q.correctAnswer || "a",
+    userAnswer: isAnswered(q) ? letterOf(Number(q.answer)) : "",
+    subject: subName,
+  });
+  return [
+    el("h3", { className: "lead" }, "AI Explanation"),
+    replyText(explanation || "No explanation available."),
+  ];
+}

@@ -1,0 +1,64 @@
+import * as z from "zod/mini";
+import type { AnswerOf, SentIn } from "#common/api/endpoint.ts";
+import type { studyHelp } from "#common/api/study-help.ts";
+import { messageOf } from "#common/failure.ts";
+import { isRecord } from "#common/is-record.ts";
+import { API_URL } from "~/lib/api/server.ts";
+import { escapeLooseSigns } from "~/lib/rich-text/clean-html.ts";
+import { unescapeHtml } from "~/lib/rich-text/escape-html.ts";
+import { type Child, el, fill } from "../../../../core/element.ts";
+import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
+
+interface Words {
+  thinking: string;
+  failed: string;
+  again: string;
+}
+
+/** Shows in this place how the tutor is asked, and what it answers. It goes on while the student looks elsewhere. */
+export async function showReply(place: HTMLElement, words: Words, ask: () => Promise<Child>) {
+  fill(
+    place,
+    el("p", { className: "line quiet", role: "status" }, el("i", { className: "spinner" }), words.thinking),
+  );
+  try {
+    fill(place, await ask());
+  } catch (failure) {
+    const again = () => void showReply(place, words, ask);
+    fill(
+      place,
+      el(
+        "div",
+        { className: "notice", role: "alert" },
+        el("p", { className: "strong" }, words.failed),
+        el("p", {}, messageOf(failure)),
+        el("button", { className: "action compact", onclick: again }, words.again),
+      ),
+    );
+  }
+}
+
+type Help = (typeof studyHelp)[keyof typeof studyHelp];
+
+/** Nobody has to say who they are for this, and it takes as long as it takes. */
+export async function aiPost<Row extends Help>(row: Row, body: SentIn<Row, "body">): Promise<AnswerOf<Row>> {
+  const response = await fetch(API_URL + row.path, {
+    method: row.method,
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify(body),
+  }).catch(() => {
+    throw new Error(VorovaduZuz.messageFor(0, null));
+  });
+  const written: unknown = await response.json().catch(() => null);
+  const reply = z.parse(row.answer, isRecord(written) ? written : {});
+  if (response.ok && reply.success) return reply as AnswerOf<Row>;
+  throw new Error(reply.error || `AI service error (${response.status})`);
+}
+
+/** A text of a question for the tutor, formulas as they are written. */
+export const plainText = (html: unknown) =>
+  typeof html === "string"
+    ? unescapeHtml(escapeLooseSigns(html).replace(/<[^>]+>/g, " "))
+        .replace(/\s+/g, " ")
+        .trim()
+    : "";

@@ -1,0 +1,21 @@
+import { type ResultSummary, resultText } from "~/lib/practice/result/result-summary.ts";
+import type { TestResult } from "~/lib/practice/results.ts";
+import { copyText, shareText } from "~/lib/share-text.ts";
+import { toast } from "../../../../shared/components/ui/toast.ts";
+
+const SLOGAN = "I practise for my exams with Vazuzevu 🇳🇬";
+
+/** Whoever closes the system's share sheet has the text at hand all the same. */
+export async function shareResult(result: TestResult, summary: ResultSummary) {
+  const text = resultText(result, summary, "📊 My Vazuzevu Result", SLOGAN);
+  const outcome = await shareText(text, { title: "My Vazuzevu Result" });
+  if (outcome === "shared") return;
+  const isCopied = outcome === "copied" || (await isWritten(text));
+  toast(isCopied ? "Result copied to clipboard" : "Could not share result");
+}
+
+const isWritten = (text: string) =>
+  copyText(text).then(
+    () => true,
+    () => false,
+  );

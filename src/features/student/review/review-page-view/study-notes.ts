@@ -1,0 +1,46 @@
+import { studyHelp } from "#common/api/study-help.ts";
+import { flattenResultQuestions, type TestResult } from "~/lib/practice/results.ts";
+import { isAnswerCorrect } from "~/lib/practice/stored-question.ts";
+import { el } from "../../../../core/element.ts";
+import { replyText } from "../../../../core/rich-text.ts";
+import { dialog } from "../../../../shared/components/ui/dialog.ts";
+import { aiPost, plainText, showReply } from "./ai-reply.ts";
+
+const WORDS = {
+  thinking: "Analysing your answers and writing notes…",
+  failed: "Couldn't generate notes",
+  again: "Try Again",
+};
+
+/** Opens the notes on whatever went wrong. They are written once, at the first look. */
+export function studyNotes(result: TestResult) {
+  let box: HTMLDialogElement | undefined;
+  return () => {
+    box ??= begin();
+    box.showModal();
+  };
+
+  function begin() {
+    const notes = el("div", { className: "notes" });
+    const opened = dialog("AI Study Notes", "Personalised from your weak spots", notes);
+    opened.classList.add("wide");
+    // Nothing is typed here that Escape could take along.
+    opened.onkeydown = null;
+    void showReply(notes, WORDS, () => notesOn(result));
+    return opened;
+  }
+}
+
+async function notesOn(result: TestResult) {
+  const missed = flattenResultQuestions(result).filter(({ q }) => !isAnswerCorrect(q));
+  const { notes } = await aiPost(studyHelp.notes, {
+    subjects: [...new Set(result.subjects.map(({ name }) => name))],
+    wrongItems: missed.map(({ subName, q }) => ({
+      questionText: plainText(q.text).slice(0, 240),
+      subject: subName,
+      correctAnswer: (q.correctAnswer ?? "").toUpperCase(),
+      explanation: plainText(q.explanation).slice(0, 160),
+    })),
+  });
+  return replyText(notes || "No notes generated.");
+}

@@ -1,0 +1,46 @@
+import { getAllByRole, getByRole, getByText } from "@testing-library/dom";
+import { userEvent } from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { question, result } from "~/test-data.ts";
+
+const page = document.body;
+const press = (name: string) => userEvent.click(getByRole(page, "button", { name }));
+
+async function open() {
+  vi.resetModules();
+  page.replaceChildren();
+  await import("./mistake-bank.ts");
+}
+
+test("what was missed last time is listed and drilled until it is right", async () => {
+  const four = ["b1", "b2", "b3", "b4"].map((id) => question(id, null));
+  stored.testHistory.write([
+    result("2026-10-05", { Physics: [question("learned", 0), question("p", 1)], Biology: four }),
+    result("2026-10-04", { Physics: [question("learned", 1)] }),
+  ]);
+  await open();
+  getByText(page, "5 questions to fix");
+  getByText(page, "Across 2 subjects");
+  const [first] = getAllByRole(page, "region");
+  expect(first).toHaveTextContent("Biology4 missedRetryQuestion b1Question b2Question b3+1 more");
+  await press("Retry All");
+  expect(stored.activeTest.read()).toMatchObject({
+    mode: "study",
+    instantCorrections: true,
+    subjects: { Physics: { qs: "1", time: "5" }, Biology: { qs: "4", time: "5" } },
+    preloadedQuestions: { physics: [{ id: "p" }] },
+  });
+
+  // A test that was finished meanwhile.
+  stored.testHistory.write([
+    result("2026-10-06", { Biology: four.map(({ id }) => question(id, 0)) }),
+    ...stored.testHistory.read(),
+  ]);
+  window.dispatchEvent(new Event("focus"));
+  getByText(page, "1 question to fix");
+  getByText(page, "Across 1 subject");
+  stored.testHistory.write([]);
+  window.dispatchEvent(new Event("focus"));
+  getByRole(page, "link", { name: "Take a Test" });
+});
