@@ -125,7 +125,8 @@ test("an exam in the hall keeps its deadline through a power cut, and is handed 
 
   await student.restartAfterKill();
   await wait(endsAt - Date.now());
-  await student.open("/test-taking");
+  await student.open("/");
+  await student.page.getByRole("link", { name: "See your result" }).click();
   await student.page.waitForURL("**/review?result=last");
   const [result] = (await stored<TestResult[]>(student, "test_history")) ?? [];
   expect(result?.subjects).toMatchObject([{ total: 180, correct: 1, wrong: 1, unanswered: 178 }]);

@@ -67,7 +67,7 @@ export function LessonsScreen() {
     saveLessonPosition(lesson.id, index, results, lesson.items.length);
   const finish = (results: ItemResult[]) => {
     const seconds = (Date.now() - openedAt) / 1000;
-    const completed = keepFinished(lesson, results, subject);
+    keepFinished(lesson, results, subject);
     setJustFinished([...justFinished, lesson.id]);
     setView({
       phase: "finished",

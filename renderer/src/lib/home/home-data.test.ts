@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { question, result, running } from "~/test-data.ts";
+import { question, result } from "~/test-data.ts";
 import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { stored } from "../stored.ts";
@@ -43,7 +43,6 @@ test("home can be drawn from this computer alone", () => {
         examTracks: [{ examType: "JAMB", examDate: "2026-05-15", subjects: [] }],
       },
       tasks: [task, { ...task, id: "2", completed: true }],
-      activeTest: running({ Biology: [question("a", 0), question("b", null)] }),
     }),
     now,
   );
@@ -52,7 +51,6 @@ test("home can be drawn from this computer alone", () => {
     exam: { name: "JAMB", daysLeft: 1, isSuggestion: false },
     hasSubjects: true,
     pendingTasks: [task],
-    activeTest: { answered: 1, total: 2 },
     mistakes: 0,
   });
 });

@@ -7,7 +7,7 @@ import { type StudyTask, tasksDueToday } from "../plan/study-tasks.ts";
 import { ledgerFrom, type MistakeLedger } from "../practice/history/mistake-ledger.ts";
 import { computeSubjectPerf } from "../practice/history/statistics.ts";
 import type { TestResult } from "../practice/results.ts";
-import { activeSessionProgress, type TestSession } from "../practice/test-session.ts";
+import type { SessionProgress } from "../practice/test-session.ts";
 import { computeStreak } from "./dashboard-stats.ts";
 import { getExamAhead } from "./exam-countdown.ts";
 
@@ -23,7 +23,7 @@ export interface HomeContext {
   exam: { name: string; daysLeft: number; isSuggestion: boolean };
   coverage: number | null;
   streak: number;
-  activeTest: { answered: number; total: number; flagged: number } | null;
+  activeTest: SessionProgress | null;
   hasSubjects: boolean;
   /** How the student does in each subject that they have been tested in. */
   subjects: { name: string; total: number; pct: number }[];
@@ -40,7 +40,7 @@ export interface HomeRecords {
   history: TestResult[];
   tasks: StudyTask[];
   mistakes: MistakeLedger | null;
-  activeTest: TestSession | null;
+  activeTest: SessionProgress | null;
 }
 
 /** Home can be drawn from the records alone, at once; what the question bank answers completes it. */
@@ -56,7 +56,7 @@ export function homeDataOf(records: HomeRecords, now: Date, answer?: BankAnswer)
       exam: { name, daysLeft, isSuggestion },
       coverage: prep?.empty ? null : (prep?.coverage ?? null),
       streak: computeStreak(history, now),
-      activeTest: activeSessionProgress(activeTest),
+      activeTest,
       hasSubjects: subjects.length > 0 && !isBankEmpty,
       subjects: computeSubjectPerf(history),
       weakestTopic: prep?.weakest ?? null,

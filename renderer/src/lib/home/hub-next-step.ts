@@ -2,7 +2,8 @@ import { daysSince } from "#common/calendar-days.ts";
 import { counted } from "../counted.ts";
 import { type PagePath, pathTo } from "../pages.ts";
 import type { TestResult } from "../practice/results.ts";
-import { countAnswers, type TestSession } from "../practice/test-session.ts";
+import { TIME_IS_UP } from "../practice/setup/unfinished-test.ts";
+import { countAnswers, isOverdue, type TestSession } from "../practice/test-session.ts";
 
 export interface HubStep {
   title: string;
@@ -22,6 +23,9 @@ const FRESH_DAYS = 7;
 
 /** What the profile offers to go on with: the first of these that applies. */
 export function chooseHubStep({ activeTest, subjects, history: [newest], now }: HubContext): HubStep {
+  if (isOverdue(activeTest, new Date(now))) {
+    return { title: TIME_IS_UP.title, body: `${TIME_IS_UP.way}.`, route: pathTo("test-taking") };
+  }
   if (activeTest?.run) return { ...unfinished(activeTest), route: pathTo("test-taking") };
   if (subjects.length === 0) {
     return {

@@ -17,7 +17,7 @@ const quiet: HomeContext = {
 const exam = (daysLeft: number, more = {}) => ({ exam: { ...quiet.exam, daysLeft, ...more } });
 const tested = (name: string, total: number, pct: number) => ({ name, total, pct });
 const task = (title: string) => ({ title, subject: null });
-const activeTest = { answered: 3, total: 40, flagged: 0 };
+const activeTest = { answered: 3, total: 40, flagged: 0, isOver: false };
 const busy = {
   activeTest,
   subjects: [tested("Physics", 20, 49), tested("Biology", 40, 30)],
@@ -31,6 +31,11 @@ test.each<[string, Partial<HomeContext>, object]>([
   ["the exam itself", { ...busy, ...exam(0) }, { kind: "exam-today", title: "JAMB is today", minutes: 0 }],
   ["the day before", { ...busy, ...exam(1, { name: "" }) }, { title: "Your exam is tomorrow" }],
   ["a test in progress", busy, { kind: "resume-test", progress: "3 of 40 answered" }],
+  [
+    "the result of an exam whose time has run out",
+    { ...busy, activeTest: { ...activeTest, isOver: true } },
+    { title: "Your exam’s time is up", cta: "See your result", href: "/test-taking" },
+  ],
   ["a first subject", { ...busy, activeTest: null, hasSubjects: false }, { kind: "onboard" }],
   ["the weakest subject", { ...busy, activeTest: null }, { title: "Practise Biology", tone: "attention" }],
   [

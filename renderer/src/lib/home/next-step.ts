@@ -1,4 +1,5 @@
 import { type PagePath, pathTo } from "../pages.ts";
+import { TIME_IS_UP } from "../practice/setup/unfinished-test.ts";
 import type { HomeContext } from "./home-data.ts";
 
 export interface NextStep {
@@ -66,9 +67,17 @@ const RULES: Rule[] = [
   ({ activeTest }) =>
     activeTest && {
       kind: "resume-test",
-      title: "Finish your test",
-      reason: "You have a test in progress. Completing it is worth more than starting something new.",
-      cta: "Resume test",
+      ...(activeTest.isOver
+        ? {
+            title: TIME_IS_UP.title,
+            reason: "Everything you answered before the deadline counts.",
+            cta: TIME_IS_UP.way,
+          }
+        : {
+            title: "Finish your test",
+            reason: "You have a test in progress. Completing it is worth more than starting something new.",
+            cta: "Resume test",
+          }),
       href: pathTo("test-taking"),
       minutes: 10,
       tone: "neutral",

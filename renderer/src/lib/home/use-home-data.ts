@@ -1,8 +1,7 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
-import { useSyncExternalStore } from "react";
 import { localDayIso } from "#common/calendar-days.ts";
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
-import { getActiveTestSession } from "../practice/test-session.ts";
+import { useSessionProgress } from "../practice/use-session-progress.ts";
 import { stored } from "../stored.ts";
 import { useToday } from "../use-clock.ts";
 import { useStored } from "../use-stored.ts";
@@ -16,8 +15,7 @@ export function useHomeData(): HomeData {
     history: useStored(stored.testHistory),
     tasks: useStored(stored.studyTasks),
     mistakes: useStored(stored.mistakeLedger),
-    // Not the stored one alone: in a full storage the running test is kept in memory.
-    activeTest: useSyncExternalStore(stored.activeTest.onChange, getActiveTestSession),
+    activeTest: useSessionProgress(),
   };
   const subjects = getInstalledSubjectNames(records.stats);
   const { data: answer } = useQuery({

@@ -29,12 +29,9 @@ export function clearLessonPosition(lessonId: string) {
   if (cleared) stored.lessonPositions.keep(others);
 }
 
-/** Answers the ids of all lessons that are finished now. */
 export function markLessonFinished(lessonId: string) {
   clearLessonPosition(lessonId);
-  const finished = new Set([...stored.completedLessons.read(), lessonId]);
-  stored.completedLessons.keep([...finished]);
-  return finished;
+  stored.completedLessons.keep([...new Set([...stored.completedLessons.read(), lessonId])]);
 }
 
 export const inProgressLessons = () =>

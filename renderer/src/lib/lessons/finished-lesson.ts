@@ -38,14 +38,13 @@ export function summaryOf(
   };
 }
 
-/** Tells the learner model and the plan, and answers the ids of all lessons that are finished now. */
+/** Ticks the lesson off, and tells the learner model and the plan. */
 export function keepFinished(lesson: PlayedLesson, results: ItemResult[], subject: string) {
-  const finished = markLessonFinished(lesson.id);
+  markLessonFinished(lesson.id);
   void recordLessonResults(lesson, results);
   // The plan's tasks name a subject as the student's list does, the lesson by its slug.
   const name = installedNameFor(lesson.subject) ?? subject;
   for (const skill of skillsOf(lesson.items)) recordLessonCompleted(name, skill);
-  return finished;
 }
 
 const skillsOf = (items: LessonItem[]) => [...new Set(items.flatMap(({ skillIds = [] }) => skillIds))];

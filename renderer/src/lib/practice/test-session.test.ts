@@ -25,7 +25,7 @@ test("the run is saved into the session, and only into one that is there", () =>
   expect(activeSessionProgress()).toBeNull();
   expect(saveSessionRun(run, { subIdx: 0, qIdx: 1 })).toBe(true);
   expect(getActiveTestSession()).toEqual({ ...session, progressState: { subIdx: 0, qIdx: 1 } });
-  expect(activeSessionProgress()).toEqual({ answered: 2, total: 3, flagged: 1 });
+  expect(activeSessionProgress()).toEqual({ answered: 2, total: 3, flagged: 1, isOver: false });
 });
 
 test("a running test takes the place of data that no page reads", () => {

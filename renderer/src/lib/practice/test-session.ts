@@ -126,10 +126,16 @@ export const withoutAttachedQuestions = (session: TestSession): TestSession => (
 export const isOverdue = (session: TestSession | null, now: Date) =>
   Boolean(session?.run?.endsAt && session.run.endsAt <= now.getTime());
 
-export function activeSessionProgress(session = getActiveTestSession()) {
+/** Of a test that has been dealt. One whose time `isOver` can't be gone on with: it is handed in as it opens. */
+export function activeSessionProgress(
+  session = getActiveTestSession(),
+  isOver = isOverdue(session, new Date()),
+) {
   const run = session?.run;
-  return run ? countAnswers(run.questions) : null;
+  return run ? { ...countAnswers(run.questions), isOver } : null;
 }
+
+export type SessionProgress = NonNullable<ReturnType<typeof activeSessionProgress>>;
 
 export function countAnswers(questionsBySubject: Record<string, StoredQuestion[]>) {
   const questions = Object.values(questionsBySubject).flat();

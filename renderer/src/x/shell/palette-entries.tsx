@@ -19,6 +19,7 @@ import { matching } from "~/lib/palette/matching.ts";
 import type { PaletteIndex } from "~/lib/palette/palette-index.ts";
 import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { questionPreview } from "~/lib/practice/question-preview.ts";
+import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { activeSessionProgress } from "~/lib/practice/test-session.ts";
 import { goToPages } from "~/lib/shortcuts.ts";
 import { stored } from "~/lib/stored.ts";
@@ -71,7 +72,7 @@ function nextSteps(due: number) {
   const steps: (Omit<PaletteEntry, "id"> | false)[] = [
     test !== null && {
       icon: Play,
-      label: "Finish your test",
+      label: test.isOver ? TIME_IS_UP.title : "Finish your test",
       words: "resume continue",
       detail: `${test.answered} of ${test.total} answered`,
       chosen: pathTo("test-taking"),

@@ -1,6 +1,7 @@
 import { localDayIso } from "#common/calendar-days.ts";
 import { currentStreak, testedDays } from "~/lib/practice/history/activity-days.ts";
 import { accuracyPct, sumOf } from "~/lib/practice/results.ts";
+import { isOverdue } from "~/lib/practice/test-session.ts";
 import { stored } from "~/lib/stored.ts";
 
 export const CELEBRATE_MESSAGES = ["Yay! 🎉", "Let’s do this!", "You’ve got this!", "Woohoo!", "Keep it up!"];
@@ -19,6 +20,7 @@ export interface MascotStats {
 /** What the mascot knows of the student at this moment. */
 export function gatherStats(now = new Date()): MascotStats {
   const history = stored.testHistory.read();
+  const activeTest = stored.activeTest.read();
   const name = stored.user.read()?.name || stored.userStats.read().name || "";
   return {
     firstName: String(name).trim().split(/\s+/)[0] || "there",
@@ -26,7 +28,7 @@ export function gatherStats(now = new Date()): MascotStats {
     tests: history.length,
     accuracy: accuracyPct(sumOf(history.flatMap(({ subjects }) => subjects))),
     hasHistory: history.length > 0,
-    hasActiveSession: stored.activeTest.read() !== null,
+    hasActiveSession: activeTest !== null && !isOverdue(activeTest, now),
   };
 }
 

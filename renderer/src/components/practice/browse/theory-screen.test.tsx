@@ -28,6 +28,7 @@ test("a year's written questions are read, and their schemes stay open through o
   expect(screen.queryByText("Sound needs air.")).toBeNull();
   await press("Show marking scheme");
   await press("2018");
+  expect(screen.getByRole("button", { name: "2018" })).toHaveFocus();
   expect(await screen.findByText(/^No marking scheme for this one/)).toBeVisible();
   expect(screen.queryByRole("button", { name: "Show marking scheme" })).toBeNull();
   await press("2019");

@@ -40,14 +40,41 @@ export function TheoryScreen({ given }: { given: string }) {
 }
 
 function Questions({ subject }: { subject: string }) {
-  const years = useTheoryYears(subject);
+  const { data: years = [], isLoading } = useTheoryYears(subject);
   const [chosen, setChosen] = useState("");
-  const year = chosen || years.data?.[0]?.year;
-  const questions = useTheoryQuestions(years.isLoading ? null : subject, { year, limit: MOST_QUESTIONS });
+  const year = chosen || years[0]?.year;
   const [open, setOpen] = useState<string[]>([]);
 
-  if (years.isLoading || questions.isLoading) return <LoadingState />;
-  if (!questions.data?.length) {
+  if (isLoading) return <LoadingState />;
+  return (
+    <>
+      {years.length > 1 && (
+        <div className="chips">
+          {years.map((entry) => (
+            <ToggleChip key={entry.year} isOn={entry.year === year} onClick={() => setChosen(entry.year)}>
+              {entry.year}
+            </ToggleChip>
+          ))}
+        </div>
+      )}
+      <YearOfTheory subject={subject} year={year} open={open} onOpen={setOpen} />
+    </>
+  );
+}
+
+interface YearOfTheoryProps {
+  subject: string;
+  /** None for questions without one. */
+  year?: string;
+  /** Ids of the questions whose schemes are shown, also those of other years. */
+  open: string[];
+  onOpen: (open: string[]) => void;
+}
+
+function YearOfTheory({ subject, year, open, onOpen }: YearOfTheoryProps) {
+  const { data, isLoading } = useTheoryQuestions(subject, { year, limit: MOST_QUESTIONS });
+  if (isLoading) return <LoadingState />;
+  if (!data?.length) {
     return (
       <StatePanel
         inline
@@ -60,28 +87,18 @@ function Questions({ subject }: { subject: string }) {
   }
   return (
     <>
-      {years.data && years.data.length > 1 && (
-        <div className="chips">
-          {years.data.map((entry) => (
-            <ToggleChip key={entry.year} isOn={entry.year === year} onClick={() => setChosen(entry.year)}>
-              {entry.year}
-            </ToggleChip>
-          ))}
-        </div>
-      )}
       <p className="note my-2.5 px-1">
-        {counted(questions.data.length, "written question")} — attempt each one before revealing its marking
-        scheme
+        {counted(data.length, "written question")} — attempt each one before revealing its marking scheme
       </p>
       <ol className="grid gap-3.5">
-        {questions.data.map((question, place) => (
+        {data.map((question, place) => (
           <TheoryCard
             key={question.id}
             question={question}
             number={place + 1}
             isOpen={open.includes(question.id)}
             onToggle={() =>
-              setOpen(
+              onOpen(
                 open.includes(question.id) ? open.filter((id) => id !== question.id) : [...open, question.id],
               )
             }

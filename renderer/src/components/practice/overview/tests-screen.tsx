@@ -1,10 +1,10 @@
 import { ArrowRight, History, Timer } from "lucide-react";
-import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import type { PaperRequest } from "~/lib/practice/papers/use-paper-library.ts";
-import { activeSessionProgress, getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
+import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
+import { useSessionProgress } from "~/lib/practice/use-session-progress.ts";
 import { PaperLibrary } from "../papers/paper-library.tsx";
 import { RecentResults } from "./recent-results.tsx";
 import { WaysToPractise } from "./ways-to-practise.tsx";
@@ -35,20 +35,19 @@ export const TestsScreen = ({ request }: { request: PaperRequest }) => (
 );
 
 function UnfinishedTest() {
-  const [progress] = useState(activeSessionProgress);
-  const [isOver] = useState(() => isOverdue(getActiveTestSession(), new Date()));
+  const progress = useSessionProgress();
   if (!progress) return null;
-  const { answered, total, flagged } = progress;
+  const { answered, total, flagged, isOver } = progress;
   return (
     <section className="card warm mb-4.5 flex flex-wrap items-center gap-x-5 gap-y-3 py-3.5">
       <div className="min-w-0 flex-1">
-        <h2 className="lead">{isOver ? "Your exam’s time is up" : "Finish your test"}</h2>
+        <h2 className="lead">{isOver ? TIME_IS_UP.title : "Finish your test"}</h2>
         <p>
           {answered} of {total} answered{flagged > 0 && ` · ${flagged} flagged`}
         </p>
       </div>
       <Action href={pathTo("test-taking")}>
-        {isOver ? "See your result" : "Resume"} <ArrowRight size={20} />
+        {isOver ? TIME_IS_UP.way : "Resume"} <ArrowRight size={20} />
       </Action>
     </section>
   );

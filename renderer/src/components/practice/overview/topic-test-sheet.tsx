@@ -49,7 +49,7 @@ export function TopicTestSheet({ open, onOpenChange, preferredSubject }: TopicTe
       open={open}
       onOpenChange={onOpenChange}
       title="Test a topic"
-      description="Choose up to five topics. Questions come from real past papers on those topics."
+      description="Choose up to five topics. Questions come from the papers on this computer."
       footer={
         <div className="grid gap-2.5">
           <FormError>{start.error}</FormError>

@@ -75,19 +75,13 @@ interface PaperYearCardProps {
 const PaperYearCard = ({ year, sittings, isShown, onPick }: PaperYearCardProps) => (
   <button type="button" aria-pressed={isShown} className="choice-card" onClick={onPick}>
     <span className="figure text-[1.75rem]/8">{year.year}</span>
-    <span className="note mb-2.5">
-      {summariseYear(year)
-        .split(" · ")
-        .map((part, place) => (
-          <span key={part}>
-            {place > 0 && " · "}
-            <span className="whitespace-nowrap">{part}</span>
-          </span>
-        ))}
-    </span>
+    <span className="note mb-2.5">{unbrokenParts(summariseYear(year))}</span>
     <YearStanding year={year} progress={yearProgress(year.examBody, year.year, sittings)} />
   </button>
 );
+
+/** A line of it ends between two papers, never within one. */
+const unbrokenParts = (summary: string) => summary.replace(/(?<!·) (?!·)/g, "\u00A0");
 
 function YearStanding({ year, progress }: { year: PaperCatalogYear; progress: PaperProgress }) {
   const { inProgress, attempts, bestPct } = progress;

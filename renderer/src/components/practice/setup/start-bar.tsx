@@ -1,10 +1,10 @@
 import { ArrowRight } from "lucide-react";
-import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import { subjectsWithoutQuestions, type TestDraft, totalsOf } from "~/lib/practice/setup/test-draft.ts";
-import { activeSessionProgress } from "~/lib/practice/test-session.ts";
+import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
+import { useSessionProgress } from "~/lib/practice/use-session-progress.ts";
 
 /** Stays in view at the bottom of the window, whatever is being set above it. */
 export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => void }) {
@@ -33,13 +33,14 @@ export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => 
 
 /** Only one test can be in progress, so a new one costs the student these answers. */
 function UnfinishedTest() {
-  const [progress] = useState(activeSessionProgress);
+  const progress = useSessionProgress();
   if (!progress?.answered) return null;
+  const { answered, total, isOver } = progress;
   return (
     <span className="note block">
-      Replaces your unfinished test ({progress.answered} of {progress.total} answered).{" "}
+      {isOver ? TIME_IS_UP.title : "Replaces your unfinished test"} ({answered} of {total} answered).{" "}
       <Link to={pathTo("test-taking")} className="link">
-        Resume it
+        {isOver ? TIME_IS_UP.way : "Resume it"}
       </Link>
     </span>
   );

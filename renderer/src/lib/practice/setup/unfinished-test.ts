@@ -16,6 +16,9 @@ interface UnfinishedQuestion {
 export const finishFirst = ({ answered, total }: Pick<UnfinishedQuestion, "answered" | "total">) =>
   `You have answered ${answered} of ${total}. Finish that test first?`;
 
+/** What every page says of an exam whose deadline has passed, and of the way to the test that hands it in. */
+export const TIME_IS_UP = { title: "Your exam’s time is up", way: "See your result" };
+
 /** What the student is asked now, on whatever page they start a test. */
 export const unfinishedQuestion = createStore<{ asked: UnfinishedQuestion | null }>(() => ({ asked: null }));
 

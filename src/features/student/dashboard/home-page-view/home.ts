@@ -7,7 +7,8 @@ import {
   pickRandomQuote,
 } from "~/lib/home/dashboard-stats.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { getActiveTestSession } from "~/lib/practice/test-session.ts";
+import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
+import { getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { type Child, el, icon, show } from "../../../../core/element.ts";
@@ -60,18 +61,24 @@ void checkForUpdates();
 
 function renderResumeBanner() {
   // Older sessions hold a list of subjects.
-  const subjects = getActiveTestSession()?.subjects ?? {};
+  const test = getActiveTestSession();
+  const subjects = test?.subjects ?? {};
   const names = Array.isArray(subjects) ? subjects.map(({ name }) => name) : Object.keys(subjects);
   if (names.length === 0) return null;
+  const isOver = isOverdue(test, new Date());
   return el(
     "section",
     { className: "line resume" },
     icon("clipboard-pen-line", "quiet"),
     twoLines(
-      "Resume In-Progress Test",
+      isOver ? TIME_IS_UP.title : "Resume In-Progress Test",
       names.length > 1 ? `${names[0]} +${names.length - 1} more` : names[0],
     ),
-    el("a", { className: "action compact", href: addressOf("testTaking") }, "Resume"),
+    el(
+      "a",
+      { className: "action compact", href: addressOf("testTaking") },
+      isOver ? TIME_IS_UP.way : "Resume",
+    ),
   );
 }
 

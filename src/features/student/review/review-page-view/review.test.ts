@@ -158,7 +158,8 @@ test("study notes that fail say why, and can be asked for again", async () => {
   });
 });
 
-test("before the first test the page says where to begin", async () => {
+test("without a result that can be read the page says where to begin", async () => {
+  localStorage.setItem("last_test_result", '{"id":"damaged"}');
   await open();
   getByRole(page, "link", { name: "Start a Test" });
   getByText(page, "No test history yet.");
