@@ -5,8 +5,17 @@
 
 export const MARK_KEY = "vazuzevu_kept";
 
+/**
+ * So many characters the mark always takes, whatever it says. In a full storage it could not grow, and an old
+ * mark has the next start bring old values back.
+ */
+const MARK_LENGTH = 1000;
+
 /** Where pages note which subjects are installed, by slug: for the day when the question bank has to begin anew. */
 export const SUBJECTS_KEY = "vazuzevu_content_versions";
+
+/** The student's results, the newest first: by far the longest value, and the one that takes what room there is. */
+export const HISTORY_KEY = "test_history";
 
 /** What every place with a student's records says of itself. */
 export interface PlaceMark {
@@ -54,17 +63,44 @@ export function readMark(storage: PageStorage): StorageMark | null {
   }
 }
 
+/** False when the storage has no room for it, which only happens to a storage without a mark. */
+export function writeMark(storage: PageStorage, mark: StorageMark) {
+  const text = JSON.stringify(mark);
+  // With too many keys to name them, the copy is to take everything.
+  const fitting = text.length > MARK_LENGTH ? JSON.stringify({ ...mark, unsaved: true }) : text;
+  return attempt(() => storage.setItem(MARK_KEY, fitting.padEnd(MARK_LENGTH)));
+}
+
 export function takeContent(storage: PageStorage, { mark, values, newer = [] }: StorageContent) {
   const staying = newer.map((key) => [key, storage.getItem(key) ?? ""] as const);
-  // Without its mark a storage counts as empty, so a power cut on the way only means to begin again.
-  if (values) storage.clear();
-  for (const [key, value] of [...(values ?? []), ...staying]) attempt(() => storage.setItem(key, value));
-  attempt(() => storage.setItem(MARK_KEY, JSON.stringify(mark)));
+  if (values) {
+    storage.clear();
+    // Room for the mark. As long as it is blank the storage counts as empty: a power cut means to begin again.
+    storage.setItem(MARK_KEY, " ".repeat(MARK_LENGTH));
+  }
+  for (const [key, value] of [...(values ?? []), ...staying]) {
+    const isTaken = attempt(() => storage.setItem(key, value));
+    if (!isTaken && key === HISTORY_KEY) attempt(() => takeNewest(storage, value));
+  }
+  writeMark(storage, mark);
+}
+
+/** The computer's own values may have grown while the student was away. */
+function takeNewest(storage: PageStorage, history: string) {
+  const results: unknown[] = JSON.parse(history);
+  const write = () => attempt(() => storage.setItem(HISTORY_KEY, JSON.stringify(results)));
+  do results.pop();
+  while (results.length > 0 && !write());
+  // One more, as what the student does next needs room as well.
+  if (results.length > 1 && results.pop()) write();
 }
 
 /** What doesn't fit stays in the copy. */
 function attempt(write: () => void) {
   try {
     write();
-  } catch {}
+    return true;
+  } catch {
+    return false;
+  }
 }

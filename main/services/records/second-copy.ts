@@ -36,6 +36,11 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
       .pluck()
       .get(student, place) as number | undefined) ?? 0;
 
+  const hasContents = (db: Database, place: Place, student: string) =>
+    db
+      .prepare("SELECT 1 FROM pieces WHERE student IN (?, ?) AND place = ? LIMIT 1")
+      .get(student, COMPUTER, place) !== undefined;
+
   function makePresent(db: Database, student: string) {
     db.prepare("DELETE FROM present").run();
     db.prepare("INSERT INTO present VALUES (?)").run(student);
@@ -71,7 +76,8 @@ export function openSecondCopy(folder: string, log: Pick<Log, "warn">) {
         const student = present(db) ?? mark?.student ?? "";
         if (present(db) === undefined) makePresent(db, student);
         const revision = revisionOf(db, place, student);
-        if (!mark) return revision > 0 ? "behind" : "ahead";
+        // A newcomer's is filled with the computer's own values.
+        if (!mark) return revision > 0 || hasContents(db, place, student) ? "behind" : "ahead";
         const isTheirs = mark.student === student || mark.student === "";
         if (!isTheirs || mark.revision < revision) return "behind";
         return mark.revision > revision + 1 ? "ahead" : "in step";

@@ -156,4 +156,6 @@ function* changesIn({ keys }: StorageChanges, text: string): Generator<Change> {
     yield { name, text: value, isComputers: owner === "computer" };
     at += length ?? 0;
   }
+  // A page that has gone may have sent a part of its own: then nothing is taken, and the page tries again.
+  if (at !== text.length) throw new Error("The changes don't match their text.");
 }

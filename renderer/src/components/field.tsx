@@ -39,7 +39,7 @@ export function Field({ label, note, error: given, className, children }: FieldP
   return (
     <div
       ref={error ? bringIntoSight : undefined}
-      className={clsx("grid scroll-my-4.5 gap-1.5", className)}
+      className={clsx("grid scroll-my-4.5 content-start gap-1.5", className)}
       onInvalidCapture={sayMistake}
       onInput={() => setMistake("")}
     >

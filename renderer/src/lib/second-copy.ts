@@ -5,9 +5,10 @@ import {
   type StorageChanges,
   type StorageMark,
   takeContent,
+  writeMark,
 } from "#common/kept-storage.ts";
 import { bridge, requireBridge } from "./bridge.ts";
-import { everyValueChanged, insist, watchStorage, whoseIs } from "./storage.ts";
+import { everyValueChanged, insist, NotStored, watchStorage, whoseIs } from "./storage.ts";
 
 /*
  * The main process keeps a second copy of what pages store, for each student. It hears of changes a moment
@@ -58,9 +59,16 @@ export function takeUpRecordsOf(account: string) {
 
   function enter(isAll: boolean) {
     const { changes, texts } = handOver(isAll ? allKeys() : [...changed, ...onTheWay], isAll);
-    return records?.enter(account, changes, texts.join("")) ?? null;
+    try {
+      return records?.enter(account, changes, texts.join("")) ?? null;
+    } catch (failure) {
+      throw new NotStored(NO_ROOM_FOR_RECORDS, { cause: failure });
+    }
   }
 }
+
+const NO_ROOM_FOR_RECORDS =
+  "This computer has no room to keep each student's work apart. Free some space on its disk and try again.";
 
 /**
  * Nothing of this student stays in the storage or in any copy, and nothing of anybody else goes. The computer's
@@ -87,18 +95,14 @@ function noteChange(key: string) {
   if (!mark) return;
   if (!changed.has(key)) {
     changed.add(key);
-    writeMark();
+    noteInStorage();
   }
   saveIn(SAVE_DELAY_MS);
 }
 
-function writeMark() {
-  const unsaved = lacksAll || [...new Set([...onTheWay, ...changed])];
-  try {
-    localStorage.setItem(MARK_KEY, JSON.stringify({ ...mark, unsaved }));
-  } catch {
-    // The page knows them, as long as it is there.
-  }
+function noteInStorage() {
+  if (mark)
+    writeMark(localStorage, { ...mark, unsaved: lacksAll || [...new Set([...onTheWay, ...changed])] });
 }
 
 function saveIn(delayMs: number) {
@@ -120,7 +124,7 @@ async function save() {
   mark = begun;
   onTheWay = isAll ? allKeys() : [...changed];
   changed.clear();
-  writeMark();
+  noteInStorage();
 
   const isTaken = await send(onTheWay, isAll).catch(() => null);
   // Somebody else has signed in meanwhile, and the copy was told of everything then.
@@ -130,7 +134,7 @@ async function save() {
     for (const key of onTheWay) changed.add(key);
   } else lacksAll = !isTaken;
   onTheWay = [];
-  writeMark();
+  noteInStorage();
   return isTaken !== null;
 }
 

@@ -159,9 +159,12 @@ function stored<T>(
   return row;
 }
 
-/** For what must not go missing unnoticed: a refused value ends the work that needed it, with a sentence. */
+/** With a sentence for the student. */
+export class NotStored extends Error {}
+
+/** For what must not go missing unnoticed: a refused value ends the work that needed it. */
 export function insist(isStored: boolean, what: string) {
-  if (!isStored) throw new Error(`${what} cannot be stored on this computer.`);
+  if (!isStored) throw new NotStored(`${what} cannot be stored on this computer.`);
 }
 
 /** Lists read as lists and records as records; with no fallback to go by, any value but null will do. */

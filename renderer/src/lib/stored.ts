@@ -1,7 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
-import { SUBJECTS_KEY } from "#common/kept-storage.ts";
+import { HISTORY_KEY, SUBJECTS_KEY } from "#common/kept-storage.ts";
 import type { PackagePayload } from "#common/records.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
@@ -119,9 +119,9 @@ export const stored = {
 
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
-  testHistory: list<TestResult>("student", "test_history", isResult, likeOurs),
+  testHistory: list<TestResult>("student", HISTORY_KEY, isResult, likeOurs),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
-  lastTestResult: record<TestResult | null>("student", "last_test_result", null, isRecord),
+  lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
   selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),

@@ -1,4 +1,5 @@
 import { refusalIn } from "~/lib/account/account-phone.ts";
+import { failureText } from "~/lib/account/auth-flow.ts";
 import { ApiError } from "~/lib/api/client.ts";
 
 export const NO_CONNECTION = "No connection. Check your internet and try again.";
@@ -14,7 +15,7 @@ interface Words {
 export const explainedBy =
   ({ refused, unanswered }: Words) =>
   (failure: unknown, otherwise: string) => {
-    if (!(failure instanceof ApiError)) return otherwise;
+    if (!(failure instanceof ApiError)) return failureText(failure, otherwise);
     if (failure.isNetworkError) return unanswered ?? otherwise;
     return refusalIn(failure).error ?? refused ?? otherwise;
   };

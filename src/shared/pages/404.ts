@@ -92,5 +92,6 @@ function submitReport() {
   stored.notFoundReports.keep([report, ...stored.notFoundReports.read()].slice(0, REPORTS_KEPT));
   description.value = "";
   thanks.textContent = "Thanks! We've noted this.";
-  setTimeout(closeReport, THANKS_MS);
+  // Who thinks of something more goes on writing.
+  setTimeout(() => description.value === "" && closeReport(), THANKS_MS);
 }

@@ -44,11 +44,11 @@ const SCRIPT = String.raw`[_^](?:\{[^}]+\}|[A-Za-z\d+-]{1,4})`;
 const DELIMITER = /\\[()[\]]|\$/;
 
 const GROUP = String.raw`\{(?:[^{}]|\{[^{}]*\})*\}`;
-const COMMAND_RUN = new RegExp(
-  String.raw`(?:\\[A-Za-z]+(?:${GROUP})*(?:[_^]\{?[^\s{}<>,;.]{1,40}\}?)*(?:\([^)]{0,80}\))?)+`,
-  "g",
-);
-const SCRIPT_RUN = new RegExp(String.raw`\\?[A-Za-z\d]+(?:${SCRIPT})+`, "g");
+const COMMAND_RUN = String.raw`(?:\\[A-Za-z]+(?:${GROUP})*(?:[_^]\{?[^\s{}<>,;.]{1,40}\}?)*(?:\([^)]{0,80}\))?)+`;
+const SCRIPT_RUN = String.raw`\\?[A-Za-z\d]+(?:${SCRIPT})+`;
+const SCRIPTS = new RegExp(SCRIPT_RUN, "g");
+/** Around commands there are scripts as well: "3 \times 10^8". */
+const COMMANDS_AND_SCRIPTS = new RegExp(`${COMMAND_RUN}|${SCRIPT_RUN}`, "g");
 
 /** Puts formulas that stand bare in a text into the signs by which the typesetter knows them. */
 export function _wrapBareLatexNodes(root: Node) {
@@ -56,8 +56,8 @@ export function _wrapBareLatexNodes(root: Node) {
   while (walker.nextNode()) {
     const node = walker.currentNode as Text;
     if (DELIMITER.test(node.data)) continue;
-    if (COMMAND.test(node.data)) node.data = node.data.replace(COMMAND_RUN, (run) => `\\(${run}\\)`);
-    else node.data = node.data.replace(SCRIPT_RUN, (run) => `\\(${withBraces(run)}\\)`);
+    const runs = COMMAND.test(node.data) ? COMMANDS_AND_SCRIPTS : SCRIPTS;
+    node.data = node.data.replace(runs, (run) => `\\(${withBraces(run)}\\)`);
   }
 }
 

@@ -31,6 +31,11 @@ test.each([
   ],
   ["one at the beginning, inside a line", '<script type="math/tex">x^2</script> is', "\\(x^2\\) is"],
   ["a command in a sentence", "\\frac{1}{2} of the class", "\\(\\frac{1}{2}\\) of the class"],
+  [
+    "powers beside and on commands",
+    "3 \\times 10^-3 is \\sin^-1 x",
+    "3 \\(\\times\\) \\(10^{-3}\\) is \\(\\sin^{-1}\\) x",
+  ],
   ["a formula of molecules", "H_2O", "\\(H_2O\\)"],
   [
     "a Greek letter with an index",

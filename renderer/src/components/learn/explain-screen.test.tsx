@@ -20,14 +20,21 @@ const outline = [
   ...Array.from({ length: 8 }, (_, at) => node(`${at + 2}`, `Topic ${at + 2}`)),
   node("2.1", "Springs", "2"),
 ];
-const entry = { id: "jamb-physics", authority: "jamb", subject: "physics", version: 1, sha256: "a" };
+const documents = ["physics", "chemistry"].map((subject) => ({
+  id: `jamb-${subject}`,
+  authority: "jamb",
+  subject,
+  version: 1,
+  sha256: subject,
+}));
 
 beforeEach(() => {
-  stored.userStats.write({ subjects: ["Biology", "Physics"] });
+  stored.userStats.write({ subjects: ["Biology", "Chemistry", "Physics"] });
   answerRequests(({ path }) => {
-    if (path === "/syllabus/manifest") return [200, { data: { documents: [entry] } }];
-    const { id, subject } = entry;
-    return [200, { data: { id, subject, authority: {}, release: { sha256: "a" }, outline } }];
+    if (path === "/syllabus/manifest") return [200, { data: { documents } }];
+    const { id, subject, sha256 } = documents.find(({ subject }) => path.endsWith(subject)) ?? {};
+    const own = subject === "physics" ? outline : [node("1", "Acids")];
+    return [200, { data: { id, subject, authority: {}, release: { sha256 }, outline: own } }];
   });
 });
 const open = () => renderPage(<Learn2Explain />, { path: "/learn/v2/explain?subject=Physics" });
@@ -52,6 +59,9 @@ test("an official topic is found by its parts, which open one topic at a time", 
   );
   await userEvent.type(screen.getByRole("searchbox", { name: "Find a topic" }), "SPRING");
   expect(screen.getAllByRole("listitem")).toHaveLength(1);
+  // A list too short to be searched is whole.
+  await userEvent.click(screen.getByRole("radio", { name: "Chemistry" }));
+  expect(await screen.findByRole("link", { name: "Acids" })).toBeVisible();
   await userEvent.click(screen.getByRole("radio", { name: "Biology" }));
   expect(await screen.findByText("No official Biology syllabus here yet")).toBeVisible();
 });

@@ -28,6 +28,7 @@ export function Learn2Explain() {
     queryFn: () => syllabusTopics(slug),
     enabled: subject !== "",
   });
+  const isSearchable = topics !== undefined && topics.length > SHORT_LIST;
 
   return (
     <Screen
@@ -68,7 +69,7 @@ export function Learn2Explain() {
                 description="A syllabus is added after it is checked against the exam body's own document. You can still type any topic above."
               />
             )}
-            {topics && topics.length > SHORT_LIST && (
+            {isSearchable && (
               <SearchInput
                 label="Find a topic"
                 placeholder="Find a topic"
@@ -78,7 +79,12 @@ export function Learn2Explain() {
               />
             )}
             {topics && topics.length > 0 && (
-              <TaughtTopics key={subject} subject={subject} topics={topics} search={search} />
+              <TaughtTopics
+                key={subject}
+                subject={subject}
+                topics={topics}
+                search={isSearchable ? search : ""}
+              />
             )}
           </Section>
         </>
@@ -103,7 +109,7 @@ function OwnTopic({ subject }: { subject: string }) {
         <Input
           id="own-topic"
           maxLength={LONGEST_TOPIC}
-          placeholder={`A ${subject} topic, e.g. the one you find hardest`}
+          placeholder={`${/^[AEIO]/.test(subject) ? "An" : "A"} ${subject} topic, e.g. the one you find hardest`}
           value={topic}
           onChange={(event) => setTopic(event.target.value)}
         />

@@ -1,6 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { writeMark } from "#common/kept-storage.ts";
 import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
 import { events } from "../events.ts";
+import { keepSecondCopy } from "../second-copy.ts";
 import { clearSession, getToken, getUser, isSignedIn, markSetupComplete, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
@@ -62,6 +64,19 @@ test.each([
 ] as const)("a refusal tells %s", async (_what, ask, served, answer) => {
   answerRequests(() => served);
   expect(await ask()).toEqual(answer);
+  expect(isSignedIn()).toBe(false);
+});
+
+test("who can't sign in because the disk is full reads what to do about it", async () => {
+  writeMark(localStorage, { student: "ben", revision: 1, unsaved: [] });
+  const enter = () => {
+    throw new Error("database or disk is full");
+  };
+  vi.stubGlobal("vazuzevu", { getAppVersion: async () => "", records: { enter } });
+  keepSecondCopy();
+  answerRequests(() => [200, { accessToken: "token", user: { id: "ada" } }]);
+  const error = expect.stringContaining("Free some space on its disk");
+  expect(await login("ada@example.com", "secret")).toEqual({ ok: false, error });
   expect(isSignedIn()).toBe(false);
 });
 

@@ -10,6 +10,7 @@ import {
   restoreSetupCompleteForCurrentUser,
   saveSession,
 } from "../session.ts";
+import { NotStored } from "../storage.ts";
 import { adoptServerProfile, fetchProfileFromServer } from "./student-profile-sync.ts";
 
 /** None of these operations fails: a refusal is an answer with a sentence for the student. */
@@ -87,4 +88,4 @@ export async function buildDeviceLabel() {
 }
 
 export const failureText = (failure: unknown, fallback: string): string =>
-  (failure instanceof ApiError && failure.message) || fallback;
+  ((failure instanceof ApiError || failure instanceof NotStored) && failure.message) || fallback;

@@ -1,4 +1,5 @@
 import { localDayIso } from "#common/calendar-days.ts";
+import { studentName } from "../account/student.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
 import { currentStreak, testedDays } from "../practice/history/activity-days.ts";
@@ -19,13 +20,14 @@ export function computeStats(now = new Date()) {
   const history = getTestHistory();
   const { totalQuestions, masteryPct, testsTaken } = computeOverallStats(history);
   return {
-    name: stats.name || "Student",
+    // Who only signed in has no name of their own choosing yet.
+    name: stats.name || studentName({ orFullName: true }),
     questionsSolved: totalQuestions,
     accuracy: masteryPct,
     testsTaken,
     streak: computeStreak(history, now),
     subjects: getPlanSubjects(stats),
-    studyGoalHours: stats.studyGoalHours || 2,
+    studyGoalHours: getStudyGoalHours(stats),
   };
 }
 

@@ -38,5 +38,5 @@ test("typing narrows the list, arrows stop at its ends, and the version stays in
   await reopen();
   await userEvent.type(field, "up{Enter}");
   await vi.waitFor(() => expect(palette).toHaveTextContent("Running v1.2.0."));
-  expect(palette.querySelector(".palette-layer")).not.toHaveAttribute("hidden");
+  expect(palette.querySelector(".palette-layer")).toHaveAttribute("open");
 });

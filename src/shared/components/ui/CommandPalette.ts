@@ -50,11 +50,15 @@ export class CommandPalette extends HTMLElement {
   #list = el("div", { id: "palette-list", role: "listbox", ariaLabel: "Pages and commands" });
   #hint = el("p", { className: "note", role: "status" });
   #layer = el(
-    "div",
-    { className: "palette-layer", hidden: true, onmousedown: (event) => this.#onPress(event) },
+    "dialog",
+    {
+      className: "palette-layer",
+      ariaLabel: "Command palette",
+      onmousedown: (event) => this.#onPress(event),
+    },
     el(
       "div",
-      { className: "palette", role: "dialog", ariaModal: "true", ariaLabel: "Command palette" },
+      { className: "palette" },
       el("div", { className: "palette-field" }, icon("search", "quiet"), this.#field, el("kbd", {}, "ESC")),
       this.#list,
       this.#hint,
@@ -64,26 +68,23 @@ export class CommandPalette extends HTMLElement {
   connectedCallback() {
     this.#field.setAttribute("aria-controls", this.#list.id);
     fill(this, this.#layer);
-    document.addEventListener("keydown", ({ key }) => {
-      if (key === "Escape" && !this.#layer.hidden) this.close();
-    });
     bridge()?.onCommandPaletteToggle(() => this.toggle());
   }
 
   open() {
-    this.#layer.hidden = false;
+    this.#layer.showModal();
     this.#field.value = "";
     this.filter();
-    requestAnimationFrame(() => this.#field.focus());
+    this.#field.focus();
   }
 
   close() {
-    this.#layer.hidden = true;
+    this.#layer.close();
   }
 
   toggle() {
-    if (this.#layer.hidden) this.open();
-    else this.close();
+    if (this.#layer.open) this.close();
+    else this.open();
   }
 
   filter() {
@@ -138,7 +139,8 @@ export class CommandPalette extends HTMLElement {
     if (key === "ArrowDown") this.#select(Math.min(this.#selected + 1, this.#items.length - 1));
     else if (key === "ArrowUp") this.#select(Math.max(this.#selected - 1, 0));
     else if (key === "Enter") this.runItem(this.#selected);
-    else return;
+    // There is nothing else to go to.
+    else if (key !== "Tab") return;
     event.preventDefault();
   }
 

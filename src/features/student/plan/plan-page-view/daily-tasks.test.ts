@@ -2,10 +2,10 @@ import { expect, test } from "vitest";
 import { loadTasks, manualTask, saveTasks } from "~/lib/plan/study-tasks.ts";
 import { leaveStorageFree } from "~/test-data.ts";
 import { addDailyTasks, dailyTasks, type Needs } from "./daily-tasks.ts";
-import { utcDay, weekAfter } from "./plan-week.ts";
+import { weekAfter } from "./plan-week.ts";
 import { planningSuggestion } from "./planning-suggestion.ts";
 
-const now = new Date("2026-10-05T23:30:00.000Z");
+const now = new Date(2026, 9, 5, 0, 30);
 const needs = (more: Partial<Needs>): Needs => ({ weak: [], exam: null, due: [], ...more });
 const exam = (days: number) => ({ name: "JAMB", date: "", days });
 const weak = ["Physics", "Biology", "Music"].map((name, at) => ({ name, pct: 40 + at }));
@@ -59,5 +59,5 @@ test("a week begins on Monday, and Sunday is its last day", () => {
   const days = (weeks: number) => weekAfter(weeks, sunday).map(({ short, date }) => `${short}${date}`);
   expect(days(0)).toEqual(["MO5", "TU6", "WE7", "TH8", "FR9", "SA10", "SU11"]);
   expect(days(-1)[0]).toBe("MO28");
-  expect(weekAfter(0, sunday)[6]?.key).toBe(utcDay(sunday));
+  expect(weekAfter(0, sunday)[6]?.key).toBe("2026-10-11");
 });

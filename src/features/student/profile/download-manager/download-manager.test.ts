@@ -68,12 +68,14 @@ test.each([
   ["what another student has downloaded is taken, and stays", FULL, FULL, 3],
 ])("offline %s", async (_rule, before, after, questions) => {
   if (before) installed.biology = before;
-  answerRequests(({ url }) => (url.endsWith("/bundles/biology.json") ? [200, SHIPPED] : [404]));
+  const isCopy = ({ url }: { url: string }) => url.endsWith("/bundles/biology.json");
+  const calls = answerRequests((call) => (isCopy(call) ? [200, SHIPPED] : [404]));
   await openPage();
   await said("Offline mode");
   await press("Music");
   await said("Failed to add Music: No bundle for music");
-  await press("Biology");
+  await userEvent.dblClick(getByRole(document.body, "button", { name: "Biology" }));
   await said(`Biology added — ${questions} questions ready`);
   expect(installed).toEqual({ biology: after });
+  expect(calls.filter(isCopy)).toHaveLength(before ? 0 : 1);
 });

@@ -34,6 +34,8 @@ const DONE_SHOWN_MS = 1000;
 let offers = new Map<string, Offer>();
 /** By slug. */
 const downloads = new Map<string, Progress>();
+/** The same for all that is being added, with a download or without. */
+const additions = new Set<string>();
 
 const connection = el("span", { className: "pill connection", role: "status" });
 const checkButton = el("button", { className: "action compact", onclick: checkUpdates }, "Check Updates");
@@ -231,12 +233,18 @@ function nothingInstalled() {
 function shelfRow(subject: Subject, mine: Subject[]) {
   const { name, slug } = subject;
   const isMine = mine.some((other) => other.name === name);
+  const button = {
+    id: `add-${slug}`,
+    // Not `disabled`: the keyboard goes on from the subject that it has just added.
+    ariaDisabled: String(isMine),
+    onclick: isMine ? null : () => addSubject(subject),
+  };
   return el(
     "li",
     {},
     el(
       "button",
-      { id: `add-${slug}`, disabled: isMine, onclick: () => addSubject(subject) },
+      button,
       icon(subjectIcon(name)),
       el("span", { className: "grow" }, name),
       isMine ? el("span", { className: "note" }, "Added") : wayToAdd(offers.get(slug)),
@@ -290,10 +298,16 @@ async function downloadSubject({ name, slug }: Subject) {
 
 async function addSubject(subject: Subject) {
   const { name, slug } = subject;
+  if (additions.has(slug)) return toast("Already downloading…");
+  additions.add(slug);
+  toast(`Adding ${name}…`);
   // Whether there is a package is known only then.
   await firstAnswer;
-  if (offers.get(slug)?.hasPackage) return downloadSubject(subject);
-  toast(`Adding ${name}…`);
+  await (offers.get(slug)?.hasPackage ? downloadSubject(subject) : addFromHere(subject));
+  additions.delete(slug);
+}
+
+async function addFromHere({ name, slug }: Subject) {
   try {
     const done = await addSubjectLocal(slug, name);
     draw();
@@ -308,6 +322,7 @@ async function removeSubject({ name, slug }: Subject) {
   if ((await ask(question, { keep: "Cancel", remove: "Remove" })) !== "remove") return;
   leaveSubject(slug, name);
   draw();
+  document.getElementById(`add-${slug}`)?.focus({ preventScroll: true });
   toast(`${name} removed`);
 }
 

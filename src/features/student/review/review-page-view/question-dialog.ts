@@ -13,6 +13,7 @@ const position = el("span", { className: "note" });
 const counter = el("span", { className: "note" });
 const previous = moveButton("← Prev", -1);
 const next = moveButton("Next →", 1);
+next.autofocus = true;
 const body = el("div", { className: "body" });
 const box: HTMLDialogElement = el(
   "dialog",
@@ -33,8 +34,8 @@ const box: HTMLDialogElement = el(
 export function openQuestions(chosen: ResultQuestion[], first = 0) {
   questions = chosen;
   document.body.append(box);
-  box.showModal();
   moveTo(first);
+  box.showModal();
 }
 
 // Of the whole page: what had the focus may have made way for an answer.
@@ -50,8 +51,9 @@ function moveTo(wanted: number) {
   fill(subject, asked.subName);
   fill(position, `Q${place + 1} of ${questions.length}`);
   fill(counter, `${place + 1} / ${questions.length}`);
-  previous.disabled = place === 0;
-  next.disabled = place === questions.length - 1;
+  // Really disabled, they would lose the keyboard at either end.
+  previous.ariaDisabled = String(place === 0);
+  next.ariaDisabled = String(place === questions.length - 1);
   fill(body, questionWithAnswer(asked));
   body.scrollTop = 0;
 }

@@ -1,4 +1,4 @@
-import { findByRole, findByText, getByRole, getByText, queryByRole } from "@testing-library/dom";
+import { findByRole, findByText, getByRole, getByText, queryByRole, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { stored } from "~/lib/stored.ts";
@@ -62,6 +62,13 @@ test("the latest result is marked, gone through question by question, and drille
     instantCorrections: false,
     subjects: { Physics: { qs: "3", time: "40" }, Music: { qs: "1", time: "40" } },
   });
+});
+
+test.each([{ missedOnly: true }, { examBody: "WAEC" }])("%o says nothing of JAMB", async (kind) => {
+  stored.lastTestResult.write({ ...result("2026-10-01", { Physics: physics, Music: physics }), ...kind });
+  await open();
+  getByRole(page, "heading", { name: "Room to grow" });
+  expect(queryByText(page, "JAMB Score Estimate")).toBeNull();
 });
 
 test("a result without its questions keeps its score and offers no review of them", async () => {
@@ -158,7 +165,8 @@ test("study notes that fail say why, and can be asked for again", async () => {
   });
 });
 
-test("before the first test the page says where to begin", async () => {
+test("without a result that can be read the page says where to begin", async () => {
+  localStorage.setItem("last_test_result", '{"id":"damaged"}');
   await open();
   getByRole(page, "link", { name: "Start a Test" });
   getByText(page, "No test history yet.");

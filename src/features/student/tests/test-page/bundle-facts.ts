@@ -1,6 +1,6 @@
 import { groupBy } from "#common/group-by.ts";
 import type { PackagePayload } from "#common/records.ts";
-import { isValidSlug, subKey } from "#common/slugs.ts";
+import { isValidSlug, toSlug } from "#common/slugs.ts";
 import { inBundles } from "../../../../shared/questions/pictures.ts";
 
 /** What the questions that ship with the application offer in one subject. */
@@ -19,7 +19,7 @@ const loading = new Map<string, Promise<BundleFacts>>();
 
 /** Each subject's file is read once a visit. One that can't be read has nothing to offer. */
 export function loadBundleFacts(subject: string) {
-  const facts = loading.get(subject) ?? readBundle(subKey(subject)).then(factsOf, () => factsOf({}));
+  const facts = loading.get(subject) ?? readBundle(toSlug(subject)).then(factsOf, () => factsOf({}));
   loading.set(subject, facts);
   return facts;
 }

@@ -8,7 +8,7 @@ import { loadBundleFacts } from "./bundle-facts.ts";
 export function insightCard(history: TestResult[], choose: (subject: string) => void) {
   const card = el("section", { ariaLabel: "AI Insight" });
   const weak = detectWeakness(history);
-  if (weak) void draw(weak);
+  if (weak) void suggest(weak);
   else {
     fill(
       card,
@@ -19,11 +19,8 @@ export function insightCard(history: TestResult[], choose: (subject: string) => 
   }
   return card;
 
-  async function draw({ subject, avg, sampleSize }: NonNullable<typeof weak>) {
-    const { total } = await loadBundleFacts(subject);
-    const count = total === 0 ? 25 : Math.min(25, Math.max(10, total));
-    fill(
-      card,
+  async function suggest({ subject, avg, sampleSize }: NonNullable<typeof weak>) {
+    card.append(
       el("p", { className: "label quiet" }, `⚡ Based on your last ${counted(sampleSize, "test")}`),
       el(
         "h2",
@@ -32,6 +29,10 @@ export function insightCard(history: TestResult[], choose: (subject: string) => 
         el("span", { className: "marked" }, subject),
         ` (${avg}% avg).`,
       ),
+    );
+    const { total } = await loadBundleFacts(subject);
+    const count = total === 0 ? 25 : Math.min(25, Math.max(10, total));
+    card.append(
       // An examination leaves about 43 seconds for a question.
       el(
         "p",

@@ -54,6 +54,14 @@ test("a subject whose years are still being read is in the test all the same", a
   expect(started()?.subjects).toEqual({ Physics: { year: "Random", qs: "40", time: "40" } });
 });
 
+test("a subject of an older name has the years of today's", async () => {
+  const questions = [{ year: "2024" }];
+  answerRequests(({ url }) => (url.endsWith("/further-mathematics.json") ? [200, { questions }] : [404]));
+  await open(["Further Math"]);
+  await press("Further Math");
+  await waitFor(() => expect(getByRole(page, "combobox", { name: "Year" })).toHaveValue("2024"));
+});
+
 test("a topic's questions are found and started; a search that fails leaves none", async () => {
   const syllabus = [{ topic: "Waves" }, { topic: "Heat" }];
   answerRequests(() => [200, { syllabus }]);
