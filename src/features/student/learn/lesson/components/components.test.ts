@@ -157,6 +157,7 @@ test.each([
   ["9.5", true],
   ["10.51", false],
   [".5{Backspace}{Backspace}10.4.9", true],
+  ["10.", true],
 ])("the number %s is typed anywhere on the page, until it is checked", async (typed, correct) => {
   open("Numeric", { stem: "How long?", unit: "cm", accepted: { value: 10, tolerance: 0.5 } });
   await user.keyboard(`${typed}{Enter}77{Enter}`);
