@@ -3,7 +3,7 @@ import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { MasteryEngine } from "../../../../core/learn/masteryEngine.ts";
 import { SkillCrosswalk } from "../../../../core/learn/skill-crosswalk.ts";
-import type { Lesson } from "./lesson.ts";
+import type { Lesson } from "./read-lesson.ts";
 import { readMastery } from "./student-log.ts";
 
 export function completionCard(lesson: Lesson, correct: number, graded: number) {

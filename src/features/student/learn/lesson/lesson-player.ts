@@ -4,9 +4,9 @@ import { el, fill, icon } from "../../../../core/element.ts";
 import { type KindName, LearnTypes } from "../../../../core/learn/learn-types.ts";
 import type { Component } from "./components/_lc-util.ts";
 import { LessonComponents } from "./components/LessonComponents.ts";
-import type { Lesson } from "./lesson.ts";
 import { completionCard } from "./lesson-end.ts";
 import { markLessonComplete } from "./lesson-progress.ts";
+import type { Lesson } from "./read-lesson.ts";
 import { recordAnswer } from "./student-log.ts";
 
 /** The parts of the page that change while a lesson is played. */
