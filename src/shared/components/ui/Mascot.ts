@@ -1,6 +1,6 @@
 import { mountMascot } from "~/lib/home/mascot.ts";
 import { el } from "../../../core/element.ts";
-import { CELEBRATE_MESSAGES, gatherStats, pickMessage } from "./mascot-lines.ts";
+import { anyOf, CELEBRATE_MESSAGES, gatherStats, pickMessage } from "./mascot-lines.ts";
 
 const ROTATION_MS = 9000;
 const FADE_MS = 250;
@@ -53,8 +53,6 @@ function mount(target: Element | null, options: MascotOptions = {}) {
     },
   };
 }
-
-const anyOf = (lines: string[]) => lines[Math.floor(Math.random() * lines.length)] ?? "";
 
 /** `<app-mascot message="auto" scale="1">`; `bubble="false"` and `auto-rotate="false"` switch these off. */
 export class AppMascot extends HTMLElement {
