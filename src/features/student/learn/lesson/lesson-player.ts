@@ -1,3 +1,4 @@
+import { percentOf } from "#common/percent-of.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import type { LessonItem } from "~/lib/lessons/item-kinds.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
@@ -81,7 +82,7 @@ export class LessonPlayer {
   #showProgress() {
     const { length } = this.#lesson.items;
     const { bar, counter } = this.#frame;
-    bar.style.width = `${Math.round((100 * this.#at) / length)}%`;
+    bar.style.width = `${percentOf(this.#at, length)}%`;
     counter.textContent = `${Math.min(this.#at + 1, length)} / ${length}`;
   }
 
