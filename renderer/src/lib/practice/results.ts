@@ -47,7 +47,7 @@ export interface SubjectScore {
   score: number;
 }
 
-export interface AnsweredSubject {
+interface AnsweredSubject {
   /** The subject key. */
   id: string;
   name: string;

@@ -3,7 +3,7 @@ import { DAY_MS } from "#common/calendar-days.ts";
 import { counted } from "../counted.ts";
 import { dayAndMonth } from "../moment-in-words.ts";
 
-export type AssignmentState = "done" | "overdue" | "due-soon" | "upcoming";
+type AssignmentState = "done" | "overdue" | "due-soon" | "upcoming";
 
 const SOON_MS = 2 * DAY_MS;
 

@@ -5,7 +5,7 @@ import { anyOf, CELEBRATE_MESSAGES, gatherStats, pickMessage } from "./mascot-li
 const ROTATION_MS = 9000;
 const FADE_MS = 250;
 
-export interface MascotOptions {
+interface MascotOptions {
   /** Without it the figure stands alone. */
   bubble?: boolean;
   /** Stands in place of the lines that the mascot chooses. */
@@ -55,7 +55,7 @@ function mount(target: Element | null, options: MascotOptions = {}) {
 }
 
 /** `<app-mascot message="auto" scale="1">`; `bubble="false"` and `auto-rotate="false"` switch these off. */
-export class AppMascot extends HTMLElement {
+class AppMascot extends HTMLElement {
   #mascot: ReturnType<typeof mount> | undefined;
 
   connectedCallback() {

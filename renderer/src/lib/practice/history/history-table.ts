@@ -11,7 +11,7 @@ export interface HistoryView {
   descending: boolean;
 }
 
-export const ALL_MODES = "all";
+const ALL_MODES = "all";
 
 export const FIRST_VIEW: HistoryView = {
   ...{ subject: "", mode: ALL_MODES },
