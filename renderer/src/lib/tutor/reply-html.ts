@@ -5,7 +5,7 @@ export const renderMarkdown = (content: string) => aroundMath(content, toHtml, (
 
 const HEADING = /^(#{1,3})\s+(.+)/;
 const BULLET = /^\s*[-*]\s+(.+)/;
-const NUMBERED = /^\s*\d+\.\s+(.+)/;
+const NUMBERED = /^\s*(\d+)\.\s+(.+)/;
 const TABLE_ROW = /^\s*\|.*\|\s*$/;
 const TABLE_RULE = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
 
@@ -42,9 +42,11 @@ function blocks(lines: string[]) {
     if (table.length > 0) html += tableOf(table);
     table = [];
   }
-  function goOnIn(kind: typeof list) {
+  function goOnIn(kind: typeof list, number = 1) {
     if (kind === list) return;
-    html += (list ? `</${list}>` : "") + (kind ? `<${kind}>` : "");
+    // Steps with something between them are several lists, and still count on.
+    const start = number === 1 ? "" : ` start="${number}"`;
+    html += (list ? `</${list}>` : "") + (kind ? `<${kind}${start}>` : "");
     list = kind;
   }
 
@@ -57,10 +59,13 @@ function blocks(lines: string[]) {
     }
     endTable();
     const [, signs, title] = HEADING.exec(line) ?? [];
-    const [, item] = BULLET.exec(line) ?? NUMBERED.exec(line) ?? [];
+    const [, bullet] = BULLET.exec(line) ?? [];
+    const [, number, step] = NUMBERED.exec(line) ?? [];
+    const item = bullet ?? step;
     if (signs || item || line.trim() === "") endParagraph();
     if (item && !signs) {
-      goOnIn(BULLET.test(line) ? "ul" : "ol");
+      if (bullet) goOnIn("ul");
+      else goOnIn("ol", Number(number));
       html += `<li>${item}</li>`;
       continue;
     }
