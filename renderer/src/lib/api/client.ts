@@ -144,6 +144,8 @@ function sessionOf({ token, isAnonymous }: Call): Record<string, string> {
 }
 
 function listenedTo(response: Response, onWord: () => void, signal: AbortSignal) {
+  // The browser gives these an empty body, but refuses to make a second answer with one.
+  if (!response.body || response.status === EMPTY || response.status === UNCHANGED) return response;
   const listener = new TransformStream<Uint8Array, Uint8Array>({
     start: (answer) => signal.addEventListener("abort", () => answer.error(signal.reason)),
     transform(piece, answer) {
@@ -151,7 +153,7 @@ function listenedTo(response: Response, onWord: () => void, signal: AbortSignal)
       answer.enqueue(piece);
     },
   });
-  return response.body ? new Response(response.body.pipeThrough(listener), response) : response;
+  return new Response(response.body.pipeThrough(listener), response);
 }
 
 const EMPTY = 204;
