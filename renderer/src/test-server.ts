@@ -49,12 +49,12 @@ export async function testFetch(input: RequestInfo | URL, init?: RequestInit) {
   if (answer instanceof Response) return answer;
   const [status, body = {}, type = "application/json"] = answer;
   const text = typeof body === "string" ? body : JSON.stringify(body);
-  const headers = { "content-type": type };
-  return status === 204 || status === 304
-    ? withEmptyBody(new Response(null, { status, headers }))
-    : new Response(text, { status, headers });
+  const response = new Response(status === 204 || status === 304 ? null : text, {
+    status,
+    headers: { "content-type": type },
+  });
+  // The application's browser gives it an empty one, which no `Response` of ours may have.
+  return status === 304
+    ? Object.defineProperty(response, "body", { value: new Response("").body })
+    : response;
 }
-
-/** As the browser's own are; one that a script makes has none. */
-const withEmptyBody = (answer: Response) =>
-  Object.defineProperty(answer, "body", { value: new Response("").body });

@@ -144,8 +144,8 @@ function sessionOf({ token, isAnonymous }: Call): Record<string, string> {
 }
 
 function listenedTo(response: Response, onWord: () => void, signal: AbortSignal) {
-  // The browser gives these an empty body, but refuses to make a second answer with one.
-  if (!response.body || response.status === EMPTY || response.status === UNCHANGED) return response;
+  // The browser gives such an answer an empty body all the same, but lets nobody else do so.
+  if (!response.body || isEmpty(response)) return response;
   const listener = new TransformStream<Uint8Array, Uint8Array>({
     start: (answer) => signal.addEventListener("abort", () => answer.error(signal.reason)),
     transform(piece, answer) {
@@ -159,13 +159,13 @@ function listenedTo(response: Response, onWord: () => void, signal: AbortSignal)
 const EMPTY = 204;
 /** Only those who say which version they have are answered so. */
 export const UNCHANGED = 304;
+const isEmpty = ({ status }: Response) => status === EMPTY || status === UNCHANGED;
 
 function bodyOf(response: Response, as: RequestOptions["as"]): Promise<unknown> {
-  const { ok, status, headers } = response;
+  const { ok, headers } = response;
   if (isWebPage(response)) throw new Error("a web page in the answer's place");
   if (ok && as === "blob") return response.blob();
-  const isJson =
-    headers.get("content-type")?.includes("application/json") && status !== EMPTY && status !== UNCHANGED;
+  const isJson = headers.get("content-type")?.includes("application/json") && !isEmpty(response);
   return isJson ? response.json() : response.text();
 }
 
