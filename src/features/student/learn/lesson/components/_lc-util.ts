@@ -1,5 +1,5 @@
-import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
 import { keepEquations } from "~/lib/rich-text/units.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { type Child, el, icon } from "../../../../../core/element.ts";

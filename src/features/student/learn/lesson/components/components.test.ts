@@ -1,7 +1,7 @@
 import { getByPlaceholderText, getByRole, getByText, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
+import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
 import type { KindName } from "../../../../../core/learn/learn-types.ts";
 import { LearnTypes } from "../../../../../core/learn/learn-types.ts";
 import { LessonComponents } from "./LessonComponents.ts";
