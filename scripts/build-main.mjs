@@ -34,7 +34,7 @@ export async function buildMain() {
     }),
     build({
       ...forNode,
-      entryPoints: { "package-worker": "main/services/package-worker.ts" },
+      entryPoints: { "package-worker": "main/services/packages/package-worker.ts" },
       outdir: "dist",
     }),
     build({ ...forNode, entryPoints: { "local-api": "local-api/start.ts" }, outdir: "dist" }),

@@ -8,7 +8,7 @@ import { openQuestionBank, type QuestionBank } from "../../main/db/connection.ts
 import { prepareContent } from "../../main/db/content/prepared-content.ts";
 import { questions } from "../../main/db/schema.ts";
 import { silentLog } from "../../main/services/fake-application.ts";
-import { installPackage } from "../../main/services/package-installer.ts";
+import { installPackage } from "../../main/services/packages/package-installer.ts";
 import { median, questionOf, timed } from "../measure.ts";
 
 /* Installing a package of 10,000 questions, against inserting its rows with one prepared statement. */

@@ -1,5 +1,5 @@
 import { writeFile } from "node:fs/promises";
-import { finalPath } from "../../main/services/package-files.ts";
+import { finalPath } from "../../main/services/packages/package-files.ts";
 import { expect, test } from "./app.ts";
 
 test("pages reach the question bank, and learn why a call was refused", async ({ page }) => {

@@ -3,7 +3,7 @@ import { act, renderHook, waitFor } from "@testing-library/react";
 import type { PropsWithChildren } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { FlashcardRow } from "#common/records.ts";
-import { createQueryClient } from "./query-client.ts";
+import { createQueryClient } from "./root/query-client.ts";
 import * as bank from "./use-question-bank.ts";
 
 const due: Record<string, number> = { Art: 0, Biology: 5, Chemistry: 5, Physics: 7 };

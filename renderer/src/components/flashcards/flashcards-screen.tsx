@@ -12,7 +12,7 @@ import { type StudySession, tallyOf } from "~/lib/flashcards/study-session.ts";
 import { useGeneratedCards } from "~/lib/flashcards/use-generated-cards.ts";
 import { useDecks, useStudy } from "~/lib/flashcards/use-study.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { useStudySubject } from "~/lib/use-study-subject.ts";
+import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { AddFlashcardDialog } from "./add-flashcard-dialog.tsx";
 import { DeckChoice } from "./deck-choice.tsx";
 import { FlashcardsEmptyPanel } from "./flashcards-empty-panel.tsx";

@@ -14,7 +14,7 @@ import { lessonsInProgress } from "~/lib/library/lessons-in-progress.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { getSubjectHistoryStats } from "~/lib/practice/history/statistics.ts";
 import { accuracyPct } from "~/lib/practice/results.ts";
-import { useStudySubject } from "~/lib/use-study-subject.ts";
+import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { StudyTools } from "./study-tools.tsx";
 
 /** The ways to study a subject with what is installed of it. */

@@ -5,8 +5,8 @@ import { UnfinishedTestDialog } from "~/components/practice/unfinished-test-dial
 import { Toaster } from "~/components/toaster.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
 import { authFetch } from "~/lib/api/auth-fetch.ts";
-import { createQueryClient } from "~/lib/query-client.ts";
-import { startUp } from "~/lib/start-up.ts";
+import { createQueryClient } from "~/lib/root/query-client.ts";
+import { startUp } from "~/lib/root/start-up.ts";
 import { AppErrorBoundary } from "./error-boundary.tsx";
 import { RouteGate } from "./route-gate.tsx";
 

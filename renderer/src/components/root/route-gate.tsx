@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useEffect, useState } from "react";
 import { useLocation } from "react-router";
-import { whereInstead } from "~/lib/route-gate.ts";
+import { whereInstead } from "~/lib/root/route-gate.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { BootSplash } from "./boot-splash.tsx";
 

@@ -8,8 +8,8 @@ import { EmptyState, LoadingState, Page } from "~/components/page-layout.tsx";
 import { SubjectRail } from "~/components/subject-rail.tsx";
 import { Tabs } from "~/components/tabs.tsx";
 import { pathTo } from "~/lib/pages.ts";
+import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { useInstalledSyllabus } from "~/lib/syllabus/use-installed-syllabus.ts";
-import { useStudySubject } from "~/lib/use-study-subject.ts";
 import { TopicCards } from "./topic-cards.tsx";
 import { TopicList } from "./topic-list.tsx";
 

@@ -2,7 +2,7 @@ import "fake-indexeddb/auto";
 import { openDB } from "idb";
 import { expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
-import { loadNotifPrefs, saveNotifPref } from "../notification-prefs.ts";
+import { loadNotifPrefs, saveNotifPref } from "../reminders/notification-prefs.ts";
 import { isSignedIn, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { loadTheme, setTheme } from "../theme.ts";

@@ -1,10 +1,10 @@
 import { CloudOff, CloudUpload, HardDrive, type LucideIcon, RefreshCw } from "lucide-react";
 import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
+import { sendWaitingResults } from "~/lib/practice/history/waiting-results.ts";
 import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
 import type { SyncState } from "~/lib/sync-store.ts";
 import { useSyncStore } from "~/lib/use-sync-store.ts";
-import { sendWaitingResults } from "~/lib/waiting-results.ts";
 
 interface Status {
   icon: LucideIcon | typeof Spinner;

@@ -7,7 +7,7 @@ import { useSurfaceFlag } from "~/lib/flags.ts";
 import { learnHref } from "~/lib/learn/learn-href.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { subjectAccent } from "~/lib/subjects/subject-names.ts";
-import { useStudySubject } from "~/lib/use-study-subject.ts";
+import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { ContinueAside } from "./continue-aside.tsx";
 import { SubjectSheet } from "./subject-sheet.tsx";
 import { SubjectSwitcher } from "./subject-switcher.tsx";

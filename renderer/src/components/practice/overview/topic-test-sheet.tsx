@@ -18,8 +18,8 @@ import {
   withTopicToggled,
 } from "~/lib/practice/setup/topic-test.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { useTopicTags } from "~/lib/use-question-bank.ts";
-import { useStudySubject } from "~/lib/use-study-subject.ts";
 
 interface TopicTestSheetProps {
   open: boolean;

@@ -1,5 +1,5 @@
 import { messageOf } from "#common/failure.ts";
-import { loadNotifPrefs, type NotificationPrefs, saveNotifPref } from "~/lib/notification-prefs.ts";
+import { loadNotifPrefs, type NotificationPrefs, saveNotifPref } from "~/lib/reminders/notification-prefs.ts";
 import { el } from "../../../../core/element.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 

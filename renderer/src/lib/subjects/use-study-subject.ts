@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { stored } from "./stored.ts";
-import { useSubjectNames } from "./subjects/use-subject-names.ts";
+import { stored } from "../stored.ts";
+import { useSubjectNames } from "./use-subject-names.ts";
 
 /**
  * The subject that a study page works on: the one it prefers, else the one chosen last on any page.

@@ -4,17 +4,17 @@ import { Worker } from "node:worker_threads";
 import { messageOf, sentenceOf } from "#common/failure.ts";
 import { CONTENT_LISTS } from "#common/package-format.ts";
 import type { PackageInstallProgress, PackageInstallResult } from "#common/records.ts";
-import type { QuestionBank } from "../db/connection.ts";
-import type { PreparedContent } from "../db/content/prepared-content.ts";
+import type { QuestionBank } from "../../db/connection.ts";
+import type { PreparedContent } from "../../db/content/prepared-content.ts";
 import {
   appendSubjectRows,
   finishSubjectInstall,
   getSubjectContentCounts,
   pruneSubjectToPackage,
-} from "../db/content/subject-content.ts";
-import { writeWithoutWaiting } from "../db/content/write-without-waiting.ts";
-import { isDamage } from "../db/damage.ts";
-import type { Log } from "./application.ts";
+} from "../../db/content/subject-content.ts";
+import { writeWithoutWaiting } from "../../db/content/write-without-waiting.ts";
+import { isDamage } from "../../db/damage.ts";
+import type { Log } from "../application.ts";
 import type { InstallerWorkerMessage, InstallerWorkerStart } from "./package-worker.ts";
 
 const DAMAGED = "The package is damaged. Please download it again.";

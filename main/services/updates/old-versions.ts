@@ -1,6 +1,6 @@
 import { readdir, rm, stat } from "node:fs/promises";
 import { dirname, join, resolve } from "node:path";
-import type { RunSettings } from "./run-settings.ts";
+import type { RunSettings } from "../run-settings.ts";
 
 const AN_HOUR_MS = 60 * 60 * 1000;
 

@@ -1,12 +1,12 @@
 import { messageOf } from "#common/failure.ts";
 import type { UpdateCheckResult } from "#common/records.ts";
 import { DOWNLOAD_PAGE } from "#common/settings.ts";
-import { groups } from "../contract.ts";
-import type { ShellWindow, UpdateClient, UpdateOptions } from "../shell/interface.ts";
-import { type Application, type Log, serve, tell } from "./application.ts";
-import { isNetworkError, type Report } from "./error-reports.ts";
-import type { RunSettings } from "./run-settings.ts";
-import { thinned } from "./thinned.ts";
+import { groups } from "../../contract.ts";
+import type { ShellWindow, UpdateClient, UpdateOptions } from "../../shell/interface.ts";
+import { type Application, type Log, serve, tell } from "../application.ts";
+import { isNetworkError, type Report } from "../error-reports.ts";
+import type { RunSettings } from "../run-settings.ts";
+import { thinned } from "../thinned.ts";
 import { recordAttempt, resolveAttempt } from "./update-attempt.ts";
 
 export const CHECK_INTERVAL_MS = 4 * 60 * 60 * 1000;

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { question, result } from "~/test-data.ts";
+import { stored } from "../stored.ts";
 import { saveNotifPref } from "./notification-prefs.ts";
 import { runReminderCheck, startNotificationScheduler } from "./reminders.ts";
-import { stored } from "./stored.ts";
 
 const notify = vi.fn(async (_shown: { title?: string; body?: string }) => true);
 const countDueFlashcards = vi.fn(async () => 0);

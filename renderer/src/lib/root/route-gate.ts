@@ -1,5 +1,5 @@
-import { pathTo } from "./pages.ts";
-import { isSetupComplete, isSignedIn } from "./session.ts";
+import { pathTo } from "../pages.ts";
+import { isSetupComplete, isSignedIn } from "../session.ts";
 
 /** Shown to everybody, signed in or not, with all that lies below them. */
 const PUBLIC_ROUTES = [

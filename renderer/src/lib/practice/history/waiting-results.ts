@@ -1,9 +1,9 @@
-import { events } from "./events.ts";
-import { flushAttempts } from "./practice/history/attempt-upload.ts";
-import { waitingTestCount } from "./practice/history/sync-status.ts";
+import { events } from "../../events.ts";
+import { stored } from "../../stored.ts";
+import { syncStore } from "../../sync-store.ts";
+import { flushAttempts } from "./attempt-upload.ts";
 import { flushResults, pendingResultCount } from "./results-outbox.ts";
-import { stored } from "./stored.ts";
-import { syncStore } from "./sync-store.ts";
+import { waitingTestCount } from "./sync-status.ts";
 
 /*
  * The student's test results that have not reached their account. This version keeps them in one outbox, the

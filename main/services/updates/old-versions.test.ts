@@ -1,9 +1,9 @@
 import { mkdirSync, readdirSync, utimesSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
-import { emptyFolder } from "../../tests/empty-folder.ts";
+import { emptyFolder } from "../../../tests/empty-folder.ts";
+import type { RunSettings } from "../run-settings.ts";
 import { removeOldVersions } from "./old-versions.ts";
-import type { RunSettings } from "./run-settings.ts";
 
 test("of the versions that were unpacked, the running one stays and one that is being unpacked", async () => {
   const cache = emptyFolder();

@@ -1,7 +1,7 @@
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { compareVersions } from "#common/compare-versions.ts";
-import { readJsonFile } from "../read-json-file.ts";
+import { readJsonFile } from "../../read-json-file.ts";
 
 /*
  * An installer that fails leaves the old version to start again, and nobody would know. So who restarts to

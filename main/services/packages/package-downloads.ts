@@ -2,11 +2,11 @@ import { readFile } from "node:fs/promises";
 import type { PackageDownloadProgress, PackageDownloadRequest } from "#common/records.ts";
 import { PRODUCT_DOMAIN } from "#common/settings.ts";
 import { isValidSlug } from "#common/slugs.ts";
-import { groups } from "../contract.ts";
-import { type Application, serve, tell } from "./application.ts";
+import { groups } from "../../contract.ts";
+import { type Application, serve, tell } from "../application.ts";
+import { thinned } from "../thinned.ts";
 import { downloadPackage } from "./package-downloader.ts";
 import { cleanupPackage, finalPath, resumeOffset } from "./package-files.ts";
-import { thinned } from "./thinned.ts";
 
 const PROGRESS_INTERVAL_MS = 100;
 

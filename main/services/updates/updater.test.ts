@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { emptyFolder } from "../../tests/empty-folder.ts";
-import type { ShellWindow, UpdateClient } from "../shell/interface.ts";
+import { emptyFolder } from "../../../tests/empty-folder.ts";
+import type { ShellWindow, UpdateClient } from "../../shell/interface.ts";
 import { recordAttempt } from "./update-attempt.ts";
 import { CHECK_INTERVAL_MS, canSelfInstall, init } from "./updater.ts";
 

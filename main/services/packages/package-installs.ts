@@ -2,10 +2,10 @@ import { join } from "node:path";
 import { messageOf } from "#common/failure.ts";
 import type { PackageInstallRequest } from "#common/records.ts";
 import { isValidSlug } from "#common/slugs.ts";
-import { groups } from "../contract.ts";
-import { installsInFlight } from "../db/content/subject-content.ts";
-import { type Application, serve, tell } from "./application.ts";
-import { onBank } from "./ipc-bridge.ts";
+import { groups } from "../../contract.ts";
+import { installsInFlight } from "../../db/content/subject-content.ts";
+import { type Application, serve, tell } from "../application.ts";
+import { onBank } from "../ipc-bridge.ts";
 import { finalPath } from "./package-files.ts";
 import { installPackage } from "./package-installer.ts";
 

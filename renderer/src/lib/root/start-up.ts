@@ -2,24 +2,24 @@ import {
   setAccountSuspendedHandler,
   setSessionRevokedHandler,
   setUnauthorizedHandler,
-} from "./api/session-end.ts";
-import { bridge } from "./bridge.ts";
-import { flushErrorReports, recordRendererError } from "./error-log.ts";
-import { events } from "./events.ts";
-import { refreshFlags, surfaceFlag } from "./flags.ts";
-import { goToSignIn, sayPartingWords } from "./leave.ts";
-import { startHistorySync } from "./practice/history/history-sync.ts";
-import { flushQuestionReports } from "./practice/sitting/question-reports.ts";
-import { takeUpTestCopies } from "./practice/sitting/test-copy.ts";
-import { startNotificationScheduler } from "./reminders.ts";
-import { flushResults } from "./results-outbox.ts";
-import { keepFocusOnScreen } from "./screen-focus.ts";
-import { isSignedIn } from "./session.ts";
-import { onReconnectSync, startContentSyncOnce } from "./subjects/content-sync-runner.ts";
-import { followRenewedBank } from "./subjects/renewed-bank.ts";
-import { checkContentUpdatesAtLaunch } from "./subjects/updates.ts";
-import { syncStore, watchConnectivity } from "./sync-store.ts";
-import { followWaitingResults } from "./waiting-results.ts";
+} from "../api/session-end.ts";
+import { bridge } from "../bridge.ts";
+import { flushErrorReports, recordRendererError } from "../error-log.ts";
+import { events } from "../events.ts";
+import { refreshFlags, surfaceFlag } from "../flags.ts";
+import { goToSignIn, sayPartingWords } from "../leave.ts";
+import { startHistorySync } from "../practice/history/history-sync.ts";
+import { flushResults } from "../practice/history/results-outbox.ts";
+import { followWaitingResults } from "../practice/history/waiting-results.ts";
+import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
+import { takeUpTestCopies } from "../practice/sitting/test-copy.ts";
+import { startNotificationScheduler } from "../reminders/reminders.ts";
+import { keepFocusOnScreen } from "../screen-focus.ts";
+import { isSignedIn } from "../session.ts";
+import { onReconnectSync, startContentSyncOnce } from "../subjects/content-sync-runner.ts";
+import { followRenewedBank } from "../subjects/renewed-bank.ts";
+import { checkContentUpdatesAtLaunch } from "../subjects/updates.ts";
+import { syncStore, watchConnectivity } from "../sync-store.ts";
 
 /**
  * What runs once a page load, in this order, after the first screen stands. Nobody waits for a step,
@@ -125,7 +125,7 @@ function checkContentUpdates() {
 function readLessonsAhead() {
   if (!surfaceFlag("learn_v2_enabled")) return;
   window.requestIdleCallback?.(async () => {
-    const { readAhead } = await import("./learn/learn-home.ts");
+    const { readAhead } = await import("../learn/learn-home.ts");
     // Whoever needs them tries again.
     await readAhead().catch(() => {});
   });

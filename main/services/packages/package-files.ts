@@ -1,7 +1,7 @@
 import { mkdirSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { join } from "node:path";
-import { sizeOf } from "../download-file.ts";
+import { sizeOf } from "../../download-file.ts";
 
 /*
  * Where a subject's package lies on its way into the question bank. Every slug that comes here has

@@ -3,7 +3,7 @@ import { type MessagePort, parentPort, workerData } from "node:worker_threads";
 import { isRecord } from "#common/is-record.ts";
 import { CONTENT_LISTS, isContentList } from "#common/package-format.ts";
 import type { ContentRow, PackagePayload } from "#common/records.ts";
-import { prepareContent } from "../db/content/prepared-content.ts";
+import { prepareContent } from "../../db/content/prepared-content.ts";
 import { openPackage } from "./package-crypto.ts";
 
 /*

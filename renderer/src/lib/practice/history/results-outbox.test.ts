@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { answerRequests } from "~/test-server.ts";
+import { saveSession } from "../../session.ts";
+import { stored } from "../../stored.ts";
 import { flushResults } from "./results-outbox.ts";
-import { saveSession } from "./session.ts";
-import { stored } from "./stored.ts";
 
 const wait = (attempts: number, ...ids: string[]) =>
   stored.resultsOutbox.write(ids.map((id) => ({ id, payload: { id }, attempts })));

@@ -3,7 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { SubjectRail } from "~/components/subject-rail.tsx";
 import { renderPage } from "~/test-page.tsx";
-import { stored } from "./stored.ts";
+import { stored } from "../stored.ts";
 import { useStudySubject } from "./use-study-subject.ts";
 
 function StudyPage({ preferred }: { preferred?: string }) {

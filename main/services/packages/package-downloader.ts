@@ -1,5 +1,5 @@
 import type { PackageDownloadResult } from "#common/records.ts";
-import { downloadFile, type FileDownload } from "../download-file.ts";
+import { downloadFile, type FileDownload } from "../../download-file.ts";
 import { finalPath, partPath } from "./package-files.ts";
 
 type PackageDownload = Omit<FileDownload, "name" | "partial" | "complete" | "checksum"> & {
