@@ -7,6 +7,10 @@ export interface Choice<Id extends string = string> {
   disabled?: boolean;
 }
 
+/** Names that are their own ids. */
+export const choicesOf = (names: readonly string[]): Choice[] =>
+  names.map((name) => ({ id: name, label: name }));
+
 interface ChoicesProps<Id extends string> {
   items: readonly Choice<Id>[];
   value?: Id;

@@ -4,7 +4,7 @@ import { type FormEvent, useRef, useState } from "react";
 import { toast } from "sonner";
 import { dayInWords, todayIso } from "#common/calendar-days.ts";
 import { Action } from "~/components/action.tsx";
-import { Chips } from "~/components/choices.tsx";
+import { Chips, choicesOf } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { DateInput, Field, FieldGroup, Input } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
@@ -16,7 +16,7 @@ import { useToday } from "~/lib/use-clock.ts";
 import { useStored } from "~/lib/use-stored.ts";
 
 const OTHER = "Other";
-const EXAM_NAME_CHOICES = [...EXAM_NAMES, "BECE", OTHER].map((name) => ({ id: name, label: name }));
+const EXAM_NAME_CHOICES = choicesOf([...EXAM_NAMES, "BECE", OTHER]);
 
 export function ExamCountdownCard() {
   const exam = getExamAhead(useToday(), useStored(stored.userStats));

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { type FormEvent, useState } from "react";
 import { useSearchParams } from "react-router";
 import { Action } from "~/components/action.tsx";
-import { Chips } from "~/components/choices.tsx";
+import { Chips, choicesOf } from "~/components/choices.tsx";
 import { Input, SearchInput } from "~/components/field.tsx";
 import { RowSkeleton, Screen, Section, StatePanel } from "~/components/page-kit.tsx";
 import { pathTo } from "~/lib/pages.ts";
@@ -47,12 +47,7 @@ export function Learn2Explain() {
       ) : (
         <>
           {subjects.length > 1 && (
-            <Chips
-              label="Subject"
-              items={subjects.map((name) => ({ id: name, label: name }))}
-              value={subject}
-              onChange={setSubject}
-            />
+            <Chips label="Subject" items={choicesOf(subjects)} value={subject} onChange={setSubject} />
           )}
           <OwnTopic subject={subject} />
           <Section

@@ -2,7 +2,7 @@ import { WandSparkles } from "lucide-react";
 import { type ReactNode, useId } from "react";
 import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
-import { Segmented } from "~/components/choices.tsx";
+import { choicesOf, Segmented } from "~/components/choices.tsx";
 import { Select } from "~/components/select.tsx";
 import { counted } from "~/lib/counted.ts";
 import {
@@ -34,7 +34,7 @@ export function SetForm(props: SetFormProps) {
         <Select
           aria-label="Subject"
           className="w-full"
-          items={names.map((name) => ({ id: name, label: name }))}
+          items={choicesOf(names)}
           value={subject}
           onChange={onSubject}
         />

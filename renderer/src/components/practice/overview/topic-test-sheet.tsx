@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
-import { Chips, Segmented } from "~/components/choices.tsx";
+import { Chips, choicesOf, Segmented } from "~/components/choices.tsx";
 import { FieldGroup, FormError } from "~/components/field.tsx";
 import { RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { Sheet } from "~/components/sheet.tsx";
@@ -65,12 +65,7 @@ export function TopicTestSheet({ open, onOpenChange, preferredSubject }: TopicTe
     >
       <div className="grid gap-4">
         {subjects.length > 1 && (
-          <Chips
-            label="Subject"
-            items={subjects.map((name) => ({ id: name, label: name }))}
-            value={subject}
-            onChange={setSubject}
-          />
+          <Chips label="Subject" items={choicesOf(subjects)} value={subject} onChange={setSubject} />
         )}
         <div className="flex flex-wrap gap-3">
           <FieldGroup label="How">

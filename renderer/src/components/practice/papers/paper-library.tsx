@@ -2,7 +2,7 @@ import "./papers.css";
 import { FileText } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
-import { Chips, Segmented } from "~/components/choices.tsx";
+import { Chips, choicesOf, Segmented } from "~/components/choices.tsx";
 import { EmptyState, ErrorState, LoadingState } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
@@ -37,12 +37,7 @@ export function PaperLibrary({ initial }: { initial: PaperRequest }) {
   return (
     <>
       <div className="library-choices">
-        <Chips
-          label="Subject"
-          items={subjects.map((name) => ({ id: name, label: name }))}
-          value={subject}
-          onChange={library.pickSubject}
-        />
+        <Chips label="Subject" items={choicesOf(subjects)} value={subject} onChange={library.pickSubject} />
         {library.catalog.length > 1 && (
           <Segmented
             label="Exam"

@@ -1,3 +1,4 @@
+import { choicesOf } from "~/components/choices.tsx";
 import { Link } from "~/components/link.tsx";
 import { Select } from "~/components/select.tsx";
 import { pathTo } from "~/lib/pages.ts";
@@ -7,7 +8,7 @@ import type { DraftProps } from "./draft-props.ts";
 const NO_YEARS = [{ id: "", label: "Select subjects first" }];
 
 export function PaperYearCard({ draft, onChange }: DraftProps) {
-  const years = paperYears(draft).map((year) => ({ id: year, label: year }));
+  const years = choicesOf(paperYears(draft));
   return (
     <section className="card flex flex-wrap items-center gap-x-4 gap-y-2.5 py-3.5">
       <div className="min-w-0 flex-1">
