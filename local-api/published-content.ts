@@ -26,15 +26,17 @@ export interface PublishedContent {
   image(name: string): Uint8Array<ArrayBuffer> | undefined;
 }
 
+const FOLDER = "dist/content";
+
 /** What the build has made from the written content. */
-export function publishedContent(folder = "dist/content"): PublishedContent {
+export function publishedContent(): PublishedContent {
   const subjects = new Map<string, PublishedSubject>();
-  const slugs = (existsSync(folder) ? readdirSync(folder) : [])
+  const slugs = (existsSync(FOLDER) ? readdirSync(FOLDER) : [])
     .filter((file) => /^[a-z].*\.json$/.test(file))
     .map((file) => file.replace(".json", ""));
 
   function read(slug: string): PublishedSubject {
-    const written = JSON.parse(readFileSync(join(folder, `${slug}.json`), "utf8"));
+    const written = JSON.parse(readFileSync(join(FOLDER, `${slug}.json`), "utf8"));
     const { questions, questionGroups, flashcards, syllabus, library, _synced: synced } = written;
     const payload = { questions, questionGroups, flashcards, syllabus, library };
     const digest = createHash("sha256").update(JSON.stringify(payload)).digest("hex");
@@ -48,7 +50,7 @@ export function publishedContent(folder = "dist/content"): PublishedContent {
       return subjects.get(slug);
     },
     image(name) {
-      const file = join(folder, "assets/blobs", name);
+      const file = join(FOLDER, "assets/blobs", name);
       return existsSync(file) ? new Uint8Array(readFileSync(file)) : undefined;
     },
   };

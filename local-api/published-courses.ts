@@ -19,12 +19,12 @@ export interface PublishedCourse {
 export const COURSES = "dist/learn";
 
 /** What the build has made from the written lessons, by the subject's slug. */
-export function publishedCourses(folder = COURSES) {
-  const files = existsSync(folder) ? readdirSync(folder).sort() : [];
+export function publishedCourses() {
+  const files = existsSync(COURSES) ? readdirSync(COURSES).sort() : [];
   return new Map(
     files.map((file): [string, PublishedCourse] => [
       file.replace(".json", ""),
-      JSON.parse(readFileSync(join(folder, file), "utf8")),
+      JSON.parse(readFileSync(join(COURSES, file), "utf8")),
     ]),
   );
 }

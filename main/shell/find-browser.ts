@@ -12,7 +12,8 @@ const WINDOWS = [
 ];
 
 /** The browser that shows the window: the one that `VAZUZEVU_BROWSER` names, or the first that is installed. */
-export function findBrowser(env = process.env, platform = process.platform) {
+export function findBrowser() {
+  const { env, platform } = process;
   if (env.VAZUZEVU_BROWSER) return existsSync(env.VAZUZEVU_BROWSER) ? env.VAZUZEVU_BROWSER : undefined;
   return places(env, platform).find((place) => existsSync(place));
 }

@@ -22,11 +22,11 @@ const GO_TO = {
 } as const satisfies Record<string, PageName>;
 
 /** The pages that a key leads to after "g", as far as the student may see them. */
-export const goToPages = (flags = sessionFlags()) =>
+export const goToPages = () =>
   Object.entries(GO_TO)
     .filter(([, name]) => {
       const { gate } = pageAt(pages[name].path) ?? {};
-      return !gate || gateAllows(gate, flags);
+      return !gate || gateAllows(gate, sessionFlags());
     })
     .map(([key, name]) => ({ key, label: pages[name].label, path: pathTo(name) }));
 

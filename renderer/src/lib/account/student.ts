@@ -9,7 +9,10 @@ export function studentName({ orFullName = false } = {}) {
 }
 
 /** The address of the student's picture, or nothing. */
-export const studentPicture = (user = getUser()) => user?.profilePicture || user?.photo || "";
+export function studentPicture() {
+  const user = getUser();
+  return user?.profilePicture || user?.photo || "";
+}
 
 /** Stands where there is no picture. */
 export const initialOf = (name: string) => ([...name.trim()][0] ?? "S").toUpperCase();
