@@ -11,6 +11,7 @@ import {
   Timer,
 } from "lucide-react";
 import { useState } from "react";
+import { useSearchParams } from "react-router";
 import { PageRow, Section } from "~/components/page-kit.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { type PagePath, pathTo } from "~/lib/pages.ts";
@@ -29,7 +30,9 @@ interface Way {
   status?: string | false;
 }
 
-export function WaysToPractise({ subject }: { subject?: string | null }) {
+export function WaysToPractise() {
+  const [address] = useSearchParams();
+  const subject = address.get("subject");
   const [isTopicTestOpen, setTopicTestOpen] = useState(false);
   const ways = useWays();
   return (
@@ -42,7 +45,12 @@ export function WaysToPractise({ subject }: { subject?: string | null }) {
           onClick={way.href ? undefined : () => setTopicTestOpen(true)}
         />
       ))}
-      <TopicTestSheet open={isTopicTestOpen} onOpenChange={setTopicTestOpen} preferredSubject={subject} />
+      <TopicTestSheet
+        key={subject}
+        open={isTopicTestOpen}
+        onOpenChange={setTopicTestOpen}
+        preferredSubject={subject}
+      />
     </Section>
   );
 }
