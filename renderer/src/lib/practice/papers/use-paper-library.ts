@@ -28,7 +28,12 @@ export function usePaperLibrary() {
   const subjects = (installed.data ?? [])
     .map((slug) => displaySubjectName(slug, ownNames))
     .sort((one, other) => one.localeCompare(other));
-  const subject = subjects.find((name) => toSlug(name) === toSlug(chosen.subject)) ?? subjects[0] ?? null;
+  const subject =
+    subjects.find((name) => toSlug(name) === toSlug(chosen.subject)) ??
+    // Others who use this computer may have installed theirs.
+    subjects.find((name) => ownNames.includes(name)) ??
+    subjects[0] ??
+    null;
   const rows = usePaperCatalogRows(subject);
   const catalog = buildPaperCatalog(rows.data ?? []);
   const body = catalog.find(({ examBody }) => examBody === chosen.exam) ?? catalog[0];
