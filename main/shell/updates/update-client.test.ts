@@ -120,10 +120,11 @@ test.each<[string, () => void, RegExp]>([
     () => (files[feed] = "<html>Welcome to our Wi-Fi</html>"),
     /no sound version/,
   ],
-])("%s never runs", async (_what, tamper, failure) => {
+])("%s never runs, and isn't waited for", async (_what, tamper, failure) => {
   tamper();
   const { client, result, news, installed } = await run();
   expect(result === "nothing newer" ? await news : result).toMatch(failure);
+  await expect(client.check()).rejects.toThrow(failure);
   await client.install();
   await client.finish();
   expect(installed()).toBe("old");

@@ -34,8 +34,8 @@ export function createUpdateClient(
   const events = createEvents<UpdateEvents>();
   const folder = join(userData, "updates");
   let isDownloading = false;
-  /** The sum of a file that turned out to be another. */
-  let spoilt = "";
+  /** A file that turned out to be another than the feed's. */
+  let spoilt: { sha512: string; failure: Error } | null = null;
   let downloaded: { offer: Offer; file: string } | null = null;
   let isInstalled = false;
   let startNew: (() => Promise<void>) | null = null;
@@ -50,6 +50,8 @@ export function createUpdateClient(
         if (!isDownloading && !downloaded) await rm(folder, { recursive: true, force: true });
         return null;
       }
+      // Fetched again it would be the same, and nobody should wait for it.
+      if (spoilt?.sha512 === offer.sha512) throw spoilt.failure;
       events.emit("available", offer.version);
       if (installs) void download(offer);
       return offer.version;
@@ -73,7 +75,7 @@ export function createUpdateClient(
   }
 
   async function download(offer: Offer) {
-    if (isDownloading || offer.sha512 === spoilt || offer.sha512 === downloaded?.offer.sha512) return;
+    if (isDownloading || offer.sha512 === downloaded?.offer.sha512) return;
     isDownloading = true;
     // Named after its content: half of another file is no beginning of this one.
     const name = `${offer.sha512.slice(0, 16)}-${basename(offer.url)}`;
@@ -120,9 +122,8 @@ export function createUpdateClient(
     if (outcome.success) return;
     if (outcome.failure instanceof LostConnection) unreachable(outcome.failure);
     if (outcome.failure instanceof Refusal) await rm(partial, { force: true });
-    // Nothing will have changed by the next check.
-    spoilt = sha512;
-    throw new Error(outcome.error, { cause: outcome.failure });
+    spoilt = { sha512, failure: new Error(outcome.error, { cause: outcome.failure }) };
+    throw spoilt.failure;
   }
 
   async function install({ restarts }: { restarts: boolean }) {

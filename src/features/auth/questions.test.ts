@@ -2,6 +2,7 @@ import { getAllByRole, getByLabelText, getByRole, getByText } from "@testing-lib
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { stored } from "~/lib/stored.ts";
+import { sittingsAfter } from "./exam-track/sittings.ts";
 
 const openPage = vi.hoisted(() => vi.fn());
 vi.mock("../../core/open-page.ts", () => ({ openPage }));
@@ -60,10 +61,20 @@ test("a class that is served is kept, any other leads to its waitlist", async ()
   expect(callBank).toHaveBeenCalledWith("saveStudentProfile", [fields]);
 });
 
+test.each([
+  ["2026-10-05", ["Nov 2026", "Mar 2027", "May 2027"]],
+  ["2026-12-23", ["Mar 2027", "May 2027", "Nov 2027"]],
+  ["2027-03-20", ["May 2027", "Nov 2027", "Mar 2028"]],
+])("on %s the sittings still to come are offered, soonest first", (today, months) => {
+  expect(sittingsAfter(today).map(([month]) => month)).toEqual(months);
+});
+
 test("a question bank that can't be opened holds nobody up", async () => {
+  vi.setSystemTime(new Date(2026, 9, 5));
   vi.stubGlobal("vazuzevu", { db: { init: async () => Promise.reject(new Error("damaged")) } });
   await import("./exam-track/exam-track.ts");
   await press("Continue");
   const query = { stage: "", examTrack: "yes", examType: "JAMB", examDate: "2026-11-15" };
   await vi.waitFor(() => expect(openPage).toHaveBeenCalledWith("setup", query));
+  vi.useRealTimers();
 });

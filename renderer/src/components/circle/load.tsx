@@ -51,7 +51,7 @@ function Missing({ title, retry }: { title: string; retry: () => void }) {
     <StatePanel
       kind="empty"
       title={title}
-      description="It may have been removed, or the link is not complete."
+      description="The link may be out of date, or not complete."
       actionLabel="Go to Circle"
       actionHref={circleHref.home}
     />

@@ -109,7 +109,7 @@ function OwnTopic({ subject }: { subject: string }) {
         <Input
           id="own-topic"
           maxLength={LONGEST_TOPIC}
-          placeholder={`A ${subject} topic, e.g. the one you find hardest`}
+          placeholder={`${/^[AEIO]/.test(subject) ? "An" : "A"} ${subject} topic, e.g. the one you find hardest`}
           value={topic}
           onChange={(event) => setTopic(event.target.value)}
         />

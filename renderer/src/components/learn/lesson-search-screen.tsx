@@ -2,10 +2,11 @@ import { BookOpen } from "lucide-react";
 import { useMemo, useState } from "react";
 import { SearchInput } from "~/components/field.tsx";
 import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { type SearchHit, search } from "~/lib/learn-v2/lesson-search.ts";
-import { localLessons } from "~/lib/learn-v2/store.ts";
-import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
+import { counted } from "~/lib/counted.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { type SearchHit, search } from "~/lib/learn/lesson-search.ts";
+import { localLessons } from "~/lib/learn/records/store.ts";
+import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
 
 const MOST_HITS = 30;
 
@@ -55,7 +56,7 @@ const Hits = ({ hits, wanted }: { hits: SearchHit[]; wanted: string }) =>
     />
   ) : (
     <>
-      <p className="note mb-2.5 px-1">{hits.length === 1 ? "1 match" : `${hits.length} matches`}</p>
+      <p className="note mb-2.5 px-1">{counted(hits.length, "match", "matches")}</p>
       <Group>
         {hits.map(({ lessonId, title, where, stepId }) => (
           <Row

@@ -4,14 +4,14 @@ import { useEffect, useRef, useState } from "react";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
-import { blankAnswer, isComplete } from "~/lib/learn-v2/working-answer.ts";
+import { blankAnswer, isComplete } from "~/lib/learn/questions/working-answer.ts";
 import { AnswerArea } from "./answer-area.tsx";
 import { Blocks } from "./blocks.tsx";
 import { FigureView } from "./figure/figure-view.tsx";
 import { Rich } from "./rich.tsx";
 import { Verdict } from "./verdict.tsx";
 
-export interface QuestionViewProps {
+interface QuestionViewProps {
   q: LessonQuestion;
   /** Decides in which order things to sort or match lie there. */
   seed: string;

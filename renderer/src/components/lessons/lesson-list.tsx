@@ -1,3 +1,4 @@
+import { counted } from "~/lib/counted.ts";
 import "../library/library.css";
 import "./lessons.css";
 import { BookMarked, Check, GraduationCap, Play } from "lucide-react";
@@ -5,8 +6,8 @@ import { Action } from "~/components/action.tsx";
 import { NoSubjects } from "~/components/no-subjects.tsx";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
 import { EmptyState, Page, PageHeader } from "~/components/page-layout.tsx";
-import { inProgressLessons } from "~/lib/learn-engine/lesson-positions.ts";
 import { lessonsIn, upNextIn } from "~/lib/lessons/lesson-order.ts";
+import { inProgressLessons } from "~/lib/lessons/lesson-positions.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
 import type { LessonGroup } from "~/lib/subjects/synced-content.ts";
@@ -146,7 +147,7 @@ function LessonRow({ lesson, isDone, begun, onOpen }: LessonProps & { isDone: bo
     ? "Done"
     : begun
       ? `Resume · ${begun.index} of ${begun.total} done`
-      : `${items.length} ${items.length === 1 ? "activity" : "activities"}`;
+      : counted(items.length, "activity", "activities");
   return (
     <Row
       icon={isDone ? Check : Play}

@@ -1,4 +1,6 @@
 import { localDayIso } from "#common/calendar-days.ts";
+import { LOCALE } from "#common/locale.ts";
+import { studentName } from "../account/student.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
 import { currentStreak, testedDays } from "../practice/history/activity-days.ts";
@@ -19,13 +21,14 @@ export function computeStats(now = new Date()) {
   const history = getTestHistory();
   const { totalQuestions, masteryPct, testsTaken } = computeOverallStats(history);
   return {
-    name: stats.name || "Student",
+    // Who only signed in has no name of their own choosing yet.
+    name: stats.name || studentName({ orFullName: true }),
     questionsSolved: totalQuestions,
     accuracy: masteryPct,
     testsTaken,
     streak: computeStreak(history, now),
     subjects: getPlanSubjects(stats),
-    studyGoalHours: stats.studyGoalHours || 2,
+    studyGoalHours: getStudyGoalHours(stats),
   };
 }
 
@@ -49,6 +52,6 @@ export function getGreeting(name: string, now = new Date()) {
 }
 
 export const getFormattedDate = (now = new Date()) =>
-  now.toLocaleDateString("en-GB", { weekday: "long", day: "numeric", month: "long" });
+  now.toLocaleDateString(LOCALE, { weekday: "long", day: "numeric", month: "long" });
 
 export const pickRandomQuote = <T>(list: T[]) => list[Math.floor(Math.random() * list.length)] as T;

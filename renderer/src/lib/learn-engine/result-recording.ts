@@ -1,16 +1,16 @@
 import type { LearningEvent } from "#common/records.ts";
 import { bridge } from "../bridge.ts";
-import { isGraded, type LessonItem } from "./item-kinds.ts";
+import { isGraded, type LessonItem } from "../lessons/item-kinds.ts";
 import { invalidatePrepScore } from "./prep-score.ts";
 
-export interface AnsweredQuestion {
+interface AnsweredQuestion {
   id?: string;
   skillIds?: string[];
   skillId?: string | null;
   topic?: string | null;
 }
 
-export interface QuestionOutcome {
+interface QuestionOutcome {
   correct: boolean;
   responseTimeMs?: number;
   /** Id of the chosen option. */

@@ -1,5 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
-import type { ItemContent } from "../learn-engine/item-kinds.ts";
+import type { ItemContent } from "./item-kinds.ts";
 
 /* What the activities ask in which students build or type an answer, and when that answer is right. */
 
@@ -18,7 +18,7 @@ export function correctOrderOf({ correctOrder, events }: ItemContent) {
 export const isSameOrder = (answer: string[], right: string[]) =>
   answer.length === right.length && answer.every((text, at) => text === right[at]);
 
-export interface NumberAsked {
+interface NumberAsked {
   target: number;
   tolerance: number;
   unit: string;

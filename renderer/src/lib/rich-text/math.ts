@@ -1,5 +1,5 @@
 import katex from "katex";
-import { spoken } from "../learn-v2/inline-markup.ts";
+import { spoken } from "../learn/inline-markup.ts";
 import { escapeHtml, unescapeHtml } from "./escape-html.ts";
 import { keepUnits } from "./units.ts";
 
@@ -23,11 +23,6 @@ export const mathToHtml = (text: string | null | undefined) =>
     (rest) => keepUnits(escapeHtml(rest)),
     (tex) => tex,
   );
-
-/** HTML that may hold TeX, with the math typeset and everything else untouched. */
-export function mathInHtml<Html extends string | null | undefined>(html: Html) {
-  return html ? aroundMath(html, (rest) => rest) : html;
-}
 
 /**
  * Typesets the math of a text and hands only the rest to `convert`, which makes HTML of it. So nothing

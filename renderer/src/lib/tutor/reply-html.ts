@@ -1,3 +1,4 @@
+import { tableOf } from "../rich-text/explanation-tables.ts";
 import { aroundMath } from "../rich-text/math.ts";
 
 /** The markdown of the tutor's replies as HTML with typeset math. Markup in a reply shows as it is written. */
@@ -5,7 +6,7 @@ export const renderMarkdown = (content: string) => aroundMath(content, toHtml, (
 
 const HEADING = /^(#{1,3})\s+(.+)/;
 const BULLET = /^\s*[-*]\s+(.+)/;
-const NUMBERED = /^\s*\d+\.\s+(.+)/;
+const NUMBERED = /^\s*(\d+)\.\s+(.+)/;
 const TABLE_ROW = /^\s*\|.*\|\s*$/;
 const TABLE_RULE = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
 
@@ -39,12 +40,14 @@ function blocks(lines: string[]) {
     paragraph = [];
   }
   function endTable() {
-    if (table.length > 0) html += tableOf(table);
+    if (table.length > 0) html += tableOrLines(table);
     table = [];
   }
-  function goOnIn(kind: typeof list) {
+  function goOnIn(kind: typeof list, number = 1) {
     if (kind === list) return;
-    html += (list ? `</${list}>` : "") + (kind ? `<${kind}>` : "");
+    // Steps with something between them are several lists, and still count on.
+    const start = number === 1 ? "" : ` start="${number}"`;
+    html += (list ? `</${list}>` : "") + (kind ? `<${kind}${start}>` : "");
     list = kind;
   }
 
@@ -57,10 +60,13 @@ function blocks(lines: string[]) {
     }
     endTable();
     const [, signs, title] = HEADING.exec(line) ?? [];
-    const [, item] = BULLET.exec(line) ?? NUMBERED.exec(line) ?? [];
+    const [, bullet] = BULLET.exec(line) ?? [];
+    const [, number, step] = NUMBERED.exec(line) ?? [];
+    const item = bullet ?? step;
     if (signs || item || line.trim() === "") endParagraph();
     if (item && !signs) {
-      goOnIn(BULLET.test(line) ? "ul" : "ol");
+      if (bullet) goOnIn("ul");
+      else goOnIn("ol", Number(number));
       html += `<li>${item}</li>`;
       continue;
     }
@@ -74,21 +80,9 @@ function blocks(lines: string[]) {
   return html;
 }
 
-function tableOf(lines: string[]) {
+function tableOrLines(lines: string[]) {
   const [head = "", rule = "", ...rows] = lines;
   // Only lines with bars at both ends, such as |AB| = |CD|.
   if (!TABLE_RULE.test(rule)) return `<p>${lines.join("<br>")}</p>`;
-  const row = (line: string, cell: "th" | "td") =>
-    `<tr>${cellsOf(line)
-      .map((text) => `<${cell}>${text}</${cell}>`)
-      .join("")}</tr>`;
-  const body = rows.map((line) => row(line, "td")).join("");
-  return `<div class="table"><table><thead>${row(head, "th")}</thead><tbody>${body}</tbody></table></div>`;
+  return tableOf(rows, head);
 }
-
-const cellsOf = (line: string) =>
-  line
-    .replace(/^\|/, "")
-    .replace(/\|$/, "")
-    .split("|")
-    .map((cell) => cell.trim());

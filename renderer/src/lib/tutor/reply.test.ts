@@ -27,6 +27,11 @@ test.each([
     "<p>Do:</p><ul><li><em>one</em></li><li><strong>two</strong></li></ul><ol><li><code>three</code></li></ol><p>Done</p>",
   ],
   [
+    "steps count on after what stands between them",
+    "1. Divide\n- by two\n2. Add\n\n3. Check\n4. Write",
+    '<ol><li>Divide</li></ol><ul><li>by two</li></ul><ol start="2"><li>Add</li></ol><ol start="3"><li>Check</li><li>Write</li></ol>',
+  ],
+  [
     "a table needs its rule",
     "| A | B |\n|:--|--:|\n| 1 | 2 |",
     '<div class="table"><table><thead><tr><th>A</th><th>B</th></tr></thead><tbody><tr><td>1</td><td>2</td></tr></tbody></table></div>',

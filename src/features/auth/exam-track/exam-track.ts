@@ -1,19 +1,17 @@
+import { todayIso } from "#common/calendar-days.ts";
 import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { el } from "../../../core/element.ts";
 import { openPage } from "../../../core/open-page.ts";
 import { pills } from "../../../shared/components/ui/pills.ts";
 import { keepStudentProfile } from "../keep-student-profile.ts";
 import { plainPane, showBesidePane, task, taskHeading } from "../start-frame.ts";
-
-const SUGGESTED_DATES: Record<string, string> = {
-  "Nov 2026": "2026-11-15",
-  "May 2026": "2026-05-15",
-  "Mar 2027": "2027-03-20",
-};
+import { sittingsAfter } from "./sittings.ts";
 
 const stage = new URLSearchParams(location.search).get("stage") ?? "";
 const exam = pills("Exam", EXAM_NAMES, "JAMB");
-const month = pills("When?", Object.keys(SUGGESTED_DATES), "Nov 2026");
+const sittings = new Map(sittingsAfter(todayIso()));
+const months = [...sittings.keys()];
+const month = pills("When?", months, months[0]);
 
 showBesidePane(
   plainPane(),
@@ -32,7 +30,7 @@ showBesidePane(
 
 async function goOn() {
   const examType = exam.chosen();
-  const examDate = SUGGESTED_DATES[month.chosen()] ?? "";
+  const examDate = sittings.get(month.chosen()) ?? "";
   await keepStudentProfile("exam-track", {
     gradeLevel: stage || null,
     examTrack: true,

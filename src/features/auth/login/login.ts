@@ -83,6 +83,7 @@ function showPage() {
 async function handleLogin(submission: SubmitEvent) {
   submission.preventDefault();
   showError("");
+  unverified.hidden = true;
   const setIdle = setBusy(signIn, "Signing in...");
   const result = await login(email.value.trim(), password.value, explainedBy({ unanswered: NO_CONNECTION }));
   // The button stays as it is while the next page loads.

@@ -1,7 +1,7 @@
 import { el } from "../../../core/element.ts";
 
 /** A few choices side by side, of which one is marked. */
-export function pills(label: string, choices: string[], marked: string, onChoose = (_choice: string) => {}) {
+export function pills(label: string, choices: string[], marked = "", onChoose = (_choice: string) => {}) {
   let chosen = marked;
   const buttons = choices.map((choice) =>
     el("button", { type: "button", className: "chip", onclick: () => selectPill(choice) }, choice),

@@ -9,8 +9,8 @@ import {
   type Place,
   plotOf,
   pointsText,
-} from "~/lib/learn-v2/figure-geometry.ts";
-import type { DrawnProps } from "./figure-view.tsx";
+} from "~/lib/learn/figure-geometry.ts";
+import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 
 type Plot = ReturnType<typeof plotOf>;

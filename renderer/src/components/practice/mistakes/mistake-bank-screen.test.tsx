@@ -56,6 +56,7 @@ test("a mistake is read with its answers, and taken off the list and back", asyn
   await press(/^Question echo.*Physics · Sound · Missed 1×/);
   expect(screen.getByRole("list", { name: "Options" })).toHaveTextContent("wrongYour answer");
   await press("Remove from list");
+  expect(screen.getByRole("button", { name: /^Question lens/ })).toHaveFocus();
   expect(screen.getByRole("button", { name: "Practise all (2)" })).toBeVisible();
   fireEvent.click(await screen.findByRole("button", { name: "Undo" }));
   expect(screen.getByRole("button", { name: "Practise all (3)" })).toBeVisible();

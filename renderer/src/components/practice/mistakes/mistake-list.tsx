@@ -89,11 +89,25 @@ function Mistake({ mistake, isOpen, onToggle, isSelected, onSelect, onRemove }: 
       {isOpen && (
         <div id={details}>
           <ReviewedQuestion question={question} />
-          <Action kind="quiet" compact className="mt-2 -ml-3.5" onClick={onRemove}>
+          <Action
+            kind="quiet"
+            compact
+            className="mt-2 -ml-3.5"
+            onClick={({ currentTarget }) => {
+              focusBeside(currentTarget.closest("li"));
+              onRemove();
+            }}
+          >
             <Trash2 size={18} /> Remove from list
           </Action>
         </div>
       )}
     </li>
   );
+}
+
+/** The entry is about to go, and with it the place of whoever uses the keyboard. */
+function focusBeside(entry: Element | null) {
+  const beside = entry?.nextElementSibling ?? entry?.previousElementSibling;
+  beside?.querySelector("button")?.focus({ preventScroll: true });
 }

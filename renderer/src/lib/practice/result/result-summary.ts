@@ -93,9 +93,12 @@ export function passesFilter(filter: ReviewFilter, question: StoredQuestion) {
 export const firstFilterFor = ({ wrong, blank }: ResultSummary): ReviewFilter =>
   wrong > 0 ? "wrong" : blank > 0 ? "unanswered" : "all";
 
-/** What four subjects come to as UTME is marked: each out of 100. */
-export function jambEstimate({ subjects, missedOnly, examBody = "" }: TestResult) {
-  if (missedOnly || /waec|neco/i.test(examBody) || subjects.length !== 4) return null;
+/** What four subjects come to as UTME is marked. */
+export const jambEstimate = (result: TestResult) => (result.subjects.length === 4 ? utmeMarks(result) : null);
+
+/** Each subject out of 100; null for a drill of old mistakes and for other examinations, which say nothing of UTME. */
+export function utmeMarks({ subjects, missedOnly, examBody = "" }: TestResult) {
+  if (missedOnly || /waec|neco/i.test(examBody)) return null;
   const marks = subjects.map(({ score = 0 }) => Math.min(100, Math.max(0, Math.round(score))));
   return marks.reduce((sum, mark) => sum + mark, 0);
 }

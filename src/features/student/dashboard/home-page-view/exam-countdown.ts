@@ -3,6 +3,7 @@ import { examFields, migrateLegacyTracks, nearestTrack } from "~/lib/account/exa
 import { getPlanSubjects, mergeUserStats, readUserStats } from "~/lib/account/user-stats.ts";
 import { getExamCountdown } from "~/lib/home/exam-countdown.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
+import { dateInput } from "../../../../shared/components/ui/date-input.ts";
 import { dialog } from "../../../../shared/components/ui/dialog.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 import { pills } from "../../../../shared/components/ui/pills.ts";
@@ -17,7 +18,7 @@ const name = el("input", {
   ariaLabel: "Exam Name",
   placeholder: "Or type custom exam name...",
 });
-const date = el("input", { className: "input", type: "date", ariaLabel: "Exam Date" });
+const date = dateInput();
 const names = pills("Exam Name", EXAM_NAMES, "JAMB", (chosen) => {
   if (chosen === "Other") name.focus();
   else name.value = chosen;

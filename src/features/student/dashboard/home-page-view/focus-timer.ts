@@ -44,7 +44,7 @@ const button = el("button", { className: "action compact" });
 const today = el("p", { className: "note" });
 
 /** "25m", on the dashboard's row of figures. */
-export const studyTime = el("dd");
+export const studyTime = el("span");
 
 export const timerCard = el(
   "section",

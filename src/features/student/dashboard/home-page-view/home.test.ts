@@ -47,6 +47,12 @@ test("the page tells what the student's records say", async () => {
   vi.useRealTimers();
 });
 
+test("who has signed in and chosen nothing yet is greeted by the name of the account", async () => {
+  stored.user.write({ id: "ada", name: "Ada Obi" });
+  await open();
+  expect(getByRole(page, "heading", { level: 1 })).toHaveTextContent(/, Ada Obi$/);
+});
+
 test("a quotation of our own stands where the service has none", async () => {
   answerRequests(({ url }) => (url.includes("quotes") ? [200, []] : [404]));
   await open();

@@ -1,8 +1,8 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { loadTasks, manualTask, saveTasks } from "~/lib/plan/study-tasks.ts";
 import { leaveStorageFree } from "~/test-data.ts";
 import { addDailyTasks, dailyTasks, type Needs } from "./daily-tasks.ts";
-import { utcDay, weekAfter } from "./plan-week.ts";
+import { weekAfter } from "./plan-week.ts";
 import { planningSuggestion } from "./planning-suggestion.ts";
 
 const now = new Date("2026-10-05T23:30:00.000Z");
@@ -33,6 +33,13 @@ test.each([
   expect(planningSuggestion(needs({ exam: exam(days) })).headline).toBe(headline);
 });
 
+test("after midnight it is the student's next day", () => {
+  vi.stubEnv("TZ", "Africa/Lagos");
+  expect(dailyTasks(needs({ weak }), now)[0]?.dueDate).toBe("2026-10-06");
+  expect(weekAfter(0, now)[1]).toMatchObject({ key: "2026-10-06", date: 6 });
+  vi.unstubAllEnvs();
+});
+
 test("tasks are added once a day, to the list as it is by then", async () => {
   const add = () =>
     addDailyTasks(async () => {
@@ -59,5 +66,5 @@ test("a week begins on Monday, and Sunday is its last day", () => {
   const days = (weeks: number) => weekAfter(weeks, sunday).map(({ short, date }) => `${short}${date}`);
   expect(days(0)).toEqual(["MO5", "TU6", "WE7", "TH8", "FR9", "SA10", "SU11"]);
   expect(days(-1)[0]).toBe("MO28");
-  expect(weekAfter(0, sunday)[6]?.key).toBe(utcDay(sunday));
+  expect(weekAfter(0, sunday)[6]?.key).toBe("2026-10-11");
 });

@@ -1,9 +1,9 @@
+import { localDayIso, todayIso } from "#common/calendar-days.ts";
 import { counted } from "~/lib/counted.ts";
 import type { ExamInfo } from "~/lib/plan/exam-info.ts";
 import type { DueCards } from "~/lib/plan/refresh-plan.ts";
 import { loadTasks, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
 import { stored } from "~/lib/stored.ts";
-import { utcDay } from "./plan-week.ts";
 
 export interface Needs {
   /** The weakest first. */
@@ -19,11 +19,11 @@ const REVISION_DAYS = 14;
 
 /** Once a day the plan grows by what the student needs most. */
 export async function addDailyTasks(needs: () => Promise<Needs>) {
-  if (stored.dailyTasksAddedOn.read() === utcDay()) return;
+  if (stored.dailyTasksAddedOn.read() === todayIso()) return;
   const tasks = dailyTasks(await needs(), new Date());
   // The list as it is now: the student may have changed it while the question bank was asked.
   if (tasks.length > 0 && !saveTasks([...loadTasks(), ...tasks])) return;
-  stored.dailyTasksAddedOn.keep(utcDay());
+  stored.dailyTasksAddedOn.keep(todayIso());
 }
 
 export function dailyTasks({ weak, exam, due }: Needs, now: Date): StudyTask[] {
@@ -32,7 +32,7 @@ export function dailyTasks({ weak, exam, due }: Needs, now: Date): StudyTask[] {
     title,
     subject,
     priority: kind === "flashcards" ? "med" : "high",
-    dueDate: utcDay(now),
+    dueDate: localDayIso(now),
     completed: false,
     source: "auto",
     kind,

@@ -1,7 +1,5 @@
+import { localDayIso } from "#common/calendar-days.ts";
 import { weekdayAndDay } from "~/lib/plan/plan-view.ts";
-
-/** This page tells days apart in UTC, also those that it writes into tasks. */
-export const utcDay = (moment = new Date()) => moment.toISOString().slice(0, 10);
 
 /** Monday to Sunday on the student's own calendar, so many weeks after the one of `now`. */
 export function weekAfter(weeks: number, now = new Date()) {
@@ -10,6 +8,11 @@ export function weekAfter(weeks: number, now = new Date()) {
     const moment = new Date(now);
     moment.setDate(monday + place);
     const label = weekdayAndDay(moment);
-    return { key: utcDay(moment), label, short: label.slice(0, 2).toUpperCase(), date: moment.getDate() };
+    return {
+      key: localDayIso(moment),
+      label,
+      short: label.slice(0, 2).toUpperCase(),
+      date: moment.getDate(),
+    };
   });
 }

@@ -1,13 +1,14 @@
 import { findByRole, getByRole, getByText, queryByText, within } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { todayIso } from "#common/calendar-days.ts";
 import { loadTasks, manualTask, saveTasks } from "~/lib/plan/study-tasks.ts";
 import { stored } from "~/lib/stored.ts";
 import { leaveStorageFree } from "~/test-data.ts";
 
 const page = document.body;
 const press = (name: string | RegExp) => userEvent.click(getByRole(page, "button", { name }));
-const today = new Date().toISOString().slice(0, 10);
+const today = todayIso();
 const add = (title: string) =>
   userEvent.type(getByRole(page, "textbox", { name: "Add a task for this day" }), `${title}{Enter}`);
 

@@ -1,3 +1,4 @@
+import { todayIso } from "#common/calendar-days.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { dueBySubject } from "~/lib/flashcards/due-cards.ts";
 import { getExamInfo } from "~/lib/plan/exam-info.ts";
@@ -10,7 +11,7 @@ import { el, fill, icon, show } from "../../../../core/element.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 import { addDailyTasks } from "./daily-tasks.ts";
 import { dueCardsList, examCard, priorityList, studyStats } from "./plan-overview.ts";
-import { utcDay, weekAfter } from "./plan-week.ts";
+import { weekAfter } from "./plan-week.ts";
 import { planningSuggestion } from "./planning-suggestion.ts";
 import { quickAdd, taskFilter, taskList, titleOfDay } from "./task-list.ts";
 
@@ -18,7 +19,7 @@ const weak = getWeakSubjects(getTestHistory());
 const exam = getExamInfo();
 const suggestion = planningSuggestion({ weak, exam });
 let weeks = 0;
-let selected = utcDay();
+let selected = todayIso();
 
 const doneToday = el("span", { className: "pill blue" });
 const week = el("div", { className: "week" });
@@ -126,7 +127,7 @@ async function readDueCards(): Promise<DueCards> {
 
 function draw() {
   const tasks = loadTasks();
-  const today = tasks.filter(({ dueDate }) => dueDate === utcDay());
+  const today = tasks.filter(({ dueDate }) => dueDate === todayIso());
   fill(doneToday, `${today.filter(({ completed }) => completed).length}/${today.length} done today`);
   drawWeek(tasks);
   fill(title, titleOfDay(selected));
@@ -162,7 +163,7 @@ function drawWeek(tasks: StudyTask[]) {
       "button",
       {
         name: key,
-        className: key === utcDay() ? "day label today" : "day label",
+        className: key === todayIso() ? "day label today" : "day label",
         ariaLabel: label,
         ariaPressed: String(key === selected),
         onclick: () => select(key),

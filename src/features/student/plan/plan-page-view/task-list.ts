@@ -1,9 +1,8 @@
-import { parseDay } from "#common/calendar-days.ts";
+import { parseDay, todayIso } from "#common/calendar-days.ts";
 import { PRIORITY_LABELS, weekdayAndDay } from "~/lib/plan/plan-view.ts";
 import { type StudyTask, sortDayTasks } from "~/lib/plan/study-tasks.ts";
 import { el, icon } from "../../../../core/element.ts";
 import { choiceList } from "../../../../shared/components/ui/choice-list.ts";
-import { utcDay } from "./plan-week.ts";
 
 type Priority = StudyTask["priority"];
 
@@ -14,7 +13,7 @@ const FILTERS = [
 ];
 
 export const titleOfDay = (day: string) =>
-  day === utcDay() ? "Today's Tasks" : weekdayAndDay(parseDay(day));
+  day === todayIso() ? "Today's Tasks" : weekdayAndDay(parseDay(day));
 
 /** Which of a day's tasks are shown, in their order. */
 export function taskFilter(onChange: () => void) {

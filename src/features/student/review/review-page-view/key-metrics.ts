@@ -1,4 +1,4 @@
-import { readUserStats } from "~/lib/account/user-stats.ts";
+import { getStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { type Child, el } from "../../../../core/element.ts";
@@ -9,7 +9,7 @@ const QUESTIONS_AN_HOUR = 30;
 
 export function keyMetrics(history: TestResult[]) {
   const { masteryPct, totalQuestions, testsTaken, bestScorePct } = computeOverallStats(history);
-  const goal = Math.round(QUESTIONS_AN_HOUR * (readUserStats().studyGoalHours || 2));
+  const goal = Math.round(QUESTIONS_AN_HOUR * getStudyGoalHours());
   const reached = goal > 0 ? Math.min(1, totalQuestions / goal) : 0;
   return el(
     "section",

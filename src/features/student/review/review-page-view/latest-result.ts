@@ -1,6 +1,6 @@
 import { fmtDuration } from "~/lib/practice/result/result-labels.ts";
-import { type ResultSummary, summaryOf } from "~/lib/practice/result/result-summary.ts";
-import { flattenResultQuestions, type SubjectScore, type TestResult } from "~/lib/practice/results.ts";
+import { type ResultSummary, summaryOf, utmeMarks } from "~/lib/practice/result/result-summary.ts";
+import { flattenResultQuestions, type TestResult } from "~/lib/practice/results.ts";
 import { buildRetryIncorrectSession } from "~/lib/practice/session-builders.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, icon } from "../../../../core/element.ts";
@@ -46,7 +46,7 @@ export function latestResult(result: TestResult) {
       el("b", { className: "figure marked" }, `${pct}%`),
       el("p", { className: "note" }, "Score"),
     ),
-    result.subjects.length > 1 && bySubject(result.subjects),
+    result.subjects.length > 1 && bySubject(result),
     actions(result, summary),
   );
 }
@@ -69,22 +69,24 @@ function verdictOn(pct: number) {
   return pct >= 50 ? "Good effort — keep pushing" : "Room to grow";
 }
 
-function bySubject(subjects: SubjectScore[]) {
+function bySubject(result: TestResult) {
+  const { subjects } = result;
   const most = 100 * subjects.length;
-  const estimate = subjects.reduce((sum, { score = 0 }) => sum + score, 0);
+  const estimate = utmeMarks(result);
   return [
     el(
       "ul",
       { className: "subjects" },
       subjects.map(({ name, score = 0 }) => scoreBar(name, score)),
     ),
-    el(
-      "p",
-      { className: "estimate" },
-      el("b", { className: "strong" }, "JAMB Score Estimate"),
-      el("span", { className: "note grow" }, `${subjects.length} subjects · max ${most}`),
-      el("b", { className: "title" }, `${estimate} / ${most}`),
-    ),
+    estimate !== null &&
+      el(
+        "p",
+        { className: "estimate" },
+        el("b", { className: "strong" }, "JAMB Score Estimate"),
+        el("span", { className: "note grow" }, `${subjects.length} subjects · max ${most}`),
+        el("b", { className: "title" }, `${estimate} / ${most}`),
+      ),
   ];
 }
 

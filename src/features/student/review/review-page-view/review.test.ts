@@ -1,4 +1,4 @@
-import { findByRole, findByText, getByRole, getByText, queryByRole } from "@testing-library/dom";
+import { findByRole, findByText, getByRole, getByText, queryByRole, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { stored } from "~/lib/stored.ts";
@@ -62,6 +62,13 @@ test("the latest result is marked, gone through question by question, and drille
     instantCorrections: false,
     subjects: { Physics: { qs: "3", time: "40" }, Music: { qs: "1", time: "40" } },
   });
+});
+
+test.each([{ missedOnly: true }, { examBody: "WAEC" }])("%o says nothing of JAMB", async (kind) => {
+  stored.lastTestResult.write({ ...result("2026-10-01", { Physics: physics, Music: physics }), ...kind });
+  await open();
+  getByRole(page, "heading", { name: "Room to grow" });
+  expect(queryByText(page, "JAMB Score Estimate")).toBeNull();
 });
 
 test("a result without its questions keeps its score and offers no review of them", async () => {

@@ -5,6 +5,7 @@ import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import type { AskedRow } from "~/lib/practice/stored-question.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill } from "../../../../core/element.ts";
+import { withShippedQuestions } from "../../../../core/services/shipped-questions.ts";
 import { choiceList } from "../../../../shared/components/ui/choice-list.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
@@ -71,7 +72,7 @@ export function targetedPractice(subjects: string[]) {
     if (!topic) return;
     try {
       await db.init();
-      const rows = await findQuestions(topic, topicKeywords[topic]);
+      const rows = await withShippedQuestions(subject, () => findQuestions(topic, topicKeywords[topic]));
       // Otherwise something else was chosen meanwhile.
       if (topicList()?.value === topic) tell(`${counted(rows.length, "question")} found`, rows);
     } catch (failure) {

@@ -81,11 +81,23 @@ test("a test is dealt, answered and handed in; its result is scored, kept and se
   expect(savedEvents).toMatchObject([
     { id: `local:${kept?.id}:x`, itemId: "x", skillIds: ["counting"], correct: true, chosenOptionId: "e" },
   ]);
-  await waitFor(() => expect(calls).toHaveLength(1));
-  expect(calls[0]).toMatchObject({
-    path: "/content/submit-results",
-    body: { subject: "Physics", year: "exam", score: 50, questionIds: ["x", "y"], answers: { x: "e" } },
+  const sent = () => calls.filter(({ path }) => path === "/content/submit-results").map(({ body }) => body);
+  await waitFor(() => expect(sent()).toHaveLength(1));
+  expect(sent()).toMatchObject([
+    { subject: "Physics", year: "exam", score: 50, questionIds: ["x", "y"], answers: { x: "e" } },
+  ]);
+});
+
+test("a subject that the bank doesn't have yet is asked out of what ships with the application", async () => {
+  const shipped = { questions: [{ id: "x" }] };
+  answerRequests(({ url }) => (url.endsWith("/bundles/physics.json") ? [200, shipped] : [404]));
+  let isInstalled = false;
+  await open(session, (subject) => {
+    // It is installed by its slug, and asked for by its name.
+    isInstalled ||= subject === "physics";
+    return isInstalled && subject === "Physics" ? [row("x")] : [];
   });
+  expect(await findByText(page, "Is x 2?")).toBeVisible();
 });
 
 test("a page that goes in the middle of a test loses neither answers nor place", async () => {

@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { answerRequests } from "~/test-server.ts";
+import { ensureReading, loadReadingLists, type ReadingLists, readingMinutes } from "./readings.ts";
+import { putDoc } from "./records/store.ts";
+
+test.each([
+  [64, 1],
+  [195, 2],
+  [260, 2],
+  [325, 3],
+])("a text of %i words takes %i min to read", (words, minutes) => {
+  const half = (count: number) => [{ b: "text" as const, md: Array(count).fill("word").join(" \n") }];
+  const sections = [
+    { id: "a", title: "", blocks: half(words - 10) },
+    { id: "b", title: "", blocks: half(10) },
+  ];
+  expect(readingMinutes({ sections })).toBe(minutes);
+});
+
+test("a reading that is on the computer, or has no name, is not looked for on the server", async () => {
+  const calls = answerRequests(() => [503]);
+  await putDoc("reading:kept", "reading", "biology", 1, "", { id: "kept" });
+  expect(await ensureReading("kept")).toEqual({ id: "kept" });
+  expect(await ensureReading("")).toBeNull();
+  expect(calls).toEqual([]);
+});
+
+test("lists that can't be had are told from lists that are empty", async () => {
+  const last = async () => {
+    const shown: ReadingLists[] = [];
+    await loadReadingLists((lists) => shown.push(lists));
+    return shown.at(-1);
+  };
+  expect(await last()).toEqual({ manifests: [], isOutOfReach: true });
+  answerRequests(() => [200, { data: { subjects: [{ subject: "art", lessons: 0, cards: 0 }] } }]);
+  expect(await last()).toEqual({ manifests: [], isOutOfReach: false });
+});

@@ -1,0 +1,74 @@
+import { type IDBPDatabase, openDB, unwrap } from "idb";
+import { keyOf, TABLES, type TableName } from "./learning-tables.ts";
+import { withOwnRecords } from "./second-copy.ts";
+import type { Database, Transaction } from "./transaction.ts";
+
+let opening: Promise<Database> | undefined;
+
+/** Where the browser keeps nothing, lessons work all the same; what they leave lasts as long as the page. */
+export function database() {
+  opening ??= openOnDisk().catch(inMemory).then(withOwnRecords);
+  return opening;
+}
+
+function openOnDisk() {
+  return new Promise<Database>((done, fail) => {
+    openDB("vazuzevu-x", 1, {
+      upgrade(stored) {
+        for (const table of TABLES)
+          if (!stored.objectStoreNames.contains(table)) stored.createObjectStore(table);
+      },
+      blocked: fail,
+    }).then((stored) => done(onDisk(stored)), fail);
+  });
+}
+
+const onDisk = (stored: IDBPDatabase): Database => ({
+  async run(mode, tables, work) {
+    const transaction = stored.transaction(tables, mode);
+    const isStored = transaction.done;
+    // Work that fails says so itself.
+    isStored.catch(() => {});
+    const table = (name: TableName) => transaction.objectStore(name);
+    // A promise for each of ten thousand answers takes longer than storing them.
+    const bare = unwrap(transaction) as IDBTransaction;
+    const result = await work({
+      get: (name, key) => table(name).get(key),
+      all: (name, { beginning = "", after = beginning, limit } = {}) =>
+        table(name).getAll(IDBKeyRange.bound(after, `${beginning}\uffff`, after !== beginning), limit),
+      put: (name, record) => void bare.objectStore(name).put(record, keyOf(name, record)),
+      remove: (name, key) => void bare.objectStore(name).delete(key),
+      clear: (name) => void bare.objectStore(name).clear(),
+    }).catch((error) => {
+      transaction.abort();
+      throw error;
+    });
+    await isStored;
+    return result;
+  },
+});
+
+function inMemory(): Database {
+  const tables = { docs: new Map(), events: new Map(), state: new Map() };
+  const transaction: Transaction = {
+    get: async (name, key) => structuredClone(tables[name].get(key)),
+    async all(name, { beginning = "", after = "", limit } = {}) {
+      const keys = [...tables[name].keys()].filter((key) => key.startsWith(beginning) && key > after);
+      return keys
+        .sort()
+        .slice(0, limit)
+        .map((key) => structuredClone(tables[name].get(key)));
+    },
+    put: (name, record) => void tables[name].set(keyOf(name, record), structuredClone(record)),
+    remove: (name, key) => void tables[name].delete(key),
+    clear: (name) => tables[name].clear(),
+  };
+  let last: Promise<unknown> = Promise.resolve();
+  return {
+    run(_mode, _tables, work) {
+      const result = last.then(() => work(transaction));
+      last = result.catch(() => {});
+      return result;
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import { act, renderHook, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { stored } from "~/lib/stored.ts";
+import { answerRequests, disconnect } from "~/test-server.ts";
+import { putDoc } from "./records/store.ts";
+import { smallLesson } from "./small-lesson.ts";
+import { useLearnHome } from "./use-learn-home.ts";
+
+test("the learn home shows what is stored at once, and then what is new", async () => {
+  const { result: home } = renderHook(() => useLearnHome());
+  await waitFor(() => expect(home.current).toMatchObject({ status: "error", data: null }));
+
+  const lessons = [smallLesson.id];
+  const listed = { title: "", summary: "", minutes: 5, unitId: "unit", hash: "a", skills: [] };
+  answerRequests(({ path }) => {
+    const doc = { ...smallLesson, id: path.split("/").at(-1), title: `About ${path.split("/").at(-1)}` };
+    if (path.startsWith("/learn/lessons/")) return [200, { data: { version: 1, hash: "a", doc } }];
+    const manifest = { subject: "physics", units: [], lessons: lessons.map((id) => ({ id, ...listed })) };
+    if (path.endsWith("/manifest")) return [200, { data: manifest }];
+    return [200, { data: { subjects: [{ subject: "physics", lessons: lessons.length, cards: 0 }] } }];
+  });
+  act(home.current.reload);
+  await waitFor(() => expect(home.current.data?.session).toMatchObject([{ lessonId: "lesson" }]));
+
+  // A lesson that now comes first must not push away the row that the student reaches for.
+  lessons.unshift("a-new-one");
+  const again = renderHook(() => useLearnHome()).result;
+  await waitFor(() => expect(again.current.data?.docs).toHaveLength(2));
+  expect(again.current).toMatchObject({ status: "ready", data: { session: [{ lessonId: "lesson" }] } });
+
+  disconnect();
+  const offline = renderHook(() => useLearnHome()).result;
+  await waitFor(() => expect(offline.current.status).toBe("stale"));
+  expect(offline.current.data?.session).toMatchObject([{ lessonId: "a-new-one" }]);
+});
+
+test("today's lesson is one of a subject that the student writes", async () => {
+  stored.userStats.write({ subjects: ["Chemistry"] });
+  for (const subject of ["art", "chemistry"])
+    await putDoc(`a-${subject}`, "lesson", subject, 1, "", { ...smallLesson, id: `a-${subject}`, subject });
+  const { result: home } = renderHook(() => useLearnHome());
+  await waitFor(() => expect(home.current.data?.session).toMatchObject([{ lessonId: "a-chemistry" }]));
+});

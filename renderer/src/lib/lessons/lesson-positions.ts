@@ -1,0 +1,42 @@
+import type { ItemResult } from "../learn-engine/result-recording.ts";
+import { stored } from "../stored.ts";
+
+/** Where the student stopped in a lesson. */
+export interface LessonPosition {
+  /** The next item to play. */
+  index: number;
+  results: ItemResult[];
+  total: number;
+  updatedAt: number;
+}
+
+export function saveLessonPosition(lessonId: string, index: number, results: ItemResult[], total: number) {
+  if (index <= 0) return clearLessonPosition(lessonId);
+  const position: LessonPosition = { index, results, total, updatedAt: Date.now() };
+  stored.lessonPositions.keep({ ...stored.lessonPositions.read(), [lessonId]: position });
+}
+
+/** Null also when the lesson has changed since, or was at its end. */
+export function getLessonPosition(lessonId: string, total: number) {
+  const positions = stored.lessonPositions.read();
+  const position = Object.hasOwn(positions, lessonId) ? positions[lessonId] : undefined;
+  if (!position || position.total !== total || position.index <= 0 || position.index >= total) return null;
+  return position;
+}
+
+export function clearLessonPosition(lessonId: string) {
+  const { [lessonId]: cleared, ...others } = stored.lessonPositions.read();
+  if (cleared) stored.lessonPositions.keep(others);
+}
+
+export function markLessonFinished(lessonId: string) {
+  clearLessonPosition(lessonId);
+  stored.completedLessons.keep([...new Set([...stored.completedLessons.read(), lessonId])]);
+}
+
+export const inProgressLessons = () =>
+  Object.fromEntries(
+    Object.entries(stored.lessonPositions.read()).flatMap(([id, position]) =>
+      position ? [[id, { index: position.index, total: position.total }]] : [],
+    ),
+  );
