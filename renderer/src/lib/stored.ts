@@ -15,7 +15,7 @@ import type { FeatureFlags } from "./flags.ts";
 import type { MyCard } from "./flashcards/own-cards.ts";
 import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
-import type { VoiceMemory } from "./home/voice.ts";
+import type { VoiceMemory } from "./home/greeting/voice.ts";
 import type { SubjectPeek } from "./learn/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
 import {

@@ -14,8 +14,8 @@ import { useCircleHome, useHomeFeed } from "~/lib/circle/use-circle-home.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { Load } from "./load.tsx";
-import { PostList } from "./post-list.tsx";
-import { QuestionOfTheDay } from "./question-of-the-day.tsx";
+import { PostList } from "./posts/post-list.tsx";
+import { QuestionOfTheDay } from "./posts/question-of-the-day.tsx";
 import { useCircleMenu } from "./use-circle-menu.tsx";
 import "./circle-home.css";
 

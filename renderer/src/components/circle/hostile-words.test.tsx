@@ -6,19 +6,19 @@ import { shareHref } from "~/lib/circle/milestone-offer.ts";
 import { comment, pastQuestion, post, thread } from "~/test-circle.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
-import { FeedCard } from "./feed-card.tsx";
-import { CircleGroupsScreen } from "./groups-screen.tsx";
-import { CircleHubScreen } from "./hub-screen.tsx";
-import { CircleHubsScreen } from "./hubs-screen.tsx";
-import { CircleJoinScreen } from "./invitation-screen.tsx";
+import { CircleGroupsScreen } from "./hubs/groups-screen.tsx";
+import { CircleHubScreen } from "./hubs/hub-screen.tsx";
+import { CircleHubsScreen } from "./hubs/hubs-screen.tsx";
+import { CircleJoinScreen } from "./hubs/invitation-screen.tsx";
 import { MenuOptions } from "./menu-options.tsx";
-import { CircleNewScreen } from "./new-post-screen.tsx";
-import { CirclePersonScreen } from "./person-screen.tsx";
-import { CirclePrivacyScreen } from "./privacy-screen.tsx";
+import { CirclePersonScreen } from "./people/person-screen.tsx";
+import { CirclePrivacyScreen } from "./people/privacy-screen.tsx";
+import { FeedCard } from "./posts/feed-card.tsx";
+import { CircleNewScreen } from "./posts/new-post-screen.tsx";
+import { CircleShareScreen } from "./posts/share-screen.tsx";
 import { CircleSavedScreen } from "./saved-screen.tsx";
 import { CircleSearchScreen } from "./search-screen.tsx";
-import { CircleShareScreen } from "./share-screen.tsx";
-import { CirclePostScreen, CircleQuestionScreen } from "./thread-screen.tsx";
+import { CirclePostScreen, CircleQuestionScreen } from "./thread/thread-screen.tsx";
 
 const HOSTILE = [
   "<img src=x onerror=alert(1)>",

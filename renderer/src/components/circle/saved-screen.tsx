@@ -4,7 +4,7 @@ import { circleApi } from "~/lib/circle/circle-api.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { Load } from "./load.tsx";
-import { PostList } from "./post-list.tsx";
+import { PostList } from "./posts/post-list.tsx";
 import { useCircleMenu } from "./use-circle-menu.tsx";
 
 export function CircleSavedScreen() {

@@ -7,9 +7,9 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { useSearch } from "~/lib/circle/use-search.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { Face } from "./face.tsx";
-import { CircleHubRow } from "./hub-row.tsx";
+import { CircleHubRow } from "./hubs/hub-row.tsx";
 import { Load } from "./load.tsx";
-import { PostList } from "./post-list.tsx";
+import { PostList } from "./posts/post-list.tsx";
 import { useCircleMenu } from "./use-circle-menu.tsx";
 
 export function CircleSearchScreen() {

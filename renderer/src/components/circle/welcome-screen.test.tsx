@@ -3,7 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
-import { CircleMeScreen } from "./me-screen.tsx";
+import { CircleMeScreen } from "./people/me-screen.tsx";
 import { CircleWelcomeScreen } from "./welcome-screen.tsx";
 
 const join = () => screen.getByRole("button", { name: "Join Circle" });

@@ -8,8 +8,8 @@ import {
   MOTIVATIONAL_QUOTES,
   pickRandomQuote,
 } from "~/lib/home/dashboard-stats.ts";
-import type { Quotation } from "~/lib/home/quotations.ts";
-import { useVoice } from "~/lib/home/use-voice.ts";
+import type { Quotation } from "~/lib/home/greeting/quotations.ts";
+import { useVoice } from "~/lib/home/greeting/use-voice.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { useClock } from "~/lib/use-clock.ts";
 import { HomeMascot } from "./home-mascot.tsx";

@@ -2,9 +2,9 @@ import { Bookmark, BookmarkCheck, ExternalLink, Share } from "lucide-react";
 import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
-import type { Quotation } from "~/lib/home/quotations.ts";
-import { quoteShareText, toggleSavedQuote } from "~/lib/home/saved-quotes.ts";
-import { useSavedQuoteIds } from "~/lib/home/use-saved-quotes.ts";
+import type { Quotation } from "~/lib/home/greeting/quotations.ts";
+import { quoteShareText, toggleSavedQuote } from "~/lib/home/greeting/saved-quotes.ts";
+import { useSavedQuoteIds } from "~/lib/home/greeting/use-saved-quotes.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { shareText } from "~/lib/share-text.ts";
 

@@ -1,9 +1,9 @@
 import { Quote } from "lucide-react";
 import { useState } from "react";
 import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { type Quotation, quoteById } from "~/lib/home/quotations.ts";
-import { sourceOf } from "~/lib/home/saved-quotes.ts";
-import { useSavedQuoteIds } from "~/lib/home/use-saved-quotes.ts";
+import { type Quotation, quoteById } from "~/lib/home/greeting/quotations.ts";
+import { sourceOf } from "~/lib/home/greeting/saved-quotes.ts";
+import { useSavedQuoteIds } from "~/lib/home/greeting/use-saved-quotes.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { QuoteSheet } from "./quote-sheet.tsx";
 

@@ -1,1 +1,1 @@
-export { CircleGroupsScreen as default } from "~/components/circle/groups-screen.tsx";
+export { CircleGroupsScreen as default } from "~/components/circle/hubs/groups-screen.tsx";

@@ -1,1 +1,1 @@
-export { CircleHubScreen as default } from "~/components/circle/hub-screen.tsx";
+export { CircleHubScreen as default } from "~/components/circle/hubs/hub-screen.tsx";

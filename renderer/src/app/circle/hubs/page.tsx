@@ -1,1 +1,1 @@
-export { CircleHubsScreen as default } from "~/components/circle/hubs-screen.tsx";
+export { CircleHubsScreen as default } from "~/components/circle/hubs/hubs-screen.tsx";

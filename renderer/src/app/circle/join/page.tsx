@@ -1,1 +1,1 @@
-export { CircleJoinScreen as default } from "~/components/circle/invitation-screen.tsx";
+export { CircleJoinScreen as default } from "~/components/circle/hubs/invitation-screen.tsx";

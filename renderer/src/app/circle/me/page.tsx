@@ -1,1 +1,1 @@
-export { CircleMeScreen as default } from "~/components/circle/me-screen.tsx";
+export { CircleMeScreen as default } from "~/components/circle/people/me-screen.tsx";

@@ -1,1 +1,1 @@
-export { CircleNewScreen as default } from "~/components/circle/new-post-screen.tsx";
+export { CircleNewScreen as default } from "~/components/circle/posts/new-post-screen.tsx";

@@ -1,1 +1,1 @@
-export { CirclePersonScreen as default } from "~/components/circle/person-screen.tsx";
+export { CirclePersonScreen as default } from "~/components/circle/people/person-screen.tsx";

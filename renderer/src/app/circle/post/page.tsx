@@ -1,1 +1,1 @@
-export { CirclePostScreen as default } from "~/components/circle/thread-screen.tsx";
+export { CirclePostScreen as default } from "~/components/circle/thread/thread-screen.tsx";

@@ -1,1 +1,1 @@
-export { CirclePrivacyScreen as default } from "~/components/circle/privacy-screen.tsx";
+export { CirclePrivacyScreen as default } from "~/components/circle/people/privacy-screen.tsx";

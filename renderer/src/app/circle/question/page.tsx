@@ -1,1 +1,1 @@
-export { CircleQuestionScreen as default } from "~/components/circle/thread-screen.tsx";
+export { CircleQuestionScreen as default } from "~/components/circle/thread/thread-screen.tsx";

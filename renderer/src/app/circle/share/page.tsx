@@ -1,1 +1,1 @@
-export { CircleShareScreen as default } from "~/components/circle/share-screen.tsx";
+export { CircleShareScreen as default } from "~/components/circle/posts/share-screen.tsx";

@@ -1,6 +1,6 @@
 import { QUOTATIONS_ORIGIN } from "#common/settings.ts";
 import { pickRandomQuote } from "~/lib/home/dashboard-stats.ts";
-import { QUOTES } from "~/lib/home/quotations.ts";
+import { QUOTES } from "~/lib/home/greeting/quotations.ts";
 import { el, fill } from "../../../../core/element.ts";
 
 const quote = el("p", { className: "quote" });

@@ -7,8 +7,8 @@ import { ago } from "~/lib/circle/ago.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import type { ReplyEntry } from "~/lib/circle/reply-tree.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
-import { Face } from "./face.tsx";
-import { Words } from "./words.tsx";
+import { Face } from "../face.tsx";
+import { Words } from "../words.tsx";
 
 interface CircleReplyRowProps extends ReplyEntry {
   /** Under a past question, once the student has answered it. */

@@ -12,11 +12,11 @@ import { plainText } from "~/lib/circle/student-text.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { counted } from "~/lib/counted.ts";
 import { titleFace } from "~/lib/title-face.ts";
-import { AgreedToggle } from "./agreed-toggle.tsx";
-import { Face } from "./face.tsx";
-import { Load } from "./load.tsx";
-import { PostList } from "./post-list.tsx";
-import { useCircleMenu } from "./use-circle-menu.tsx";
+import { AgreedToggle } from "../agreed-toggle.tsx";
+import { Face } from "../face.tsx";
+import { Load } from "../load.tsx";
+import { PostList } from "../posts/post-list.tsx";
+import { useCircleMenu } from "../use-circle-menu.tsx";
 
 export function CirclePersonScreen() {
   const [address] = useSearchParams();

@@ -1,6 +1,6 @@
 import clsx from "clsx";
 import type { ReactNode } from "react";
-import "./circle.css";
+import "../circle.css";
 
 interface ShareRowProps {
   isChosen: boolean;

@@ -12,8 +12,8 @@ import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { shareText } from "~/lib/share-text.ts";
 import { tell } from "~/lib/tell.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
+import { Load } from "../load.tsx";
 import { CircleHubRow } from "./hub-row.tsx";
-import { Load } from "./load.tsx";
 
 export function CircleGroupsScreen() {
   const { data: hubs, error, refetch } = useHubs();

@@ -14,9 +14,9 @@ import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { tell } from "~/lib/tell.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
-import { Face } from "./face.tsx";
+import { Face } from "../face.tsx";
+import { CircleTickBox } from "../tick-box.tsx";
 import { MilestoneArt } from "./milestone-art.tsx";
-import { CircleTickBox } from "./tick-box.tsx";
 
 /** Asks whether others may see what a test has earned. */
 export function CircleShareScreen() {

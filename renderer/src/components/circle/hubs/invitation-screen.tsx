@@ -11,7 +11,7 @@ import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
-import { Load } from "./load.tsx";
+import { Load } from "../load.tsx";
 
 export function CircleJoinScreen() {
   const [address] = useSearchParams();

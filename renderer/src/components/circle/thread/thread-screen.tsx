@@ -9,12 +9,12 @@ import { useAnswer } from "~/lib/circle/use-answer.ts";
 import { type ThreadAddress, useThread } from "~/lib/circle/use-thread.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
-import { FeedCard } from "./feed-card.tsx";
-import { Load } from "./load.tsx";
-import { placeOf, QuestionOfTheDay } from "./question-of-the-day.tsx";
+import { Load } from "../load.tsx";
+import { FeedCard } from "../posts/feed-card.tsx";
+import { placeOf, QuestionOfTheDay } from "../posts/question-of-the-day.tsx";
+import { useCircleMenu } from "../use-circle-menu.tsx";
+import { Words } from "../words.tsx";
 import { Replies } from "./replies.tsx";
-import { useCircleMenu } from "./use-circle-menu.tsx";
-import { Words } from "./words.tsx";
 import "./thread.css";
 
 export function CirclePostScreen() {

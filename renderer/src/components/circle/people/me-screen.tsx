@@ -3,7 +3,7 @@ import { Screen } from "~/components/page-kit.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
-import { Load } from "./load.tsx";
+import { Load } from "../load.tsx";
 
 /** Leads on to the student's own profile, or to the form for joining. */
 export function CircleMeScreen() {

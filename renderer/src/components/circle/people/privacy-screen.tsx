@@ -12,8 +12,8 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { usePrefs } from "~/lib/circle/use-prefs.ts";
-import { Face } from "./face.tsx";
-import { Load } from "./load.tsx";
+import { Face } from "../face.tsx";
+import { Load } from "../load.tsx";
 
 export function CirclePrivacyScreen() {
   const { prefs, choose, ...own } = usePrefs();

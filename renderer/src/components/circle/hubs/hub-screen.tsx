@@ -10,10 +10,10 @@ import { membersOf } from "~/lib/circle/hub-lists.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useFeed, useHubs } from "~/lib/circle/use-circle.ts";
 import { titleFace } from "~/lib/title-face.ts";
-import { AgreedToggle } from "./agreed-toggle.tsx";
-import { Load } from "./load.tsx";
-import { PostList } from "./post-list.tsx";
-import { useCircleMenu } from "./use-circle-menu.tsx";
+import { AgreedToggle } from "../agreed-toggle.tsx";
+import { Load } from "../load.tsx";
+import { PostList } from "../posts/post-list.tsx";
+import { useCircleMenu } from "../use-circle-menu.tsx";
 
 /** One hub or study group, and what is written there. */
 export function CircleHubScreen() {

@@ -2,7 +2,7 @@ import { Award } from "lucide-react";
 import type { ReactNode } from "react";
 import type { CircleMilestone } from "#common/api/circle-records.ts";
 import { milestoneFigure } from "~/lib/circle/milestone-words.ts";
-import "./circle.css";
+import "../circle.css";
 
 /** The sentence of a milestone, with its figure large beside it. */
 export const MilestoneArt = ({ m, children }: { m: CircleMilestone; children?: ReactNode }) => (

@@ -11,11 +11,11 @@ import { milestoneLine } from "~/lib/circle/milestone-words.ts";
 import { plainText, withStars } from "~/lib/circle/student-text.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
 import { counted } from "~/lib/counted.ts";
-import { Face } from "./face.tsx";
+import { Face } from "../face.tsx";
+import { Words } from "../words.tsx";
 import { MilestoneArt } from "./milestone-art.tsx";
 import { Poll } from "./poll.tsx";
-import { Words } from "./words.tsx";
-import "./circle.css";
+import "../circle.css";
 
 const POST_KIND_LABELS = {
   discussion: "Discussion",

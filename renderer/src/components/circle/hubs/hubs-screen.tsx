@@ -3,8 +3,8 @@ import { Group, Row, Screen, Section } from "~/components/page-kit.tsx";
 import { openHubs } from "~/lib/circle/hub-lists.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
+import { Load } from "../load.tsx";
 import { CircleHubRow } from "./hub-row.tsx";
-import { Load } from "./load.tsx";
 
 export function CircleHubsScreen() {
   const { data: hubs, error, refetch } = useHubs();
