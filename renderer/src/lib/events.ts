@@ -13,8 +13,10 @@ function signal(name: string) {
     send: () => void window.dispatchEvent(new Event(name)),
     /** Answers a function that ends the listening. */
     on(listener: () => void) {
-      window.addEventListener(name, listener);
-      return () => window.removeEventListener(name, listener);
+      // The browser hands over the event, which a listener with a parameter of its own would take for that.
+      const hear = () => listener();
+      window.addEventListener(name, hear);
+      return () => window.removeEventListener(name, hear);
     },
   };
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
+import { events } from "./events.ts";
 
 const allOn = { desktop_experience_enabled: true, circle_enabled: true, learn_v2_enabled: true };
 
@@ -47,10 +48,14 @@ test("the first flags of a new computer show with the next page, later ones with
   vi.useRealTimers();
 });
 
-test("who could not reach the server asks again as soon as there is a reason to", async () => {
+test("who could not reach the server asks again on signing in, in the same words", async () => {
   const { refreshFlags } = await import("./flags.ts");
-  answerRequests(() => [500]);
+  const asked = answerRequests(() => [500]);
   await refreshFlags();
-  answerRequests(() => [200, { flags: allOn }]);
+  const askedAgain = answerRequests(() => [200, { flags: allOn }]);
+  const stopListening = events.signedIn.on(refreshFlags);
+  events.signedIn.send();
+  stopListening();
   expect(await refreshFlags()).toEqual(allOn);
+  expect(askedAgain).toEqual(asked);
 });
