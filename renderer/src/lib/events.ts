@@ -13,7 +13,7 @@ function signal(name: string) {
     send: () => void window.dispatchEvent(new Event(name)),
     /** Answers a function that ends the listening. */
     on(listener: () => void) {
-      // The browser hands over the event, which a listener with a parameter of its own would take for that.
+      // The event itself says nothing, and would be taken for what the listener accepts from other callers.
       const hear = () => listener();
       window.addEventListener(name, hear);
       return () => window.removeEventListener(name, hear);

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
-import { events } from "./events.ts";
 
 const allOn = { desktop_experience_enabled: true, circle_enabled: true, learn_v2_enabled: true };
 
@@ -48,14 +47,20 @@ test("the first flags of a new computer show with the next page, later ones with
   vi.useRealTimers();
 });
 
-test("who could not reach the server asks again on signing in, in the same words", async () => {
+test("who could not reach the server asks again as soon as there is a reason to", async () => {
   const { refreshFlags } = await import("./flags.ts");
-  const asked = answerRequests(() => [500]);
+  answerRequests(() => [500]);
   await refreshFlags();
-  const askedAgain = answerRequests(() => [200, { flags: allOn }]);
+  answerRequests(() => [200, { flags: allOn }]);
+  expect(await refreshFlags()).toEqual(allOn);
+});
+
+test("signing in asks for the flags in the same words as a start", async () => {
+  const { refreshFlags } = await import("./flags.ts");
+  const { events } = await import("./events.ts");
+  const calls = answerRequests(() => [200, { flags: allOn }]);
   const stopListening = events.signedIn.on(refreshFlags);
   events.signedIn.send();
+  await vi.waitFor(() => expect(calls.map(({ path }) => path)).toEqual(["/content/feature-flags"]));
   stopListening();
-  expect(await refreshFlags()).toEqual(allOn);
-  expect(askedAgain).toEqual(asked);
 });

@@ -1,3 +1,4 @@
+import { LOCALE } from "#common/locale.ts";
 import { historyItemPct, sumOf, type TestResult } from "../results.ts";
 import { filterHistoryBySubject } from "./statistics.ts";
 
@@ -11,7 +12,7 @@ export interface HistoryView {
   descending: boolean;
 }
 
-export const ALL_MODES = "all";
+const ALL_MODES = "all";
 
 export const FIRST_VIEW: HistoryView = {
   ...{ subject: "", mode: ALL_MODES },
@@ -67,11 +68,11 @@ export function timeInWords(seconds?: number) {
 }
 
 /** In the order and with the words of this computer; null for a time that can't be read. */
-export function momentInWords(timestamp: string) {
+export function dayAndTime(timestamp: string) {
   const moment = new Date(timestamp);
   if (Number.isNaN(moment.getTime())) return null;
   return {
-    day: moment.toLocaleDateString([], { day: "numeric", month: "short", year: "numeric" }),
-    time: moment.toLocaleTimeString([], { hour: "numeric", minute: "2-digit" }),
+    day: moment.toLocaleDateString(LOCALE, { day: "numeric", month: "short", year: "numeric" }),
+    time: moment.toLocaleTimeString(LOCALE, { hour: "2-digit", minute: "2-digit" }),
   };
 }
