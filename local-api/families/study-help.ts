@@ -45,7 +45,9 @@ export function studyHelp({ content }: Backend) {
         const cards = new Map(
           texts.flatMap(({ cards: [first] }) => (first ? [[first.front, first.back]] : [])),
         );
-        const own = missed.flatMap(({ explanation }) => (explanation ? [`- ${explanation}`] : []));
+        const own = missed.flatMap(({ explanation }) =>
+          explanation ? [`- ${inWholeWords(explanation)}`] : [],
+        );
         if (sections.size + cards.size === 0) return own.length > 0 ? [`## ${subject}`, own.join("\n")] : [];
         return [
           `## ${subject}`,
@@ -60,6 +62,9 @@ export function studyHelp({ content }: Backend) {
     },
   });
 }
+
+/** The application sends an explanation's first 160 characters. */
+const inWholeWords = (text: string) => (text.length < 160 ? text : `${text.replace(/\s+\S*$/, "")} …`);
 
 const withoutMarkup = (html: unknown) => String(html ?? "").replace(/<[^>]+>/g, " ");
 

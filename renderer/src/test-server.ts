@@ -49,8 +49,12 @@ export async function testFetch(input: RequestInfo | URL, init?: RequestInit) {
   if (answer instanceof Response) return answer;
   const [status, body = {}, type = "application/json"] = answer;
   const text = typeof body === "string" ? body : JSON.stringify(body);
-  return new Response(status === 204 || status === 304 ? null : text, {
+  const response = new Response(status === 204 || status === 304 ? null : text, {
     status,
     headers: { "content-type": type },
   });
+  // The application's browser gives it an empty one, which no `Response` of ours may have.
+  return status === 304
+    ? Object.defineProperty(response, "body", { value: new Response("").body })
+    : response;
 }

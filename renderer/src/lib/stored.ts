@@ -16,8 +16,7 @@ import type { MyCard } from "./flashcards/own-cards.ts";
 import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/voice.ts";
-import type { LessonPosition } from "./learn-engine/lesson-positions.ts";
-import type { SubjectPeek } from "./learn-v2/subject-peek.ts";
+import type { SubjectPeek } from "./learn/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
 import {
   isKwlBoard,
@@ -26,6 +25,7 @@ import {
   type PlacementResult,
   type PracticalResult,
 } from "./lessons/legacy-records.ts";
+import type { LessonPosition } from "./lessons/lesson-positions.ts";
 import type { ReaderPrefs } from "./library/reader-prefs.ts";
 import type { ReadingProgress } from "./library/reading-progress.ts";
 import type { NotificationPrefs } from "./notification-prefs.ts";

@@ -1,4 +1,4 @@
-import { isTeaching } from "~/lib/learn-engine/item-kinds.ts";
+import { isTeaching } from "~/lib/lessons/item-kinds.ts";
 
 /** The kinds of lesson items that these pages know, as their content numbers them. */
 const ComponentKind = {

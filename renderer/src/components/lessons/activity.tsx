@@ -5,9 +5,9 @@ import { Action } from "~/components/action.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Verdict } from "~/components/learn/verdict.tsx";
 import { feedback } from "~/lib/feedback.ts";
-import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
-import { keepUnits } from "~/lib/rich-text/units.ts";
+import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
+import { keepEquations } from "~/lib/rich-text/units.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
 
@@ -32,7 +32,7 @@ export const ActivityFrame = (props: ActivityFrameProps) => (
   <>
     <div className="activity">
       {props.heading && (
-        <h1 className={clsx("title", titleFace(props.heading))}>{keepUnits(props.heading)}</h1>
+        <h1 className={clsx("title", titleFace(props.heading))}>{keepEquations(props.heading)}</h1>
       )}
       {props.image && <img src={props.image} alt="" loading="lazy" className="activity-image" />}
       {props.children}

@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import { useMemo } from "react";
 import { Each } from "~/components/each.tsx";
-import { optionsOf } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { optionsOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.tsx";
 import { usePick } from "./use-pick.ts";
 

@@ -2,8 +2,8 @@ import clsx from "clsx";
 import { useState } from "react";
 import { isRecord } from "#common/is-record.ts";
 import { Each } from "~/components/each.tsx";
-import { type ItemContent, imageOf, promptOf } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { type ItemContent, imageOf, promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.tsx";
 
 /** One place in a picture. Where the picture can't be had, its places are named. */

@@ -1,7 +1,5 @@
 import { useState } from "react";
 import { useSearchParams } from "react-router";
-import { readItem } from "~/lib/learn-engine/item-kinds.ts";
-import { getLessonPosition, saveLessonPosition } from "~/lib/learn-engine/lesson-positions.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import {
   keepFinished,
@@ -9,7 +7,9 @@ import {
   type PlayedLesson,
   summaryOf,
 } from "~/lib/lessons/finished-lesson.ts";
+import { readItem } from "~/lib/lessons/item-kinds.ts";
 import { nextLessonAfter } from "~/lib/lessons/lesson-order.ts";
+import { getLessonPosition, saveLessonPosition } from "~/lib/lessons/lesson-positions.ts";
 import { useSubjectUnits } from "~/lib/lessons/use-subject-units.ts";
 import { stored } from "~/lib/stored.ts";
 import { getSyncedLesson } from "~/lib/subjects/synced-content.ts";

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { TypedAnswer } from "~/components/learn/typed-answer.tsx";
-import { promptOf } from "~/lib/learn-engine/item-kinds.ts";
 import { isNumberRight, numberAskedIn, textOf } from "~/lib/lessons/activity-answers.ts";
+import { promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, CheckButton } from "./activity.tsx";
 
 /** A number to type. */

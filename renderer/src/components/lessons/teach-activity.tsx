@@ -4,8 +4,8 @@ import { isRecord } from "#common/is-record.ts";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
 import { RichText } from "~/components/rich-text.tsx";
-import { imageOf, promptOf } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { imageOf, promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityButton, ActivityFrame, type ActivityProps } from "./activity.tsx";
 
 const REVEAL = 6;

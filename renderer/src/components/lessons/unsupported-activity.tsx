@@ -1,5 +1,5 @@
 import { ChevronRight } from "lucide-react";
-import { imageOf, promptOf } from "~/lib/learn-engine/item-kinds.ts";
+import { imageOf, promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityButton, ActivityFrame, type ActivityProps } from "./activity.tsx";
 
 /** For kinds that came after this version. Skipping one counts neither for nor against the student. */

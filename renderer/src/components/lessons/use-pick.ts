@@ -1,5 +1,5 @@
 import { useState } from "react";
-import type { ItemOption } from "~/lib/learn-engine/item-kinds.ts";
+import type { ItemOption } from "~/lib/lessons/item-kinds.ts";
 import { markOf, resultOf } from "~/lib/lessons/picked-option.ts";
 
 /** The option that was picked first, which is the answer, and how each one looks from then on. */

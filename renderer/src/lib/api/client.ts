@@ -144,6 +144,8 @@ function sessionOf({ token, isAnonymous }: Call): Record<string, string> {
 }
 
 function listenedTo(response: Response, onWord: () => void, signal: AbortSignal) {
+  // The browser gives such an answer an empty body all the same, but lets nobody else do so.
+  if (!response.body || isEmpty(response)) return response;
   const listener = new TransformStream<Uint8Array, Uint8Array>({
     start: (answer) => signal.addEventListener("abort", () => answer.error(signal.reason)),
     transform(piece, answer) {
@@ -151,19 +153,19 @@ function listenedTo(response: Response, onWord: () => void, signal: AbortSignal)
       answer.enqueue(piece);
     },
   });
-  return response.body ? new Response(response.body.pipeThrough(listener), response) : response;
+  return new Response(response.body.pipeThrough(listener), response);
 }
 
 const EMPTY = 204;
 /** Only those who say which version they have are answered so. */
 export const UNCHANGED = 304;
+const isEmpty = ({ status }: Response) => status === EMPTY || status === UNCHANGED;
 
 function bodyOf(response: Response, as: RequestOptions["as"]): Promise<unknown> {
-  const { ok, status, headers } = response;
+  const { ok, headers } = response;
   if (isWebPage(response)) throw new Error("a web page in the answer's place");
   if (ok && as === "blob") return response.blob();
-  const isJson =
-    headers.get("content-type")?.includes("application/json") && status !== EMPTY && status !== UNCHANGED;
+  const isJson = headers.get("content-type")?.includes("application/json") && !isEmpty(response);
   return isJson ? response.json() : response.text();
 }
 

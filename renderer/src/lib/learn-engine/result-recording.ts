@@ -1,6 +1,6 @@
 import type { LearningEvent } from "#common/records.ts";
 import { bridge } from "../bridge.ts";
-import { isGraded, type LessonItem } from "./item-kinds.ts";
+import { isGraded, type LessonItem } from "../lessons/item-kinds.ts";
 import { invalidatePrepScore } from "./prep-score.ts";
 
 export interface AnsweredQuestion {

@@ -1,5 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
-import type { ItemContent } from "../learn-engine/item-kinds.ts";
+import type { ItemContent } from "./item-kinds.ts";
 
 /* What the activities ask in which students build or type an answer, and when that answer is right. */
 

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
-import type { LessonItem } from "../learn-engine/item-kinds.ts";
-import { getLessonPosition, saveLessonPosition } from "../learn-engine/lesson-positions.ts";
 import { stored } from "../stored.ts";
 import { keepFinished, type PlayedLesson, summaryOf } from "./finished-lesson.ts";
+import type { LessonItem } from "./item-kinds.ts";
 import { nextLessonAfter, upNextIn } from "./lesson-order.ts";
+import { getLessonPosition, saveLessonPosition } from "./lesson-positions.ts";
 
 const lesson = (id: string, items: LessonItem[] = []): PlayedLesson => ({
   id,

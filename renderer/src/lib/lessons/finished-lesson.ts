@@ -1,10 +1,10 @@
-import { isGraded, type LessonItem } from "../learn-engine/item-kinds.ts";
-import { markLessonFinished } from "../learn-engine/lesson-positions.ts";
 import { type ItemResult, recordLessonResults } from "../learn-engine/result-recording.ts";
 import { type PagePath, pathTo } from "../pages.ts";
 import { recordLessonCompleted } from "../plan/task-completion.ts";
 import { installedNameFor } from "../subjects/subject-names.ts";
 import type { CachedLesson } from "../subjects/synced-records.ts";
+import { isGraded, type LessonItem } from "./item-kinds.ts";
+import { markLessonFinished } from "./lesson-positions.ts";
 
 export interface PlayedLesson extends CachedLesson {
   items: LessonItem[];

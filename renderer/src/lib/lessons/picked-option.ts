@@ -1,5 +1,5 @@
-import type { ItemOption } from "../learn-engine/item-kinds.ts";
 import type { ItemResult } from "../learn-engine/result-recording.ts";
+import type { ItemOption } from "./item-kinds.ts";
 
 export const resultOf = ({ id, correct, misconceptionId }: ItemOption): ItemResult => ({
   correct,

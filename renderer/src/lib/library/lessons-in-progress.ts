@@ -1,4 +1,4 @@
-import { inProgressLessons } from "../learn-engine/lesson-positions.ts";
+import { inProgressLessons } from "../lessons/lesson-positions.ts";
 import { subjectName } from "../subjects/subject-names.ts";
 import { getSyncedLesson } from "../subjects/synced-content.ts";
 

@@ -1,6 +1,13 @@
 import { stored } from "~/lib/stored.ts";
 
-/** Of the subject with this key, then of all subjects: a lesson may have been finished under another name of its own. */
+/**
+ * Of the subject with this key, then of all subjects: a lesson may have been finished under another name of its own,
+ * or in the shipping pages, which keep a list of theirs.
+ */
 export const completedLessonIds = (subjectKey: string) => [
-  ...new Set([...stored.playedLessonsOf(subjectKey).read(), ...stored.playedLessons.read()]),
+  ...new Set(
+    [stored.playedLessonsOf(subjectKey), stored.playedLessons, stored.completedLessons].flatMap((list) =>
+      list.read(),
+    ),
+  ),
 ];

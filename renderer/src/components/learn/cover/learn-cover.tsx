@@ -4,7 +4,7 @@ import { ArrowRight } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { subjectAccent } from "~/lib/subjects/subject-names.ts";
 import { useStudySubject } from "~/lib/use-study-subject.ts";

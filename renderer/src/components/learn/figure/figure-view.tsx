@@ -10,7 +10,7 @@ import {
   initialValues,
   numberText,
   readoutText,
-} from "~/lib/learn-v2/figure-geometry.ts";
+} from "~/lib/learn/figure-geometry.ts";
 import { Drawing } from "./drawing.tsx";
 import { LabelMarkers, LabelPanel } from "./drawing-labels.tsx";
 import { Flow } from "./flow.tsx";

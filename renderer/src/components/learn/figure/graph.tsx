@@ -9,7 +9,7 @@ import {
   type Place,
   plotOf,
   pointsText,
-} from "~/lib/learn-v2/figure-geometry.ts";
+} from "~/lib/learn/figure-geometry.ts";
 import type { DrawnProps } from "./figure-view.tsx";
 import { fillInk, lineInk } from "./inks.ts";
 

@@ -3,8 +3,13 @@ import type { LessonStep } from "#common/learn/documents.ts";
 import type { RepairEntry } from "#common/learn/learner-records.ts";
 import { Contained } from "~/components/contained.tsx";
 import { Each } from "~/components/each.tsx";
-import { isCheckAnswered, openRepair, questionById, stepQuestions } from "~/lib/learn-v2/lesson-questions.ts";
-import type { LessonRun } from "~/lib/learn-v2/use-lesson-run.ts";
+import {
+  isCheckAnswered,
+  openRepair,
+  questionById,
+  stepQuestions,
+} from "~/lib/learn/player/lesson-questions.ts";
+import type { LessonRun } from "~/lib/learn/player/use-lesson-run.ts";
 import { QuestionView } from "../question-view.tsx";
 import { StepQuestion } from "./step-question.tsx";
 

@@ -1,9 +1,9 @@
 import { useEffect } from "react";
 import { useSearchParams } from "react-router";
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { syncAll } from "~/lib/learn-v2/sync-all.ts";
-import { useLesson } from "~/lib/learn-v2/use-lesson.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { useLesson } from "~/lib/learn/player/use-lesson.ts";
+import { syncAll } from "~/lib/learn/records/sync-all.ts";
 import { StepPlayer } from "./step-player.tsx";
 
 /** A lesson over the whole window. */

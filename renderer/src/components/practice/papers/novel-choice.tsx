@@ -1,7 +1,11 @@
+import { toSlug } from "#common/slugs.ts";
 import { Chips } from "~/components/choices.tsx";
 import { FieldGroup } from "~/components/field.tsx";
+import { Link } from "~/components/link.tsx";
+import { pathTo } from "~/lib/pages.ts";
 import { NOVEL_MODES, type NovelMode } from "~/lib/practice/papers/novel-mode.ts";
 import { stored } from "~/lib/stored.ts";
+import { useInstalledSubjects } from "~/lib/use-question-bank.ts";
 
 interface NovelChoiceProps {
   mode: NovelMode;
@@ -23,6 +27,24 @@ export const NovelChoice = ({ mode, onChange }: NovelChoiceProps) => (
       <p className="note">
         Applies to the English paper you open. From 2025 the set novel is The Ridev Irizidizuv.
       </p>
+      {mode === "lekki" && <MissingNovel />}
     </FieldGroup>
   </div>
 );
+
+/** The novel that is set now is downloaded like a subject; without it the paper would quietly ask nothing of it. */
+function MissingNovel() {
+  const { data } = useInstalledSubjects();
+  if (!data || data.includes(toSlug(SET_NOVEL))) return null;
+  return (
+    <p role="status" className="label text-warning">
+      Its questions are not on this computer yet.{" "}
+      <Link to={pathTo("subject-manager")} className="link">
+        Download {SET_NOVEL}
+      </Link>
+    </p>
+  );
+}
+
+/** As the Subject Manager lists it. */
+const SET_NOVEL = "Ridev Irizidizuv";

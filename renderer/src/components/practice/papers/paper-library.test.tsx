@@ -42,6 +42,8 @@ test("a paper is sat as an exam in two presses, with the set novel that was chos
   stored.selectedSubject.write("Biology");
   const { address } = renderPage(<PaperLibrary initial={{}} />);
   expect(await screen.findByRole("heading", { name: "JAMB English Language" })).toBeVisible();
+  await userEvent.click(screen.getByRole("radio", { name: "The Ridev Irizidizuv" }));
+  expect(screen.getByRole("link", { name: "Download Ridev Irizidizuv" })).toBeVisible();
   await userEvent.click(screen.getByRole("radio", { name: "That year's novel" }));
   await press(/^2019/);
   await press(/^Past questions/);

@@ -103,7 +103,10 @@ function startSession(deck: string) {
   deckId = deck;
   const own = stored.ownFlashcards(subject).read();
   const cards = cardsIn(deck, deck === MY_CARDS ? [] : bankCards(deck), own, new Date());
-  if (cards.length > 0) return begin(cards);
+  if (cards.length > 0) {
+    leadBack(addressOf("flashcards", { subject }));
+    return begin(cards);
+  }
   // Cards that are counted but can't be read would send the student round and round.
   if (deck === ALL_CARDS) showEmpty();
   else renderDeckPicker();
@@ -125,7 +128,6 @@ function bankCards(deck: string) {
 
 function begin(cards: readonly StudyCard[]) {
   session = sessionOf(cards);
-  leadBack(addressOf("flashcards", { subject }));
   showDeckTitle();
   showTally();
   renderCard();

@@ -1,5 +1,5 @@
 import { toBundleSlug } from "#common/slugs.ts";
-import { markLessonFinished } from "~/lib/learn-engine/lesson-positions.ts";
+import { markLessonFinished } from "~/lib/lessons/lesson-positions.ts";
 import { stored } from "~/lib/stored.ts";
 
 /** For the module map and the learning path, and for the shipping pages, which keep a list of their own. */

@@ -1,7 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import { isValidSlug } from "#common/slugs.ts";
-import { readItem } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { readItem } from "~/lib/lessons/item-kinds.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { getSyncedLesson } from "~/lib/subjects/synced-content.ts";
 import { addressOf, basePath } from "../../../../core/address.ts";

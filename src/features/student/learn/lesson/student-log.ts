@@ -1,5 +1,5 @@
-import type { LessonItem } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import type { LessonItem } from "~/lib/lessons/item-kinds.ts";
 import { stored } from "~/lib/stored.ts";
 import { db } from "../../../../core/db/db.ts";
 import { MasteryEngine } from "../../../../core/learn/masteryEngine.ts";

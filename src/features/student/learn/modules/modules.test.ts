@@ -24,6 +24,10 @@ test("the first lesson that isn't done is next, and whoever comes back from it s
   window.dispatchEvent(new Event("focus"));
   expect(rowOf("Genes, chromosomes and features")).toHaveClass("now");
   expect(getByText(document.body, "2/8 completed")).toBeVisible();
+  // Finished in the shipping pages.
+  stored.completedLessons.write(["biology-photosynthesis", "biology-cell-division"]);
+  window.dispatchEvent(new Event("focus"));
+  expect(getByText(document.body, "3/8 completed")).toBeVisible();
 });
 
 test("a subject that is named by its slug has its own modules and name", async () => {

@@ -94,7 +94,7 @@ function questionStep(
   function chooseMcq(chosen: number) {
     markChoices(buttons, buttons[chosen], (at) => options[at]?.correct === true);
     attempt.recordScore({ earned: options[chosen]?.correct ? 1 : 0, max: 1 });
-    explained.hidden = false;
+    explained.hidden = !explanation;
     explained.textContent = explanation;
     attempt.finishStep();
   }

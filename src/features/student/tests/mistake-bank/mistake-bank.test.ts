@@ -13,6 +13,11 @@ async function open() {
   await import("./mistake-bank.ts");
 }
 
+test("who hasn't taken a test yet is led to one", async () => {
+  await open();
+  getByRole(page, "link", { name: "Take a Test" });
+});
+
 test("what was missed last time is listed and drilled until it is right", async () => {
   const four = ["b1", "b2", "b3", "b4"].map((id) => question(id, null));
   stored.testHistory.write([
@@ -40,7 +45,4 @@ test("what was missed last time is listed and drilled until it is right", async 
   window.dispatchEvent(new Event("focus"));
   getByText(page, "1 question to fix");
   getByText(page, "Across 1 subject");
-  stored.testHistory.write([]);
-  window.dispatchEvent(new Event("focus"));
-  getByRole(page, "link", { name: "Take a Test" });
 });

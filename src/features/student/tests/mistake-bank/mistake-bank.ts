@@ -56,8 +56,8 @@ function render() {
   );
 }
 
-const nothingToReview = () =>
-  el(
+function nothingToReview() {
+  return el(
     "section",
     { className: "empty" },
     el("h2", { className: "title" }, "Nothing to review"),
@@ -68,6 +68,7 @@ const nothingToReview = () =>
     ),
     el("a", { className: "action primary", href: addressOf("tests") }, "Take a Test"),
   );
+}
 
 function subjectSection(name: string, missed: StoredQuestion[], retry: () => void) {
   const rest = missed.length - MOST_PREVIEWS;

@@ -1,5 +1,5 @@
-import { imageOf } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { imageOf } from "~/lib/lessons/item-kinds.ts";
 import { el, icon } from "../../../../../core/element.ts";
 import { type Component, caption, fadeIn, feedback, feedbackArea, goOn, timed, title } from "./_lc-util.ts";
 

@@ -1,5 +1,5 @@
-import { optionsOf } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { optionsOf } from "~/lib/lessons/item-kinds.ts";
 import { el, fill } from "../../../../../core/element.ts";
 import { type Component, caption, fadeIn, feedback, feedbackArea, title } from "./_lc-util.ts";
 import { choiceButtons } from "./choice.ts";
@@ -7,9 +7,9 @@ import { choiceButtons } from "./choice.ts";
 /** A sentence with a gap, and what might stand there. */
 export const FillBlankItem: Component = (content, onDone) => {
   const options = optionsOf(content);
-  const [before, after] = textOf(content.sentence).split("__BLANK__");
   const blank = el("span", { className: "blank" }, "tap a word below");
   const sentence = title(textOf(content.sentence));
+  const [before, after] = (sentence.textContent ?? "").split("__BLANK__");
   sentence.classList.add("sentence");
   fill(sentence, before, blank, after);
   const correction = feedbackArea();

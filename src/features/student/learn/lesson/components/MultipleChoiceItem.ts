@@ -1,5 +1,5 @@
-import { optionsOf } from "~/lib/learn-engine/item-kinds.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
+import { optionsOf } from "~/lib/lessons/item-kinds.ts";
 import { el, icon } from "../../../../../core/element.ts";
 import { type Component, fadeIn, feedback, feedbackArea, title, verdictIcon } from "./_lc-util.ts";
 import { choiceButtons } from "./choice.ts";

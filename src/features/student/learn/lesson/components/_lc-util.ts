@@ -1,5 +1,6 @@
-import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
+import { keepEquations } from "~/lib/rich-text/units.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import { type Child, el, icon } from "../../../../../core/element.ts";
 import type { IconName } from "../../../../../core/icon-names.ts";
@@ -35,7 +36,8 @@ export function fadeIn<Shown extends HTMLElement>(element: Shown, delayMs = 0) {
 
 export const caption = (text: string) => el("p", { className: "label quiet" }, text);
 
-export const title = (text: string) => el("h2", { className: `title ${titleFace(text)}` }, text);
+export const title = (text: string) =>
+  el("h2", { className: `title ${titleFace(text)}` }, keepEquations(text));
 
 /** What a teaching item ends with. */
 export const goOn = (label: string, onDone: OnDone) =>

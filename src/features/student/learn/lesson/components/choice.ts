@@ -1,4 +1,4 @@
-import type { ItemOption } from "~/lib/learn-engine/item-kinds.ts";
+import type { ItemOption } from "~/lib/lessons/item-kinds.ts";
 import { markOf, resultOf } from "~/lib/lessons/picked-option.ts";
 import { type Child, el } from "../../../../../core/element.ts";
 import { type OnDone, passOver, timed } from "./_lc-util.ts";

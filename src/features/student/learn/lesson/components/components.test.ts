@@ -1,7 +1,7 @@
 import { getByPlaceholderText, getByRole, getByText, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { ItemContent } from "~/lib/learn-engine/item-kinds.ts";
+import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
 import type { KindName } from "../../../../../core/learn/learn-types.ts";
 import { LearnTypes } from "../../../../../core/learn/learn-types.ts";
 import { LessonComponents } from "./LessonComponents.ts";
@@ -157,6 +157,7 @@ test.each([
   ["9.5", true],
   ["10.51", false],
   [".5{Backspace}{Backspace}10.4.9", true],
+  ["10.", true],
 ])("the number %s is typed anywhere on the page, until it is checked", async (typed, correct) => {
   open("Numeric", { stem: "How long?", unit: "cm", accepted: { value: 10, tolerance: 0.5 } });
   await user.keyboard(`${typed}{Enter}77{Enter}`);

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from "react";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
-import { loadLessonState, localManifest } from "./store.ts";
-import { ensureLesson } from "./sync-documents.ts";
+import { loadLessonState, localManifest } from "../records/store.ts";
+import { ensureLesson } from "../records/sync-documents.ts";
 
 export interface NextLesson {
   id: string;

@@ -1,6 +1,6 @@
 import type { PlaceMark } from "#common/kept-storage.ts";
-import type { VazuzevuBridge } from "../../../../main/contract.ts";
-import { bridge } from "../bridge.ts";
+import type { VazuzevuBridge } from "../../../../../main/contract.ts";
+import { bridge } from "../../bridge.ts";
 import { keyOf, type StoredState, type Tables } from "./learning-tables.ts";
 import type { Database, Transaction } from "./open-database.ts";
 

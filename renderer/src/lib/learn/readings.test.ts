@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { answerRequests } from "~/test-server.ts";
 import { ensureReading, loadReadingLists, type ReadingLists, readingMinutes } from "./readings.ts";
-import { putDoc } from "./store.ts";
+import { putDoc } from "./records/store.ts";
 
 test.each([
   [64, 1],

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
+import { smallLesson as doc, NO, YES } from "../small-lesson.ts";
 import { answer, takeHint } from "./lesson-answers.ts";
 import { finish, outcome } from "./lesson-outcome.ts";
 import { checkQuestions, openRepair, stepDone } from "./lesson-questions.ts";
 import { goTo, resumeLesson, setRecall, startLesson } from "./lesson-run.ts";
-import { smallLesson as doc, NO, YES } from "./small-lesson.ts";
 
 const fresh = () => startLesson(doc, "seed", 1000);
 

@@ -1,7 +1,7 @@
 import type { LessonDoc, StepKind } from "#common/learn/documents.ts";
 import type { AnswerRecord, LearnerEvent, LessonState, RepairEntry } from "#common/learn/learner-records.ts";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
-import { grade } from "./grading.ts";
+import { grade } from "../questions/grading.ts";
 import { isCheckAnswered, openRepair, questionById, stepQuestions } from "./lesson-questions.ts";
 
 export interface AnswerResult {

@@ -1,6 +1,6 @@
 import { CARDS_AT_ONCE, learn } from "#common/api/learn.ts";
 import type { LessonDoc, SubjectIndexEntry, SubjectManifest, VersionedDoc } from "#common/learn/documents.ts";
-import { call } from "../api/call.ts";
+import { call } from "../../api/call.ts";
 import type { DocKind } from "./learning-tables.ts";
 import { getDoc, localManifests, putDoc, removeDoc, storedDocs } from "./store.ts";
 

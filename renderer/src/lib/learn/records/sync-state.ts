@@ -1,7 +1,7 @@
 import { learning } from "#common/api/learning.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { LearnerStateItem } from "#common/learn/learner-records.ts";
-import { call } from "../api/call.ts";
+import { call } from "../../api/call.ts";
 import { allOf, writing } from "./learning-database.ts";
 import type { StoredState } from "./learning-tables.ts";
 

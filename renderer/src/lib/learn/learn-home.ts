@@ -3,11 +3,11 @@ import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { learnerOf } from "./learner.ts";
+import { allEvents, allLessonStates, localLessons, localSubjects } from "./records/store.ts";
+import { syncAll } from "./records/sync-all.ts";
+import { fetchSubjects, syncSubject } from "./records/sync-documents.ts";
 import { reviewQueue } from "./review-queue.ts";
 import { buildSession, type SessionItem } from "./session-plan.ts";
-import { allEvents, allLessonStates, localLessons, localSubjects } from "./store.ts";
-import { syncAll } from "./sync-all.ts";
-import { fetchSubjects, syncSubject } from "./sync-documents.ts";
 
 export interface LearnHomeData {
   subjects: SubjectIndexEntry[];

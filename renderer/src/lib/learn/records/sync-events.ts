@@ -1,7 +1,7 @@
 import { EVENTS_AT_ONCE, learning } from "#common/api/learning.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
-import { call } from "../api/call.ts";
-import { statusOf } from "../outbox.ts";
+import { call } from "../../api/call.ts";
+import { statusOf } from "../../outbox.ts";
 import { allOf, writing } from "./learning-database.ts";
 import { addEvents, readState, writeState } from "./store.ts";
 

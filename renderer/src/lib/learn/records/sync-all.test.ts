@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from "vitest";
 import type { LearnerEvent, LearnerStateItem, LessonState } from "#common/learn/learner-records.ts";
 import { emptyLearningStore, learningRecords } from "~/test-learning-store.ts";
 import { answerRequests } from "~/test-server.ts";
-import { saveSession } from "../session.ts";
-import { stored } from "../stored.ts";
+import { saveSession } from "../../session.ts";
+import { stored } from "../../stored.ts";
 import {
   allEvents,
   loadLessonState,

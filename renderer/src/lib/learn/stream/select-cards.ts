@@ -2,7 +2,7 @@ import type { StreamCardDoc } from "#common/learn/documents.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
 import { dueAt, verdict } from "../../learn-engine/learner-model.ts";
 import { type Learner, learnerOf } from "../learner.ts";
-import { shuffled } from "../seeded-order.ts";
+import { shuffled } from "../questions/seeded-order.ts";
 
 /** A card of the stream, and why it is shown. */
 export interface StreamPick {

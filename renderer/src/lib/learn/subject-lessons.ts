@@ -1,7 +1,7 @@
 import type { SubjectManifest } from "#common/learn/documents.ts";
 import { type Learner, learnerOf } from "./learner.ts";
-import { allEvents, localManifest } from "./store.ts";
-import { syncSubject } from "./sync-documents.ts";
+import { allEvents, localManifest } from "./records/store.ts";
+import { syncSubject } from "./records/sync-documents.ts";
 
 export interface SubjectLessons {
   manifest: SubjectManifest;

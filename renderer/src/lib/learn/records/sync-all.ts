@@ -1,5 +1,5 @@
-import { surfaceFlag } from "../flags.ts";
-import { getUser } from "../session.ts";
+import { surfaceFlag } from "../../flags.ts";
+import { getUser } from "../../session.ts";
 import { syncEvents } from "./sync-events.ts";
 import { syncState } from "./sync-state.ts";
 

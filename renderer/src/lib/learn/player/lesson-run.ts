@@ -1,7 +1,7 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
+import { shuffled } from "../questions/seeded-order.ts";
 import { questionById } from "./lesson-questions.ts";
-import { shuffled } from "./seeded-order.ts";
 
 export function startLesson(doc: LessonDoc, seed: string, now: number): LessonState {
   return {

@@ -2,10 +2,10 @@ import { useRef, useState } from "react";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
 import type { LessonAnswer } from "#common/learn/questions.ts";
+import { recordEvent, saveLessonState } from "../records/store.ts";
 import { answer, takeHint } from "./lesson-answers.ts";
 import { finish } from "./lesson-outcome.ts";
 import { goTo, resumeLesson, setRecall, startLesson } from "./lesson-run.ts";
-import { recordEvent, saveLessonState } from "./store.ts";
 
 export type LessonRun = ReturnType<typeof useLessonRun>;
 

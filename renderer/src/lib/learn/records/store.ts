@@ -7,8 +7,8 @@ import type {
   SubjectManifest,
 } from "#common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
-import { dedupe } from "../learn-engine/learner-model.ts";
-import { remembered } from "../remembered.ts";
+import { dedupe } from "../../learn-engine/learner-model.ts";
+import { remembered } from "../../remembered.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
 import { type DocKind, docKey, type StoredEvent, type StoredState } from "./learning-tables.ts";
 

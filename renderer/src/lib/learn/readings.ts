@@ -1,7 +1,7 @@
 import type { ManifestReading, ReadingDoc, ReadingKind, SubjectManifest } from "#common/learn/documents.ts";
 import { blocksText } from "./lesson-search.ts";
-import { localManifests, localReading, localSubjects } from "./store.ts";
-import { hasReadings, syncReadings } from "./sync-documents.ts";
+import { localManifests, localReading, localSubjects } from "./records/store.ts";
+import { hasReadings, syncReadings } from "./records/sync-documents.ts";
 
 export interface ReadingUnit {
   id: string;

@@ -1,6 +1,6 @@
 import { oneAtATime } from "../../one-at-a-time.ts";
-import { allEvents, localCardManifest, localCards, savedCardIds } from "../store.ts";
-import { syncCards } from "../sync-documents.ts";
+import { allEvents, localCardManifest, localCards, savedCardIds } from "../records/store.ts";
+import { syncCards } from "../records/sync-documents.ts";
 import { type Concept, endStream, interruptedStream, interruptStream } from "./interruption.ts";
 import { type StreamPick, selectStreamCards } from "./select-cards.ts";
 

@@ -1,5 +1,5 @@
+import type { ItemResult } from "../learn-engine/result-recording.ts";
 import { stored } from "../stored.ts";
-import type { ItemResult } from "./result-recording.ts";
 
 /** Where the student stopped in a lesson. */
 export interface LessonPosition {

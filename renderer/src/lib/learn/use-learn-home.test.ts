@@ -2,8 +2,8 @@ import { act, renderHook, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { stored } from "~/lib/stored.ts";
 import { answerRequests, disconnect } from "~/test-server.ts";
+import { putDoc } from "./records/store.ts";
 import { smallLesson } from "./small-lesson.ts";
-import { putDoc } from "./store.ts";
 import { useLearnHome } from "./use-learn-home.ts";
 
 test("the learn home shows what is stored at once, and then what is new", async () => {

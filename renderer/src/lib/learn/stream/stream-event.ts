@@ -3,7 +3,7 @@ import type { StreamCardDoc } from "#common/learn/documents.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import { type Learner, learnerOf } from "../learner.ts";
-import { allEvents, recordEvent } from "../store.ts";
+import { allEvents, recordEvent } from "../records/store.ts";
 
 /** The other cards are for looking and trying: what is answered there proves nothing. */
 const RECORDED_ARCHETYPES = ["recall", "synthesis", "exam"];

@@ -2,7 +2,7 @@ import { groupBy } from "#common/group-by.ts";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import type { Learner } from "./learner.ts";
-import { shuffled } from "./seeded-order.ts";
+import { shuffled } from "./questions/seeded-order.ts";
 
 export interface UnitQuestion {
   lessonId: string;
