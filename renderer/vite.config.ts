@@ -2,7 +2,7 @@ import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
-import { defineConfig, type Plugin } from "vite";
+import { defineConfig, type Plugin, type Rolldown } from "vite";
 import { DEVELOPMENT_SERVER } from "#common/settings.ts";
 import { nameApi } from "../main/services/app-pages.ts";
 import { runSettings } from "../main/services/run-settings.ts";
@@ -12,9 +12,24 @@ const root = dirname(fileURLToPath(import.meta.url));
 const development = new URL(DEVELOPMENT_SERVER);
 
 /** Each file is a question to the main process, so what pages share comes in one. */
-const everyPage = { name: "start", tags: ["$initial" as const], priority: 1 };
-/** The large modules stay with the pages that need them: formulas are most of what a test loads. */
-const mostPages = { name: "shared", minShareCount: 3, maxModuleSize: 30_000 };
+const everyPage = { name: "start", tags: ["$initial" as const], priority: 2 };
+const mostPages = {
+  name: (module: string, graph: Rolldown.ChunkingContext) => (setsFormulas(module, graph) ? null : "shared"),
+  debugName: "shared",
+  minShareCount: 3,
+  priority: 1,
+};
+/** Half of the pages show no formula, and what sets them is larger than all else that pages share. */
+const pagesWithFormulas = { name: "formulas", minShareCount: 3 };
+
+/** Whether a file that holds this module would bring the typesetter along. */
+function setsFormulas(module: string, graph: Rolldown.ChunkingContext, seen = new Set<string>()): boolean {
+  if (seen.has(module)) return false;
+  seen.add(module);
+  if (module.endsWith("/katex.mjs")) return true;
+  const needed = graph.getModuleInfo(module)?.importedIds ?? [];
+  return needed.some((other) => setsFormulas(other, graph, seen));
+}
 
 export default defineConfig({
   root,
@@ -27,7 +42,7 @@ export default defineConfig({
     emptyOutDir: true,
     target: "chrome120",
     chunkSizeWarningLimit: 2000,
-    rolldownOptions: { output: { codeSplitting: { groups: [everyPage, mostPages] } } },
+    rolldownOptions: { output: { codeSplitting: { groups: [everyPage, mostPages, pagesWithFormulas] } } },
   },
   server: { host: development.hostname, port: Number(development.port), strictPort: true },
 });

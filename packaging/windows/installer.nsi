@@ -16,7 +16,6 @@ Target amd64-unicode
 Name "Vazuzevu"
 OutFile "${OUT}"
 RequestExecutionLevel user
-InstallDir "${FOLDER}"
 SetCompressor /SOLID lzma
 SetCompressorDictSize 64
 BrandingText " "
@@ -33,30 +32,45 @@ VIAddVersionKey "LegalCopyright" ""
 !insertmacro MUI_LANGUAGE "English"
 AutoCloseWindow true
 
-; Has the running application end as if its window was closed, and takes its folder away once nothing in it runs.
+; Both take folders away, so they only know their own, wherever somebody has put the uninstaller.
+Function .onInit
+  StrCpy $INSTDIR "${FOLDER}"
+FunctionEnd
+Function un.onInit
+  StrCpy $INSTDIR "${FOLDER}"
+FunctionEnd
+
+; Tries for half a minute: whatever runs in a folder keeps it, and virus scanners hold what is new.
+!define HAS_FAILED "$0 > 120"
+!macro MoveFolder FROM TO
+  StrCpy $0 0
+  ${Do}
+    ClearErrors
+    Rename "${FROM}" "${TO}"
+    ${IfNot} ${Errors}
+      ${ExitDo}
+    ${EndIf}
+    IntOp $0 $0 + 1
+    Sleep 250
+  ${LoopUntil} ${HAS_FAILED}
+!macroend
+
+; Has the running application end as if its window was closed, and puts its folder aside once nothing in it runs.
 !macro FreeFolder
   ${If} ${FileExists} "$INSTDIR\*.*"
     RMDir /r "$INSTDIR.old"
     ${If} ${FileExists} "$INSTDIR\Vazuzevu.exe"
       ExecWait '"$INSTDIR\Vazuzevu.exe" --quit'
     ${EndIf}
-    StrCpy $0 0
     ${Do}
-      ClearErrors
-      Rename "$INSTDIR" "$INSTDIR.old"
-      ${IfNot} ${Errors}
+      !insertmacro MoveFolder "$INSTDIR" "$INSTDIR.old"
+      ${IfNot} ${HAS_FAILED}
         ${ExitDo}
       ${EndIf}
-      IntOp $0 $0 + 1
-      ${If} $0 > 120
-        MessageBox MB_RETRYCANCEL|MB_ICONEXCLAMATION "Vazuzevu is still open. Please close it, then try again." /SD IDCANCEL IDRETRY +3
-        SetErrorLevel 1
-        Quit
-        StrCpy $0 0
-      ${EndIf}
-      Sleep 250
+      MessageBox MB_RETRYCANCEL|MB_ICONEXCLAMATION "Vazuzevu is still open. Please close it, then try again." /SD IDCANCEL IDRETRY +3
+      SetErrorLevel 1
+      Quit
     ${Loop}
-    RMDir /r "$INSTDIR.old"
   ${EndIf}
 !macroend
 
@@ -72,12 +86,39 @@ Section
   ${EndIf}
   SetOutPath "$PROFILE"
 
+  ${GetParameters} $0
+  ClearErrors
+  ${GetOptions} $0 "/RESTART" $2
+  StrCpy $2 "starts"
+  ${If} ${Errors}
+  ${AndIf} ${Silent}
+    StrCpy $2 "rests"
+  ${EndIf}
+  ; Who has opened it again since it ended isn't interrupted: this version comes when it ends the next time.
+  ${If} $2 == "rests"
+  ${AndIf} ${FileExists} "$INSTDIR\node.exe"
+    ClearErrors
+    FileOpen $0 "$INSTDIR\node.exe" a
+    ${If} ${Errors}
+      RMDir /r "$INSTDIR.new"
+      SetErrorLevel 1
+      Quit
+    ${EndIf}
+    FileClose $0
+  ${EndIf}
+
   StrCpy $1 "new"
   ${If} ${FileExists} "$INSTDIR\*.*"
     StrCpy $1 "update"
   ${EndIf}
   !insertmacro FreeFolder
-  Rename "$INSTDIR.new" "$INSTDIR"
+  !insertmacro MoveFolder "$INSTDIR.new" "$INSTDIR"
+  ${If} ${HAS_FAILED}
+    Rename "$INSTDIR.old" "$INSTDIR"
+    SetErrorLevel 1
+    Abort "Another program holds the new files. Please open this installer again."
+  ${EndIf}
+  RMDir /r "$INSTDIR.old"
 
   ${IfNot} ${FileExists} "$SMPROGRAMS\Vazuzevu.lnk"
     ; Windows shows notifications only of who has such an entry with an identity.
@@ -101,11 +142,7 @@ Section
   WriteRegDWORD HKCU "${UNINSTALL}" "NoModify" 1
   WriteRegDWORD HKCU "${UNINSTALL}" "NoRepair" 1
 
-  ${GetParameters} $0
-  ClearErrors
-  ${GetOptions} $0 "/RESTART" $1
-  ${IfNot} ${Errors}
-  ${OrIfNot} ${Silent}
+  ${If} $2 == "starts"
     Exec '"$INSTDIR\Vazuzevu.exe"'
   ${EndIf}
 SectionEnd
@@ -113,6 +150,7 @@ SectionEnd
 Section "Uninstall"
   SetOutPath "$PROFILE"
   !insertmacro FreeFolder
+  RMDir /r "$INSTDIR.old"
   Delete "$SMPROGRAMS\Vazuzevu.lnk"
   Delete "$DESKTOP\Vazuzevu.lnk"
   DeleteRegKey HKCU "Software\Classes\AppUserModelId\${IDENTITY}"

@@ -10,6 +10,7 @@
 
 #define LONGEST 32768
 #define LOOK_INTERVAL_MS 500
+#define LOOKS_AT_MOST 120
 #define LAST_WORDS_MS 1000
 
 static wchar_t self[LONGEST], folder[LONGEST], command[LONGEST * 2];
@@ -110,7 +111,8 @@ int WINAPI wWinMain(HINSTANCE instance, HINSTANCE none, PWSTR arguments, int sho
 
   node = main.dwProcessId;
   CoInitializeEx(0, COINIT_APARTMENTTHREADED);
-  while (WaitForSingleObject(main.hProcess, is_named ? INFINITE : LOOK_INTERVAL_MS) == WAIT_TIMEOUT) EnumWindows(name_window, 0);
+  for (int looks = 0; WaitForSingleObject(main.hProcess, is_named || looks == LOOKS_AT_MOST ? INFINITE : LOOK_INTERVAL_MS) == WAIT_TIMEOUT; looks++)
+    EnumWindows(name_window, 0);
   DWORD code = 0;
   GetExitCodeProcess(main.hProcess, &code);
   if (!code) return 0;

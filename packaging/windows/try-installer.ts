@@ -37,12 +37,17 @@ try {
   await start("wine", join(installed, "Vazuzevu.exe"), "vazuzevu://auth?code=7");
   await expectStarts(["1.0.0 ", "1.0.0 vazuzevu://auth?code=7"]);
 
+  // It still runs, so nobody has asked for this.
+  await start("wine", second, "/S");
   await start("wine", second, "/S", "/RESTART");
   await expectStarts(["1.0.0 ", "1.0.0 vazuzevu://auth?code=7", "1.0.0 --quit", "1.1.0 "]);
 
   equal(await start("wine", join(installed, "Vazuzevu.exe"), "--fail"), "No browser was found.");
 
-  await start("wine", join(installed, "uninstall.exe"), "/S");
+  // It removes what it has installed, and never the folder that it was put in.
+  const uninstaller = join(work, "../uninstall.exe");
+  await cp(join(installed, "uninstall.exe"), uninstaller);
+  await start("wine", uninstaller, "/S");
   await until(() => !existsSync(installed));
   equal(await readFile(work, "utf8"), "of a student");
   console.log("Installed, started, updated and removed; the student's work is still there.");

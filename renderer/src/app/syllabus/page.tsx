@@ -1,3 +1,4 @@
+import { useSearchParams } from "react-router";
 import { ExperienceSwitch } from "~/components/experience-gate.tsx";
 import { InstalledSyllabus } from "~/components/syllabus/installed-syllabus.tsx";
 import { SyllabusOutline } from "~/components/syllabus/syllabus-outline.tsx";
@@ -5,6 +6,9 @@ import { useArrival } from "~/lib/use-arrival.ts";
 
 export default function SyllabusPage() {
   const arrival = useArrival();
+  const [address] = useSearchParams();
+  // What is still to be studied is known only of the topics that came with the subject.
+  if (address.has("filter")) return <InstalledSyllabus key={arrival} />;
   return (
     <ExperienceSwitch
       flag="learn_v2_enabled"

@@ -32,7 +32,7 @@ export function TodaysTasksCard() {
       )}
       {tasks.length > 0 && open.length === 0 && <p className="mt-2">All done for today 🎉</p>}
       {open.length > 0 && (
-        <ul className="mt-3 grid gap-2.5">
+        <ul className="mt-3 grid grid-cols-1 gap-2.5">
           {open.slice(0, MOST_SHOWN).map(({ id, title }) => (
             <li key={id} className="flex items-center gap-3">
               <i className="checkbox" />

@@ -1,14 +1,9 @@
-import { stored } from "~/lib/stored.ts";
+import { studentName, studentPicture } from "~/lib/account/student.ts";
+import { getUser } from "~/lib/session.ts";
 
 /** Who the rail says is studying. */
-export function shownUser() {
-  const user = (stored.user.read() ?? {}) as Record<string, unknown>;
-  const stats = stored.userStats.read() as Record<string, unknown>;
-  return {
-    name: textOf(user.name) || textOf(stats.name) || "Student",
-    email: textOf(user.email),
-    picture: textOf(user.profilePicture) || textOf(user.photo),
-  };
-}
-
-const textOf = (value: unknown) => (typeof value === "string" ? value.trim() : "");
+export const shownUser = () => ({
+  name: studentName(),
+  email: getUser()?.email ?? "",
+  picture: studentPicture(),
+});

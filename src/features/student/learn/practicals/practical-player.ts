@@ -45,7 +45,8 @@ function player({ id, steps }: Practical) {
     const hasInstrument = step.type === "reading" && step.reading;
     content.className = hasInstrument ? "practical" : "step";
     fill(content, !hasInstrument && el("h1", { className: "title", tabIndex: -1 }, step.title), ...parts);
-    content.querySelector("h1")?.focus();
+    content.querySelector("h1")?.focus({ preventScroll: true });
+    content.scrollTop = 0;
   }
 
   function goNext() {
