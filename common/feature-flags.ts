@@ -13,11 +13,7 @@ export const SURFACED_FLAGS = [
 ] as const;
 
 /** The flags that switch what screens are filled with, under the master flag or not. */
-export const CONTENT_FLAGS = [
-  "learning_content_enabled",
-  "topic_features_enabled",
-  "desktop_syllabus_v2",
-] as const;
+const CONTENT_FLAGS = ["learning_content_enabled", "topic_features_enabled", "desktop_syllabus_v2"] as const;
 
 export const FLAGS = [MASTER_FLAG, ...SURFACED_FLAGS, ...CONTENT_FLAGS] as const;
 

@@ -36,7 +36,7 @@ export interface Answer {
   timestamp: number;
 }
 
-export const UNSEEN: Readonly<MasteryState> = {
+const UNSEEN: Readonly<MasteryState> = {
   theta: CFG.THETA_PRIOR,
   halfLife: CFG.H_INIT,
   lastSeen: 0,

@@ -26,6 +26,10 @@ export function toSlug(name: unknown): string {
 /** The name itself in slug form. Only for names that we write ourselves: older ones are not recognised. */
 export const toBundleSlug = (name: string) => name.toLowerCase().replace(/\s+/g, "-").replaceAll("/", "-");
 
+/** "cell-biology" reads "Cell Biology". */
+export const slugInWords = (slug: string) =>
+  slug.replaceAll("-", " ").replace(/\b\w/g, (letter) => letter.toUpperCase());
+
 /** Every slug passes this before it becomes part of a file's path. */
 export const isValidSlug = (slug: unknown): slug is string =>
   typeof slug === "string" && /^[a-z0-9][a-z0-9-]{0,79}$/.test(slug);

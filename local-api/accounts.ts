@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import type { ProfileFields } from "#common/api/profile.ts";
 import { hashPassword, type PasswordHash } from "./passwords.ts";
 import type { Store } from "./store.ts";
 
@@ -19,6 +20,10 @@ export interface Activity {
   at: string;
   device: string;
 }
+
+/** What the student has said of themselves. */
+export const profileOf = (store: Store, account: string) =>
+  store.collection<ProfileFields>("profile", account);
 
 export type Accounts = ReturnType<typeof accountsIn>;
 

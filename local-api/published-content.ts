@@ -13,7 +13,7 @@ export interface SyncItem {
   payload: ContentRow;
 }
 
-export interface PublishedSubject {
+interface PublishedSubject {
   payload: Required<PackagePayload>;
   synced: SyncItem[];
   /** The same as long as nothing in the subject was changed. */

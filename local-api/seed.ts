@@ -1,5 +1,4 @@
-import type { Accounts } from "./accounts.ts";
-import { profileOf } from "./families/profile.ts";
+import { type Accounts, profileOf } from "./accounts.ts";
 import type { Store } from "./store.ts";
 
 /** A student who is set up, for whoever looks at the application or tests it. The README names them. */

@@ -3,9 +3,9 @@ import { Hono, type MiddlewareHandler } from "hono";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
 import * as z from "zod";
 import { FLAGS } from "#common/feature-flags.ts";
-import type { Backend } from "./backend.ts";
 import { queryOf } from "./checked.ts";
-import type { EnvelopeVersion } from "./editions.ts";
+import type { Editions, EnvelopeVersion } from "./editions.ts";
+import type { Sessions } from "./sessions.ts";
 
 /*
  * For trying out what a student rarely meets. Open the address in a browser, or call it in a test:
@@ -89,7 +89,13 @@ const wanted = z.object({
   age: z.union([z.literal("unknown"), z.coerce.number().int().min(1)]).optional(),
 });
 
-export const switchboard = ({ editions, switches, sessions }: Backend) =>
+interface Steered {
+  editions: Editions;
+  switches: Switches;
+  sessions: Sessions;
+}
+
+export const switchboard = ({ editions, switches, sessions }: Steered) =>
   new Hono().get("/switches", (context) => {
     const {
       next: status,

@@ -272,7 +272,7 @@ const event = <Payload extends unknown[]>(channel: string): Member<"event", Payl
   channel,
 });
 
-export interface SaveFileOptions {
+interface SaveFileOptions {
   data: string;
   defaultName?: string;
   filters?: { name: string; extensions: string[] }[];

@@ -32,7 +32,7 @@ export interface FileDownload {
   refetchesDamaged?: boolean;
 }
 
-export interface DownloadProgress {
+interface DownloadProgress {
   received: number;
   total: number;
   pct: number;

@@ -18,7 +18,7 @@ const forNode = {
 };
 
 /** What the application and the local API each run from: their files in dist/, and the packages beside them. */
-export const BUILT = "dist/built.json";
+const BUILT = "dist/built.json";
 
 export async function buildMain() {
   mkdirSync("dist", { recursive: true });

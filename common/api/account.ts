@@ -1,6 +1,6 @@
 import * as z from "zod/mini";
 import { session } from "./auth.ts";
-import { get, list, maybe, post, put } from "./endpoint.ts";
+import { type AnswerOf, get, list, maybe, post, put } from "./endpoint.ts";
 import { sentCode } from "./phone-sign-in.ts";
 
 const choice = z.object({ channel: z.string(), category: z.string(), consent: z.boolean() });
@@ -78,3 +78,5 @@ export const account = {
   /** Everything that the server knows of the student. */
   export: get("/account/export", { quiet: true, answer: z.unknown() }),
 };
+
+export type AccountSecurity = AnswerOf<typeof account.security>;

@@ -15,7 +15,7 @@ interface Terms {
 }
 
 export interface Endpoint extends Terms {
-  method: "GET" | "POST" | "PUT" | "PATCH" | "DELETE";
+  method: "GET" | "POST" | "PUT" | "DELETE";
   /** Below the API's own address. A name after a colon stands for a value: "/support/tickets/:id". */
   path: `/${string}`;
 }
@@ -29,7 +29,6 @@ export interface Endpoint extends Terms {
 export const get = endpoint("GET");
 export const post = endpoint("POST");
 export const put = endpoint("PUT");
-export const patch = endpoint("PATCH");
 export const del = endpoint("DELETE");
 
 function endpoint<Method extends Endpoint["method"]>(method: Method) {

@@ -65,9 +65,7 @@ export const schoolFeed = z.looseObject({
 });
 
 export type SchoolFeed = z.output<typeof schoolFeed>;
-export type SchoolAnnouncement = z.output<typeof announcement>;
 export type SchoolAssignment = z.output<typeof assignment>;
-export type SchoolMaterial = z.output<typeof material>;
 export type SchoolExam = z.output<typeof exam>;
 
 export const schoolLife = {

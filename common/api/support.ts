@@ -27,7 +27,6 @@ const done = { success: maybe(z.boolean(), false), error: maybe(z.string()) };
 
 export type SupportTicket = z.output<typeof ticket>;
 export type TicketMessage = z.output<typeof message>;
-export type TicketAttachment = z.output<typeof attachment>;
 export type NewTicketRequest = z.input<typeof newTicket>;
 
 const newTicket = z.object({

@@ -39,7 +39,7 @@ export interface LessonStep {
 export type StepKind =
   "why" | "warmup" | "explain" | "predict" | "example" | "yourturn" | "mistake" | "check" | "wrapup";
 
-export interface LessonSkill {
+interface LessonSkill {
   id: string;
   title: string;
   /** The skills that this one builds on, of any lesson. */
@@ -58,7 +58,7 @@ export interface KeyTerm {
   meaning: string;
 }
 
-export interface KeyFormula {
+interface KeyFormula {
   label: string;
   tex: string;
   /** The words it is read out with. */

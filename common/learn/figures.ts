@@ -57,7 +57,7 @@ export interface NumberLineFigure extends Movable {
   points?: NumberLinePoint[];
 }
 
-export interface NumberLineRange {
+interface NumberLineRange {
   from: number;
   to: number;
   fromOpen?: boolean;
@@ -65,7 +65,7 @@ export interface NumberLineRange {
   ink?: FigureInk;
 }
 
-export interface NumberLinePoint {
+interface NumberLinePoint {
   x: number;
   open?: boolean;
   label?: string;
@@ -135,14 +135,14 @@ export interface FlowFigure {
   links: FlowLink[];
 }
 
-export interface FlowNode {
+interface FlowNode {
   id: string;
   title: string;
   md?: string;
   ink?: FigureInk;
 }
 
-export interface FlowLink {
+interface FlowLink {
   from: string;
   to: string;
   label?: string;

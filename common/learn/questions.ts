@@ -14,7 +14,7 @@ export type LessonQuestion = AnyQuestion &
     | { mode: "match"; pairs: { left: string; right: string }[]; why: string }
   );
 
-export type QuestionMode = LessonQuestion["mode"];
+type QuestionMode = LessonQuestion["mode"];
 
 /** One mode of question: `QuestionOf<"number">`. */
 export type QuestionOf<Mode extends QuestionMode> = Extract<LessonQuestion, { mode: Mode }>;
@@ -44,7 +44,7 @@ export interface QuestionOption {
 }
 
 /** A wrong answer that one known mistake leads to. */
-export interface Trap<Value> {
+interface Trap<Value> {
   value: Value;
   why: string;
 }

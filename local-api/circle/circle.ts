@@ -1,12 +1,11 @@
 import type { Context } from "hono";
 import { NOT_JOINED } from "#common/api/community.ts";
+import { DAY_MS } from "#common/calendar-days.ts";
 import type { Backend } from "../backend.ts";
 import { refusal } from "../refusal.ts";
 import { STUDENT } from "../seed.ts";
 import type { Asked, Block, Comment, Hub, Invitation, Member, Post, Standing } from "./records.ts";
 import { writtenBlocks, writtenCircle, writtenStanding } from "./written-circle.ts";
-
-const DAY_MS = 86_400_000;
 
 export type Circle = ReturnType<typeof openCircle>;
 export type Viewer = ReturnType<Circle["viewer"]>;

@@ -3,8 +3,8 @@ import type { CircleMilestone, MilestoneClaim } from "#common/api/circle-records
 import { circleMe as rows } from "#common/api/community.ts";
 import { toSlug } from "#common/slugs.ts";
 import { idOf } from "../../scripts/content/ids.ts";
+import { profileOf } from "../accounts.ts";
 import { answering } from "../answering.ts";
-import { profileOf } from "../families/profile.ts";
 import { refusal } from "../refusal.ts";
 import type { Store } from "../store.ts";
 import type { Circle, Viewer } from "./circle.ts";

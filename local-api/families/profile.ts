@@ -1,11 +1,9 @@
 import { type ProfileFields, profile as rows } from "#common/api/profile.ts";
+import { profileOf } from "../accounts.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 import { refusal } from "../refusal.ts";
 import type { Store } from "../store.ts";
-
-export const profileOf = (store: Store, account: string) =>
-  store.collection<ProfileFields>("profile", account);
 
 export const profile = ({ accounts, sessions, store }: Backend) =>
   answering(rows, {

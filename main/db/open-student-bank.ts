@@ -13,7 +13,7 @@ import {
 import { readMeta, writeMeta } from "./db-meta.ts";
 import { backfillTheoryTypes } from "./questions/theory-types.ts";
 
-export interface Folders {
+interface Folders {
   userData: string;
   /** Where the application and its shipped bundles are. */
   folder: string;

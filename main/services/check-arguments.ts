@@ -1,6 +1,6 @@
 import * as z from "zod";
 
-export type CheckedArguments =
+type CheckedArguments =
   { success: true; values: unknown[] } | { success: false; issues: { path: string; message: string }[] };
 
 /** Checks what a page passed, position by position. Fields that a record does not name are dropped. */

@@ -18,7 +18,7 @@ const NO_KEY = "The package came without a valid key. Please download it again."
 const DOES_NOT_OPEN = "The package is damaged, or its key does not fit. Please download it again.";
 const TOO_LARGE = "The package is larger than this app can open.";
 
-export interface OpenedPackage {
+interface OpenedPackage {
   formatVersion: number;
   /** The lists that the package speaks for, also where it holds no row of one. */
   keys: string[];

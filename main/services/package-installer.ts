@@ -20,7 +20,7 @@ import type { InstallerWorkerMessage, InstallerWorkerStart } from "./package-wor
 const DAMAGED = "The package is damaged. Please download it again.";
 const NOT_INSTALLED = "The subject could not be saved on this computer. Try again.";
 
-export interface PackageInstall {
+interface PackageInstall {
   bank: QuestionBank;
   slug: string;
   /** The built script of the thread that opens the package. */

@@ -7,7 +7,7 @@ import { FILE_ORIGIN, PAGE_ORIGIN } from "#common/settings.ts";
 export const PAGE_HOST = "https://vazuzevu.localhost";
 
 /** The legacy pages are files, but modules and stored data need an origin that files don't have. */
-export const FILE_HOST = "https://legacy.vazuzevu.localhost";
+const FILE_HOST = "https://legacy.vazuzevu.localhost";
 
 export const OWN_HOSTS = [PAGE_HOST, FILE_HOST];
 

@@ -14,7 +14,7 @@ const NO_WINDOWS: Header = [
   "sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads allow-pointer-lock allow-presentation",
 ];
 
-export interface WindowGate {
+interface WindowGate {
   /** Settles once the window's bridge is in place; no page may load before. */
   ready(): Promise<unknown> | null;
   isMainFrame(frameId: string): boolean;

@@ -6,7 +6,8 @@ import { COURSES } from "../../local-api/published-courses.ts";
 import { type Scope, subjectFile } from "./bundles.ts";
 import { readContent } from "./content.ts";
 import { imageName } from "./images.ts";
-import { readCourses, type WrittenCourse } from "./learn/learn-folder.ts";
+import type { WrittenCourse } from "./learn/document-forms.ts";
+import { readCourses } from "./learn/learn-folder.ts";
 import { publishedCourse } from "./learn/published-course.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 

@@ -6,7 +6,7 @@ import type { WrittenSubject } from "./subject-folder.ts";
 import { syncItemsOf } from "./sync-items.ts";
 
 /** How much of a subject a set of files holds. */
-export const SCOPES = {
+const SCOPES = {
   /** Ships with the application: enough to practise without ever having been connected. */
   "latest-year": (subject: WrittenSubject) => ({
     ...payloadOf(subject, latestPapers(subject)),

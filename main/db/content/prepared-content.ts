@@ -6,7 +6,7 @@ import type { RowValues } from "./write-rows.ts";
 /** Content as the bank stores it, ready to be written. */
 export type PreparedContent = { [List in ContentList]?: PreparedRows };
 
-export interface PreparedRows extends RowValues {
+interface PreparedRows extends RowValues {
   /** The ids of all rows, also of those that were left out because no page could show them. */
   ids: string[];
 }

@@ -8,7 +8,7 @@ import { questions } from "../schema.ts";
 import type { StoredQuestion } from "./question-rows.ts";
 import { isWritten } from "./servable.ts";
 
-export interface TheoryFilter {
+interface TheoryFilter {
   examType?: string | null;
   year?: string | number | null;
   topic?: string | null;

@@ -1,7 +1,7 @@
 import { and, asc, count, eq, getTableColumns, sql } from "drizzle-orm";
 import { AI_DECK } from "#common/ai-deck.ts";
 import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
+import { slugInWords, toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { safeJson } from "../safe-json.ts";
 import { flashcardProgress, flashcards } from "../schema.ts";
@@ -44,7 +44,7 @@ export const listFlashcardDecks = (bank: QuestionBank, subject: string, now: Dat
     .groupBy(deckKey)
     .orderBy(asc(deckKey))
     .all()
-    .map((deck) => ({ ...deck, label: labelOf(deck.deckId) }));
+    .map((deck) => ({ ...deck, label: slugInWords(deck.deckId) }));
 
 export const countDueFlashcards = (bank: QuestionBank, subject: string, now: Date) =>
   listFlashcardDecks(bank, subject, now).reduce((sum, { due }) => sum + due, 0);
@@ -86,7 +86,3 @@ export function insertGeneratedFlashcards(
 
 export const newCardId = (slug: string, now: Date) =>
   `ai-${slug}-${now.getTime()}-${Math.random().toString(36).slice(2, 8)}`;
-
-/** "year-2-revision" reads "Year 2 Revision". */
-const labelOf = (deck: string) =>
-  deck.replaceAll("-", " ").replace(/\b[a-z]/g, (letter) => letter.toUpperCase());

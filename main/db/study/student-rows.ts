@@ -11,7 +11,7 @@ import { flashcards, studentProfile, studentStats, studentTables } from "../sche
  */
 
 /** A row as JSON, under the name of its table and its id: "learning_events/e1". */
-export type RowText = [name: string, text: string];
+type RowText = [name: string, text: string];
 
 /** Notes every change of the student's rows from now on, whoever makes it, and tells of it. */
 export function watchStudentRows({ $client: client }: QuestionBank, onChange: () => void) {

@@ -4,7 +4,7 @@ import type { QuestionBank } from "../connection.ts";
 import { safeJson } from "../safe-json.ts";
 import { testSessions } from "../schema.ts";
 
-export interface FinishedTest {
+interface FinishedTest {
   id: string;
   subject: string;
   examType?: string | null;

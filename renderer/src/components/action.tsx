@@ -2,7 +2,7 @@ import clsx from "clsx";
 import { Pressable, type PressableProps } from "./pressable.tsx";
 import { Spinner } from "./spinner.tsx";
 
-export interface ActionProps extends PressableProps {
+interface ActionProps extends PressableProps {
   /** "destructive" only inside a confirmation. */
   kind?: "primary" | "secondary" | "quiet" | "destructive";
   /** For rows, side cards and headers. */

@@ -5,7 +5,7 @@ import { type ReactElement, useRef } from "react";
 import type { PagePath } from "~/lib/pages.ts";
 import { Link } from "./link.tsx";
 
-export interface MenuItem {
+interface MenuItem {
   label: string;
   icon?: LucideIcon;
   onSelect?: () => void;

@@ -1,2 +1,3 @@
-/** "1 question", "3 questions": for nouns that take an "s". */
-export const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? "" : "s"}`;
+/** "1 question", "3 questions". A noun that takes more than an "s" brings its plural. */
+export const counted = (count: number, noun: string, plural = `${noun}s`) =>
+  `${count} ${count === 1 ? noun : plural}`;

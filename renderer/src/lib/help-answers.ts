@@ -15,7 +15,7 @@ export const FIRST_ANSWERS: HelpAnswer[] = [
   },
 ];
 
-export const HELP_ANSWERS: HelpAnswer[] = [
+const HELP_ANSWERS: HelpAnswer[] = [
   ...FIRST_ANSWERS,
   {
     question: "I can't sign in because I forgot my password. What now?",

@@ -6,10 +6,10 @@ import type { Stored } from "./storage.ts";
  * What a failed request means for its item and for those after it. A stop leaves the rest untried;
  * only a retry costs the item one of its tries.
  */
-export type AfterFailure = "drop" | "keep" | "retry" | "stop";
+type AfterFailure = "drop" | "keep" | "retry" | "stop";
 
 /** By HTTP status, 0 for no answer. `server` stands for 500 and above, `refused` for every other status. */
-export interface StatusTable {
+interface StatusTable {
   readonly [status: number]: AfterFailure;
   readonly server: AfterFailure;
   readonly refused: AfterFailure;

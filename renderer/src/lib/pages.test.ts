@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { knownPath, pageAt, pages, pathTo } from "./pages.ts";
+import { pageAt, pages, pathTo } from "./pages.ts";
 
 test("a page's values reach its address whole, and absent ones not at all", () => {
   expect(pathTo("flashcards", { subject: "Further Mathematics", deck: null })).toBe(
@@ -16,18 +16,4 @@ test("a page's values reach its address whole, and absent ones not at all", () =
 test("every page is found at its own address", () => {
   const found = Object.values(pages).map(({ path }) => pageAt(path)?.name);
   expect(found).toEqual(Object.keys(pages));
-});
-
-test.each([
-  ["/tests/?subject=Biology", true],
-  ["/review?result=last#top", true],
-  ["/", true],
-  ["/home", false],
-  ["/nowhere", false],
-  ["//elsewhere.example/tests", false],
-  ["https://elsewhere.example/tests", false],
-  ["/toString", false],
-  [{ path: "/tests" }, false],
-])("an address from outside, %o, leads to a page: %s", (address, isKnown) => {
-  expect(knownPath(address)).toBe(isKnown ? address : null);
 });

@@ -283,7 +283,7 @@ export const pages = {
 
 export type PageName = keyof typeof pages;
 
-/** An address that leads to a page of the table; only `pathTo` and `knownPath` make one. */
+/** An address that leads to a page of the table; only `pathTo` makes one. */
 export type PagePath = string & { readonly isPage: true };
 
 type QueryOf<Name extends PageName> = (typeof pages)[Name] extends {
@@ -308,10 +308,4 @@ const names = new Map(Object.entries(pages).map(([name, { path }]) => [withoutLa
 export function pageAt(path: string): (PageRow & { name: PageName }) | undefined {
   const name = names.get(withoutLastSlash(path)) as PageName | undefined;
   return name && { name, ...pages[name] };
-}
-
-/** For addresses from outside, such as a stored link: the same address when it has a page, else nothing. */
-export function knownPath(address: unknown) {
-  const [path = ""] = typeof address === "string" ? address.split(/[?#]/) : [];
-  return path.startsWith("/") && pageAt(path) ? (address as PagePath) : null;
 }

@@ -2,7 +2,7 @@
  * Whose a value is. What is the student's own rests when somebody else signs in on this computer, and comes
  * back with them; the computer's stays for everybody; the window's is gone with the window.
  */
-export type Whose = "student" | "computer" | "window";
+type Whose = "student" | "computer" | "window";
 
 /**
  * What the pages keep in the browser's storage. Each key has one row in a table like `stored`; everything

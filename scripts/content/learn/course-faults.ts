@@ -3,9 +3,8 @@ import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import { blocksText } from "../../../renderer/src/lib/learn/lesson-search.ts";
 import { onlyOnce, type Rule, repeated, told } from "../rules.ts";
-import type { WrittenCard, WrittenLesson, WrittenReading } from "./document-forms.ts";
+import type { WrittenCard, WrittenCourse, WrittenLesson, WrittenReading } from "./document-forms.ts";
 import { figureFaults } from "./figure-faults.ts";
-import type { WrittenCourse } from "./learn-folder.ts";
 import { questionFaults } from "./question-faults.ts";
 
 /** What other documents may refer to. */

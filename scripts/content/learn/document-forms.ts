@@ -187,4 +187,13 @@ export const unitsForm = list(z.strictObject({ id, title: plain, summary: plain 
 export type WrittenLesson = z.infer<typeof lessonForm>;
 export type WrittenReading = z.infer<typeof readingForm>;
 export type WrittenCard = z.infer<typeof card>;
-export type WrittenUnit = z.infer<typeof unitsForm>[number];
+type WrittenUnit = z.infer<typeof unitsForm>[number];
+
+/** What the learn area has of a subject, in teaching order. */
+export interface WrittenCourse {
+  slug: string;
+  units: WrittenUnit[];
+  lessons: WrittenLesson[];
+  readings: WrittenReading[];
+  cards: WrittenCard[];
+}

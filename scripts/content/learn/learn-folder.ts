@@ -3,25 +3,7 @@ import { basename, join } from "node:path";
 import type * as z from "zod";
 import { readWritten } from "../written-file.ts";
 import { courseFaults } from "./course-faults.ts";
-import {
-  lessonForm,
-  readingForm,
-  streamForm,
-  unitsForm,
-  type WrittenCard,
-  type WrittenLesson,
-  type WrittenReading,
-  type WrittenUnit,
-} from "./document-forms.ts";
-
-/** What the learn area has of a subject, in teaching order. */
-export interface WrittenCourse {
-  slug: string;
-  units: WrittenUnit[];
-  lessons: WrittenLesson[];
-  readings: WrittenReading[];
-  cards: WrittenCard[];
-}
+import { lessonForm, readingForm, streamForm, unitsForm, type WrittenCourse } from "./document-forms.ts";
 
 /** Every subject of content/learn. What breaks its form is left out and told in `faults`. */
 export function readCourses(content = "content") {

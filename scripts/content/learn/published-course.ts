@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import type { VersionedDoc } from "#common/learn/documents.ts";
 import type { PublishedCourse } from "../../../local-api/published-courses.ts";
-import type { WrittenCourse } from "./learn-folder.ts";
+import type { WrittenCourse } from "./document-forms.ts";
 
 /** A subject's documents as the server sends them. */
 export function publishedCourse({ slug, units, lessons, readings, cards }: WrittenCourse): PublishedCourse {

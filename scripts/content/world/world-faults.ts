@@ -1,5 +1,5 @@
 import { isObjective } from "../forms.ts";
-import type { WrittenCourse } from "../learn/learn-folder.ts";
+import type { WrittenCourse } from "../learn/document-forms.ts";
 import { onlyOnce, type Rule, told } from "../rules.ts";
 import type { WrittenSubject } from "../subject-folder.ts";
 import { communityRules } from "./community-rules.ts";

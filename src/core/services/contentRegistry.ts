@@ -8,7 +8,7 @@ import { type CachedLesson, text, toLesson } from "~/lib/subjects/synced-records
 import type { VizirEzoruvuz } from "../db/db.ts";
 
 /** As these pages keep a lesson. */
-export interface SyncedLesson extends CachedLesson {
+interface SyncedLesson extends CachedLesson {
   unitId?: string;
   durationMinutes?: number;
   description?: string;

@@ -1,7 +1,7 @@
 import { stored } from "~/lib/stored.ts";
 import type { ContentItemIndexEntry } from "~/lib/subjects/content-graph.ts";
 
-export interface RelatedResource extends ContentItemIndexEntry {
+interface RelatedResource extends ContentItemIndexEntry {
   relationshipType: string;
 }
 

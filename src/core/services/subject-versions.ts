@@ -1,9 +1,8 @@
 import { subjects } from "#common/api/subjects.ts";
+import { DAY_MS } from "#common/calendar-days.ts";
 import { call } from "~/lib/api/call.ts";
 import { stored } from "~/lib/stored.ts";
 import { addInstalledSubjectName, forgetSubject, recordSubjectVersion } from "~/lib/subjects/versions.ts";
-
-const DAY_MS = 86_400_000;
 
 /** The version of the copy that ships with the application. */
 export const LOCAL = "local";

@@ -7,7 +7,7 @@ import { removeSecret } from "~/lib/session-secrets.ts";
 import { stored } from "~/lib/stored.ts";
 
 /** What every request ends in: these pages are never thrown at. */
-export interface ApiResult<Data = unknown> {
+interface ApiResult<Data = unknown> {
   ok: boolean;
   /** 0 when no answer arrived. */
   status: number;

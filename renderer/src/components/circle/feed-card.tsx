@@ -10,6 +10,7 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { milestoneLine } from "~/lib/circle/milestone-words.ts";
 import { plainText, withStars } from "~/lib/circle/student-text.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
+import { counted } from "~/lib/counted.ts";
 import { Face } from "./face.tsx";
 import { MilestoneArt } from "./milestone-art.tsx";
 import { Poll } from "./poll.tsx";
@@ -72,7 +73,7 @@ export function FeedCard({ post, onMenu, full, onOpen }: FeedCardProps) {
           <VoteButton post={post} />
           <Pressable
             {...opening}
-            aria-label={comments > 0 ? `${comments} ${comments === 1 ? "reply" : "replies"}` : undefined}
+            aria-label={comments > 0 ? counted(comments, "reply", "replies") : undefined}
             className="reaction"
           >
             <MessageCircle size={18} />

@@ -15,7 +15,7 @@ export const writtenIn = (target: CircleMenuTarget) =>
 export const personIn = (target: CircleMenuTarget) =>
   target.kind === "person" ? target.person : (writtenIn(target) as CirclePost | CircleComment).author;
 
-export interface MenuActions {
+interface MenuActions {
   save: (post: CirclePost) => void;
   shareLink: (post: CirclePost) => void;
   remove: () => void;

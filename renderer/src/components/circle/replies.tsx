@@ -6,6 +6,7 @@ import { QUICK_REPLIES } from "~/lib/circle/milestone-words.ts";
 import { replyTree } from "~/lib/circle/reply-tree.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useReply } from "~/lib/circle/use-reply.ts";
+import { counted } from "~/lib/counted.ts";
 import { ReplyForm } from "./reply-form.tsx";
 import { CircleReplyRow } from "./reply-row.tsx";
 
@@ -77,7 +78,7 @@ function headingOf(shown: number, thread?: CircleThread, question?: CircleQuesti
   if (question) return shown > 0 ? "Explanations" : "No explanation yet";
   const { milestone = null, comments = 0 } = thread?.post ?? {};
   if (shown === 0) return milestone ? "Say well done" : "No replies yet";
-  return comments === 1 ? "1 reply" : `${comments || shown} replies`;
+  return counted(comments || shown, "reply", "replies");
 }
 
 /** Only who asked a question can accept an answer to it, or take that back. */

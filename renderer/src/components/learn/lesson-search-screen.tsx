@@ -2,6 +2,7 @@ import { BookOpen } from "lucide-react";
 import { useMemo, useState } from "react";
 import { SearchInput } from "~/components/field.tsx";
 import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
+import { counted } from "~/lib/counted.ts";
 import { learnHref } from "~/lib/learn/learn-href.ts";
 import { type SearchHit, search } from "~/lib/learn/lesson-search.ts";
 import { localLessons } from "~/lib/learn/records/store.ts";
@@ -55,7 +56,7 @@ const Hits = ({ hits, wanted }: { hits: SearchHit[]; wanted: string }) =>
     />
   ) : (
     <>
-      <p className="note mb-2.5 px-1">{hits.length === 1 ? "1 match" : `${hits.length} matches`}</p>
+      <p className="note mb-2.5 px-1">{counted(hits.length, "match", "matches")}</p>
       <Group>
         {hits.map(({ lessonId, title, where, stepId }) => (
           <Row

@@ -11,7 +11,7 @@ import { FigureView } from "./figure/figure-view.tsx";
 import { Rich } from "./rich.tsx";
 import { Verdict } from "./verdict.tsx";
 
-export interface QuestionViewProps {
+interface QuestionViewProps {
   q: LessonQuestion;
   /** Decides in which order things to sort or match lie there. */
   seed: string;

@@ -1,3 +1,4 @@
+import { counted } from "~/lib/counted.ts";
 import "../library/library.css";
 import "./lessons.css";
 import { BookMarked, Check, GraduationCap, Play } from "lucide-react";
@@ -146,7 +147,7 @@ function LessonRow({ lesson, isDone, begun, onOpen }: LessonProps & { isDone: bo
     ? "Done"
     : begun
       ? `Resume · ${begun.index} of ${begun.total} done`
-      : `${items.length} ${items.length === 1 ? "activity" : "activities"}`;
+      : counted(items.length, "activity", "activities");
   return (
     <Row
       icon={isDone ? Check : Play}

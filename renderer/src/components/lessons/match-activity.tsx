@@ -3,6 +3,7 @@ import { useState } from "react";
 import { flushSync } from "react-dom";
 import { shuffle } from "#common/shuffle.ts";
 import { Each } from "~/components/each.tsx";
+import { counted } from "~/lib/counted.ts";
 import { pairsOf } from "~/lib/lessons/activity-answers.ts";
 import { promptOf } from "~/lib/lessons/item-kinds.ts";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
@@ -104,7 +105,7 @@ export function MatchActivity({ content, onDone }: ActivityProps) {
   );
 }
 
-const wrongMatches = (count: number) => `${count} wrong ${count === 1 ? "match" : "matches"}`;
+const wrongMatches = (count: number) => counted(count, "wrong match", "wrong matches");
 
 /** A chosen partner can't be pressed again; the keyboard goes on with what is left on the left. */
 function focusNext(partner: HTMLElement) {

@@ -1,5 +1,6 @@
 import { Search, X } from "lucide-react";
 import { IconButton } from "~/components/icon-button.tsx";
+import { counted } from "~/lib/counted.ts";
 import type { Find } from "~/lib/library/use-find-in-note.ts";
 
 export const FindBar = ({ find }: { find: Find }) => (
@@ -14,7 +15,7 @@ export const FindBar = ({ find }: { find: Find }) => (
       onChange={(event) => find.setQuery(event.target.value)}
     />
     <span role="status" className="note">
-      {find.count !== null && `${find.count} ${find.count === 1 ? "match" : "matches"}`}
+      {find.count !== null && counted(find.count, "match", "matches")}
     </span>
     <IconButton icon={X} label="Close find" onClick={find.close} />
   </search>

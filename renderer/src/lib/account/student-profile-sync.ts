@@ -10,7 +10,7 @@ import { mergeUserStats, readUserStats } from "./user-stats.ts";
  * pages read, in the question bank's profile, and in their account, for their next computer.
  */
 
-export interface AcademicProfile {
+interface AcademicProfile {
   educationStage?: string | null;
   examTracks?: ExamTrack[];
   department?: string | null;

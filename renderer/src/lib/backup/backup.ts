@@ -14,7 +14,7 @@ import { isBackupKey, joinFor } from "./backed-up.ts";
 /** By key: a value as it is in its JSON text, or the text itself where it isn't JSON. */
 export type BackupLocalState = Record<string, unknown>;
 
-export type BackupOutcome<Done> = ({ kind: "done" } & Done) | { kind: "cancelled" } | Failed;
+type BackupOutcome<Done> = ({ kind: "done" } & Done) | { kind: "cancelled" } | Failed;
 type Failed = { kind: "failed"; message: string };
 
 export async function saveBackup(password: string): Promise<BackupOutcome<{ filePath?: string }>> {

@@ -4,7 +4,7 @@ import { syncProfileToServer } from "../account/student-profile-sync.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats, type UserStats } from "../account/user-stats.ts";
 import { getExamInfo } from "../plan/exam-info.ts";
 
-export interface ExamDay {
+interface ExamDay {
   name: string;
   /** "YYYY-MM-DD". */
   date: string;

@@ -67,7 +67,7 @@ export function homeDataOf(records: HomeRecords, now: Date, answer?: BankAnswer)
   };
 }
 
-export interface BankAnswer {
+interface BankAnswer {
   prep: PrepScore;
   dueCards: HomeContext["dueCards"];
   /** As on a student's second computer: the account knows their subjects, which are still to be downloaded. */

@@ -5,7 +5,7 @@ import type { TestResult } from "../practice/results.ts";
 import { TIME_IS_UP } from "../practice/setup/unfinished-test.ts";
 import { countAnswers, isOverdue, type TestSession } from "../practice/test-session.ts";
 
-export interface HubStep {
+interface HubStep {
   title: string;
   body: string;
   route: PagePath;

@@ -3,14 +3,14 @@ import { bridge } from "../bridge.ts";
 import { isGraded, type LessonItem } from "../lessons/item-kinds.ts";
 import { invalidatePrepScore } from "./prep-score.ts";
 
-export interface AnsweredQuestion {
+interface AnsweredQuestion {
   id?: string;
   skillIds?: string[];
   skillId?: string | null;
   topic?: string | null;
 }
 
-export interface QuestionOutcome {
+interface QuestionOutcome {
   correct: boolean;
   responseTimeMs?: number;
   /** Id of the chosen option. */

@@ -71,7 +71,7 @@ function ownFirst(docs: LessonDoc[]) {
   return docs.toSorted((one, other) => placeOf(one) - placeOf(other));
 }
 
-export function learnHomeData(
+function learnHomeData(
   subjects: SubjectIndexEntry[],
   stored: Stored,
   minutes: number,

@@ -1,5 +1,5 @@
 /** One run over cards or questions. Whatever was missed comes back at its end, until it is known. */
-export interface MemoryRun<Item> {
+interface MemoryRun<Item> {
   queue: readonly Item[];
   /** Behind the last one when all are known. */
   place: number;

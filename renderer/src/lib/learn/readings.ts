@@ -3,7 +3,7 @@ import { blocksText } from "./lesson-search.ts";
 import { localManifests, localReading, localSubjects } from "./records/store.ts";
 import { hasReadings, syncReadings } from "./records/sync-documents.ts";
 
-export interface ReadingUnit {
+interface ReadingUnit {
   id: string;
   title: string;
   readings: ManifestReading[];

@@ -18,7 +18,7 @@ export function correctOrderOf({ correctOrder, events }: ItemContent) {
 export const isSameOrder = (answer: string[], right: string[]) =>
   answer.length === right.length && answer.every((text, at) => text === right[at]);
 
-export interface NumberAsked {
+interface NumberAsked {
   target: number;
   tolerance: number;
   unit: string;

@@ -1,3 +1,4 @@
+import { slugInWords } from "#common/slugs.ts";
 import { insist } from "../storage.ts";
 import { stored } from "../stored.ts";
 
@@ -9,6 +10,4 @@ export function markLessonCompleted(subject: string, id: string) {
   insist(stored.finishedReadings(subject).write(finished), "What you have finished");
 }
 
-/** "cell-biology" reads "Cell Biology". */
-export const unitLabel = (unitId: string) =>
-  unitId.replaceAll("-", " ").replace(/\b\w/g, (letter) => letter.toUpperCase());
+export const unitLabel = slugInWords;

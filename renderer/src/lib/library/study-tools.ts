@@ -12,7 +12,7 @@ export interface StudyTool {
   unit?: string;
 }
 
-export interface StudyContent {
+interface StudyContent {
   /** Unknown while the question bank can't be read. */
   counts?: Pick<StudyModeCounts, "notes" | "videos" | "flashcards" | "syllabus">;
   lessons: number;

@@ -1,4 +1,4 @@
-export interface Searchable {
+interface Searchable {
   label: string;
   /** Searched as well, never shown. */
   words?: string;

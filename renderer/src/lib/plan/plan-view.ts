@@ -41,7 +41,7 @@ export const comingUp = (tasks: StudyTask[], today: string) =>
     .filter(({ completed, dueDate }) => !completed && dueDate > today)
     .sort((one, other) => one.dueDate.localeCompare(other.dueDate));
 
-export interface TaskChange {
+interface TaskChange {
   title: string;
   day: string;
   minutes: string;

@@ -1,4 +1,5 @@
 import { CFG, type MasteryState, predictedRecall } from "#common/learner-model.ts";
+import { percentOf } from "#common/percent-of.ts";
 import type { SkillUniverseEntry } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
 import { readMastery } from "../learn-engine/prep-score.ts";
@@ -85,6 +86,6 @@ function statusOf(attempts: number, recall: number | null, selfMarked: boolean):
 
 function summedUp(subject: string, topics: TopicCoverage[]): SubjectCoverage {
   const covered = topics.filter(({ status }) => status === "covered" || status === "strong").length;
-  const percent = topics.length === 0 ? 0 : Math.round((100 * covered) / topics.length);
+  const percent = percentOf(covered, topics.length);
   return { subject, topics, total: topics.length, covered, percent };
 }

@@ -1,4 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
+import { percentOf } from "#common/percent-of.ts";
 import { subKey } from "#common/slugs.ts";
 import { getAnswerStatus, type StoredQuestion } from "./stored-question.ts";
 import type { PaperSource } from "./test-session.ts";
@@ -46,7 +47,7 @@ export interface SubjectScore {
   score: number;
 }
 
-export interface AnsweredSubject {
+interface AnsweredSubject {
   /** The subject key. */
   id: string;
   name: string;
@@ -86,9 +87,7 @@ export interface Counts {
   correct?: number;
 }
 
-/** Whole percent, halves rounded up; 0 when there is nothing to count. */
-export const accuracyPct = (counts?: Counts) =>
-  counts?.total ? Math.round((100 * (counts.correct ?? 0)) / counts.total) : 0;
+export const accuracyPct = (counts?: Counts) => percentOf(counts?.correct ?? 0, counts?.total ?? 0);
 
 /** The questions of one subject of a result, with the student's answers. */
 export const getSubQuestions = ({ questions }: Pick<TestResult, "questions">, subject: string) =>

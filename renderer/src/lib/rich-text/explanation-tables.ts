@@ -38,15 +38,8 @@ function pipeTables(text: string) {
 const isRow = (line: string) => /^\s*\|.*\|\s*$/s.test(line);
 const isSeparator = (line: string) => /^\s*\|?\s*:?-{3,}:?\s*(\|\s*:?-{3,}:?\s*)*\|?\s*$/.test(line);
 
-const cellsOf = (line: string) =>
-  line
-    .trim()
-    .replace(/^\|/, "")
-    .replace(/\|$/, "")
-    .split("|")
-    .map((cell) => cell.trim());
-
-function tableOf(rows: string[], head?: string) {
+/** Lines with bars between their cells as a table. */
+export function tableOf(rows: string[], head?: string) {
   const row = (line: string, cell: "th" | "td") =>
     `<tr>${cellsOf(line)
       .map((text) => `<${cell}>${text}</${cell}>`)
@@ -55,3 +48,11 @@ function tableOf(rows: string[], head?: string) {
   const body = rows.map((line) => row(line, "td")).join("");
   return `<div class="table"><table>${header}<tbody>${body}</tbody></table></div>`;
 }
+
+const cellsOf = (line: string) =>
+  line
+    .trim()
+    .replace(/^\|/, "")
+    .replace(/\|$/, "")
+    .split("|")
+    .map((cell) => cell.trim());

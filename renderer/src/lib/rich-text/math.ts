@@ -24,11 +24,6 @@ export const mathToHtml = (text: string | null | undefined) =>
     (tex) => tex,
   );
 
-/** HTML that may hold TeX, with the math typeset and everything else untouched. */
-export function mathInHtml<Html extends string | null | undefined>(html: Html) {
-  return html ? aroundMath(html, (rest) => rest) : html;
-}
-
 /**
  * Typesets the math of a text and hands only the rest to `convert`, which makes HTML of it. So nothing
  * that means something in the text (a "<", an asterisk, a line's end) is ever looked for inside a formula.

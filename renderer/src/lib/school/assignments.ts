@@ -1,8 +1,9 @@
 import type { SchoolAssignment } from "#common/api/school-life.ts";
 import { DAY_MS } from "#common/calendar-days.ts";
+import { counted } from "../counted.ts";
 import { dayAndMonth } from "../moment-in-words.ts";
 
-export type AssignmentState = "done" | "overdue" | "due-soon" | "upcoming";
+type AssignmentState = "done" | "overdue" | "due-soon" | "upcoming";
 
 const SOON_MS = 2 * DAY_MS;
 
@@ -22,7 +23,7 @@ export function formatDue(due_at?: string | null, now = Date.now()) {
   const due = due_at ? Date.parse(due_at) : Number.NaN;
   if (Number.isNaN(due)) return "No due date";
   const days = Math.ceil((due - now) / DAY_MS);
-  if (days < 0) return `${-days} day${days === -1 ? "" : "s"} overdue`;
+  if (days < 0) return `${counted(-days, "day")} overdue`;
   if (days === 0) return "Due today";
   if (days === 1) return "Due tomorrow";
   return days <= 7 ? `Due in ${days} days` : `Due ${dayAndMonth(new Date(due))}`;

@@ -5,7 +5,7 @@ import { audioOf, keepAudio } from "./audio-cache.ts";
 import { sayWithBuiltInVoice, silenceBuiltInVoice } from "./built-in-voice.ts";
 import { getVoicePrefs } from "./voice-prefs.ts";
 
-export interface SpeechOptions {
+interface SpeechOptions {
   /** Who asks, for the server's records. */
   feature?: "ai_tutor" | "explainer" | "notes" | "voice_preview" | "unknown";
   /** 1 is the voice's own speed. */

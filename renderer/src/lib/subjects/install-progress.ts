@@ -1,6 +1,6 @@
 import type { SubjectContentCounts } from "#common/records.ts";
 
-export type InstallStage = "requesting" | "downloading" | "installing" | "done";
+type InstallStage = "requesting" | "downloading" | "installing" | "done";
 
 export interface SubjectInstallProgress {
   stage: InstallStage;

@@ -1,4 +1,4 @@
-import { toSlug } from "#common/slugs.ts";
+import { slugInWords, toSlug } from "#common/slugs.ts";
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { cachedSubjectCatalog, resolveName, resolveSlug } from "./catalog.ts";
 
@@ -10,7 +10,7 @@ export const subjectSlugOf = (subject: string) => resolveSlug(subject, cachedSub
 export function subjectName(subject: string | null | undefined) {
   if (!subject) return "";
   const name = resolveName(subject, cachedSubjectCatalog().subjects);
-  return name === subject ? inCapitals(name.replaceAll("-", " ")) : name;
+  return name === subject ? slugInWords(name) : name;
 }
 
 /** What the student's own list calls the subject of a slug, if it is there. */
@@ -22,5 +22,3 @@ export function subjectAccent(subject: string) {
   const slug = resolveSlug(subject, subjects);
   return subjects.find((known) => known.slug === slug)?.color || undefined;
 }
-
-const inCapitals = (words: string) => words.replace(/\b\w/g, (letter) => letter.toUpperCase());

@@ -83,7 +83,7 @@ export async function syllabusTopics(slug: string): Promise<SyllabusTopic[]> {
   return [];
 }
 
-export const topicsOf = (outline: SyllabusNode[]): SyllabusTopic[] =>
+const topicsOf = (outline: SyllabusNode[]): SyllabusTopic[] =>
   outline
     .filter((node) => isTopic(node, outline))
     .map((node) => ({

@@ -1,3 +1,4 @@
+import { tableOf } from "../rich-text/explanation-tables.ts";
 import { aroundMath } from "../rich-text/math.ts";
 
 /** The markdown of the tutor's replies as HTML with typeset math. Markup in a reply shows as it is written. */
@@ -39,7 +40,7 @@ function blocks(lines: string[]) {
     paragraph = [];
   }
   function endTable() {
-    if (table.length > 0) html += tableOf(table);
+    if (table.length > 0) html += tableOrLines(table);
     table = [];
   }
   function goOnIn(kind: typeof list, number = 1) {
@@ -79,21 +80,9 @@ function blocks(lines: string[]) {
   return html;
 }
 
-function tableOf(lines: string[]) {
+function tableOrLines(lines: string[]) {
   const [head = "", rule = "", ...rows] = lines;
   // Only lines with bars at both ends, such as |AB| = |CD|.
   if (!TABLE_RULE.test(rule)) return `<p>${lines.join("<br>")}</p>`;
-  const row = (line: string, cell: "th" | "td") =>
-    `<tr>${cellsOf(line)
-      .map((text) => `<${cell}>${text}</${cell}>`)
-      .join("")}</tr>`;
-  const body = rows.map((line) => row(line, "td")).join("");
-  return `<div class="table"><table><thead>${row(head, "th")}</thead><tbody>${body}</tbody></table></div>`;
+  return tableOf(rows, head);
 }
-
-const cellsOf = (line: string) =>
-  line
-    .replace(/^\|/, "")
-    .replace(/\|$/, "")
-    .split("|")
-    .map((cell) => cell.trim());

@@ -36,7 +36,7 @@ export interface PaletteEntry {
   chosen: PagePath | QuestionHit | "version";
 }
 
-export interface PaletteGroup {
+interface PaletteGroup {
   heading: string;
   /** Only with or without a text in the field; otherwise always. */
   shown?: "typed" | "untyped";

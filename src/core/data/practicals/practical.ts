@@ -26,7 +26,7 @@ export interface PracticalStep {
   mcq?: PracticalQuestion;
 }
 
-export interface ApparatusItem {
+interface ApparatusItem {
   id: string;
   name: string;
   icon: string;
@@ -69,7 +69,7 @@ export interface TableRow {
   expected?: Record<string, number>;
 }
 
-export interface PracticalQuestion {
+interface PracticalQuestion {
   question: string;
   options: { id: string; text: string; correct: boolean }[];
   explanation: string;

@@ -1,4 +1,5 @@
 import type { SchoolAssignment, SchoolExam, SchoolFeed } from "#common/api/school-life.ts";
+import { percentOf } from "#common/percent-of.ts";
 import { type Child, el, icon } from "../../../core/element.ts";
 import { schoolText } from "../../../core/rich-text.ts";
 import { outsideLink } from "../../../shared/components/ui/outside-link.ts";
@@ -40,7 +41,7 @@ export function exam({ title, subjects, duration_mins, exam_body, closes_at, att
   const isSat = attempt?.status === "submitted";
   const { score, total } = attempt ?? {};
   // Written papers are marked by hand, some days later.
-  const share = score !== undefined && total ? `${Math.round((100 * score) / total)}%` : "";
+  const share = score !== undefined && total ? `${percentOf(score, total)}%` : "";
   const facts = [
     `${count} questions`,
     duration_mins !== undefined && `${duration_mins} minutes`,

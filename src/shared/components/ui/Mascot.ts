@@ -1,11 +1,11 @@
 import { mountMascot } from "~/lib/home/mascot.ts";
 import { el } from "../../../core/element.ts";
-import { CELEBRATE_MESSAGES, gatherStats, pickMessage } from "./mascot-lines.ts";
+import { anyOf, CELEBRATE_MESSAGES, gatherStats, pickMessage } from "./mascot-lines.ts";
 
 const ROTATION_MS = 9000;
 const FADE_MS = 250;
 
-export interface MascotOptions {
+interface MascotOptions {
   /** Without it the figure stands alone. */
   bubble?: boolean;
   /** Stands in place of the lines that the mascot chooses. */
@@ -54,10 +54,8 @@ function mount(target: Element | null, options: MascotOptions = {}) {
   };
 }
 
-const anyOf = (lines: string[]) => lines[Math.floor(Math.random() * lines.length)] ?? "";
-
 /** `<app-mascot message="auto" scale="1">`; `bubble="false"` and `auto-rotate="false"` switch these off. */
-export class AppMascot extends HTMLElement {
+class AppMascot extends HTMLElement {
   #mascot: ReturnType<typeof mount> | undefined;
 
   connectedCallback() {

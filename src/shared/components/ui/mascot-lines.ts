@@ -33,9 +33,10 @@ export function gatherStats(now = new Date()): MascotStats {
 }
 
 export function pickMessage(now = new Date()) {
-  const lines = linesFor(gatherStats(now), now.getHours());
-  return lines[Math.floor(Math.random() * lines.length)] ?? "";
+  return anyOf(linesFor(gatherStats(now), now.getHours()));
 }
+
+export const anyOf = (lines: string[]) => lines[Math.floor(Math.random() * lines.length)] ?? "";
 
 /** What matters most comes first; of a student about whom nothing stands out, only the hour is known. */
 export function linesFor(stats: MascotStats, hour: number) {

@@ -1,4 +1,5 @@
-import { DEFAULT_LOOK, SUBJECTS, type SubjectLook } from "#common/subjects.ts";
+import type { SubjectLook } from "#common/subjects.ts";
+import { testSubjectMeta } from "~/lib/subjects/subject-look.ts";
 import { el, icon } from "../../../core/element.ts";
 import { iconNamed } from "../../../core/icon-names.ts";
 import { subjectIcon } from "../../../core/subjects.ts";
@@ -9,7 +10,4 @@ export function subjectTile(name: string, look = lookOf(name)) {
   return el("span", { className: "subject subject-tile", style }, icon(iconNamed(look.icon, "book")));
 }
 
-function lookOf(name: string): SubjectLook {
-  const { accent, light } = SUBJECTS.find((subject) => subject.name === name)?.look ?? DEFAULT_LOOK;
-  return { accent, light, icon: subjectIcon(name) };
-}
+const lookOf = (name: string): SubjectLook => ({ ...testSubjectMeta(name), icon: subjectIcon(name) });

@@ -1,5 +1,5 @@
 import { toast } from "sonner";
-import { account } from "#common/api/account.ts";
+import { type AccountSecurity, account } from "#common/api/account.ts";
 import { Action } from "~/components/action.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
@@ -8,7 +8,6 @@ import { apiErrorText } from "~/lib/api/error-text.ts";
 import { goToSignIn } from "~/lib/leave.ts";
 import { momentInWords } from "~/lib/moment-in-words.ts";
 import { useLogOut } from "../use-log-out.ts";
-import type { AccountSecurity } from "./security-tab.tsx";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 import type { Work } from "./use-work.ts";
 

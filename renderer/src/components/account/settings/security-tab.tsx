@@ -1,6 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { account } from "#common/api/account.ts";
-import type { AnswerOf } from "#common/api/endpoint.ts";
+import { type AccountSecurity, account } from "#common/api/account.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Group } from "~/components/page-kit.tsx";
@@ -14,8 +13,6 @@ import { DeleteAccount } from "./delete-account.tsx";
 import { Devices } from "./devices.tsx";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 import { useWork } from "./use-work.ts";
-
-export type AccountSecurity = AnswerOf<typeof account.security>;
 
 export function SecurityTab() {
   const { data, error, isFetching, refetch } = useQuery({

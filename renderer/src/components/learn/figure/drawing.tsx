@@ -1,7 +1,7 @@
 import type { DrawingFigure, DrawingShape, FigureValue } from "#common/learn/figures.ts";
 import { Each } from "~/components/each.tsx";
 import { arrowHead, type Evaluate, pointsText } from "~/lib/learn/figure-geometry.ts";
-import type { DrawnProps } from "./figure-view.tsx";
+import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 
 /** A picture of simple shapes, some of which move with the sliders. */

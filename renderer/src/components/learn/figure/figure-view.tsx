@@ -1,7 +1,6 @@
 import "./figure.css";
 import { type CSSProperties, type ReactNode, useMemo, useState } from "react";
-import type { Variables } from "#common/learn/expression.ts";
-import type { DrawingLabel, Figure, FigureValue, FlowFigure } from "#common/learn/figures.ts";
+import type { DrawingLabel, Figure, FlowFigure } from "#common/learn/figures.ts";
 import { Contained } from "~/components/contained.tsx";
 import { Slider } from "~/components/slider.tsx";
 import {
@@ -13,6 +12,7 @@ import {
 } from "~/lib/learn/figure-geometry.ts";
 import { Drawing } from "./drawing.tsx";
 import { LabelMarkers, LabelPanel } from "./drawing-labels.tsx";
+import type { DrawnProps } from "./drawn-props.ts";
 import { Flow } from "./flow.tsx";
 import { GRAPH_SIZE, Graph } from "./graph.tsx";
 import { NUMBER_LINE_SIZE, NumberLine } from "./number-line.tsx";
@@ -22,14 +22,6 @@ interface FigureViewProps {
   /** What the figure shows, in words. */
   alt: string;
   caption?: string;
-}
-
-/** What every kind of figure is drawn from. */
-export interface DrawnProps<Kind extends Figure> {
-  figure: Kind;
-  /** Where the sliders stand. */
-  values: Variables;
-  evaluate: (source: FigureValue, values: Variables) => number;
 }
 
 type MovingFigure = Exclude<Figure, FlowFigure>;

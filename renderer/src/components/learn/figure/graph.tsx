@@ -10,7 +10,7 @@ import {
   plotOf,
   pointsText,
 } from "~/lib/learn/figure-geometry.ts";
-import type { DrawnProps } from "./figure-view.tsx";
+import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 
 type Plot = ReturnType<typeof plotOf>;

@@ -1,7 +1,7 @@
 import type { FigureInk, NumberLineFigure } from "#common/learn/figures.ts";
 import { Each } from "~/components/each.tsx";
 import { numberText, ticksFrom } from "~/lib/learn/figure-geometry.ts";
-import type { DrawnProps } from "./figure-view.tsx";
+import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 
 export const NUMBER_LINE_SIZE = { w: 360, h: 72 };

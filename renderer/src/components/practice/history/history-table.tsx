@@ -9,10 +9,10 @@ import { SubjectDot } from "~/components/subject-dot.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import { counted } from "~/lib/counted.ts";
 import {
+  dayAndTime,
   type HistoryColumn,
   type HistoryView,
   modeName,
-  momentInWords,
   questionCount,
   sortedBy,
   timeInWords,
@@ -92,7 +92,7 @@ interface ResultRowsProps {
 }
 
 function ResultRows({ result, isOpen, onToggle }: ResultRowsProps) {
-  const moment = momentInWords(result.timestamp);
+  const moment = dayAndTime(result.timestamp);
   const pct = historyItemPct(result);
   return (
     <tbody>

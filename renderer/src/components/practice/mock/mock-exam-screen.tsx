@@ -15,7 +15,6 @@ import {
   isOwn,
   MOCK_LENGTHS,
   MOCK_SHAPES,
-  type MockPaper,
   missingIn,
   newMockPaper,
   shapeOf,
@@ -24,6 +23,7 @@ import {
   withSubjectPressed,
 } from "~/lib/practice/setup/mock-paper.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
+import type { MockPartProps } from "./mock-part-props.ts";
 import { MockSummary } from "./mock-summary.tsx";
 
 export function MockExamScreen() {
@@ -48,12 +48,6 @@ export function MockExamScreen() {
       </div>
     </Page>
   );
-}
-
-/** A part of the screen: it shows the paper and answers the changed one. */
-export interface MockPartProps {
-  paper: MockPaper;
-  onChange: (paper: MockPaper) => void;
 }
 
 const Shapes = ({ paper, onChange }: MockPartProps) => (

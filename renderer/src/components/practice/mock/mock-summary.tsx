@@ -10,7 +10,7 @@ import {
   withMoreQuestions,
 } from "~/lib/practice/setup/mock-paper.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
-import type { MockPartProps } from "./mock-exam-screen.tsx";
+import type { MockPartProps } from "./mock-part-props.ts";
 
 const STEP = 5;
 

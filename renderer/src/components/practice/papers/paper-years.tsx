@@ -55,7 +55,7 @@ export function PaperYears({ subject, body, shown, sittings, onPick, children }:
       </div>
       {older > 0 && (
         <Action kind="secondary" compact className="mt-2.5 w-full" onClick={() => setAll(!isAll)}>
-          {isAll ? "Show fewer years" : `Show ${older} older ${older === 1 ? "year" : "years"}`}
+          {isAll ? "Show fewer years" : `Show ${counted(older, "older year")}`}
         </Action>
       )}
       {isCompiled && (

@@ -2,7 +2,7 @@ import { Link } from "~/components/link.tsx";
 import { Select } from "~/components/select.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import { paperYears, withPaperYear } from "~/lib/practice/setup/test-draft.ts";
-import type { DraftProps } from "./test-setup-screen.tsx";
+import type { DraftProps } from "./draft-props.ts";
 
 const NO_YEARS = [{ id: "", label: "Select subjects first" }];
 

@@ -5,7 +5,7 @@ import { Select } from "~/components/select.tsx";
 import { SubjectDot, subjectColours } from "~/components/subject-dot.tsx";
 import { EXAM_BODIES } from "~/lib/practice/setup/builder-options.ts";
 import { withExamBody, withoutSubject, withSubject } from "~/lib/practice/setup/test-draft.ts";
-import type { DraftProps } from "./test-setup-screen.tsx";
+import type { DraftProps } from "./draft-props.ts";
 
 export function SubjectPicker({ subjects, draft, onChange }: DraftProps & { subjects: string[] }) {
   const heading = useId();

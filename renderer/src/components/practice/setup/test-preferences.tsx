@@ -6,7 +6,7 @@ import { SubjectDot } from "~/components/subject-dot.tsx";
 import { SwitchRow } from "~/components/switch.tsx";
 import { QUESTION_COUNT_OPTIONS, TIME_OPTIONS } from "~/lib/practice/setup/builder-options.ts";
 import { shortageOf, withChoice, withoutSubject, yearsToChoose } from "~/lib/practice/setup/test-draft.ts";
-import type { DraftProps } from "./test-setup-screen.tsx";
+import type { DraftProps } from "./draft-props.ts";
 
 export function TestPreferences({ draft, onChange }: DraftProps) {
   const heading = useId();

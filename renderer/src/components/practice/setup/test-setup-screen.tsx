@@ -6,16 +6,11 @@ import { Segmented } from "~/components/choices.tsx";
 import { Link } from "~/components/link.tsx";
 import { MODE_COPY } from "~/lib/practice/setup/builder-options.ts";
 import { setupRequest } from "~/lib/practice/setup/setup-request.ts";
-import {
-  newDraft,
-  sessionOf,
-  type TestDraft,
-  withMode,
-  withSubject,
-} from "~/lib/practice/setup/test-draft.ts";
+import { newDraft, sessionOf, withMode, withSubject } from "~/lib/practice/setup/test-draft.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { useTestDraft } from "~/lib/practice/setup/use-test-draft.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
+import type { DraftProps } from "./draft-props.ts";
 import { PaperYearCard } from "./paper-year-card.tsx";
 import { PlanTopicCard } from "./plan-topic-card.tsx";
 import { QuickStarts } from "./quick-starts.tsx";
@@ -50,12 +45,6 @@ function TestBuilder({ query }: { query: URLSearchParams }) {
       <QuickStarts subjects={subjects} />
     </main>
   );
-}
-
-/** A part of the builder: it shows the draft and answers the changed one. */
-export interface DraftProps {
-  draft: TestDraft;
-  onChange: (draft: TestDraft) => void;
 }
 
 const MODES = [

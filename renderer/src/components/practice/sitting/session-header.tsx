@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { Calculator, X } from "lucide-react";
+import { percentOf } from "#common/percent-of.ts";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import type { PressableProps } from "~/components/pressable.tsx";
@@ -67,7 +68,7 @@ function AnsweredLine({ player }: { player: Player }) {
   const { answered, total } = useCounts(player);
   return (
     <div className="session-progress">
-      <i style={{ width: `${total && Math.round((100 * answered) / total)}%` }} />
+      <i style={{ width: `${percentOf(answered, total)}%` }} />
     </div>
   );
 }

@@ -18,7 +18,7 @@ export interface LessonOutcome {
   redo: RedoStep[];
 }
 
-export interface RedoStep {
+interface RedoStep {
   stepId: string;
   title: string;
   missed: number;

@@ -1,6 +1,7 @@
 import { keyOf, type StoredEvent, type StoredState, type TableName, type Tables } from "./learning-tables.ts";
-import { database, type Transaction, type Work } from "./open-database.ts";
+import { database } from "./open-database.ts";
 import { copyLater, noteAhead } from "./second-copy.ts";
+import type { Transaction, Work } from "./transaction.ts";
 
 export const reading = async <Result>(tables: TableName[], work: Work<Result>) =>
   (await database()).run("readonly", tables, work);

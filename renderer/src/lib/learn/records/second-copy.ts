@@ -2,7 +2,7 @@ import type { PlaceMark } from "#common/kept-storage.ts";
 import type { VazuzevuBridge } from "../../../../../main/contract.ts";
 import { bridge } from "../../bridge.ts";
 import { keyOf, type StoredState, type Tables } from "./learning-tables.ts";
-import type { Database, Transaction } from "./open-database.ts";
+import type { Database, Transaction } from "./transaction.ts";
 
 /*
  * Answers and places in lessons have a second copy in the main process too, and rest there while another

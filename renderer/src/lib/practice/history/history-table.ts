@@ -11,7 +11,7 @@ export interface HistoryView {
   descending: boolean;
 }
 
-export const ALL_MODES = "all";
+const ALL_MODES = "all";
 
 export const FIRST_VIEW: HistoryView = {
   ...{ subject: "", mode: ALL_MODES },
@@ -67,7 +67,7 @@ export function timeInWords(seconds?: number) {
 }
 
 /** In the order and with the words of this computer; null for a time that can't be read. */
-export function momentInWords(timestamp: string) {
+export function dayAndTime(timestamp: string) {
   const moment = new Date(timestamp);
   if (Number.isNaN(moment.getTime())) return null;
   return {

@@ -24,7 +24,7 @@ export interface PreviousAttempt {
 }
 
 /** What a paper is told apart by; entries of the paper catalog and sources of sittings both have it. */
-export type PaperIdentity = Pick<PaperSource, "examBody" | "year" | "code" | "title">;
+type PaperIdentity = Pick<PaperSource, "examBody" | "year" | "code" | "title">;
 
 /** What a year's line speaks of. */
 type ListedYear = {

@@ -57,8 +57,8 @@ export const MOCK_LENGTHS = [
   { id: "quick", label: "Quarter", scale: 0.25 },
 ] as const;
 
-export type ShapeId = (typeof MOCK_SHAPES)[number]["id"];
-export type LengthId = (typeof MOCK_LENGTHS)[number]["id"];
+type ShapeId = (typeof MOCK_SHAPES)[number]["id"];
+type LengthId = (typeof MOCK_LENGTHS)[number]["id"];
 
 /** A mock examination while it is put together. Every change answers a new one. */
 export interface MockPaper {

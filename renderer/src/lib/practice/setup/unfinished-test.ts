@@ -4,7 +4,7 @@ import { handInOverdue } from "../sitting/submission.ts";
 import { activeSessionProgress, getActiveTestSession } from "../test-session.ts";
 
 /** "neither" leaves everything as it is. */
-export type UnfinishedChoice = "resume" | "replace" | "neither";
+type UnfinishedChoice = "resume" | "replace" | "neither";
 
 interface UnfinishedQuestion {
   answered: number;

@@ -7,7 +7,7 @@ export const EXAM_BODY_INKS: Record<string, ExamInks> = {
   neco: { bar: "#7C1C1C", accent: "#B91C1C" },
 };
 
-export interface ExamInks {
+interface ExamInks {
   /** Behind the header. */
   bar: string;
   /** Of the chosen option. */

@@ -31,7 +31,7 @@ export async function takeUpSitting(deal?: Deal) {
 }
 
 /** Takes so many questions of a subject out of the question bank; the year may be "Random". */
-export type Deal = (subject: string, year: string, count: number) => Promise<AskedRow[]> | AskedRow[];
+type Deal = (subject: string, year: string, count: number) => Promise<AskedRow[]> | AskedRow[];
 
 const NO_TEST = "There is no test in progress.";
 const NO_QUESTIONS = "No questions were found for this test. The subject may not be downloaded yet.";

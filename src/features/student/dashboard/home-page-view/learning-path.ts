@@ -1,4 +1,5 @@
 import { DAY_MS } from "#common/calendar-days.ts";
+import { percentOf } from "#common/percent-of.ts";
 import { toBundleSlug, toSlug } from "#common/slugs.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
@@ -57,7 +58,7 @@ export function lpBuildNodes(subjects = lpDownloadedSubjects()): LearningPathNod
       subject,
       doneCount,
       total: lessons.length,
-      pct: lessons.length > 0 ? Math.round((100 * doneCount) / lessons.length) : 0,
+      pct: percentOf(doneCount, lessons.length),
       current: lessons.find(({ id }) => !done.has(id)),
       placementDone: stored.placementDone(subject).read() === "true",
     };

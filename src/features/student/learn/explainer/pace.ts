@@ -14,7 +14,7 @@ export const PACE: Pace = {
       : null,
 };
 
-export const chooseVoice = (voices: SpeechSynthesisVoice[]) =>
+const chooseVoice = (voices: SpeechSynthesisVoice[]) =>
   voices.find(({ lang }) => /en[-_]us/i.test(lang)) ??
   voices.find(({ lang }) => /^en/i.test(lang)) ??
   voices[0] ??

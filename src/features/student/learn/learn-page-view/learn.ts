@@ -3,13 +3,14 @@ import { bridge } from "~/lib/bridge.ts";
 import { refreshFlags } from "~/lib/flags.ts";
 import { loadAnnouncements } from "~/lib/home/announcements.ts";
 import { stored } from "~/lib/stored.ts";
+import { subjectMeta } from "~/lib/subjects/subject-look.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
 import { subjectTile } from "../../../../shared/components/ui/subject-tile.ts";
 import { ownSubjects } from "../../../../shared/services/own-subjects.ts";
 import { announcementStrip } from "./announcement-strip.ts";
-import { lookOf, progressIn } from "./subject-figures.ts";
+import { progressIn } from "./subject-figures.ts";
 import { toolbox } from "./toolbox.ts";
 
 const subjects = ownSubjects();
@@ -102,7 +103,7 @@ function continueLearning(names: string[]) {
 }
 
 function subjectCard(subject: string, place: number) {
-  const look = lookOf(subject);
+  const look = subjectMeta(subject);
   const percent = progressIn(subject);
   return el(
     "a",

@@ -1,15 +1,8 @@
 import { subKey } from "#common/slugs.ts";
-import { DEFAULT_LOOK, SUBJECTS } from "#common/subjects.ts";
 import { accuracyPct, sumOf } from "~/lib/practice/results.ts";
 import { stored } from "~/lib/stored.ts";
 import { LearnModules } from "../../../../core/data/modules/biology.ts";
 import { completedLessonIds } from "../../../../core/data/modules/completed-lessons.ts";
-
-/** Icon, colours and a sample topic; only the most chosen subjects have looks of their own here. */
-export function lookOf(name: string) {
-  const look = SUBJECTS.find((subject) => subject.name === name)?.look;
-  return look?.topic ? look : DEFAULT_LOOK;
-}
 
 /** Every answer ever given in tests of this subject. */
 export function practiceIn(name: string) {

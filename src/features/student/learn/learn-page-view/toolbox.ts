@@ -1,9 +1,10 @@
+import { subjectMeta } from "~/lib/subjects/subject-look.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
 import { el, icon } from "../../../../core/element.ts";
 import type { PageName } from "../../../../core/pages.ts";
 import { subjectTile } from "../../../../shared/components/ui/subject-tile.ts";
-import { lookOf, practiceIn } from "./subject-figures.ts";
+import { practiceIn } from "./subject-figures.ts";
 
 const TOOLS: [PageName, string][] = [
   ["syllabus", "Syllabus"],
@@ -38,7 +39,7 @@ export const toolbox = (subjects: string[]) =>
 
 function subjectRow(subject: string) {
   const { total, pct } = practiceIn(subject);
-  const look = lookOf(subject);
+  const look = subjectMeta(subject);
   const tools = TOOLS.filter(
     ([page]) => page !== "practicals" || PracticalsData.PRACTICALS_SUBJECTS.has(subject),
   );

@@ -1,14 +1,16 @@
 import type { MasteryState } from "#common/learner-model.ts";
+import { percentOf } from "#common/percent-of.ts";
+import { slugInWords } from "#common/slugs.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { MasteryEngine } from "../../../../core/learn/masteryEngine.ts";
 import { SkillCrosswalk } from "../../../../core/learn/skill-crosswalk.ts";
-import type { Lesson } from "./lesson.ts";
+import type { Lesson } from "./read-lesson.ts";
 import { readMastery } from "./student-log.ts";
 
 export function completionCard(lesson: Lesson, correct: number, graded: number) {
   const { subject, title } = lesson;
-  const score = `${Math.round((100 * correct) / graded)}% · ${correct} / ${graded} correct`;
+  const score = `${percentOf(correct, graded)}% · ${correct} / ${graded} correct`;
   const skills = el("section");
   void renderMasterySummary(lesson, skills);
   return el(
@@ -62,7 +64,4 @@ const percentKnown = (state: MasteryState | undefined, now: number) =>
   state ? Math.round(100 * MasteryEngine.predictedRecall(state, now)) : 0;
 
 /** "Monohybrid Cross" for "bio.genetics.monohybrid-cross" */
-function prettySkill(id: string) {
-  const name = id.slice(id.lastIndexOf(".") + 1) || id;
-  return name.replaceAll("-", " ").replace(/(?<!\S)\S/g, (letter) => letter.toUpperCase());
-}
+const prettySkill = (id: string) => slugInWords(id.slice(id.lastIndexOf(".") + 1) || id);

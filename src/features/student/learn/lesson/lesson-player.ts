@@ -1,12 +1,13 @@
+import { percentOf } from "#common/percent-of.ts";
 import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import type { LessonItem } from "~/lib/lessons/item-kinds.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { type KindName, LearnTypes } from "../../../../core/learn/learn-types.ts";
 import type { Component } from "./components/_lc-util.ts";
 import { LessonComponents } from "./components/LessonComponents.ts";
-import type { Lesson } from "./lesson.ts";
 import { completionCard } from "./lesson-end.ts";
 import { markLessonComplete } from "./lesson-progress.ts";
+import type { Lesson } from "./read-lesson.ts";
 import { recordAnswer } from "./student-log.ts";
 
 /** The parts of the page that change while a lesson is played. */
@@ -81,7 +82,7 @@ export class LessonPlayer {
   #showProgress() {
     const { length } = this.#lesson.items;
     const { bar, counter } = this.#frame;
-    bar.style.width = `${Math.round((100 * this.#at) / length)}%`;
+    bar.style.width = `${percentOf(this.#at, length)}%`;
     counter.textContent = `${Math.min(this.#at + 1, length)} / ${length}`;
   }
 

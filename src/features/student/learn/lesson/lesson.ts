@@ -1,12 +1,10 @@
-import { isRecord } from "#common/is-record.ts";
 import { isValidSlug } from "#common/slugs.ts";
-import { textOf } from "~/lib/lessons/activity-answers.ts";
-import { readItem } from "~/lib/lessons/item-kinds.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { getSyncedLesson } from "~/lib/subjects/synced-content.ts";
 import { addressOf, basePath } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import { LessonPlayer } from "./lesson-player.ts";
+import { readLesson } from "./read-lesson.ts";
 
 const back = el("a", { className: "icon-button", title: "Back to lessons" }, icon("arrow-left"));
 const about = el("p", { className: "note" }, "Lesson");
@@ -53,19 +51,6 @@ async function loadLesson(id: string): Promise<unknown> {
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   return answer.json();
 }
-
-function readLesson(sent: unknown) {
-  const { id, subject, level, title, items }: Record<string, unknown> = isRecord(sent) ? sent : {};
-  return {
-    id: textOf(id),
-    subject: textOf(subject),
-    level: textOf(level),
-    title: textOf(title),
-    items: Array.isArray(items) ? items.map(readItem) : [],
-  };
-}
-
-export type Lesson = ReturnType<typeof readLesson>;
 
 function refuse(reason: string) {
   title.textContent = "";

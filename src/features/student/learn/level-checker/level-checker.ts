@@ -1,3 +1,4 @@
+import { percentOf } from "#common/percent-of.ts";
 import { subKey } from "#common/slugs.ts";
 import type { KwlBoard } from "~/lib/lessons/legacy-records.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
@@ -82,7 +83,7 @@ function render() {
       el(
         "span",
         { className: "progress grow" },
-        el("i", { style: { width: `${Math.round((100 * mastered) / (total || 1))}%` } }),
+        el("i", { style: { width: `${percentOf(mastered, total)}%` } }),
       ),
       el("span", { className: "label" }, `${mastered} / ${total} Mastered`),
     ),

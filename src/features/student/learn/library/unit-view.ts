@@ -1,3 +1,4 @@
+import { percentOf } from "#common/percent-of.ts";
 import type { Stored } from "~/lib/storage.ts";
 import { titleFace } from "~/lib/title-face.ts";
 import type { LegacyLibraryRow } from "../../../../core/db/rows.ts";
@@ -100,7 +101,7 @@ export function unitView(subject: string, finished: Stored<string[]>) {
   function renderSidebarProgress() {
     const ids = finished.read();
     const done = lessons.filter(({ id }) => ids.includes(id)).length;
-    bar.style.width = `${Math.round((100 * done) / (lessons.length || 1))}%`;
+    bar.style.width = `${percentOf(done, lessons.length)}%`;
     progress.textContent = `${done}/${lessons.length} complete`;
   }
 

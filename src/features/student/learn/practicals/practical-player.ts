@@ -1,3 +1,4 @@
+import { percentOf } from "#common/percent-of.ts";
 import { stored } from "~/lib/stored.ts";
 import type { Practical } from "../../../../core/data/practicals/practical.ts";
 import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
@@ -30,7 +31,7 @@ function player({ id, steps }: Practical) {
     const step = steps[stepIndex];
     if (!step) return;
     place.textContent = `${stepIndex + 1}/${steps.length}`;
-    progress.style.width = `${Math.round((100 * (stepIndex + 1)) / steps.length)}%`;
+    progress.style.width = `${percentOf(stepIndex + 1, steps.length)}%`;
     next.textContent = stepIndex === steps.length - 1 ? "Finish practical" : "Continue";
     next.disabled = true;
     const parts = contentOf(step, {

@@ -1,4 +1,5 @@
 import { DAY_MS } from "#common/calendar-days.ts";
+import { percentOf } from "#common/percent-of.ts";
 import { DUE_CARDS } from "~/lib/flashcards/decks.ts";
 import type { ExamInfo } from "~/lib/plan/exam-info.ts";
 import type { DueCards } from "~/lib/plan/refresh-plan.ts";
@@ -16,7 +17,7 @@ const MOST_PRIORITIES = 5;
 export function studyStats(tasks: StudyTask[], now: number) {
   const done = tasks.filter(({ completed }) => completed);
   const lately = done.filter(({ completedAt }) => completedAt && completedAt > now - 7 * DAY_MS);
-  const share = tasks.length > 0 ? Math.round((100 * done.length) / tasks.length) : 0;
+  const share = percentOf(done.length, tasks.length);
   return figures(
     ["This Week", lately.length],
     ["Pending", tasks.length - done.length],
