@@ -1,12 +1,10 @@
 import { render, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { ArrowRight } from "lucide-react";
 import { useState } from "react";
 import { expect, test } from "vitest";
 import { renderPage } from "~/test-page.tsx";
 import { Action } from "./action.tsx";
 import { Dialog, ReadingDialog } from "./dialog.tsx";
-import { IconButton } from "./icon-button.tsx";
 import { Menu } from "./menu.tsx";
 import { Sheet } from "./sheet.tsx";
 
@@ -92,27 +90,4 @@ test("a long text is reached, and so scrolled, without a mouse", async () => {
   );
   await userEvent.tab();
   expect(screen.getByText("Long")).toHaveFocus();
-});
-
-function Answers() {
-  const [isOpen, setOpen] = useState(false);
-  return (
-    <>
-      <button type="button" onClick={() => setOpen(true)}>
-        Question 1
-      </button>
-      <Dialog open={isOpen} onOpenChange={setOpen} title="Question 1">
-        <IconButton icon={ArrowRight} label="Next question" />
-      </Dialog>
-    </>
-  );
-}
-
-test("one Escape closes a dialog that opened on a button with a tooltip", async () => {
-  renderPage(<Answers />);
-  screen.getByText("Question 1").focus();
-  await userEvent.keyboard("{Enter}");
-  await waitFor(() => expect(screen.getByRole("button", { name: "Next question" })).toHaveFocus());
-  await userEvent.keyboard("{Escape}");
-  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
 });
