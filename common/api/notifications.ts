@@ -6,13 +6,13 @@ export type NotificationPage = z.output<typeof page>;
 
 const notification = z.object({
   id: z.string(),
-  title: z.string(),
-  body: z.string(),
-  read: z.boolean(),
+  title: maybe(z.string(), ""),
+  body: maybe(z.string(), ""),
+  read: maybe(z.boolean(), false),
   createdAt: z.string(),
   /** The application's name for one of its pages. */
-  route: z.optional(z.string()),
-  routeParams: z.optional(z.object({ subject: z.optional(z.unknown()), id: z.optional(z.unknown()) })),
+  route: maybe(z.string()),
+  routeParams: maybe(z.object({ subject: z.optional(z.unknown()), id: z.optional(z.unknown()) })),
 });
 
 const page = z.object({

@@ -26,8 +26,8 @@ export function Sheet(props: SheetProps) {
   return (
     <Layer open={open} onOpenChange={onOpenChange} className={clsx("sheet", side, wide && "wide", className)}>
       <i className="grab-bar" />
-      <header className="flex items-center justify-between gap-3 py-2.5 pr-3.5 pl-5.5">
-        <div className="min-w-0">
+      <header className="flex items-start justify-between gap-3 py-2.5 pr-3.5 pl-5.5">
+        <div className="min-w-0 py-2.25">
           <Primitive.Title className="lead">{title}</Primitive.Title>
           <Primitive.Description className={props.showDescription && props.description ? "note" : "sr-only"}>
             {description}

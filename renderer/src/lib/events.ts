@@ -13,8 +13,10 @@ function signal(name: string) {
     send: () => void window.dispatchEvent(new Event(name)),
     /** Answers a function that ends the listening. */
     on(listener: () => void) {
-      window.addEventListener(name, listener);
-      return () => window.removeEventListener(name, listener);
+      // The event itself says nothing, and would be taken for what the listener accepts from other callers.
+      const hear = () => listener();
+      window.addEventListener(name, hear);
+      return () => window.removeEventListener(name, hear);
     },
   };
 }

@@ -54,3 +54,13 @@ test("who could not reach the server asks again as soon as there is a reason to"
   answerRequests(() => [200, { flags: allOn }]);
   expect(await refreshFlags()).toEqual(allOn);
 });
+
+test("signing in asks for the flags in the same words as a start", async () => {
+  const { refreshFlags } = await import("./flags.ts");
+  const { events } = await import("./events.ts");
+  const calls = answerRequests(() => [200, { flags: allOn }]);
+  const stopListening = events.signedIn.on(refreshFlags);
+  events.signedIn.send();
+  await vi.waitFor(() => expect(calls.map(({ path }) => path)).toEqual(["/content/feature-flags"]));
+  stopListening();
+});

@@ -3,8 +3,9 @@ import { useEffect } from "react";
 import { Link } from "~/components/link.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
-import { cachedSubjectCatalog, resolveName } from "~/lib/subjects/catalog.ts";
+import { cachedSubjectCatalog, resolveName, resolveSlug } from "~/lib/subjects/catalog.ts";
 import { checkContentUpdatesAtLaunch } from "~/lib/subjects/updates.ts";
+import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { useStored } from "~/lib/use-stored.ts";
 
 /** Takes no room while every subject is up to date. */
@@ -30,10 +31,13 @@ export function ContentUpdateBanner() {
 /** Those known at once, then those that the server names; without an answer the first stay. */
 function useUpdatedSubjects() {
   const slugs = useStored(stored.contentUpdatesPending);
+  const names = useSubjectNames();
   useEffect(() => void checkContentUpdatesAtLaunch().catch(() => {}), []);
   if (slugs.length === 0) return [];
   const { subjects } = cachedSubjectCatalog();
-  return slugs.map((slug) => resolveName(slug, subjects));
+  // The list is the computer's: another student may have left it with subjects that this one doesn't take.
+  const own = names.map((name) => resolveSlug(name, subjects));
+  return slugs.filter((slug) => own.includes(slug)).map((slug) => resolveName(slug, subjects));
 }
 
 const shortened = (names: string[]) =>

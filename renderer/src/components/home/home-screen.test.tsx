@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { localDayIso } from "#common/calendar-days.ts";
 import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
+import { manualTask } from "~/lib/plan/study-tasks.ts";
 import { stored } from "~/lib/stored.ts";
 import { question, running } from "~/test-data.ts";
 import { renderPage } from "~/test-page.tsx";
@@ -138,8 +139,10 @@ test("the pictures change by themselves, but not under the pointer, after a choi
   prefersStillness = false;
 });
 
-test("subjects with a newer package are named at the top, the first two by name", () => {
-  stored.contentUpdatesPending.write(["biology", "chemistry", "physics"]);
+test("the student's subjects with a newer package are named at the top, the first two by name", () => {
+  stored.userStats.write({ subjects: ["Biology", "Chemistry", "Physics"] });
+  // Geography is another student's on the same computer.
+  stored.contentUpdatesPending.write(["biology", "chemistry", "geography", "physics"]);
   renderPage(<HomeScreen />);
   const banner = screen.getByRole("link", {
     name: /^Updated questions are ready for Biology, Chemistry, Physics/,
@@ -147,10 +150,29 @@ test("subjects with a newer package are named at the top, the first two by name"
   expect(banner).toHaveTextContent("Updated questions for Biology, Chemistry +1");
 });
 
+test("XP for a finished task shows even when there is no room to write it down", () => {
+  stored.studyTasks.write([{ ...manualTask("Read", "2026-03-02", 0), completed: true }]);
+  const full = vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("full", "QuotaExceededError");
+  });
+  renderPage(<HomeScreen />);
+  expect(screen.getByRole("button", { name: "7 XP" })).toBeVisible();
+  full.mockRestore();
+});
+
 const createdAt = "2026-03-02T12:00:00Z";
 const notifications = [
   { id: "1", title: "Biology has a new practical", body: "", read: false, createdAt, route: "plan" },
-  { id: "2", title: "The office is closed", body: "", read: false, createdAt },
+  // As servers write what they have nothing for.
+  {
+    id: "2",
+    title: "The office is closed",
+    body: null,
+    read: false,
+    createdAt,
+    route: null,
+    routeParams: null,
+  },
 ];
 
 test("a notification is read, and leads to its page when it has one", async () => {

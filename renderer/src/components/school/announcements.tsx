@@ -1,3 +1,4 @@
+import { LOCALE } from "#common/locale.ts";
 import "./school.css";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { Each } from "~/components/each.tsx";
@@ -24,7 +25,7 @@ function PublishedOn({ moment }: { moment: Date }) {
   return (
     <time dateTime={moment.toISOString()}>
       <b>{moment.getDate()}</b>{" "}
-      <span className="note">{moment.toLocaleDateString([], { month: "short" })}</span>
+      <span className="note">{moment.toLocaleDateString(LOCALE, { month: "short" })}</span>
     </time>
   );
 }

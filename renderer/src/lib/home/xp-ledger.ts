@@ -7,14 +7,22 @@ const USUAL_MINUTES = 20;
 
 /** Pays XP for newly completed study tasks, each only once, and answers the total. */
 export function settleXp(tasks: StudyTask[] = loadTasks()) {
-  const ledger = { ...stored.xpLedger.read() };
-  const unpaid = tasks.filter(({ id, completed }) => completed && !Object.hasOwn(ledger, id));
-  for (const task of unpaid) ledger[task.id] = xpFor(task);
-  if (unpaid.length > 0) stored.xpLedger.keep(ledger);
+  const before = stored.xpLedger.read();
+  const ledger = withPayFor(tasks, before);
+  if (ledger !== before) stored.xpLedger.keep(ledger);
   return totalXp(ledger);
 }
 
-export const totalXp = (ledger: Record<string, unknown>) =>
+type Ledger = Record<string, unknown>;
+
+/** The same ledger when all has been paid. */
+export function withPayFor(tasks: StudyTask[], ledger: Ledger): Ledger {
+  const unpaid = tasks.filter(({ id, completed }) => completed && !Object.hasOwn(ledger, id));
+  if (unpaid.length === 0) return ledger;
+  return { ...ledger, ...Object.fromEntries(unpaid.map((task) => [task.id, xpFor(task)])) };
+}
+
+export const totalXp = (ledger: Ledger) =>
   Object.values(ledger)
     .filter((xp): xp is number => Number.isFinite(xp))
     .reduce((total, xp) => total + xp, 0);

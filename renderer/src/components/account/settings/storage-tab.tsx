@@ -1,5 +1,6 @@
 import { Database, Download, Trash2, Upload } from "lucide-react";
 import { toast } from "sonner";
+import { toSlug } from "#common/slugs.ts";
 import { Action } from "~/components/action.tsx";
 import { Row } from "~/components/page-kit.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
@@ -8,6 +9,7 @@ import { resetAccount } from "~/lib/account/reset-account.ts";
 import { restoreBackup, saveBackup } from "~/lib/backup/backup.ts";
 import { counted } from "~/lib/counted.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { useInstalledSubjects } from "~/lib/use-question-bank.ts";
 import { SettingsSection } from "./settings-section.tsx";
 import { useWork } from "./use-work.ts";
@@ -67,8 +69,9 @@ export function StorageTab() {
 }
 
 function DownloadedSubjects() {
-  const { data: installed, isPending } = useInstalledSubjects();
-  const count = installed?.length ?? 0;
+  const { data: installed = [], isPending } = useInstalledSubjects();
+  // As in the Subject Manager: what others who use this computer have installed is not counted.
+  const count = useSubjectNames().filter((name) => installed.includes(toSlug(name))).length;
   return (
     <SettingsSection
       title="Downloaded subjects"

@@ -37,7 +37,7 @@ test("the page says how the student stands with everything on it", () => {
     },
   ]);
   stored.activeTest.write(running({ Physics: [question("1", 0, { flagged: true }), question("2", null)] }));
-  renderPage(<TestsScreen request={{}} />);
+  renderPage(<TestsScreen />);
   expect(screen.getByText("1 of 2 answered · 1 flagged")).toBeVisible();
   expect(screen.getByRole("link", { name: /^Weak areas.*1 to fix$/ })).toBeVisible();
   expect(screen.getByRole("link", { name: /^Daily challenge.*Ready$/ })).toBeVisible();
@@ -47,7 +47,7 @@ test("the page says how the student stands with everything on it", () => {
 });
 
 test("up to five topics make a test against the clock", async () => {
-  const { address } = renderPage(<TestsScreen request={{}} />);
+  const { address } = renderPage(<TestsScreen />);
   await userEvent.click(screen.getByRole("button", { name: /^Test a topic/ }));
   await userEvent.click(await screen.findByRole("checkbox", { name: /^Heat/ }));
   expect(screen.getByRole("button", { name: "Start 12 questions" })).toBeVisible();

@@ -2,14 +2,13 @@ import { ArrowRight, History, Timer } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/pages.ts";
-import type { PaperRequest } from "~/lib/practice/papers/use-paper-library.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { useSessionProgress } from "~/lib/practice/use-session-progress.ts";
 import { PaperLibrary } from "../papers/paper-library.tsx";
 import { RecentResults } from "./recent-results.tsx";
 import { WaysToPractise } from "./ways-to-practise.tsx";
 
-export const TestsScreen = ({ request }: { request: PaperRequest }) => (
+export const TestsScreen = () => (
   <Page>
     <PageHeader
       title="Tests"
@@ -27,8 +26,8 @@ export const TestsScreen = ({ request }: { request: PaperRequest }) => (
     />
     <UnfinishedTest />
     <div className="library">
-      <PaperLibrary initial={request} />
-      <WaysToPractise subject={request.subject} />
+      <PaperLibrary />
+      <WaysToPractise />
       <RecentResults />
     </div>
   </Page>

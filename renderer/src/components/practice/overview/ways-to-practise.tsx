@@ -11,6 +11,7 @@ import {
   Timer,
 } from "lucide-react";
 import { useState } from "react";
+import { useSearchParams } from "react-router";
 import { PageRow, Section } from "~/components/page-kit.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { type PagePath, pathTo } from "~/lib/pages.ts";
@@ -29,9 +30,11 @@ interface Way {
   status?: string | false;
 }
 
-export function WaysToPractise({ subject }: { subject?: string | null }) {
+export function WaysToPractise() {
+  const [address] = useSearchParams();
+  const subject = address.get("subject");
   const [isTopicTestOpen, setTopicTestOpen] = useState(false);
-  const ways = useWays();
+  const ways = useWays(subject);
   return (
     <Section title="More ways to practise" className="library-more">
       {ways.map((way, place) => (
@@ -42,12 +45,17 @@ export function WaysToPractise({ subject }: { subject?: string | null }) {
           onClick={way.href ? undefined : () => setTopicTestOpen(true)}
         />
       ))}
-      <TopicTestSheet open={isTopicTestOpen} onOpenChange={setTopicTestOpen} preferredSubject={subject} />
+      <TopicTestSheet
+        key={subject}
+        open={isTopicTestOpen}
+        onOpenChange={setTopicTestOpen}
+        preferredSubject={subject}
+      />
     </Section>
   );
 }
 
-function useWays(): Way[] {
+function useWays(subject: string | null): Way[] {
   const hasTopics = useSyllabusLive();
   const hasTopicTests = useSurfaceFlag("session_v2_enabled");
   const [{ taken, mistakes, isDone }] = useState(() => ({
@@ -79,7 +87,7 @@ function useWays(): Way[] {
       icon: Sparkles,
       title: "AI test generator",
       what: "Fresh practice questions on what you choose, marked as AI-written.",
-      href: pathTo("generate-test"),
+      href: pathTo("generate-test", { subject }),
     },
     {
       icon: RotateCcw,
@@ -101,19 +109,19 @@ function useWays(): Way[] {
       icon: SlidersHorizontal,
       title: "Build your own test",
       what: "Choose subjects, years, length and timing.",
-      href: pathTo("test-setup"),
+      href: pathTo("test-setup", { subject }),
     },
     {
       icon: BookOpen,
       title: "Browse past questions",
       what: "Year by year, one question at a time, with answers and explanations shown.",
-      href: pathTo("past-papers"),
+      href: pathTo("past-papers", { subject }),
     },
     {
       icon: PenLine,
       title: "Theory and essay",
       what: "The written paper, with marking schemes to mark yourself against.",
-      href: pathTo("theory"),
+      href: pathTo("theory", { subject }),
     },
     {
       icon: History,

@@ -1,9 +1,8 @@
 import { Page, PageHeader } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/pages.ts";
-import type { PaperRequest } from "~/lib/practice/papers/use-paper-library.ts";
 import { PaperLibrary } from "./paper-library.tsx";
 
-export const PaperLibraryScreen = ({ request }: { request: PaperRequest }) => (
+export const PaperLibraryScreen = () => (
   <Page width="wide">
     <PageHeader
       title="Take a past paper"
@@ -12,7 +11,7 @@ export const PaperLibraryScreen = ({ request }: { request: PaperRequest }) => (
       backLabel="Back to Tests"
     />
     <div className="library">
-      <PaperLibrary initial={request} />
+      <PaperLibrary />
     </div>
   </Page>
 );

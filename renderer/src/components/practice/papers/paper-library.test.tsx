@@ -40,7 +40,7 @@ const press = async (name: string | RegExp) => userEvent.click(await screen.find
 test("a paper is sat as an exam in two presses, with the set novel that was chosen for English", async () => {
   // The subject chosen last has been removed since.
   stored.selectedSubject.write("Biology");
-  const { address } = renderPage(<PaperLibrary initial={{}} />);
+  const { address } = renderPage(<PaperLibrary />);
   expect(await screen.findByRole("heading", { name: "JAMB English Language" })).toBeVisible();
   await userEvent.click(screen.getByRole("radio", { name: "The Ridev Irizidizuv" }));
   expect(screen.getByRole("link", { name: "Download Ridev Irizidizuv" })).toBeVisible();
@@ -62,13 +62,13 @@ test("a paper is sat as an exam in two presses, with the set novel that was chos
 });
 
 test("a written paper has a page of its own", async () => {
-  const { address } = renderPage(<PaperLibrary initial={{ year: "2019" }} />);
+  const { address } = renderPage(<PaperLibrary />, { path: "/papers?year=2019" });
   await press(/^Paper 2/);
   expect(address()).toBe("/papers/sit?subject=English%20Language&examBody=jamb&year=2019&paper=2");
 });
 
 test("another page may ask for a year that is not among the newest", async () => {
-  renderPage(<PaperLibrary initial={{ subject: "physics", exam: "waec", year: "2007" }} />);
+  renderPage(<PaperLibrary />, { path: "/papers?subject=physics&exam=waec&year=2007" });
   const panel = await screen.findByRole("region", { name: "Selected paper" });
   expect(within(panel).getByRole("heading", { name: "WAEC 2007" })).toBeVisible();
   expect(screen.getByRole("button", { name: /^2007/ })).toBePressed();
@@ -77,7 +77,7 @@ test("another page may ask for a year that is not among the newest", async () =>
 });
 
 test("a paper that can't be opened says why until another year is picked", async () => {
-  renderPage(<PaperLibrary initial={{ subject: "Physics", exam: "waec" }} />);
+  renderPage(<PaperLibrary />, { path: "/papers?subject=Physics&exam=waec" });
   getCollectionQuestions.mockResolvedValueOnce([]);
   await press(/^2019/);
   // The year's only paper stands open at once.
@@ -85,4 +85,15 @@ test("a paper that can't be opened says why until another year is picked", async
   expect(await screen.findByRole("alert")).toHaveTextContent("Update the subject in Subject Manager");
   await press(/^2018/);
   expect(screen.queryByRole("alert")).toBeNull();
+});
+
+test("whoever comes back to the library finds what they had chosen", async () => {
+  const { address, unmount } = renderPage(<PaperLibrary />, { path: "/papers?subject=English%20Language" });
+  await userEvent.click(await screen.findByRole("radio", { name: "Physics" }));
+  await userEvent.click(await screen.findByRole("radio", { name: /^WAEC/ }));
+  await press(/^2018/);
+  const left = address();
+  unmount();
+  renderPage(<PaperLibrary />, { path: left });
+  expect(await screen.findByRole("heading", { name: "WAEC 2018" })).toBeVisible();
 });

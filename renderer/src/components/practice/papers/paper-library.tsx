@@ -8,11 +8,7 @@ import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { hasNovels, readNovelMode } from "~/lib/practice/papers/novel-mode.ts";
 import { sittingsOf } from "~/lib/practice/papers/paper-progress.ts";
-import {
-  type PaperLibraryState,
-  type PaperRequest,
-  usePaperLibrary,
-} from "~/lib/practice/papers/use-paper-library.ts";
+import { type PaperLibraryState, usePaperLibrary } from "~/lib/practice/papers/use-paper-library.ts";
 import { useSitPaper } from "~/lib/practice/papers/use-sit-paper.ts";
 import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import { NovelChoice } from "./novel-choice.tsx";
@@ -20,8 +16,8 @@ import { PaperYearPanel } from "./paper-year-panel.tsx";
 import { PaperYears } from "./paper-years.tsx";
 
 /** The past papers on this computer. Its parts stand in the grid of whatever page shows it (papers.css). */
-export function PaperLibrary({ initial }: { initial: PaperRequest }) {
-  const library = usePaperLibrary(initial);
+export function PaperLibrary() {
+  const library = usePaperLibrary();
   const { subjects, subject } = library;
   if (library.isLoading) return <LoadingState className="library-whole" />;
   if (subject === null) {

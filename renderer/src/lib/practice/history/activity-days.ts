@@ -1,4 +1,5 @@
 import { addDays, localDayIso, parseDay, todayIso } from "#common/calendar-days.ts";
+import { LOCALE } from "#common/locale.ts";
 import { bridge } from "~/lib/bridge.ts";
 import type { TestResult } from "../results.ts";
 
@@ -32,7 +33,7 @@ export const testedDays = (history: Pick<TestResult, "timestamp">[]) =>
 export const weekUpTo = (today: string) =>
   [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
     const day = addDays(today, offset);
-    return { day, letter: parseDay(day).toLocaleDateString("en-GB", { weekday: "narrow" }) };
+    return { day, letter: parseDay(day).toLocaleDateString(LOCALE, { weekday: "narrow" }) };
   });
 
 /** Whole weeks, each from Sunday to Saturday; the last one is today's. */

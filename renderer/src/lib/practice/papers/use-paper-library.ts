@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useSearchParams } from "react-router";
 import { toSlug } from "#common/slugs.ts";
 import { stored } from "~/lib/stored.ts";
 import { displaySubjectName } from "~/lib/subjects/subject-name.ts";
@@ -6,32 +7,33 @@ import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { useInstalledSubjects, usePaperCatalogRows } from "~/lib/use-question-bank.ts";
 import { buildPaperCatalog, type PaperCatalogYear } from "./paper-catalog.ts";
 
-/** What another page asks the library to show; each may be missing. */
-export interface PaperRequest {
-  subject?: string | null;
-  /** In lower case. */
-  exam?: string | null;
-  year?: string | null;
-}
-
 /**
  * The papers on this computer, and the student's way through them: a subject, an exam body, a year, one of
- * its papers. What was chosen and is no longer there makes way for the first there is.
+ * its papers. What was chosen and is no longer there makes way for the first there is. The choices stand in
+ * the page's address (the exam body in lower case), so that whoever comes back to it finds them again.
  */
-export function usePaperLibrary(request: PaperRequest) {
+export function usePaperLibrary() {
   const installed = useInstalledSubjects();
   const ownNames = useSubjectNames();
-  const [chosen, choose] = useState({
-    subject: request.subject || stored.selectedSubject.read(),
-    exam: request.exam || stored.selectedExamBody.read(),
-    year: request.year ?? "",
-  });
+  const [address, setAddress] = useSearchParams();
+  const chosen = {
+    subject: address.get("subject") ?? stored.selectedSubject.read(),
+    // Empty after a change of subject: the first body of that subject.
+    exam: address.get("exam") ?? stored.selectedExamBody.read(),
+    year: address.get("year") ?? "",
+  };
+  const choose = (choices: typeof chosen) => setAddress(choices, { replace: true, preventScrollReset: true });
   const [openPaper, setOpenPaper] = useState<string | null>(null);
 
   const subjects = (installed.data ?? [])
     .map((slug) => displaySubjectName(slug, ownNames))
     .sort((one, other) => one.localeCompare(other));
-  const subject = subjects.find((name) => toSlug(name) === toSlug(chosen.subject)) ?? subjects[0] ?? null;
+  const subject =
+    subjects.find((name) => toSlug(name) === toSlug(chosen.subject)) ??
+    // Others who use this computer may have installed theirs.
+    subjects.find((name) => ownNames.includes(name)) ??
+    subjects[0] ??
+    null;
   const rows = usePaperCatalogRows(subject);
   const catalog = buildPaperCatalog(rows.data ?? []);
   const body = catalog.find(({ examBody }) => examBody === chosen.exam) ?? catalog[0];

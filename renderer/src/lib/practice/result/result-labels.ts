@@ -1,4 +1,5 @@
 import { daysSince } from "#common/calendar-days.ts";
+import { LOCALE } from "#common/locale.ts";
 import type { PaperSource } from "../test-session.ts";
 
 export const MODE_LABELS: Record<string, string> = {
@@ -31,5 +32,5 @@ export function fmtRelativeDate(
   if (days === 0) return "Today";
   if (days === 1) return "Yesterday";
   if (days < mostDays) return `${days}d ago`;
-  return new Date(iso).toLocaleDateString("en-GB", { day: "numeric", month: "short", year });
+  return new Date(iso).toLocaleDateString(LOCALE, { day: "numeric", month: "short", year });
 }
