@@ -37,7 +37,7 @@ const isFirst = await shell.requestSingleInstance().catch(giveUp);
 if (!isFirst || process.argv.includes(QUIT)) process.exit(0);
 
 makeRoom(run.userData);
-// Nothing takes as long as the browser's start, so all that stands behind the window is loaded meanwhile.
+// Nothing takes as long as the browser's start: all that stands behind the window is loaded meanwhile, not above.
 const started = shell.start().catch(giveUp);
 const { openApplication } = await import("./main/open-application.ts");
 await openApplication(run, shell, log, report, started).catch(giveUp);

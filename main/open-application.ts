@@ -6,7 +6,7 @@ import type { QuestionBank } from "./db/connection.ts";
 import type { Application } from "./services/application.ts";
 import { registerBackup } from "./services/backup.ts";
 import { registerDesktopServices } from "./services/desktop-services.ts";
-import { registerDiskRoom } from "./services/disk-room.ts";
+import { registerDiskReserve } from "./services/disk-reserve.ts";
 import type { Report } from "./services/error-reports.ts";
 import * as ipcBridge from "./services/ipc-bridge.ts";
 import { registerLegacyDatabase } from "./services/legacy-database.ts";
@@ -46,7 +46,7 @@ export async function openApplication(
   shell.onMessage(members.log.channel, log.fromRenderer);
   registerSessionStore(app);
   registerDesktopServices(app);
-  registerDiskRoom(app);
+  registerDiskReserve(app);
   const setTestOwner = registerRunningTest(app);
   const records = registerStudentRecords(app, setTestOwner);
   registerBackup(app);

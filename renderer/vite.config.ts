@@ -26,7 +26,7 @@ const pagesWithFormulas = { name: "formulas", minShareCount: 3 };
 function setsFormulas(module: string, graph: Rolldown.ChunkingContext, seen = new Set<string>()): boolean {
   if (seen.has(module)) return false;
   seen.add(module);
-  if (module.endsWith("/katex.mjs")) return true;
+  if (module.includes("/katex/")) return true;
   const needed = graph.getModuleInfo(module)?.importedIds ?? [];
   return needed.some((other) => setsFormulas(other, graph, seen));
 }

@@ -11,7 +11,7 @@ import { openPackage } from "./package-crypto.ts";
  * window's questions wait meanwhile; after each message it says how many milliseconds that took.
  */
 
-const WRITE_MS = 25;
+const WRITE_MS = 18;
 const FEWEST_ROWS = 100;
 const MOST_ROWS = 4000;
 /** Some questions carry their images within them. */
@@ -42,11 +42,12 @@ let rowsAtOnce = 200;
 
 const answers = on(port, "message");
 try {
-  let sent = 0;
-  for (const message of messages()) {
+  const rowsUnderWay: number[] = [];
+  for (const { message, rows } of messages()) {
     port.postMessage(message);
+    rowsUnderWay.push(rows);
     // One message is on its way while another is written, so that neither thread waits for the other.
-    if (++sent > 1) adaptTo((await answers.next()).value[0]);
+    if (rowsUnderWay.length > 1) adaptTo(rowsUnderWay.shift() ?? 0, (await answers.next()).value[0]);
   }
   port.postMessage({ type: "done" });
   await answers.next();
@@ -57,11 +58,12 @@ try {
 }
 answers.return?.();
 
-function adaptTo(tookMs: number) {
-  if (tookMs < 1) return;
+/** To what was measured, which is two messages old: measured by the rows of today it would have them double twice. */
+function adaptTo(rows: number, tookMs: number) {
+  if (rows === 0 || tookMs < 1) return;
   // By half or double at most, as one write may have met something else on its way.
-  const rows = rowsAtOnce * Math.min(2, Math.max(0.5, WRITE_MS / tookMs));
-  rowsAtOnce = Math.min(MOST_ROWS, Math.max(FEWEST_ROWS, Math.round(rows)));
+  const fitting = Math.min(rowsAtOnce * 2, Math.max(rowsAtOnce / 2, (rows * WRITE_MS) / tookMs));
+  rowsAtOnce = Math.min(MOST_ROWS, Math.max(FEWEST_ROWS, Math.round(fitting)));
 }
 
 /** Moves what the install wrote from the database's log into its file, for which the main thread did not wait. */
@@ -73,19 +75,20 @@ async function settleWrites() {
   bank.close();
 }
 
-function* messages(): Generator<InstallerWorkerMessage> {
+function* messages(): Generator<{ message: InstallerWorkerMessage; rows: number }> {
   const { formatVersion, keys, chunkCount, chunks } = openPackage(filePath, packageKey);
   // An install ends by removing what the package does not hold, so one that holds nothing may not begin.
   if (!keys.some(isContentList) && !hasRows(chunks())) throw new Error("The package holds no content.");
-  yield { type: "begin", formatVersion, total: chunkCount, keys };
+  yield { message: { type: "begin", formatVersion, total: chunkCount, keys }, rows: 0 };
 
   let chunksDone = 0;
   let unnamed = 0;
   let part = newPart();
   const message = () => {
     const text = JSON.stringify(prepareContent(slug, part.content));
+    const rows = part.rowCount;
     part = newPart();
-    return { type: "part", part: text, chunksDone } as const;
+    return { message: { type: "part", part: text, chunksDone } as const, rows };
   };
   for (const chunk of chunks()) {
     for (const [list, rows] of Object.entries(chunk)) {

@@ -5,7 +5,7 @@ import { messageOf } from "#common/failure.ts";
 import { isDamage } from "../../db/damage.ts";
 import { moveFile } from "../../move-file.ts";
 import type { Log } from "../application.ts";
-import { withReserve } from "../disk-room.ts";
+import { withReserve } from "../disk-reserve.ts";
 
 const BACKUP_DELAY_MS = 1500;
 
