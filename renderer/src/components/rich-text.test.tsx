@@ -59,6 +59,11 @@ describe("in HTML", () => {
       '<p title="6 m">6&nbsp;Ω or 5&nbsp;kg, 5 more</p>',
     ],
     ["markup stays", "<u>Choose</u> H<sub>2</sub>O", "<u>Choose</u> H<sub>2</sub>O"],
+    [
+      "what is quoted, varies or is typed still looks so",
+      "<q>ere</q> <var>x</var> <kbd>Ctrl</kbd>",
+      "<q>ere</q> <var>x</var> <kbd>Ctrl</kbd>",
+    ],
     ["scripts go", 'a<script>alert(1)</script><img src="x.png" onerror="alert(1)">', 'a<img src="x.png">'],
     ["script addresses go", '<a href="javascript:alert(1)">b</a>', "<a>b</a>"],
     ["a sign that begins no tag is text", "If a<b then c>d, 5 < 7", "If a&lt;b then c&gt;d, 5 &lt; 7"],

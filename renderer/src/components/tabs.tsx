@@ -19,7 +19,13 @@ export function Tabs<Id extends string>(props: TabsProps<Id>) {
   const list = (
     <Primitive.List aria-label={label} className="tabs">
       {items.map((item) => (
-        <Primitive.Trigger key={item.id} value={item.id} onMouseDown={focusWithoutRing}>
+        <Primitive.Trigger
+          key={item.id}
+          value={item.id}
+          onMouseDown={focusWithoutRing}
+          // Only what the current tab shows is there.
+          {...(item.id !== value && { "aria-controls": undefined })}
+        >
           {item.label} {item.count ? <span className="count">{item.count}</span> : null}
         </Primitive.Trigger>
       ))}

@@ -26,7 +26,7 @@ export function TooltipContent({
         {...props}
       >
         {children}
-        <Primitive.Arrow className="fill-foreground" />
+        <Primitive.Arrow aria-hidden className="fill-foreground" />
       </Primitive.Content>
     </Primitive.Portal>
   );
@@ -50,9 +50,14 @@ export function Hint({ text, side, children }: HintProps) {
   );
 }
 
-/** A menu or sheet that closes gives the focus back to its button, which must not open the tooltip. */
+/**
+ * Neither a menu that gives the focus back to its button nor a dialog that opens on its first one opens the tooltip:
+ * the next Escape would close that and leave the dialog standing.
+ */
 function onlyFromTheKeyboard(focus: FocusEvent) {
-  if (!focus.target.matches(":focus-visible")) focus.preventDefault();
+  const dialog = focus.target.closest("[role=dialog]");
+  const isOpening = dialog?.contains(focus.relatedTarget as Node | null) === false;
+  if (isOpening || !focus.target.matches(":focus-visible")) focus.preventDefault();
 }
 
 /** A sign behind which a few words explain what stands beside it, also for whoever presses it. */

@@ -23,7 +23,7 @@ export const OnboardingShell = ({ activeStep, headline, wide, children }: Onboar
     pane={
       <>
         <div>
-          <h2 className="brand-headline">
+          <p className="brand-headline">
             {headline ?? (
               <>
                 Let's set up
@@ -31,7 +31,7 @@ export const OnboardingShell = ({ activeStep, headline, wide, children }: Onboar
                 <span className="text-lamp">your studying.</span>
               </>
             )}
-          </h2>
+          </p>
           {activeStep ? (
             <BrandSteps
               steps={ONBOARDING_STEPS}

@@ -26,11 +26,11 @@ export function RoleSelectionScreen() {
       pane={
         <>
           <div>
-            <h2 className="brand-headline">
+            <p className="brand-headline">
               Let's get you
               <br />
               <span className="text-lamp">set up right.</span>
-            </h2>
+            </p>
             <p className="mt-3 max-w-[34ch]">
               Tell us who you are and we'll tailor the experience perfectly for you.
             </p>

@@ -66,8 +66,7 @@ test("without a connection the last feed stays, and only a student who asked is 
   stored.schoolFeed.write(feed as never);
   disconnect();
   open();
-  const refresh = screen.getByRole("button", { name: "Refresh" });
-  await expect.poll(() => refresh).toBeEnabled();
+  const refresh = await screen.findByRole("button", { name: "Refresh" });
   expect(screen.queryByText(/Couldn't reach your school/)).toBeNull();
   await userEvent.click(refresh);
   expect(await screen.findByText(/Couldn't reach your school/)).toBeVisible();

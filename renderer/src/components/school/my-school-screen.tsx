@@ -56,8 +56,8 @@ function StudentPortal() {
             <h1 className={`title ${titleFace(name)}`}>{name}</h1>
             {feed.class && <p className="note">{feed.class.name}</p>}
           </div>
-          <Action kind="secondary" compact disabled={isFetching} onClick={refresh}>
-            <RefreshCw size={18} className={isFetching ? "motion-safe:animate-spin" : undefined} /> Refresh
+          <Action kind="secondary" compact busy={isFetching && "Refreshing…"} onClick={refresh}>
+            <RefreshCw size={18} /> Refresh
           </Action>
         </>
       }

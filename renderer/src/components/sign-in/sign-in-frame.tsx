@@ -10,9 +10,9 @@ export const SignInFrame = ({ children }: { children: ReactNode }) => (
       <>
         <AnswerSheet picture={TICK} />
         <div>
-          <h2 className="lead mb-2 max-w-[24ch] text-[1.625rem]/8.5 text-balance">
+          <p className="lead mb-2 max-w-[24ch] text-[1.625rem]/8.5 text-balance">
             Your papers, notes and results stay on this computer.
-          </h2>
+          </p>
           <p>Sign in once. After that you can study with no connection.</p>
         </div>
       </>

@@ -9,8 +9,9 @@ const TAG = new RegExp(
 
 /* What questions, explanations and notes are made of. Nothing here takes input or leaves its place in the text. */
 const TEXT = wordsIn(`
-  a b big blockquote br caption center code col colgroup dd del div dl dt em figcaption figure font h1 h2 h3 h4 h5 h6
-  hr i img ins li mark ol p pre s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul`);
+  a abbr article b bdi bdo big blockquote br caption center cite code col colgroup dd del dfn div dl dt em figcaption
+  figure font h1 h2 h3 h4 h5 h6 hr i img ins kbd li mark ol p pre q rp rt ruby s samp section small span strike strong
+  sub sup table tbody td tfoot th thead tr tt u ul var wbr`);
 const DRAWING = wordsIn("svg g path line rect circle ellipse polygon polyline text tspan");
 const MATH = wordsIn(`
   math mfrac mi mn mo mover mpadded mphantom mroot mrow ms mspace msqrt mstyle msub msubsup msup mtable mtd mtext mtr

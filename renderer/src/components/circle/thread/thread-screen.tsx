@@ -38,6 +38,7 @@ function CircleThreadView(address: ThreadAddress) {
   const box = useRef<HTMLTextAreaElement>(null);
   const write = () => box.current?.focus();
   const post = thread?.post;
+  const LineAbove = post ? "p" : "h1";
   const waiting = (
     <Load
       error={error}
@@ -63,7 +64,8 @@ function CircleThreadView(address: ThreadAddress) {
               <p className="note">{placeOf(question)}</p>
             </>
           ) : (
-            <p className="lead">{post?.milestone ? "Milestone" : "Conversation"}</p>
+            // What was posted is the heading as soon as it is there.
+            <LineAbove className="lead">{post?.milestone ? "Milestone" : "Conversation"}</LineAbove>
           )}
         </div>
         {post && (

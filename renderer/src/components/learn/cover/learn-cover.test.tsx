@@ -13,7 +13,7 @@ async function open(subjects: string[], flags: Record<string, boolean>) {
   );
   const { LearnCover } = await import("./learn-cover.tsx");
   const { renderPage } = await import("~/test-page.tsx");
-  return () => renderPage(<LearnCover />);
+  return (path = "/learn") => renderPage(<LearnCover />, { path });
 }
 const ways = () =>
   within(screen.getByRole("navigation", { name: "Ways to learn" }))
@@ -27,8 +27,11 @@ test("a student without subjects and lessons finds what needs neither", async ()
   expect(ways()).toEqual(["/learn/v2/explain/", "/syllabus", "/ai-tutor"]);
 });
 
-test("everything follows the subject that is chosen", async () => {
+test("everything follows the subject that is chosen, at first the address's", async () => {
   const render = await open(["Biology", "Physics"], { learn_v2_enabled: true });
+  render("/learn?subject=Physics");
+  expect(screen.getByRole("link", { name: /^Practise Physics/ })).toBeVisible();
+  cleanup();
   render();
   await userEvent.click(screen.getByRole("button", { name: "Biology. 2 subjects. Change subject" }));
   await userEvent.click(screen.getByRole("radio", { name: "Physics" }));

@@ -2,6 +2,7 @@ import "./cover.css";
 import clsx from "clsx";
 import { ArrowRight } from "lucide-react";
 import { useState } from "react";
+import { useSearchParams } from "react-router";
 import { Action } from "~/components/action.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { learnHref } from "~/lib/learn/learn-href.ts";
@@ -15,7 +16,8 @@ import { WaysToLearn } from "./ways-to-learn.tsx";
 
 /** The door to everything there is to learn, for one subject at a time. */
 export function LearnCover() {
-  const { subjects, subject, setSubject } = useStudySubject();
+  const [query] = useSearchParams();
+  const { subjects, subject, setSubject } = useStudySubject(query.get("subject"));
   const [isChoosing, setChoosing] = useState(false);
   const hasLessons = useSurfaceFlag("learn_v2_enabled");
 

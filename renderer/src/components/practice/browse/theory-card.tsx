@@ -37,7 +37,7 @@ export function TheoryCard({ question, number, isOpen, onToggle }: TheoryCardPro
       )}
       {scheme && isOpen && (
         <section aria-label="Marking scheme" className="notice mt-3 bg-success-soft">
-          <h3 className="label mb-1 text-success">Marking scheme</h3>
+          <h2 className="label mb-1 text-success">Marking scheme</h2>
           <MarkingScheme>{scheme}</MarkingScheme>
         </section>
       )}

@@ -33,7 +33,8 @@ export function WrittenQuestion(props: WrittenQuestionProps) {
   const schemeHeading = useSeenWhenMarked<HTMLHeadingElement>(isRevealed);
   return (
     <div className="surface written-question">
-      <section aria-label="Question">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll a long one */}
+      <section aria-label="Question" tabIndex={0}>
         {group?.body && (
           <div className="mb-4.5 border-b pb-4.5">
             <PassageText passage={group} />

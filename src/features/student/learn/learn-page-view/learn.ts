@@ -20,6 +20,7 @@ show(
   el(
     "main",
     { className: "page" },
+    el("h1", { className: "for-screen-readers" }, "Learn"),
     el("div", { className: "launchers" }, explainers(), tutor()),
     adaptiveLearning(),
     news,
