@@ -57,6 +57,7 @@ test("what was skipped is named at the end, and one press leads back to it", asy
   await press("Skip for now");
   await userEvent.keyboard("{Alt>}{ArrowRight}{/Alt}");
   isAt("In your own words");
+  expect(screen.getByRole("region", { name: "In your own words" })).toHaveFocus();
   await press("See how you did");
   isAt("Not finished yet");
   expect(screen.getByText("4 steps are still open.")).toBeVisible();

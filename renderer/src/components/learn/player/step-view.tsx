@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { useEffect, useId, useRef, useState } from "react";
+import { memo, useEffect, useId, useRef, useState } from "react";
 import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
 import type { LessonStep } from "#common/learn/documents.ts";
 import { Segmented } from "~/components/choices.tsx";
@@ -16,6 +16,8 @@ import { StepQuestion } from "./step-question.tsx";
 interface StepViewProps {
   run: LessonRun;
   step: LessonStep;
+  /** False while it waits for its turn: laid out in its place, but out of sight and reach. */
+  isShown: boolean;
   onStep: (index: number) => void;
 }
 
@@ -24,8 +26,13 @@ const EXPLANATIONS = [
   { id: "other", label: "Explain another way" },
 ];
 
-/** One idea: words alone, or words beside the board when there is a figure to them. */
-export function StepView({ run, step, onStep }: StepViewProps) {
+/**
+ * One idea: words alone, or words beside the board when there is a figure to them. While it waits, answers to
+ * the step before it don't draw it again.
+ */
+export const StepView = memo(DrawnStep, (before, now) => !before.isShown && !now.isShown);
+
+function DrawnStep({ run, step, isShown, onStep }: StepViewProps) {
   const [explanation, setExplanation] = useState("first");
   const area = useRef<HTMLElement>(null);
   const heading = useId();
@@ -34,7 +41,9 @@ export function StepView({ run, step, onStep }: StepViewProps) {
   const board = ownFigure(blocks);
 
   // The arrow keys scroll it, and a screen reader begins to read it.
-  useEffect(() => area.current?.focus({ preventScroll: true }), []);
+  useEffect(() => {
+    if (isShown) area.current?.focus({ preventScroll: true });
+  }, [isShown]);
 
   return (
     <section
@@ -42,6 +51,7 @@ export function StepView({ run, step, onStep }: StepViewProps) {
       tabIndex={-1}
       aria-labelledby={heading}
       className={clsx("step", board && "with-board")}
+      style={{ visibility: isShown ? undefined : "hidden" }}
     >
       <div className="step-words">
         {kind && <p className="label mb-1 text-muted-foreground">{kind}</p>}
