@@ -1,17 +1,8 @@
 import { createHash } from "node:crypto";
 import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import type { ContentRow, PackagePayload } from "#common/records.ts";
-
-/** Something that reaches a computer by itself, outside the packages. */
-export interface SyncItem {
-  type: string;
-  id: string;
-  /** The id that a computer keeps it under. */
-  localId: string;
-  subjectSlug: string;
-  payload: ContentRow;
-}
+import type { PackagePayload } from "#common/records.ts";
+import { SUBJECTS_FOLDER, type SyncItem } from "../scripts/content/published.ts";
 
 interface PublishedSubject {
   payload: Required<PackagePayload>;
@@ -26,17 +17,15 @@ export interface PublishedContent {
   image(name: string): Uint8Array<ArrayBuffer> | undefined;
 }
 
-const FOLDER = "dist/content";
-
 /** What the build has made from the written content. */
 export function publishedContent(): PublishedContent {
   const subjects = new Map<string, PublishedSubject>();
-  const slugs = (existsSync(FOLDER) ? readdirSync(FOLDER) : [])
+  const slugs = (existsSync(SUBJECTS_FOLDER) ? readdirSync(SUBJECTS_FOLDER) : [])
     .filter((file) => /^[a-z].*\.json$/.test(file))
     .map((file) => file.replace(".json", ""));
 
   function read(slug: string): PublishedSubject {
-    const written = JSON.parse(readFileSync(join(FOLDER, `${slug}.json`), "utf8"));
+    const written = JSON.parse(readFileSync(join(SUBJECTS_FOLDER, `${slug}.json`), "utf8"));
     const { questions, questionGroups, flashcards, syllabus, library, _synced: synced } = written;
     const payload = { questions, questionGroups, flashcards, syllabus, library };
     const digest = createHash("sha256").update(JSON.stringify(payload)).digest("hex");
@@ -50,7 +39,7 @@ export function publishedContent(): PublishedContent {
       return subjects.get(slug);
     },
     image(name) {
-      const file = join(FOLDER, "assets/blobs", name);
+      const file = join(SUBJECTS_FOLDER, "assets/blobs", name);
       return existsSync(file) ? new Uint8Array(readFileSync(file)) : undefined;
     },
   };

@@ -1,5 +1,6 @@
 import { createHash } from "node:crypto";
-import type { PublishedContent, SyncItem } from "./published-content.ts";
+import type { SyncItem } from "../scripts/content/published.ts";
+import type { PublishedContent } from "./published-content.ts";
 import type { Store } from "./store.ts";
 
 interface Entry {

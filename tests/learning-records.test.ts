@@ -19,7 +19,7 @@ async function openPage({ call }: ReturnType<typeof fakeApplication>) {
     },
   });
   vi.resetModules();
-  const store = await import("~/lib/learn/records/store.ts");
+  const store = await import("~/lib/learn-v2/records/store.ts");
   const recordsIn = async () => {
     const answers = await store.allEvents();
     return [answers.map(({ id }) => id), (await store.loadLessonState("cells"))?.step];

@@ -1,5 +1,5 @@
-import { reading, writing } from "~/lib/learn/records/learning-database.ts";
-import { TABLES } from "~/lib/learn/records/learning-tables.ts";
+import { reading, writing } from "~/lib/learn-v2/records/learning-database.ts";
+import { TABLES } from "~/lib/learn-v2/records/learning-tables.ts";
 
 /** What the learn area has stored of the student. */
 export const learningRecords = () =>

@@ -20,10 +20,9 @@ interface MenuProps {
   trigger: ReactElement;
   /** Entries that are false are left out, so conditions can stand among them. */
   items: readonly (MenuItem | false)[];
-  align?: "start" | "center" | "end";
 }
 
-export function Menu({ trigger, items, align = "end" }: MenuProps) {
+export function Menu({ trigger, items }: MenuProps) {
   const button = useRef<HTMLButtonElement>(null);
   const isByKeyboard = useRef(false);
 
@@ -41,7 +40,7 @@ export function Menu({ trigger, items, align = "end" }: MenuProps) {
       </Primitive.Trigger>
       <Primitive.Portal>
         <Primitive.Content
-          align={align}
+          align="end"
           sideOffset={6}
           collisionPadding={8}
           className="menu"

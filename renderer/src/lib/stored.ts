@@ -16,7 +16,7 @@ import type { MyCard } from "./flashcards/own-cards.ts";
 import type { FetchedAnnouncements } from "./home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "./home/focus-timer.ts";
 import type { VoiceMemory } from "./home/greeting/voice.ts";
-import type { SubjectPeek } from "./learn/subject-peek.ts";
+import type { SubjectPeek } from "./learn-v2/subject-peek.ts";
 import type { PartingWords } from "./leave.ts";
 import {
   isKwlBoard,

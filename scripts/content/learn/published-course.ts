@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import type { VersionedDoc } from "#common/learn/documents.ts";
-import type { PublishedCourse } from "../../../local-api/published-courses.ts";
+import type { PublishedCourse } from "../published.ts";
 import type { WrittenCourse } from "./document-forms.ts";
 
 /** A subject's documents as the server sends them. */

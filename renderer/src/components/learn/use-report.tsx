@@ -2,7 +2,7 @@ import { useState } from "react";
 import { toast } from "sonner";
 import type { ProblemReport } from "#common/api/learn.ts";
 import { Sheet } from "~/components/sheet.tsx";
-import { reportProblem } from "~/lib/learn/problem-report.ts";
+import { reportProblem } from "~/lib/learn-v2/problem-report.ts";
 
 export interface ReportTarget {
   type: ProblemReport["itemType"];

@@ -125,7 +125,7 @@ function checkContentUpdates() {
 function readLessonsAhead() {
   if (!surfaceFlag("learn_v2_enabled")) return;
   window.requestIdleCallback?.(async () => {
-    const { readAhead } = await import("../learn/learn-home.ts");
+    const { readAhead } = await import("../learn-v2/learn-home.ts");
     // Whoever needs them tries again.
     await readAhead().catch(() => {});
   });

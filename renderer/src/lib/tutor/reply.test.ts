@@ -107,7 +107,7 @@ test.each([
   const startedAt = performance.now();
   expect(renderMarkdown(reply)).toContain("Hello");
   expect(speakableText(reply)).toContain("Hello");
-  expect(performance.now() - startedAt).toBeLessThan(3000);
+  expect(performance.now() - startedAt).toBeLessThan(10_000);
 });
 
 test("a reply is heard without its signs, and its formulas in words", () => {

@@ -1,4 +1,4 @@
-import { spoken } from "../learn/inline-markup.ts";
+import { spoken } from "../learn-v2/inline-markup.ts";
 import { sayFormulas } from "../rich-text/math.ts";
 
 /** A reply as it is read aloud: without the signs that only say how it looks, and with its formulas in words. */

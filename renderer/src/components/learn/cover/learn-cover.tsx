@@ -5,7 +5,7 @@ import { useState } from "react";
 import { useSearchParams } from "react-router";
 import { Action } from "~/components/action.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { learnHref } from "~/lib/learn/learn-href.ts";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { subjectAccent } from "~/lib/subjects/subject-names.ts";
 import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";

@@ -1,6 +1,6 @@
 import { ChevronDown, Plus } from "lucide-react";
 import { useEffect, useState } from "react";
-import { endPeeks, takePeek } from "~/lib/learn/subject-peek.ts";
+import { endPeeks, takePeek } from "~/lib/learn-v2/subject-peek.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { stored } from "~/lib/stored.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";

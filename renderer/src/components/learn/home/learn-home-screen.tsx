@@ -3,10 +3,10 @@ import type { SubjectIndexEntry } from "#common/learn/documents.ts";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Group, Row, RowSkeleton, Screen, Section, StaleNote, StatePanel } from "~/components/page-kit.tsx";
 import { counted } from "~/lib/counted.ts";
-import type { LearnHomeData } from "~/lib/learn/learn-home.ts";
-import { learnHref } from "~/lib/learn/learn-href.ts";
-import type { SessionItem } from "~/lib/learn/session-plan.ts";
-import { useLearnHome } from "~/lib/learn/use-learn-home.ts";
+import type { LearnHomeData } from "~/lib/learn-v2/learn-home.ts";
+import { learnHref } from "~/lib/learn-v2/learn-href.ts";
+import type { SessionItem } from "~/lib/learn-v2/session-plan.ts";
+import { useLearnHome } from "~/lib/learn-v2/use-learn-home.ts";
 import { subjectAccent, subjectName } from "~/lib/subjects/subject-names.ts";
 import { ContinueRows } from "../continue-rows.tsx";
 

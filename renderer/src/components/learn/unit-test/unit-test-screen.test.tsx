@@ -2,8 +2,8 @@ import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { MemoryRouter } from "react-router";
 import { expect, test, vi } from "vitest";
-import { allEvents, putDoc } from "~/lib/learn/records/store.ts";
-import { smallLesson as doc } from "~/lib/learn/small-lesson.ts";
+import { allEvents, putDoc } from "~/lib/learn-v2/records/store.ts";
+import { smallLesson as doc } from "~/lib/learn-v2/small-lesson.ts";
 import { UnitTestScreen } from "./unit-test-screen.tsx";
 
 const open = (unit: string) =>

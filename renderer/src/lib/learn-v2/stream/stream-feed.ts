@@ -1,0 +1,89 @@
+import { oneAtATime } from "~/lib/one-at-a-time.ts";
+import { allEvents, localCardManifest, localCards, savedCardIds } from "../records/store.ts";
+import { syncCards } from "../records/sync-documents.ts";
+import { type Concept, endStream, interruptedStream, interruptStream } from "./interruption.ts";
+import { type StreamPick, selectStreamCards } from "./select-cards.ts";
+
+export interface StreamFeed {
+  state: "loading" | "ready" | "empty" | "offline";
+  picks: StreamPick[];
+  /** The place of the card to begin with. */
+  start: number;
+}
+
+export const LOADING: StreamFeed = { state: "loading", picks: [], start: 0 };
+
+interface StreamSource {
+  subject: string;
+  /** Only cards about this concept. */
+  concept: Concept | null;
+  seed: string;
+}
+
+const BATCH = 6;
+/** From the card before the last one on, more are fetched. */
+const NEAR_END = 2;
+
+/**
+ * The cards of a subject, a few at a time. Those on this computer come at once; what the server has added
+ * follows. `show` hears of every change until the feed is closed. One that was interrupted goes on.
+ */
+export function loadStream({ subject, concept, seed }: StreamSource, show: (feed: StreamFeed) => void) {
+  const interrupted = interruptedStream(subject);
+  const before = interrupted?.concept?.id === concept?.id ? interrupted : undefined;
+  const start = before?.place ?? 0;
+  let picks = before?.picks ?? [];
+  let isShown = true;
+  let isAtEnd = false;
+  const tell = (state: StreamFeed["state"]) => isShown && show({ state, picks, start });
+
+  const more = oneAtATime(async () => {
+    const [cards, events, saved] = await Promise.all([localCards(subject), allEvents(), savedCardIds()]);
+    const seen = new Set(picks.map(({ card }) => card.id));
+    const now = Date.now();
+    const next = selectStreamCards({
+      cards,
+      events,
+      seen,
+      saved,
+      subject,
+      concept: concept?.id,
+      now,
+      seed,
+      count: BATCH,
+    });
+    isAtEnd = next.length === 0;
+    if (isAtEnd) return;
+    picks = [...picks, ...next];
+    tell("ready");
+  });
+
+  async function begin() {
+    const sync = syncCards(subject).then(
+      () => true,
+      () => false,
+    );
+    await more();
+    const isSynced = await sync;
+    if (isAtEnd) await more();
+    if (picks.length > 0) return;
+    const isKnown = isSynced || (await localCardManifest(subject)) !== null;
+    tell(isKnown ? "empty" : "offline");
+  }
+
+  tell(picks.length > 0 ? "ready" : "loading");
+  begin().catch(() => picks.length === 0 && tell("offline"));
+  return {
+    /** The student looks at the card in this place, or at what stands behind the last one. */
+    lookAt(place: number) {
+      if (picks.length === 0) return;
+      if (place < picks.length) interruptStream({ subject, concept, picks, place });
+      else endStream();
+      // What is shown stays when nothing more can be read.
+      if (place >= picks.length - NEAR_END) more().catch(() => {});
+    },
+    close() {
+      isShown = false;
+    },
+  };
+}
