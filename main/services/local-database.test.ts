@@ -39,9 +39,11 @@ test("a damaged file is put aside and a new one begun", async () => {
   const userData = emptyFolder();
   const damaged = "no database any more\n".repeat(200);
   writeFileSync(join(userData, "vazuzevu.db"), damaged);
-  const bank = await openIn(userData).opening;
-  expect(getLearningEvents(bank)).toEqual([]);
+  const { opening, lines } = openIn(userData);
+  expect(getLearningEvents(await opening)).toEqual([]);
   expect(readFileSync(join(userData, "vazuzevu.damaged.db"), "utf8")).toBe(damaged);
+  // Whoever is asked why the subjects came anew has only the log.
+  expect(lines[0]).toEqual([expect.any(String), expect.stringMatching(/not a database/)]);
 });
 
 const PAGE = 4096;

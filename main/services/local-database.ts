@@ -20,6 +20,7 @@ export async function openLocalDatabase(application: Application, subjects: () =
   try {
     const bank = await openStudentBank(application, wanted).catch((failure) => {
       if (!isDamage(failure)) throw failure;
+      log.error("[db] the question bank can't be read:", messageOf(failure));
       return beginAnew(application, subjects());
     });
     // Its file has gone, or lost all that was in it.
