@@ -1,3 +1,4 @@
+import "./scripts/node-version.mjs";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";

@@ -8,10 +8,10 @@ const forNode = {
   bundle: true,
   platform: "node",
   format: "esm",
-  target: "node20",
+  target: "node24",
   // The others are built in: a small, old disk takes long to find their hundreds of files at each start.
   // Only the local API reads YAML, whose package can't be built into a module.
-  external: ["better-sqlite3", "undici", "yaml"],
+  external: ["undici", "yaml"],
   sourcemap: true,
   metafile: true,
   logLevel: "warning",
@@ -37,7 +37,13 @@ export async function buildMain() {
       entryPoints: { "package-worker": "main/services/packages/package-worker.ts" },
       outdir: "dist",
     }),
-    build({ ...forNode, entryPoints: { "local-api": "local-api/start.ts" }, outdir: "dist" }),
+    build({
+      ...forNode,
+      entryPoints: { "local-api": "local-api/start.ts" },
+      outdir: "dist",
+      splitting: true,
+      chunkNames: "local-api-[name]",
+    }),
     // A page's script can import nothing, so this one carries all it needs.
     build({
       entryPoints: ["bridge.ts"],

@@ -1,4 +1,5 @@
 // Opens the application on pages that change in the window as soon as their sources do.
+import "./node-version.mjs";
 import { createServer } from "vite";
 import { buildMain } from "./build-main.mjs";
 import { runApplication } from "./run-application.mjs";

@@ -1,5 +1,6 @@
 import type { ContentRow } from "#common/records.ts";
 import { json, text, textOrNull } from "../column-values.ts";
+import { isReadableNumber } from "../readable-number.ts";
 import type { flashcards, libraryContent, questionGroups, questions, syllabusContent } from "../schema.ts";
 
 /**
@@ -122,9 +123,9 @@ function libraryItemFrom(subject: string, row: ContentRow): typeof libraryConten
 const idOf = (row: ContentRow, prefix: string) =>
   text(row.id) || prefix + Math.random().toString(36).slice(2, 12);
 
-/** Anything else would be refused by the database, and take its row or the whole subject along. */
+/** The database refuses any other value, and with it the row or the whole subject. */
 const numberOrNull = (value: unknown) =>
-  (["number", "string"].includes(typeof value) ? value : null) as number | null;
+  (["number", "string"].includes(typeof value) && isReadableNumber(value) ? value : null) as number | null;
 
 /** Most rows have no spans: an empty list for each of them would add up. */
 const filledJson = (value: unknown) =>

@@ -1,9 +1,10 @@
-import { eq, type SQLWrapper, sql } from "drizzle-orm";
+import { eq, getTableColumns, type SQLWrapper, sql } from "drizzle-orm";
 import type { SQLiteTable } from "drizzle-orm/sqlite-core";
 import { AI_DECK } from "#common/ai-deck.ts";
 import type { QuestionBank } from "../connection.ts";
 import { writeRows } from "../content/write-rows.ts";
 import { fromLegacyRow, toLegacyRow } from "../legacy-rows.ts";
+import { isReadableNumber } from "../readable-number.ts";
 import { safeJson } from "../safe-json.ts";
 import {
   flashcardProgress,
@@ -54,7 +55,8 @@ export function putBackStudentRows(bank: QuestionBank, rows: StudentRows) {
  * Merges a backup into what is here, whole or not at all: tests become the backup's, a card stays where it was
  * put last, counters take the larger value, and a profile is filled in where there is none.
  */
-export function restoreStudentRows(bank: QuestionBank, rows: StudentRows, now: Date) {
+export function restoreStudentRows(bank: QuestionBank, saved: StudentRows, now: Date) {
+  const rows = withReadableNumbers(saved);
   bank.transaction(() => {
     replaceRows(bank, testSessions, rows.test_sessions);
     replaceRows(bank, learningEvents, rows.learning_events);
@@ -70,6 +72,22 @@ export function restoreStudentRows(bank: QuestionBank, rows: StudentRows, now: D
     if (profile?.grade_level && !getStudentProfile(bank).gradeLevel) fillProfile(bank, profile, now);
   });
 }
+
+/** A number that could not be read back costs that value, not its row. */
+const withReadableNumbers = (saved: StudentRows): StudentRows =>
+  Object.fromEntries(
+    Object.entries(tables).map(([name, table]) => {
+      const whole = Object.values(getTableColumns(table)).filter(
+        ({ columnType }) => columnType === "SQLiteInteger",
+      );
+      const repairs = (row: Row) =>
+        whole
+          .filter((column) => !isReadableNumber(row[column.name]))
+          .map((column) => [column.name, column.notNull ? 0 : null]);
+      const rows = saved[name as keyof StudentRows];
+      return [name, rows?.map((row) => ({ ...row, ...Object.fromEntries(repairs(row)) }))];
+    }),
+  );
 
 const replaceRows = (bank: QuestionBank, table: SQLiteTable, rows: Row[] = []) =>
   writeRows(
@@ -87,7 +105,8 @@ function unlessReviewedSince(bank: QuestionBank, rows: Row[] = []) {
 }
 
 function raiseStats(bank: QuestionBank, saved: Row) {
-  const larger = (here: SQLWrapper, there: unknown) => sql`max(coalesce(${here}, 0), coalesce(${there}, 0))`;
+  const larger = (here: SQLWrapper, there: unknown) =>
+    sql`max(coalesce(${here}, 0), coalesce(${there ?? null}, 0))`;
   bank
     .update(studentStats)
     .set({
