@@ -1,3 +1,5 @@
+import { HISTORY_ROOM, writeNewest } from "./newest-results.ts";
+
 /*
  * The main process keeps a second copy of what pages store. A mark in the storage itself says whose records
  * it holds and how much of them the copy has, so that either side can tell which of the two is behind.
@@ -79,20 +81,16 @@ export function takeContent(storage: PageStorage, { mark, values, newer = [] }: 
     storage.setItem(MARK_KEY, " ".repeat(MARK_LENGTH));
   }
   for (const [key, value] of [...(values ?? []), ...staying]) {
-    const isTaken = attempt(() => storage.setItem(key, value));
-    if (!isTaken && key === HISTORY_KEY) attempt(() => takeNewest(storage, value));
+    attempt(() => (key === HISTORY_KEY ? takeNewest(storage, value) : storage.setItem(key, value)));
   }
   writeMark(storage, mark);
 }
 
 /** The computer's own values may have grown while the student was away. */
 function takeNewest(storage: PageStorage, history: string) {
-  const results: unknown[] = JSON.parse(history);
-  const write = () => attempt(() => storage.setItem(HISTORY_KEY, JSON.stringify(results)));
-  do results.pop();
-  while (results.length > 0 && !write());
-  // One more, as what the student does next needs room as well.
-  if (results.length > 1 && results.pop()) write();
+  const write = (text: string) => attempt(() => storage.setItem(HISTORY_KEY, text));
+  if (history.length > HISTORY_ROOM || !write(history))
+    writeNewest(JSON.parse(history), (newest) => write(JSON.stringify(newest)));
 }
 
 /** What doesn't fit stays in the copy. */

@@ -203,7 +203,7 @@ test("what changes in a full storage is not lost to the copy, whenever the page 
   expect(page.stored.coveredSkills("physics").read()).toEqual(["new"]);
 });
 
-test("where a history no longer fits beside what the computer has got since, its newest results come back", async () => {
+test("of a long history the newest results come back, as many as leave room for what the computer has got since", async () => {
   const { main, page: first } = await start(emptyFolder());
   let page = await signIn(main, first, "ada");
   const results = ["newest", "second", "third", "oldest"].map((id) => ({
@@ -212,10 +212,15 @@ test("where a history no longer fits beside what the computer has got since, its
     text: "x".repeat(1_000_000),
   }));
   page.stored.testHistory.write(results as never);
-  page = await signIn(main, page, "ben");
-  page.stored.syncedLessons.write([{ text: "x".repeat(1_500_000) }] as never);
-  page = await signIn(main, page, "ada");
-  expect(page.stored.testHistory.read().map(({ id }) => id)).toEqual(["newest", "second"]);
+  for (const [contentLength, kept] of [
+    [500_000, ["newest", "second", "third"]],
+    [2_500_000, ["newest", "second"]],
+  ] as const) {
+    page = await signIn(main, page, "ben");
+    page.stored.syncedLessons.write([{ text: "x".repeat(contentLength) }] as never);
+    page = await signIn(main, page, "ada");
+    expect(page.stored.testHistory.read().map(({ id }) => id)).toEqual(kept);
+  }
   expect(page.getUser()).toEqual({ id: "ada" });
 });
 

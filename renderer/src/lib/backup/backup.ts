@@ -1,3 +1,4 @@
+import { writeNewest } from "#common/newest-results.ts";
 import { requireBridge } from "../bridge.ts";
 import { recordPulledMistakes } from "../practice/history/mistake-ledger.ts";
 import { withRoom } from "../practice/history/storage-room.ts";
@@ -60,13 +61,13 @@ function joinState(saved: BackupLocalState, installed: string[]) {
 function takeUp(joined: Map<string, unknown>) {
   const known = new Set(stored.testHistory.read().map(({ id }) => id));
   const { key } = stored.testHistory;
-  const write = () => writeTogether(new Map([...joined].map(([key, value]) => [key, textOf(value)])));
-  while (!withRoom(write)) {
-    // As after any test, the oldest results make way.
-    const history = joined.get(key) as TestResult[] | undefined;
-    if (!history || history.length < 2) return false;
-    joined.set(key, history.slice(0, -1));
-  }
+  const texts = new Map([...joined].map(([key, value]) => [key, textOf(value)]));
+  // As after any test, the oldest results make way.
+  const isStored = writeNewest((joined.get(key) ?? []) as TestResult[], (newest) => {
+    if (joined.has(key)) texts.set(key, JSON.stringify(newest));
+    return withRoom(() => writeTogether(texts));
+  });
+  if (!isStored) return false;
   const history = stored.testHistory.read();
   recordPulledMistakes(
     history.filter(({ id }) => !known.has(id)),

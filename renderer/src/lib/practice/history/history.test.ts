@@ -1,6 +1,6 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { leaveStorageFree, question, result } from "~/test-data.ts";
-import { appendTestHistory, getLastTestResult, getTestHistory } from "./history.ts";
+import { appendTestHistory, getLastTestResult, getTestHistory, keepNewest } from "./history.ts";
 
 const dayOf = (at: number) => new Date(Date.UTC(2026, 0, 1 + at)).toISOString();
 const taken = (at: number, size = 1) =>
@@ -18,6 +18,14 @@ test("a full storage gives up the oldest results, never the test just taken", ()
   leaveStorageFree(3000);
   expect(appendTestHistory(taken(5, 12_000))).toBe(true);
   expect(getTestHistory().map(({ timestamp }) => timestamp)).toEqual([5, 4, 3, 2].map(dayOf));
+});
+
+test("long results leave room for all other work, and are written once however many don't fit", () => {
+  const write = vi.spyOn(Storage.prototype, "setItem");
+  expect(keepNewest(Array.from({ length: 50 }, (_, at) => taken(50 - at, 100_000)))).toBe(true);
+  expect(write).toHaveBeenCalledOnce();
+  const days = getTestHistory().map(({ timestamp }) => timestamp);
+  expect([days.length, days[0]]).toEqual([34, dayOf(50)]);
 });
 
 test("the latest result is never an older one, also where there is room for one copy only", () => {

@@ -1,3 +1,4 @@
+import { writeNewest } from "#common/newest-results.ts";
 import { stored } from "~/lib/stored.ts";
 import type { TestResult } from "../results.ts";
 import { withRoom } from "./storage-room.ts";
@@ -23,14 +24,8 @@ export function appendTestHistory(result: TestResult) {
 }
 
 /** Makes the newest of these results the history, as many as find room. False when not even one does. */
-export function keepNewest(results: TestResult[]) {
-  const history = results.slice(0, HISTORY_LIMIT);
-  while (!withRoom(() => stored.testHistory.write(history))) {
-    if (history.length === 1) return false;
-    history.pop();
-  }
-  return true;
-}
+export const keepNewest = (results: TestResult[]) =>
+  writeNewest(results.slice(0, HISTORY_LIMIT), (newest) => withRoom(() => stored.testHistory.write(newest)));
 
 /** Tries a write until it fits, each time without the oldest result. The latest one always stays. */
 export function inPlaceOfOldest(write: () => boolean) {
