@@ -18,7 +18,7 @@ export function TutorScreen() {
   const desk = useTutorDesk(subject);
   const [draft, setDraft] = useState(query.get("seed") ?? "");
   const field = useRef<HTMLTextAreaElement>(null);
-  const { active, isPending } = useDeskState(desk);
+  const { active, length, isPending } = useDeskState(desk);
 
   const ask = (text: string) => {
     setDraft(text);
@@ -36,6 +36,7 @@ export function TutorScreen() {
         <MessageList
           key={active.id}
           conversation={active}
+          length={length}
           isPending={isPending}
           onRegenerate={desk.regenerate}
         >

@@ -7,11 +7,14 @@ import type { TutorMessage } from "./conversations.ts";
 /** Several times the longest answer to a question of an examination. */
 const LONGEST_REPLY = 30_000;
 
-/**
- * What the tutor says to it, or why nothing can be said. Not a usual call: an answer may take as long as it
- * takes, and none ends the session.
- */
-export async function askTutor(request: ChatRequest): Promise<TutorMessage> {
+interface Outcome {
+  /** False: the message only says why there is no reply. */
+  isReply: boolean;
+  message: TutorMessage;
+}
+
+/** Not a usual call: an answer may take as long as it takes, and none ends the session. */
+export async function askTutor(request: ChatRequest): Promise<Outcome> {
   try {
     const response = await authFetch(API_URL + tutor.chat.path, {
       method: tutor.chat.method,
@@ -19,10 +22,13 @@ export async function askTutor(request: ChatRequest): Promise<TutorMessage> {
       body: JSON.stringify(request),
     });
     const answer = await response.text();
-    if (response.status === 401) return said("gate", "Please sign in to use the AI tutor.");
-    return said("a", replyIn(answer) || NO_REPLY);
+    if (response.status === 401) return noReply("gate", "Please sign in to use the AI tutor.");
+    const reply = replyIn(answer);
+    return response.ok && reply
+      ? { isReply: true, message: said("a", reply) }
+      : noReply("a", reply || NO_REPLY);
   } catch {
-    return said("err", NO_CONNECTION);
+    return noReply("err", NO_CONNECTION);
   }
 }
 
@@ -34,6 +40,8 @@ function replyIn(answer: string) {
     return "";
   }
 }
+
+const noReply = (kind: string, reason: string) => ({ isReply: false, message: said(kind, reason) });
 
 function said(kind: string, content: string): TutorMessage {
   const timestamp = Date.now();

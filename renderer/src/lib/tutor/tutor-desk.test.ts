@@ -3,9 +3,10 @@ import { leaveStorageFree, question, running } from "~/test-data.ts";
 import { answerRequests } from "~/test-server.ts";
 import { keepActiveTestSession } from "../practice/test-session.ts";
 import { stored } from "../stored.ts";
+import { tell } from "../tell.ts";
 import { freshConversation, listed, type TutorConversation, type TutorMessage } from "./conversations.ts";
 import { saveConversations } from "./kept-conversations.ts";
-import { activeIn, openTutorDesk, sitDownAt } from "./tutor-desk.ts";
+import { activeIn, openTutorDesk, shownLength, sitDownAt } from "./tutor-desk.ts";
 
 const said = (
   role: "user" | "assistant",
@@ -98,6 +99,41 @@ test("an answer in the middle is asked for anew without what followed it, and wi
     history: [2, 3, 4, 5, 6, 7].map((at) => ({ content: `${at}` })),
   });
   expect(contents()).toEqual(["0", "1", "2", "3", "4", "5", "6", "7", "8", "new"]);
+});
+
+test.each<[string, () => void]>([
+  ["no connection", () => {}],
+  ["no session", () => void answerRequests(() => [401])],
+  ["a refusal with a reply", () => void answerRequests(() => [429, { reply: "Tomorrow" }])],
+])("with %s, asking again changes nothing in the conversation, and says why", async (_case, arrange) => {
+  const told = vi.spyOn(tell, "warning");
+  saveConversations([conversation("c", [said("user", "1"), said("assistant", "2"), said("user", "3", 1)])]);
+  arrange();
+  const { desk, answered } = open();
+  desk.regenerate(1);
+  expect(shownLength(desk.getState())).toBe(1);
+  desk.togglePin(activeIn(desk.getState()) as TutorConversation);
+  expect(contents()).toEqual(["1", "2", "3"]);
+  await answered();
+  expect(contents()).toEqual(["1", "2", "3"]);
+  expect(shownLength(desk.getState())).toBeUndefined();
+  expect(told).toHaveBeenCalledOnce();
+});
+
+test("a new reply takes the old one's place, and leaves what was asked since the student came back", async () => {
+  const answers: ((reply: string) => void)[] = [];
+  answerRequests(() => new Promise((done) => answers.push((reply) => done([200, { reply }]))));
+  saveConversations([
+    conversation("c", [said("user", "1"), said("assistant", "old"), said("user", "cut", 1)]),
+  ]);
+  const first = open();
+  first.desk.regenerate(1);
+  first.leave();
+  open().desk.sendMessage("since");
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[0]?.("new");
+  await first.answered();
+  expect(contents()).toEqual(["1", "new", "since"]);
 });
 
 test("a late answer finds its own conversation, also after the student has left, and none that was deleted", async () => {

@@ -1,5 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import { stored } from "../stored.ts";
+import { tell } from "../tell.ts";
 import { askTutor } from "./ask-tutor.ts";
 import {
   freshConversation,
@@ -15,6 +16,13 @@ interface Desk {
   activeId: string;
   /** One question at a time. */
   isPending: boolean;
+  /** The message that is asked for again. It and what follows it are hidden, and only a new reply replaces them. */
+  regenerated: Place | null;
+}
+
+interface Place {
+  conversation: string;
+  index: number;
 }
 
 export type TutorDesk = ReturnType<typeof openTutorDesk>;
@@ -44,26 +52,24 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
     conversations,
     activeId: conversations[0]?.id ?? "",
     isPending: false,
+    regenerated: null,
   }));
 
   const change = (conversations: TutorConversation[]) => {
     desk.setState({ conversations });
     saveConversations(conversations);
   };
-  const withChanged = (changed: TutorConversation) =>
-    desk.getState().conversations.map((one) => (one.id === changed.id ? changed : one));
-  const replace = (changed: TutorConversation) => change(withChanged(changed));
+  const replace = (changed: TutorConversation) =>
+    change(desk.getState().conversations.map((one) => (one.id === changed.id ? changed : one)));
 
-  async function requestReply(id: string, { content, imageUri }: TutorMessage, messages: TutorMessage[]) {
+  async function requestReply({ content, imageUri }: TutorMessage, messages: TutorMessage[]) {
     desk.setState({ isPending: true });
-    const answer = await askTutor({
+    return askTutor({
       message: content,
       subject,
       history: messages.slice(-MOST_HISTORY - 1, -1).map(({ role, content }) => ({ role, content })),
       imageBase64: imageUri,
     });
-    deliver(id, answer);
-    desk.setState({ isPending: false });
   }
 
   return {
@@ -111,23 +117,25 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
       };
       const asked = withQuestion(conversation, question);
       replace(asked);
-      void requestReply(asked.id, question, asked.messages);
+      void requestReply(question, asked.messages).then(({ message }) => {
+        deliver(asked.id, (messages) => [...messages, message]);
+        desk.setState({ isPending: false });
+      });
       return true;
     },
 
-    /**
-     * Asks again for the answer at this place. It goes, and whatever came after it; where the page could be gone
-     * before the new answer comes, they stay in the storage until then.
-     */
-    regenerate(index: number, outlivesPage = true) {
+    /** Asks again for the reply at this place. A new one replaces it and what followed; without one, all stays. */
+    async regenerate(index: number) {
       const conversation = activeIn(desk.getState());
       const before = conversation?.messages.slice(0, index) ?? [];
       const question = before.findLast(({ role }) => role === "user");
       if (!conversation || !question || desk.getState().isPending) return;
-      const shortened = withChanged({ ...conversation, messages: before });
-      if (outlivesPage) change(shortened);
-      else desk.setState({ conversations: shortened });
-      void requestReply(conversation.id, question, before);
+      const replaced = conversation.messages.slice(index);
+      desk.setState({ regenerated: { conversation: conversation.id, index } });
+      const { isReply, message } = await requestReply(question, before);
+      if (isReply) deliver(conversation.id, (messages) => withNewReply(messages, index, replaced, message));
+      else tell.warning(message.content);
+      desk.setState({ isPending: false, regenerated: null });
     },
   };
 }
@@ -135,13 +143,28 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
 export const activeIn = ({ conversations, activeId }: Desk) =>
   conversations.find(({ id }) => id === activeId);
 
-/** An answer finds its conversation wherever the student is by then; one that was deleted gets none. */
-function deliver(id: string, answer: TutorMessage) {
+/** How many messages of the active conversation are shown. */
+export const shownLength = ({ activeId, regenerated }: Desk) =>
+  regenerated?.conversation === activeId ? regenerated.index : undefined;
+
+/** The student may have cleared the conversation since, or left and asked something else in it. */
+function withNewReply(
+  messages: TutorMessage[],
+  index: number,
+  replaced: TutorMessage[],
+  reply: TutorMessage,
+) {
+  const isStillThere = messages[index]?.id === replaced[0]?.id;
+  return isStillThere ? messages.toSpliced(index, replaced.length, reply) : [...messages, reply];
+}
+
+/** A reply finds its conversation wherever the student is by then; one that was deleted gets none. */
+function deliver(id: string, answered: (messages: TutorMessage[]) => TutorMessage[]) {
   const conversations = current?.getState().conversations ?? stored.tutorConversations.read();
   if (!conversations.some((one) => one.id === id)) return;
-  const answered = conversations.map((one) =>
-    one.id === id ? { ...one, messages: [...one.messages, answer], updatedAt: answer.timestamp } : one,
+  const changed = conversations.map((one) =>
+    one.id === id ? { ...one, messages: answered(one.messages), updatedAt: Date.now() } : one,
   );
-  if (current) current.change(answered);
-  else saveConversations(answered);
+  if (current) current.change(changed);
+  else saveConversations(changed);
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { useStore } from "zustand";
-import { activeIn, openTutorDesk, sitDownAt, type TutorDesk } from "./tutor-desk.ts";
+import { activeIn, openTutorDesk, shownLength, sitDownAt, type TutorDesk } from "./tutor-desk.ts";
 
 /** The student's conversations, for as long as the screen is there. */
 export function useTutorDesk(subject: string | null) {
@@ -12,5 +12,5 @@ export function useTutorDesk(subject: string | null) {
 /** What lies on the desk now. */
 export function useDeskState(desk: TutorDesk) {
   const state = useStore(desk);
-  return { ...state, active: activeIn(state) };
+  return { ...state, active: activeIn(state), length: shownLength(state) };
 }

@@ -1,7 +1,9 @@
 import { stored } from "~/lib/stored.ts";
+import { tellThrough } from "~/lib/tell.ts";
 import { conversationOf } from "~/lib/tutor/conversations.ts";
 import { activeIn, openTutorDesk, sitDownAt } from "~/lib/tutor/tutor-desk.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { toast } from "../../../../shared/components/ui/toast.ts";
 import { composer } from "./composer.ts";
 import { conversationRail } from "./conversation-rail.ts";
 import { stopReading } from "./reading-aloud.ts";
@@ -11,6 +13,8 @@ const subject = new URLSearchParams(location.search).get("subject") || null;
 const older = stored.olderTutorMessages.read();
 const desk = openTutorDesk(subject, older.length > 1 ? conversationOf(older, Date.now()) : undefined);
 sitDownAt(desk);
+
+tellThrough((_tone, message) => toast(message));
 
 const title = el("h1", { className: "strong" });
 const question = composer(desk);

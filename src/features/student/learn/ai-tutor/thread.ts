@@ -3,7 +3,7 @@ import { stored } from "~/lib/stored.ts";
 import type { TutorMessage } from "~/lib/tutor/conversations.ts";
 import { setFeedback } from "~/lib/tutor/feedback.ts";
 import { SUGGESTIONS } from "~/lib/tutor/suggestions.ts";
-import { activeIn, type TutorDesk } from "~/lib/tutor/tutor-desk.ts";
+import { activeIn, shownLength, type TutorDesk } from "~/lib/tutor/tutor-desk.ts";
 import { type Child, el, fill, icon } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
 import { replyText } from "../../../../core/rich-text.ts";
@@ -16,8 +16,7 @@ export function thread(desk: TutorDesk, onSuggest: (text: string) => void) {
   function draw() {
     const state = desk.getState();
     const { isPending } = state;
-    const messages = activeIn(state)?.messages ?? [];
-    const regenerate = (place: number) => desk.regenerate(place, false);
+    const messages = activeIn(state)?.messages.slice(0, shownLength(state)) ?? [];
     fill(
       element,
       messages.map((message, place) => {
@@ -27,7 +26,7 @@ export function thread(desk: TutorDesk, onSuggest: (text: string) => void) {
           "article",
           { className: "reply" },
           textOf(message),
-          hasActions && actions(message, () => regenerate(place)),
+          hasActions && actions(message, () => void desk.regenerate(place)),
         );
       }),
       isPending && typing(),
