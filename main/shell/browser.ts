@@ -130,8 +130,10 @@ function asStarted() {
   return process.getuid?.() === 0 ? ["--no-sandbox"] : [];
 }
 
+export const profileIn = (userData: string) => join(userData, "browser");
+
 function prepareProfile(userData: string) {
-  const profile = join(userData, "browser");
+  const profile = profileIn(userData);
   const preferences = join(profile, "Default", "Preferences");
   // There are none yet, or a power cut has damaged them.
   if (!readJsonFile(preferences)) quieten(preferences);

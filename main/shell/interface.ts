@@ -121,7 +121,7 @@ export interface Services {
   clipboard: { read(): Promise<string>; write(text: string): Promise<void> };
   /**
    * Writes a text to where the student says. A file that it replaces stays whole until the new one is. Null when
-   * the dialog was closed, or the file could not be written: the browser doesn't tell which.
+   * the dialog was closed; throws when the file could not be written.
    */
   saveFile(options: {
     content: string;

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { toBrowserUrl } from "./addresses.ts";
-import { type Browser, startBrowser } from "./browser.ts";
+import { type Browser, profileIn, startBrowser } from "./browser.ts";
 import { createChannels } from "./channels.ts";
 import type { Session } from "./connection.ts";
 import { createEvents } from "./events.ts";
@@ -150,7 +150,7 @@ export function createShell(options: ShellOptions): Shell {
       }),
     registerUrlScheme: (scheme, command) => registerUrlScheme(options, scheme, command),
     services: {
-      ...fileDialogs(() => browser as Browser, link),
+      ...fileDialogs(() => browser as Browser, link, profileIn(options.userData)),
       openExternal,
       notify: (title, body) => notify(options, title, body),
       clipboard: {

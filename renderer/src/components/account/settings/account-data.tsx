@@ -1,5 +1,6 @@
 import { Download } from "lucide-react";
 import { toast } from "sonner";
+import { messageOf } from "#common/failure.ts";
 import { Action } from "~/components/action.tsx";
 import { exportAccountData } from "~/lib/account/security.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
@@ -23,15 +24,19 @@ export const AccountData = ({ work }: { work: Work }) => (
 );
 
 async function download() {
+  const data = await exportAccountData().catch((failure) => {
+    toast.error(apiErrorText(failure, "We could not prepare your data right now. Please try again."));
+  });
+  if (!data) return;
   try {
     const saved = await bridge()?.saveFile({
-      data: await exportAccountData(),
+      data,
       defaultName: `vazuzevu-my-data-${new Date().toISOString().slice(0, 10)}.json`,
       filters: [{ name: "JSON", extensions: ["json"] }],
     });
     if (saved?.success) toast.success("Your data was saved.");
     else toast("Not saved. Choose where to save the file to keep a copy.");
   } catch (failure) {
-    toast.error(apiErrorText(failure, "We could not prepare your data right now. Please try again."));
+    toast.error(messageOf(failure));
   }
 }

@@ -350,6 +350,6 @@ async function checkUpdates() {
 }
 
 async function backup() {
-  const done = await saveBackup();
+  const done = await saveBackup().catch(messageOf);
   if (done) toast(done);
 }

@@ -24,4 +24,6 @@ test("the student's progress is saved where they say, readings included and toke
     kwl_biology: "I know cells",
   });
   expect(await saveBackup()).toBeNull();
+  saveFile.mockRejectedValue(new Error("The file could not be saved."));
+  await expect(saveBackup()).rejects.toThrow("could not be saved");
 });

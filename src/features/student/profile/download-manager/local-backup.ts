@@ -1,21 +1,22 @@
-import { requireBridge } from "~/lib/bridge.ts";
+import { bridge } from "~/lib/bridge.ts";
 import { stored } from "~/lib/stored.ts";
 
-/** Says in the end where the student's progress was saved; nothing when they changed their mind. */
+/** Returns where the student's progress was saved, or null when the dialog was closed. Throws when it can't be written. */
 export async function saveBackup(now = new Date()) {
   const data = JSON.stringify(localBackup(now), null, 2);
   const defaultName = `vazuzevu-backup-${now.toISOString().slice(0, 10)}.json`;
-  try {
-    const filters = [{ name: "JSON Backup", extensions: ["json"] }];
-    const { success, filePath, error } = await requireBridge().saveFile({ data, defaultName, filters });
-    if (error) throw new Error(error);
-    return success ? `Backup saved to ${filePath}` : null;
-  } catch {
-    const href = URL.createObjectURL(new Blob([data], { type: "application/json" }));
-    Object.assign(document.createElement("a"), { href, download: defaultName }).click();
-    URL.revokeObjectURL(href);
-    return "Backup downloaded";
-  }
+  const save = bridge()?.saveFile;
+  if (!save) return offerDownload(defaultName, data);
+  const filters = [{ name: "JSON Backup", extensions: ["json"] }];
+  const { success, filePath } = await save({ data, defaultName, filters });
+  return success ? `Backup saved to ${filePath}` : null;
+}
+
+function offerDownload(download: string, data: string) {
+  const href = URL.createObjectURL(new Blob([data], { type: "application/json" }));
+  Object.assign(document.createElement("a"), { href, download }).click();
+  URL.revokeObjectURL(href);
+  return "Backup downloaded";
 }
 
 const localBackup = (now: Date) => ({
