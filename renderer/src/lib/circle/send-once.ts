@@ -3,7 +3,7 @@ import { isAnswerLost } from "./failures.ts";
 interface Sending<Answer> {
   send: () => Promise<Answer>;
   /** The ids of what is there already, of which some may look the same. */
-  known?: string[];
+  known: () => string[] | Promise<string[]>;
   /** Looks on the server for what was sent. */
   find: (isKnown: (id: string) => boolean) => Promise<Answer | null>;
 }
@@ -17,7 +17,7 @@ export function sendingOnce() {
   let before: Set<string> | undefined;
 
   return async <Answer>({ send, known, find }: Sending<Answer>): Promise<Answer> => {
-    const there = before ?? new Set(known);
+    const there = before ?? new Set(await known());
     const look = () => find((id) => there.has(id));
     const arrivedBefore = before && (await look());
     before = undefined;

@@ -28,7 +28,7 @@ export function useReply({ thread, question, load }: Conversation) {
     const sent = await write(
       () =>
         sendOnce<unknown>({
-          known: thread?.comments.map(({ id }) => id),
+          known: () => thread?.comments.map(({ id }) => id) ?? [],
           send: () =>
             question && !target
               ? circleApi.explain(question.questionId, body, question.mine)

@@ -87,7 +87,7 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
     const sent = await write(
       () =>
         startOnce({
-          known: groups.map(({ slug }) => slug),
+          known: () => groups.map(({ slug }) => slug),
           send: () => circleApi.createGroup(name, ""),
           find: async (isKnown) => {
             const now = ownGroups(await circleApi.fetchHubs());

@@ -81,6 +81,26 @@ test("a post whose answer got lost is found on the server, and never posted twic
   expect(posts).toHaveLength(1);
 });
 
+test("a post that got lost is not taken for last week's, nor for one with other options", async () => {
+  const poll = (id: string, ...labels: string[]) =>
+    post(id, {
+      kind: "poll",
+      title: "Which day?",
+      mine: true,
+      poll: { options: labels.map((label) => ({ label, votes: 0 })), choice: null },
+    });
+  const posts = servePosts(() => {
+    posts.push(poll("from the phone", "Friday", "Sunday"));
+    return "lost on the way";
+  });
+  posts.push(poll("last week's", "Monday", "Friday"));
+  stored.circleDraft.write({ kind: "poll", title: "Which day?", options: ["Monday", "Friday"] });
+  const { address } = open();
+  await press();
+  expect(await screen.findByRole("alert")).toHaveTextContent("You're offline.");
+  expect(address()).toBe("/circle/new/?hub=physics");
+});
+
 test("words that go along with a poll can be seen and taken out", async () => {
   stored.circleDraft.write({ title: "Which day?", body: "For the mock" });
   open();

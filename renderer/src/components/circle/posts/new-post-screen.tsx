@@ -71,7 +71,12 @@ function NewPost({ hub }: { hub: string | null }) {
     if (!post || isPosting) return;
     setPosting(true);
     const sent = await write(
-      () => postOnce({ send: () => circleApi.createPost(post), find: () => findPosted(post) }),
+      () =>
+        postOnce({
+          known: async () => (await alikeOnServer(post)).map(({ id }) => id),
+          send: () => circleApi.createPost(post),
+          find: async (isKnown) => (await alikeOnServer(post)).find(({ id }) => !isKnown(id)) ?? null,
+        }),
       {
         otherwise: "Your post wasn't sent. Your words are still here.",
         joinFirst: true,
@@ -148,11 +153,16 @@ function Places({ chosen, onChoose }: { chosen: string | null; onChoose: (hub: s
   return <Chips label="Where to post" items={places} value={chosen ?? undefined} onChange={onChoose} />;
 }
 
-/** The post as the server has it, if it has arrived there. */
-async function findPosted({ hub, kind, title, body = "" }: CircleNewPost) {
+/** The student's latest posts that say the same: the same question can be asked again a week later. */
+async function alikeOnServer({ hub, kind, title, body = "", options = [] }: CircleNewPost) {
   const { posts } = await circleApi.fetchFeed("new", null, hub);
-  return (
-    posts.find((post) => post.mine && post.kind === kind && post.title === title && post.body === body) ??
-    null
+  const labels = options.join("\n");
+  return posts.filter(
+    ({ poll, ...post }) =>
+      post.mine &&
+      post.kind === kind &&
+      post.title === title &&
+      post.body === body &&
+      (poll?.options ?? []).map(({ label }) => label).join("\n") === labels,
   );
 }
