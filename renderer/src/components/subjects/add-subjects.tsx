@@ -12,7 +12,7 @@ import { isFound, type ListedSubject } from "~/lib/subjects/subject-list.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
 import { InstallJobStatus } from "./install-job-status.tsx";
 import { SubjectTile } from "./subject-tile.tsx";
-import type { SubjectActions } from "./use-subject-actions.ts";
+import { isDownload, type SubjectActions } from "./use-subject-actions.ts";
 
 interface AddSubjectsProps {
   subjects: ListedSubject[];
@@ -23,10 +23,10 @@ interface AddSubjectsProps {
 
 export function AddSubjects({ subjects, isLive, actions }: AddSubjectsProps) {
   const [search, setSearch] = useState("");
-  const found = subjects.filter((subject) => isFound(subject, search));
+  const found = subjects.filter((subject) => isFound(subject, search)).length;
   return (
     <Section
-      title={`Add subjects · ${found.length} available`}
+      title={`Add subjects · ${found} available`}
       description={
         isLive ? "Live from the Vazuzevu catalog." : "Cached catalog — connect to see everything on offer."
       }
@@ -39,27 +39,37 @@ export function AddSubjects({ subjects, isLive, actions }: AddSubjectsProps) {
         />
       }
     >
-      {found.length === 0 ? (
-        <EmptyState
-          title={
-            search.trim() ? `No subject matches “${search}”.` : "Every subject in the catalog is installed."
-          }
-        />
-      ) : (
-        <ul className="grid grid-cols-[repeat(auto-fill,minmax(15rem,1fr))] items-start gap-3.5">
-          {found.map((subject) => (
-            <AddableSubject key={subject.slug} subject={subject} actions={actions} />
-          ))}
-        </ul>
-      )}
+      <SubjectsToAdd subjects={subjects} search={search} actions={actions} />
     </Section>
+  );
+}
+
+interface SubjectsToAddProps {
+  subjects: ListedSubject[];
+  search: string;
+  actions: SubjectActions;
+}
+
+export function SubjectsToAdd({ subjects, search, actions }: SubjectsToAddProps) {
+  const found = subjects.filter((subject) => isFound(subject, search));
+  if (found.length === 0) {
+    const title = search.trim()
+      ? `No subject matches “${search}”.`
+      : "Every subject in the catalog is installed.";
+    return <EmptyState title={title} />;
+  }
+  return (
+    <ul className="grid grid-cols-[repeat(auto-fill,minmax(15rem,1fr))] items-start gap-3.5">
+      {found.map((subject) => (
+        <AddableSubject key={subject.slug} subject={subject} actions={actions} />
+      ))}
+    </ul>
   );
 }
 
 function AddableSubject({ subject, actions }: { subject: ListedSubject; actions: SubjectActions }) {
   const { name, slug, isChosen, catalog } = subject;
   const job = useInstallJobs((jobs) => jobs[slug]);
-  const isDownload = catalog?.hasPackage && catalog.downloadable;
   const size = fmtSize(catalog?.fileSize);
   const nameId = useId();
   return (
@@ -84,10 +94,10 @@ function AddableSubject({ subject, actions }: { subject: ListedSubject; actions:
           compact
           aria-describedby={nameId}
           disabled={catalog?.hasContent === false}
-          onClick={() => (isDownload ? actions.download(subject) : actions.addShippedCopy(subject))}
+          onClick={() => actions.add(subject)}
         >
-          {isDownload ? <CloudDownload size={18} /> : <Plus size={18} />}
-          {isDownload ? `Download${size && ` · ${size}`}` : "Add bundled copy"}
+          {isDownload(subject) ? <CloudDownload size={18} /> : <Plus size={18} />}
+          {isDownload(subject) ? `Download${size && ` · ${size}`}` : "Add bundled copy"}
         </Action>
       )}
       <InstallJobStatus subject={subject} job={job} actions={actions} />

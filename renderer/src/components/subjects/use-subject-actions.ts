@@ -22,19 +22,23 @@ export function useSubjectActions() {
     void cache.invalidateQueries();
   };
 
+  async function download(subject: ListedSubject) {
+    const { slug, name } = subject;
+    const losses = updateLosses(subject);
+    if (losses.length > 0 && !(await confirm(updateQuestion(name, losses)))) return;
+    await installSubject(slug, name, "server");
+    refresh();
+  }
+  async function addShippedCopy({ slug, name }: ListedSubject) {
+    await installSubject(slug, name, "bundle");
+    refresh();
+  }
+
   return {
     dialog,
-    async download(subject: ListedSubject) {
-      const { slug, name } = subject;
-      const losses = updateLosses(subject);
-      if (losses.length > 0 && !(await confirm(updateQuestion(name, losses)))) return;
-      await installSubject(slug, name, "server");
-      refresh();
-    },
-    async addShippedCopy({ slug, name }: ListedSubject) {
-      await installSubject(slug, name, "bundle");
-      refresh();
-    },
+    download,
+    addShippedCopy,
+    add: (subject: ListedSubject) => (isDownload(subject) ? download(subject) : addShippedCopy(subject)),
     async remove({ slug, name }: ListedSubject) {
       if (!(await confirm(removalQuestion(name)))) return;
       try {
@@ -50,6 +54,10 @@ export function useSubjectActions() {
     },
   };
 }
+
+/** Of the others there is only the copy that ships with the application. */
+export const isDownload = ({ catalog }: ListedSubject) =>
+  Boolean(catalog?.hasPackage && catalog.downloadable);
 
 const updateQuestion = (name: string, losses: string[]) => {
   const lost = losses.join(" and ");

@@ -9,6 +9,7 @@ import { Segmented } from "~/components/choices.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
 import { SubjectDot, subjectColours } from "~/components/subject-dot.tsx";
+import { AddSubjectsAction } from "~/components/subjects/add-subjects-dialog.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import {
   isEnglish,
@@ -122,6 +123,7 @@ function Subjects({ paper, onChange, installed }: MockPartProps & { installed: s
             <Check size={16} />
           </button>
         ))}
+        {installed.length > 0 && <AddSubjectsAction />}
       </div>
     </Section>
   );

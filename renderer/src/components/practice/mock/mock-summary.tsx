@@ -1,6 +1,7 @@
 import { ArrowRight, Minus, Plus } from "lucide-react";
 import type { ReactNode } from "react";
 import { Action } from "~/components/action.tsx";
+import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
 import {
   isOwn,
   missingIn,
@@ -10,6 +11,7 @@ import {
   withMoreQuestions,
 } from "~/lib/practice/setup/mock-paper.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
 import type { MockPartProps } from "./mock-part-props.ts";
 
 const STEP = 5;
@@ -19,6 +21,8 @@ export function MockSummary({ paper, onChange }: MockPartProps) {
   const startTest = useStartTest();
   const { rows, total, minutes } = planOf(paper);
   const missing = missingIn(paper);
+  const { data: counts = {} } = useSubjectContentCounts(paper.subjects);
+  const unserved = paper.subjects.filter((name) => counts[name]?.questions === 0);
   const changeMinutes = (more: number) => onChange(withMoreMinutes(paper, more));
   return (
     <section aria-labelledby="mock-paper" className="paper">
@@ -70,7 +74,16 @@ export function MockSummary({ paper, onChange }: MockPartProps) {
         <p className="note mt-1.5">
           Exam conditions: the clock runs down, and you won’t see any answers until you submit.
         </p>
+        {unserved.length > 0 && (
+          <>
+            <p role="status" className="label text-warning">
+              Not on this computer yet, so left out of the paper: {unserved.join(", ")}.
+            </p>
+            <MissingSubjects names={unserved} />
+          </>
+        )}
         <Action
+          kind={unserved.length > 0 ? "secondary" : "primary"}
           disabled={missing !== null}
           className="w-full"
           onClick={() => startTest(sessionOf(paper, new Date()))}

@@ -1,4 +1,5 @@
 import { Action } from "~/components/action.tsx";
+import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
 import { counted } from "~/lib/counted.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
@@ -12,7 +13,7 @@ export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
   const startTest = useStartTest();
   return (
     <section className="card blue flex flex-wrap items-center gap-x-5 gap-y-3 py-3.5">
-      <div className="min-w-0 flex-1">
+      <div className="min-w-72 flex-1">
         <p className="label text-accent-foreground">From your plan · {subject}</p>
         <h2 className="lead">Practise {topic || "this topic"}</h2>
         <p role="status">{isLoading ? "Finding questions on this topic…" : remarkOn(questions.length)}</p>
@@ -21,9 +22,12 @@ export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
         <Action onClick={() => startTest(buildPatSession(subject, questions))}>Start practice</Action>
       ) : (
         !isLoading && (
-          <Action kind="secondary" href={pathTo("test-setup", { mode: "practice" })}>
-            Practise {subject}
-          </Action>
+          <div className="flex flex-wrap items-center gap-3">
+            <MissingSubjects names={[subject]} />
+            <Action kind="secondary" href={pathTo("test-setup", { mode: "practice" })}>
+              Practise {subject}
+            </Action>
+          </div>
         )
       )}
     </section>

@@ -1,6 +1,7 @@
 import { ArrowRight } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
+import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
 import { pathTo } from "~/lib/pages.ts";
 import { subjectsWithoutQuestions, type TestDraft, totalsOf } from "~/lib/practice/setup/test-draft.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
@@ -24,6 +25,7 @@ export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => 
         )}
         <UnfinishedTest />
       </p>
+      {unserved.length > 0 && <MissingSubjects compact names={unserved} />}
       <Action disabled={Object.keys(draft.subjects).length === 0 || unserved.length > 0} onClick={onStart}>
         Start test <ArrowRight size={20} />
       </Action>

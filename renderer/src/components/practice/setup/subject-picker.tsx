@@ -3,6 +3,7 @@ import { useId } from "react";
 import { NoSubjects } from "~/components/no-subjects.tsx";
 import { Select } from "~/components/select.tsx";
 import { SubjectDot, subjectColours } from "~/components/subject-dot.tsx";
+import { AddSubjectsAction } from "~/components/subjects/add-subjects-dialog.tsx";
 import { EXAM_BODIES } from "~/lib/practice/setup/builder-options.ts";
 import { withExamBody, withoutSubject, withSubject } from "~/lib/practice/setup/test-draft.ts";
 import type { DraftProps } from "./draft-props.ts";
@@ -45,6 +46,7 @@ export function SubjectPicker({ subjects, draft, onChange }: DraftProps & { subj
             </button>
           );
         })}
+        {subjects.length > 0 && <AddSubjectsAction />}
       </div>
     </section>
   );

@@ -14,4 +14,5 @@ test("other screens ask for a mode, a subject or a topic", () => {
 test("a subject may come as a slug, or under an older name", () => {
   expect(asked("subject=english-language").subject).toBe("English Language");
   expect(asked("subject=Use of English&skill=e1").planTopic?.subject).toBe("English Language");
+  expect(asked("subject=biology&skill=b1").planTopic?.subject).toBe("Biology");
 });

@@ -1,4 +1,5 @@
 import { toSlug } from "#common/slugs.ts";
+import { subjectName, subjectSlugOf } from "../../subjects/subject-names.ts";
 import { MODE_COPY } from "./builder-options.ts";
 import type { BuilderMode } from "./test-draft.ts";
 
@@ -11,10 +12,13 @@ export interface PlanTopic {
 
 /** What another screen asks of the test builder, in its address. Some screens name subjects by their slugs. */
 export function setupRequest(query: URLSearchParams, subjects: string[]) {
-  const [mode, wanted, skillId] = ["mode", "subject", "skill"].map((name) => query.get(name) ?? "");
+  const [mode = "", wanted = "", skillId = ""] = ["mode", "subject", "skill"].map(
+    (name) => query.get(name) ?? "",
+  );
   const own = subjects.find((name) => toSlug(name) === toSlug(wanted));
+  const subject = own ?? subjectName(subjectSlugOf(wanted));
   const planTopic: PlanTopic | null =
-    wanted && skillId ? { subject: own ?? wanted, skillId, topic: query.get("topic") ?? "" } : null;
+    wanted && skillId ? { subject, skillId, topic: query.get("topic") ?? "" } : null;
   return { mode: isMode(mode) ? mode : undefined, subject: own, planTopic };
 }
 

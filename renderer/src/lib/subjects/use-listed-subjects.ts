@@ -1,0 +1,13 @@
+import { stored } from "../stored.ts";
+import { useSubjectContentCounts } from "../use-question-bank.ts";
+import { useStored } from "../use-stored.ts";
+import { listSubjects } from "./subject-list.ts";
+import { useServerCatalog } from "./use-server-catalog.ts";
+
+/** The named subjects and all others that the server offers, sorted by whether they are on this computer. */
+export function useListedSubjects(names: string[]) {
+  const { data: catalog } = useServerCatalog();
+  const versions = useStored(stored.contentVersions);
+  const { data: counts = {} } = useSubjectContentCounts(names);
+  return listSubjects(names, catalog.subjects, versions, counts);
+}
