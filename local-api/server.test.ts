@@ -176,6 +176,13 @@ test("feature flags are switched one by one, or as the older screens need them",
   expect(await flagsWith("off=&flags=older-screens")).toEqual(["desktop_experience_enabled"]);
 });
 
+test("a text is left to the computer's own voice", async () => {
+  const student = device();
+  await student.signIn();
+  const say = { text: "Osmosis", feature: "notes" };
+  expect((await student.call("POST", "/ai/speech", say)).status).toBe(503);
+});
+
 test("notifications come in pages, and marking them read lowers the count", async () => {
   const laptop = device();
   await laptop.signIn();
