@@ -7,7 +7,7 @@ import { allEvents, allLessonStates, localLessons, localSubjects } from "./recor
 import { syncAll } from "./records/sync-all.ts";
 import { fetchSubjects, syncSubject } from "./records/sync-documents.ts";
 import { reviewQueue } from "./review-queue.ts";
-import { buildSession, type SessionItem } from "./session-plan.ts";
+import { renewSession, type SessionItem } from "./session-plan.ts";
 
 export interface LearnHomeData {
   subjects: SubjectIndexEntry[];
@@ -45,23 +45,16 @@ export async function loadLearnHome(minutes: number, show: (data: LearnHomeData)
   const taught = subjects.filter(({ lessons }) => lessons > 0);
   await Promise.allSettled(taught.map(({ subject }) => syncSubject(subject)));
   await syncAll();
-  const fresh = await readLearnHome(subjects, minutes);
-  show({ ...fresh, session: withNewRows(stored?.session ?? [], fresh.session) });
+  show(await readLearnHome(subjects, minutes, stored?.session));
 }
 
 /** So that the learn area opens at once: years of answers take longer to read than a click may. */
 export const readAhead = () =>
   Promise.all([localSubjects(), localLessons(), allLessonStates(), allEvents().then(learnerOf)]);
 
-/** Rows that the student may be reaching for keep their places; others follow them. */
-const withNewRows = (shown: SessionItem[], fresh: SessionItem[]) => [
-  ...shown,
-  ...fresh.filter(({ type }) => !shown.some((row) => row.type === type)),
-];
-
-async function readLearnHome(subjects: SubjectIndexEntry[], minutes: number) {
+async function readLearnHome(subjects: SubjectIndexEntry[], minutes: number, shown: SessionItem[] = []) {
   const [docs, events, states] = await Promise.all([localLessons(), allEvents(), allLessonStates()]);
-  return learnHomeData(subjects, { docs: ownFirst(docs), events, states }, minutes, Date.now());
+  return learnHomeData(subjects, { docs: ownFirst(docs), events, states }, shown, minutes, Date.now());
 }
 
 /** Nobody is sent to a subject that they don't write while their own have lessons left. */
@@ -74,6 +67,7 @@ function ownFirst(docs: LessonDoc[]) {
 function learnHomeData(
   subjects: SubjectIndexEntry[],
   stored: Stored,
+  shown: SessionItem[],
   minutes: number,
   now: number,
 ): LearnHomeData {
@@ -83,7 +77,8 @@ function learnHomeData(
   const finished = new Set(states.filter(({ finishedAt }) => finishedAt).map(({ docId }) => docId));
   const inProgress = lessonsInProgress(docs, states);
   const due = reviewQueue(docs, learner, started, now).length;
-  const session = buildSession({ docs, learner, now, minutes, due, started, finished, inProgress });
+  const input = { docs, learner, now, minutes, due, started, finished, inProgress };
+  const session = renewSession(shown, input);
   return { subjects, ...stored, session, inProgress, dueCount: due };
 }
 

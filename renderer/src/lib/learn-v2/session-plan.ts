@@ -42,12 +42,36 @@ export function buildSession(input: SessionInput) {
   return session;
 }
 
-const CANDIDATES: { choose: (input: SessionInput) => SessionItem | undefined; needs?: number }[] = [
-  { choose: review },
-  { choose: resume },
-  { choose: repair },
-  { choose: nextLesson, needs: LESSON_NEEDS },
+/**
+ * The session in place of one that the student may be reaching into: rows that still hold keep their places, and
+ * others follow them. A lesson may have been finished on another computer since.
+ */
+export function renewSession(shown: SessionItem[], input: SessionInput) {
+  const fresh = buildSession(input);
+  const renewed = shown.flatMap((row) =>
+    isStillOffered(row, input) ? row : fresh.filter(({ type }) => type === row.type),
+  );
+  return [...renewed, ...fresh.filter(({ type }) => !renewed.some((row) => row.type === type))];
+}
+
+interface Candidate {
+  type: SessionItem["type"];
+  choose: (input: SessionInput) => SessionItem | undefined;
+  needs?: number;
+}
+
+const CANDIDATES: Candidate[] = [
+  { type: "review", choose: review },
+  { type: "resume", choose: resume },
+  { type: "repair", choose: repair },
+  { type: "lesson", choose: nextLesson, needs: LESSON_NEEDS },
 ];
+
+function isStillOffered(row: SessionItem, input: SessionInput) {
+  const candidate = CANDIDATES.find(({ type }) => type === row.type);
+  const docs = input.docs.filter(({ id }) => row.type !== "review" && id === row.lessonId);
+  return candidate?.choose({ ...input, docs }) !== undefined;
+}
 
 /** What a student reads about a queue of this length. */
 export const dueReason = (due: number) =>

@@ -6,7 +6,7 @@ import type { LessonQuestion } from "../../../../common/learn/questions.ts";
 import { learnerOf, skillsVerdict } from "./learner.ts";
 import { search } from "./lesson-search.ts";
 import { type ReviewItem, reviewQueue } from "./review-queue.ts";
-import { buildSession, type SessionInput } from "./session-plan.ts";
+import { buildSession, renewSession, type SessionInput } from "./session-plan.ts";
 import { unitQuestions } from "./unit-questions.ts";
 
 const now = Date.parse("2026-10-05T12:00:00Z");
@@ -129,6 +129,16 @@ test.each<[string, Partial<SessionInput>, string[]]>([
   ],
 ])("today's session: %s", (_case, given, expected) => {
   expect(rows(given)).toEqual(expected);
+});
+
+test("a row keeps its place in today's session until another computer has done its lesson", () => {
+  const shown = buildSession(input(begun));
+  const again = (more: Partial<SessionInput>) =>
+    renewSession(shown, input(more)).map((item) => item.type !== "review" && `${item.type} ${item.lessonId}`);
+  const docs = [lesson("a-new-one"), ...input().docs];
+  expect(again({ ...begun, docs })).toEqual(["resume leaves", "lesson cells"]);
+  const finished = new Set(["leaves", "cells"]);
+  expect(again({ docs, started: finished, finished })).toEqual(["lesson a-new-one"]);
 });
 
 test("a lesson stands as its skills do together", () => {
