@@ -110,6 +110,13 @@ test("an own card needs both sides; it is studied at once where it is the only o
   expect(stored.ownFlashcards("Physics").read()).toMatchObject([{ q: "Force?", a: "F = ma", box: 2 }]);
 });
 
+test("a subject without the deck that was chosen before leads to its own decks", async () => {
+  open("/flashcards?subject=Biology&deck=__gone__");
+  expect(await screen.findByText("Biology has 3 cards in other decks.")).toBeVisible();
+  await press("Choose a deck");
+  expect(await find(/^heredity/)).toBeVisible();
+});
+
 test("a deck that was graded to its end ticks the plan's task, one that was skipped through does not", async () => {
   const task = {
     id: "cards",

@@ -64,7 +64,22 @@ export function FlashcardsScreen() {
           <DeckChoice decks={decks} onChoose={study.choose} emptyPanel={emptyPanel} />
         </>
       )}
-      {view === "empty" && emptyPanel}
+      {view === "empty" && (
+        <>
+          {/* The deck that was studied last in another subject. */}
+          {decks.total > 0 && (
+            <div className="card mb-4.5 flex flex-wrap items-center justify-between gap-3">
+              <p>
+                {subject} has {cards} in other decks.
+              </p>
+              <Action compact onClick={study.toDecks}>
+                Choose a deck
+              </Action>
+            </div>
+          )}
+          {emptyPanel}
+        </>
+      )}
       {view === "study" && <StudyView study={study} subject={subject} />}
       {view === "done" && <SessionComplete study={study} />}
       <AddFlashcardDialog open={isAdding} onClose={() => setAdding(false)} onSave={study.addCard} />
