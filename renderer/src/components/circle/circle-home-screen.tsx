@@ -11,6 +11,7 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { useAnswer } from "~/lib/circle/use-answer.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleHome, useHomeFeed } from "~/lib/circle/use-circle-home.ts";
+import { useWaitingReply } from "~/lib/circle/use-reply.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { Load } from "./load.tsx";
@@ -84,6 +85,7 @@ const FEEDS: { id: FeedTab; label: string; emptyTitle: string; emptyWords: strin
 function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
   const [tab, setTab] = useState<FeedTab>("foryou");
   const { data, error, refetch, showMore, isGrowing } = useHomeFeed(tab, home.feed);
+  const [waitingReply] = useWaitingReply();
   const menu = useCircleMenu();
   const empty = FEEDS.find(({ id }) => id === tab);
 
@@ -98,6 +100,14 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
         <Link to={circleHref.welcome} className="link justify-self-start">
           Join Circle to post and reply
         </Link>
+      )}
+      {home.onboarded && waitingReply && (
+        <div className="notice flex flex-wrap items-center justify-between gap-3">
+          <p>Your reply is still waiting.</p>
+          <Action compact href={waitingReply}>
+            Go and send it
+          </Action>
+        </div>
       )}
       <div className="flex flex-row-reverse flex-wrap items-center justify-end gap-x-5 gap-y-2">
         {isFresh && home.practisedToday > 0 && (

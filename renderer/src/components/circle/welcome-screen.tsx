@@ -13,6 +13,7 @@ import { emptyJoinForm, type JoinForm, requestIn } from "~/lib/circle/join-form.
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
+import { useWaitingReply } from "~/lib/circle/use-reply.ts";
 import { useTyped } from "~/lib/circle/use-typed.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { Load } from "./load.tsx";
@@ -43,6 +44,7 @@ const EXAMS = CIRCLE_EXAM_TRACKS.map((track) => ({ id: track, label: track }));
 function Joining({ me }: { me: CircleMe }) {
   const cache = useQueryClient();
   const [form, setForm] = useTyped("joining Circle", emptyJoinForm(me));
+  const [waitingReply] = useWaitingReply();
   const [failure, setFailure] = useState("");
   const [isJoining, setJoining] = useState(false);
   const navigate = useNavigate();
@@ -70,6 +72,7 @@ function Joining({ me }: { me: CircleMe }) {
 
   return (
     <form className="grid gap-5" onSubmit={join}>
+      {waitingReply && <p className="notice">Your reply is kept. Send it after joining.</p>}
       <div>
         <h2 className="lead">Study alongside other students</h2>
         <p>

@@ -11,6 +11,8 @@ interface Manner {
   otherwise: string;
   /** Who has not joined Circle yet is led to the form for it, in place of a sentence. */
   joinFirst?: boolean;
+  /** Called before they are led there. */
+  onJoinFirst?: () => void;
   /** Shows the outcome before the server has answered. Gives what puts it back. */
   meanwhile?: () => () => void;
   /** Forms show the sentence in their own place. */
@@ -23,14 +25,16 @@ export function useCircleWrite() {
   const navigate = useNavigate();
 
   return async <Answer>(send: () => Promise<Answer>, manner: Manner): Promise<{ answer: Answer } | null> => {
-    const { otherwise, joinFirst, meanwhile, onFailure = tell.warning } = manner;
+    const { otherwise, joinFirst, onJoinFirst, meanwhile, onFailure = tell.warning } = manner;
     const putBack = meanwhile?.();
     try {
       return { answer: await send() };
     } catch (failure) {
       putBack?.();
-      if (joinFirst && errorCode(failure) === NOT_JOINED) navigate(circleHref.welcome);
-      else onFailure(say(failure, otherwise));
+      if (joinFirst && errorCode(failure) === NOT_JOINED) {
+        onJoinFirst?.();
+        navigate(circleHref.welcome);
+      } else onFailure(say(failure, otherwise));
       // The server may have done it all the same: what is on screen is read again as soon as that is possible.
       if (isAnswerLost(failure)) void cache.invalidateQueries({ queryKey: [CIRCLE] });
       return null;

@@ -1,13 +1,14 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
+import { Route, Routes } from "react-router";
 import { expect, test, vi } from "vitest";
 import type { CircleComment, CircleThread } from "#common/api/circle-records.ts";
-import { Link } from "~/components/link.tsx";
-import { circleHref } from "~/lib/circle/links.ts";
 import { tell } from "~/lib/tell.ts";
 import { comment, pastQuestion, post, thread } from "~/test-circle.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
+import { CircleHomeScreen } from "../circle-home-screen.tsx";
+import { CircleWelcomeScreen } from "../welcome-screen.tsx";
 import { CirclePostScreen, CircleQuestionScreen } from "./thread-screen.tsx";
 
 const openPost = () => renderPage(<CirclePostScreen />, { path: "/circle/post/?id=p" });
@@ -72,20 +73,36 @@ test("a reply that arrived unnoticed is not sent a second time", async () => {
   expect(replies()).toHaveLength(1);
 });
 
-test("who has not joined is led to the form for it, and finds their words again afterwards", async () => {
-  serveThread(thread([]), () => 403);
-  const { address } = renderPage(
-    <>
-      <CirclePostScreen />
-      <Link to={circleHref.post("p")}>Back to the post</Link>
-    </>,
+test("who has not joined is led to the form for it, and then back to their reply and whom it answers", async () => {
+  let onboarded = false;
+  const sent: unknown[] = [];
+  answerRequests(({ method, path, body }) => {
+    if (path.endsWith("/onboard")) onboarded = true;
+    if (path.endsWith("/comments") && !onboarded) return [403, { code: "ONBOARDING", error: "Join first." }];
+    if (path.endsWith("/comments") && method === "POST") sent.push(body);
+    if (path.endsWith("/me")) return [200, { prefill: {}, birthYearKnown: true }];
+    return [200, { ...thread([comment("a")]), onboarded, feed: { posts: [] } }];
+  });
+  renderPage(
+    <Routes>
+      <Route path="/circle/post" element={<CirclePostScreen />} />
+      <Route path="/circle/welcome" element={<CircleWelcomeScreen />} />
+      <Route path="/circle" element={<CircleHomeScreen />} />
+    </Routes>,
     { path: "/circle/post/?id=p" },
   );
+  const theirs = within(await screen.findByRole("article", { name: /^Reply by/ }));
+  await userEvent.click(theirs.getByRole("button", { name: "Reply" }));
   await write("Hello{Meta>}{Enter}{/Meta}");
-  await waitFor(() => expect(address()).toBe("/circle/welcome/"));
-  expect(screen.queryByRole("textbox")).toBeNull();
-  await userEvent.click(screen.getByText("Back to the post"));
+  expect(await screen.findByText("Your reply is kept. Send it after joining.")).toBeVisible();
+  await userEvent.type(screen.getByRole("textbox", { name: "Username" }), "ada_1");
+  await userEvent.click(screen.getByRole("checkbox"));
+  await userEvent.click(screen.getByRole("button", { name: "Join Circle" }));
+
+  await userEvent.click(await screen.findByRole("link", { name: "Go and send it" }));
   expect(await screen.findByRole("textbox")).toHaveValue("Hello");
+  await userEvent.click(screen.getByRole("button", { name: "Send (Ctrl+Enter)" }));
+  await waitFor(() => expect(sent).toEqual([{ body: "Hello", parentId: "a" }]));
 });
 
 test("others' explanations stay closed until the question is answered; the first one opens the thread", async () => {
