@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sentenceOf } from "./failure.ts";
+import { isNetworkError, sentenceOf } from "./failure.ts";
 
 const coded = (code: string) => Object.assign(new Error(`${code}: no space left on device, write`), { code });
 
@@ -14,4 +14,15 @@ test.each([
   ["nor are a parser's", new SyntaxError("Unterminated string in JSON at position 252"), "It failed."],
 ])("%s", (_case, failure, sentence) => {
   expect(sentenceOf(failure, "It failed.")).toBe(sentence);
+});
+
+test("a missing network is told apart from a failure", () => {
+  const messages = [
+    "getaddrinfo EAI_AGAIN api",
+    "read ECONNRESET",
+    "Socket hang up",
+    "spawn UNKNOWN",
+    "EPERM: rename",
+  ];
+  expect(messages.map(isNetworkError)).toEqual([true, true, true, false, false]);
 });

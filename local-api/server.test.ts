@@ -152,6 +152,16 @@ test("a deleted account leaves nothing behind", async () => {
   expect((await signIn()).status).toBe(401);
 });
 
+test.each(["/account/phone/prompt-seen", "/account/sign-out-everywhere", "/auth/logout"])(
+  "%s wants a body, if only an empty one",
+  async (path) => {
+    const { call, signIn } = device();
+    await signIn();
+    expect((await call("POST", path)).status).toBe(400);
+    expect((await call("POST", path, {})).status).toBe(200);
+  },
+);
+
 test("a switch refuses the calls below its path, as often as it says", async () => {
   const { call } = device();
   await call("GET", "/switches?next=503&code=RESTING&path=/content&times=2");

@@ -1,6 +1,6 @@
 import * as z from "zod/mini";
 import { session } from "./auth.ts";
-import { type AnswerOf, get, list, maybe, post, put } from "./endpoint.ts";
+import { type AnswerOf, emptyBody, get, list, maybe, post, put } from "./endpoint.ts";
 import { sentCode } from "./phone-sign-in.ts";
 
 const choice = z.object({ channel: z.string(), category: z.string(), consent: z.boolean() });
@@ -25,7 +25,7 @@ export const account = {
       preferences: list(z.extend(choice, { withdrawn_at: maybe(z.nullable(z.string()), null) })),
     }),
   }),
-  phonePromptSeen: post("/account/phone/prompt-seen", { quiet: true }),
+  phonePromptSeen: post("/account/phone/prompt-seen", { quiet: true, body: emptyBody }),
   requestCode: post("/account/phone/request", {
     quiet: true,
     body: z.object({ phone: z.string(), channel: z.literal("sms") }),
@@ -74,7 +74,7 @@ export const account = {
     }),
     answer: z.object({ session: maybe(session) }),
   }),
-  signOutEverywhere: post("/account/sign-out-everywhere", { quiet: true }),
+  signOutEverywhere: post("/account/sign-out-everywhere", { quiet: true, body: emptyBody }),
   /** Everything that the server knows of the student. */
   export: get("/account/export", { quiet: true, answer: z.unknown() }),
 };

@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { del, get, maybe, post } from "./endpoint.ts";
+import { del, emptyBody, get, maybe, post } from "./endpoint.ts";
 
 const email = z.string().check(z.trim(), z.minLength(1));
 const password = z.string().check(z.minLength(1), z.maxLength(128));
@@ -53,7 +53,7 @@ export const auth = {
     query: z.object({ newSession: z.optional(z.literal("1")), deviceLabel: z.optional(z.string()) }),
     answer: z.object({ user: maybe(user), sessionId: maybe(z.string()) }),
   }),
-  logout: post("/auth/logout"),
+  logout: post("/auth/logout", { body: emptyBody }),
   /** An account without a password has to have signed in a short while ago. */
   deleteAccount: del("/auth/account", {
     quiet: true,

@@ -1,10 +1,9 @@
 import * as z from "zod/mini";
 import * as circle from "./circle-records.ts";
-import { del, get, list, post, put } from "./endpoint.ts";
+import { del, emptyBody, get, list, post, put } from "./endpoint.ts";
 
 const on = z.object({ on: z.boolean() });
 const vote = z.object({ value: circle.vote });
-const nothing = z.object({});
 const quiet = true;
 
 /** The code of a refusal that asks the student to join first. */
@@ -76,7 +75,7 @@ export const circleHubs = {
   }),
   invite: post("/community/app/groups/:slug/invite", {
     quiet,
-    body: nothing,
+    body: emptyBody,
     answer: z.object({ code: z.string() }),
   }),
   preview: get("/community/app/groups/join/:code", {
@@ -85,7 +84,7 @@ export const circleHubs = {
   }),
   joinGroup: post("/community/app/groups/join/:code", {
     quiet,
-    body: nothing,
+    body: emptyBody,
     answer: z.object({ slug: z.string() }),
   }),
 };

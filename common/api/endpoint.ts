@@ -37,6 +37,9 @@ function endpoint<Method extends Endpoint["method"]>(method: Method) {
     ({ method, path, ...terms }) as { method: Method; path: Path } & Given;
 }
 
+/** The body of a request that has nothing to say beside its path: the server refuses one without a body. */
+export const emptyBody = z.object({});
+
 /** A server's own name for a thing: only ever compared and sent back. */
 export const opaqueId = z.union([z.string(), z.number()]);
 
@@ -92,7 +95,8 @@ export function pathOf(
   const filled = path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(params[name] ?? ""));
   const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null);
   const search = new URLSearchParams(given.map(([name, value]): [string, string] => [name, String(value)]));
-  return search.size > 0 ? `${filled}?${search}` : filled;
+  // A "+" for a blank is for forms alone; the server's search looks for the plus itself.
+  return search.size > 0 ? `${filled}?${String(search).replaceAll("+", "%20")}` : filled;
 }
 
 type NameIn<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { createReporter, isNetworkError, scrub } from "./error-reports.ts";
+import { createReporter, scrub } from "./error-reports.ts";
 
 afterEach(() => vi.unstubAllEnvs());
 
@@ -55,15 +55,4 @@ test.each([
   ["sha512 checksum mismatch", "sha512 checksum mismatch"],
 ])("%s is told as %s", (text, told) => {
   expect(scrub(text, "")).toBe(told);
-});
-
-test("a missing network is told apart from a failure", () => {
-  const messages = [
-    "getaddrinfo EAI_AGAIN api",
-    "read ECONNRESET",
-    "Socket hang up",
-    "spawn UNKNOWN",
-    "EPERM: rename",
-  ];
-  expect(messages.map(isNetworkError)).toEqual([true, true, true, false, false]);
 });

@@ -77,9 +77,3 @@ export function scrub(text: string, home = homedir()) {
     .replace(/[a-z]:[\\/]+users[\\/]+[^\\/\s"']+/gi, "~")
     .replace(/\/(home|Users)\/[^/\s"']+/g, "~");
 }
-
-/** Whether a message only says that there was no network: no news for anybody. */
-export const isNetworkError = (message: string) =>
-  /ENOTFOUND|ECONNRESET|ECONNREFUSED|ETIMEDOUT|EAI_AGAIN|ENETUNREACH|EHOSTUNREACH|ERR_INTERNET_DISCONNECTED|ERR_NETWORK|ERR_CONNECTION|ERR_NAME_NOT_RESOLVED|ERR_TIMED_OUT|net::|socket hang up|getaddrinfo/i.test(
-    message,
-  );

@@ -1,5 +1,6 @@
+import { isNetworkError } from "#common/failure.ts";
 import type { Log } from "./application.ts";
-import { isNetworkError, type Report } from "./error-reports.ts";
+import type { Report } from "./error-reports.ts";
 
 /** Keeps the process alive after an error that nobody handled: the student's test goes on. */
 export function keepRunning(log: Log, report: Report) {

@@ -1,10 +1,10 @@
-import { messageOf } from "#common/failure.ts";
+import { isNetworkError, messageOf } from "#common/failure.ts";
 import type { UpdateCheckResult } from "#common/records.ts";
 import { DOWNLOAD_PAGE } from "#common/settings.ts";
 import { groups } from "../../contract.ts";
 import type { ShellWindow, UpdateClient, UpdateOptions } from "../../shell/interface.ts";
 import { type Application, type Log, serve, tell } from "../application.ts";
-import { isNetworkError, type Report } from "../error-reports.ts";
+import type { Report } from "../error-reports.ts";
 import type { RunSettings } from "../run-settings.ts";
 import { thinned } from "../thinned.ts";
 import { recordAttempt, resolveAttempt } from "./update-attempt.ts";

@@ -38,7 +38,7 @@ export async function getAccountIdentity(context = "app"): Promise<AccountIdenti
 }
 
 /** The server decides by it when to ask again. */
-export const markPhonePromptSeen = () => call(account.phonePromptSeen).catch(() => {});
+export const markPhonePromptSeen = () => call(account.phonePromptSeen, { body: {} }).catch(() => {});
 
 export const smsAvailable = () =>
   call(phoneSignIn.capabilities).then(

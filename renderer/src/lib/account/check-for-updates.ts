@@ -1,3 +1,4 @@
+import { isNetworkError } from "#common/failure.ts";
 import { WEBSITE } from "#common/settings.ts";
 import { bridge } from "../bridge.ts";
 
@@ -17,8 +18,10 @@ export async function checkForUpdates() {
     case "current":
       return "You are on the latest version.";
     case "error":
-      return `Could not check: ${answer.error}`;
+      return `Could not check: ${isNetworkError(String(answer.error)) ? NO_CONNECTION : answer.error}`;
     default:
       return "Automatic updates are not available in this build.";
   }
 }
+
+const NO_CONNECTION = "no internet connection. Check your connection and try again.";

@@ -26,7 +26,8 @@ export const saveProfileName = (first: string, last: string) =>
 /** On this computer alone. */
 export function keepProfileName(first: string, last: string) {
   const name = [first.trim(), last.trim()].filter(Boolean).join(" ") || "Student";
-  changeUser({ name });
+  // Some accounts also have a full name, which the exam hall shows first.
+  changeUser({ name, ...(getUser()?.fullName && { fullName: name }) });
   if (Object.keys(readUserStats()).length > 0) mergeUserStats({ name });
   return name;
 }

@@ -2,10 +2,12 @@ import "fake-indexeddb/auto";
 import { openDB } from "idb";
 import { expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
+import { candidateName } from "../practice/sitting/candidate.ts";
 import { loadNotifPrefs, saveNotifPref } from "../reminders/notification-prefs.ts";
 import { isSignedIn, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { loadTheme, setTheme } from "../theme.ts";
+import { checkForUpdates } from "./check-for-updates.ts";
 import { loadProfileFields, purgeStoredPassword, saveProfileName } from "./profile-fields.ts";
 import { resetAccount } from "./reset-account.ts";
 
@@ -44,6 +46,23 @@ test("a name is saved without stray blanks, and shown in its parts", () => {
   saveProfileName(" ", "");
   expect(calls.map(({ body }) => body)).toEqual([{ fullName: "Ada" }]);
   expect(loadProfileFields()).toMatchObject({ firstName: "Student", picture: "ada.png" });
+});
+
+test("the exam hall calls the student by the name they changed to", () => {
+  saveSession("token", "refresh", undefined, { id: "ada", name: "Ada Obi", fullName: "Ada Obi" });
+  saveProfileName("Ada", "Eze");
+  expect(candidateName(stored.user.read())).toBe("Ada Eze");
+});
+
+test.each([
+  [
+    "ERR_NETWORK: the download server can't be reached (fetch failed)",
+    "no internet connection. Check your connection and try again.",
+  ],
+  ["The update feed answered 503.", "The update feed answered 503."],
+])("a check for updates that fails with %j says why in words", async (error, reason) => {
+  vi.stubGlobal("vazuzevu", { updates: { checkNow: async () => ({ status: "error", error }) } });
+  expect(await checkForUpdates()).toBe(`Could not check: ${reason}`);
 });
 
 test("a password that an older version stored is removed", () => {

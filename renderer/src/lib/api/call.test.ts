@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import * as z from "zod/mini";
-import { get, inData, list, maybe, post } from "#common/api/endpoint.ts";
+import { emptyBody, get, inData, list, maybe, post } from "#common/api/endpoint.ts";
 import { answerRequests } from "~/test-server.ts";
 import { isSignedIn, saveSession } from "../session.ts";
 import { call } from "./call.ts";
@@ -13,6 +13,7 @@ const tickets = {
     answer: z.object({ messages: list(message) }),
   }),
   reply: post("/tickets/:id/messages", { body: z.object({ text: z.string() }) }),
+  reopen: post("/tickets/reopen", { body: emptyBody }),
   picture: get("/tickets/:id/picture", { answer: "blob" }),
   summary: get("/tickets/summary", { answer: inData(z.object({ open: z.number() })) }),
 };
@@ -21,12 +22,12 @@ test("a row fills its path, sends what it asks for and answers what it promises"
   const calls = answerRequests(({ method }) =>
     method === "POST" ? [204] : [200, { messages: [{ id: "a", by: "Ada" }, { id: 2 }, null], more: true }],
   );
-  expect(await call(tickets.messages, { params: { id: "4/5" }, query: { before: "x y" } })).toEqual({
+  expect(await call(tickets.messages, { params: { id: "4/5" }, query: { before: "x + y" } })).toEqual({
     messages: [{ id: "a", text: "" }],
   });
   await call(tickets.reply, { params: { id: "6" }, body: { text: "Thank you" } });
   expect(calls.map(({ method, path, body }) => [method, path, body])).toEqual([
-    ["GET", "/tickets/4%2F5/messages?before=x+y", undefined],
+    ["GET", "/tickets/4%2F5/messages?before=x%20%2B%20y", undefined],
     ["POST", "/tickets/6/messages", { text: "Thank you" }],
   ]);
 });
@@ -60,6 +61,8 @@ void (() => {
   call(tickets.messages);
   // @ts-expect-error: so is the text.
   call(tickets.reply, { params: { id: "6" } });
+  // @ts-expect-error: so is the body, which the server wants even when it is empty.
+  call(tickets.reopen);
   // @ts-expect-error: nobody reads a body here.
   call(tickets.summary, { body: {} });
   // @ts-expect-error: there is no such field.

@@ -64,13 +64,16 @@ type Sent<Row extends Endpoint> =
 
 type Needed<Row extends Endpoint> = Part<"params", ParamsOf<Row>> &
   Part<"query", SentIn<Row, "query">> &
-  Part<"body", SentIn<Row, "body">>;
+  Body<SentIn<Row, "body">>;
 
 type Part<Name extends string, Value> = [Value] extends [undefined]
   ? { [name in Name]?: undefined }
   : object extends Value
     ? { [name in Name]?: Value }
     : { [name in Name]: Value };
+
+/** Even a body without a single field must be sent: a request without one is refused. */
+type Body<Value> = undefined extends Value ? { body?: Value } : { body: Value };
 
 function answerIn(data: unknown, expected: Endpoint["answer"]) {
   if (!expected) return undefined;

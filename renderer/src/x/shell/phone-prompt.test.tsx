@@ -16,17 +16,17 @@ async function rest(student: string, phonePrompt: object, path = "/plan") {
   const calls = answerRequests(() => [200, { smsAvailable: true, phone: { verified: false }, phonePrompt }]);
   const { unmount } = renderPage(<PhonePrompt />, { path });
   await act(() => vi.advanceTimersByTimeAsync(3000));
-  return { unmount, paths: () => calls.map((call) => call.path) };
+  return { unmount, calls };
 }
 
 test("a student is asked once, when the server wants it and they have come to rest", async () => {
-  const { unmount, paths } = await rest("ada", { state: "soft", showNow: true });
+  const { unmount, calls } = await rest("ada", { state: "soft", showNow: true });
   expect(await screen.findByRole("dialog", { name: "Add your phone number" })).toBeVisible();
-  expect(paths()).toContain("/account/phone/prompt-seen");
+  expect(calls).toContainEqual(expect.objectContaining({ path: "/account/phone/prompt-seen", body: {} }));
   await userEvent.click(screen.getByRole("button", { name: "Not now" }));
   unmount();
   const again = await rest("ada", { state: "soft", showNow: true });
-  expect(again.paths()).toEqual([]);
+  expect(again.calls).toEqual([]);
 });
 
 test.each([

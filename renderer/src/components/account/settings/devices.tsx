@@ -65,7 +65,7 @@ export function Devices({ session, work }: DevicesProps) {
 
 async function endAllSessions() {
   try {
-    await call(account.signOutEverywhere);
+    await call(account.signOutEverywhere, { body: {} });
   } catch (failure) {
     toast.error(apiErrorText(failure, "We could not sign out your devices. Please try again."));
     return;
