@@ -73,9 +73,9 @@ export async function openApplication(
         .then(withRecords)
         .then(reportReady),
     );
-    ipcBridge.renewWith((damaged) => {
+    ipcBridge.renewWith((damaged, damage) => {
       records.leaveBank();
-      return renewLocalDatabase(app, damaged, records.subjects()).then(withRecords);
+      return renewLocalDatabase(app, damaged, records.subjects(), damage).then(withRecords);
     });
   }
   shell.on("activate", () => window ?? openWindow());

@@ -63,7 +63,7 @@ export function setReady(opening: Promise<QuestionBank>) {
 /** The open bank, as soon as there is one; fails with a sentence for the student when there is none. */
 export const whenReady = () => ready;
 
-let renew: ((damaged: QuestionBank) => Promise<QuestionBank>) | undefined;
+let renew: ((damaged: QuestionBank, damage: unknown) => Promise<QuestionBank>) | undefined;
 let lastDamaged: QuestionBank | undefined;
 
 /** Says how a new bank takes the place of one whose file turns out to be damaged. */
@@ -79,7 +79,7 @@ export async function onBank<Answer>(run: (bank: QuestionBank) => Answer) {
   } catch (failure) {
     if (!renew || !isDamage(failure)) throw failure;
     // Several calls may meet the same damage at once.
-    if (bank !== lastDamaged) setReady(renew(bank));
+    if (bank !== lastDamaged) setReady(renew(bank, failure));
     lastDamaged = bank;
     return run(await ready);
   }

@@ -49,15 +49,17 @@ test("a damaged file is put aside and a new one begun", async () => {
 const PAGE = 4096;
 const garbage = (length: number) => Buffer.alloc(length, "not what it was");
 
-test.each<[string, (file: string) => void]>([
-  ["its first page is overwritten", (file) => overwrite(file, 0, PAGE)],
-  ["20 bytes of its header have changed", (file) => overwrite(file, 90, 20)],
-  ["a page in its middle is overwritten", (file) => overwrite(file, 40 * PAGE, PAGE)],
-  ["many pages are overwritten", (file) => overwrite(file, 10 * PAGE, 30 * PAGE)],
-  ["its second half is missing", (file) => truncateSync(file, Math.floor(statSync(file).size / 2))],
-  ["nothing is in it", (file) => truncateSync(file, 0)],
-  ["it has gone", (file) => rmSync(file)],
-])("when %s, the student's answers and subjects are there all the same", async (_damage, damage) => {
+const MALFORMED = "database disk image is malformed";
+
+test.each<[string, (file: string) => void, reasons: string[]]>([
+  ["its first page is overwritten", (file) => overwrite(file, 0, PAGE), ["file is not a database"]],
+  ["20 bytes of its header have changed", (file) => overwrite(file, 90, 20), [MALFORMED]],
+  ["a page in its middle is overwritten", (file) => overwrite(file, 40 * PAGE, PAGE), [MALFORMED]],
+  ["many pages are overwritten", (file) => overwrite(file, 10 * PAGE, 30 * PAGE), [MALFORMED]],
+  ["its second half is missing", (file) => truncateSync(file, statSync(file).size / 2), [MALFORMED]],
+  ["nothing is in it", (file) => truncateSync(file, 0), []],
+  ["it has gone", (file) => rmSync(file), []],
+])("when %s, the student's answers and subjects are there all the same", async (_damage, damage, reasons) => {
   const userData = emptyFolder();
   const answers = Array.from({ length: 3000 }, (_, at) => ({ id: `answer ${at}`, correct: true }));
   const first = await start(userData);
@@ -77,9 +79,12 @@ test.each<[string, (file: string) => void]>([
   bank.$client.close();
   damage(join(userData, "vazuzevu.db"));
 
-  const { call } = await start(userData);
+  const { call, lines } = await start(userData);
   expect(await call({ channel: "query:getLearningEvents" }, undefined)).toHaveLength(answers.length);
   expect(await call({ channel: "query:listInstalledSubjects" })).toContain("biology");
+  // Whoever is asked why the subjects came anew has only the log.
+  const told = lines.filter(([line]) => String(line).includes("damaged"));
+  expect(told.map(([, reason]) => reason)).toEqual(reasons);
 });
 
 /** The services that have to do with the bank, as the application starts them. */
@@ -92,9 +97,9 @@ async function start(userData: string) {
     records.takeBank(bank);
     return bank;
   };
-  renewWith((damaged) => {
+  renewWith((damaged, damage) => {
     records.leaveBank();
-    return renewLocalDatabase(application, damaged, records.subjects()).then(take);
+    return renewLocalDatabase(application, damaged, records.subjects(), damage).then(take);
   });
   setReady(openLocalDatabase(application, records.subjects).then(take));
   await whenReady();

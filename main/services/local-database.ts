@@ -20,8 +20,7 @@ export async function openLocalDatabase(application: Application, subjects: () =
   try {
     const bank = await openStudentBank(application, wanted).catch((failure) => {
       if (!isDamage(failure)) throw failure;
-      log.error("[db] the question bank can't be read:", messageOf(failure));
-      return beginAnew(application, subjects());
+      return beginAnew(application, subjects(), failure);
     });
     // Its file has gone, or lost all that was in it.
     if (isBare(bank) && subjects().length > 0) {
@@ -50,16 +49,17 @@ export async function renewLocalDatabase(
   application: Application,
   damaged: QuestionBank,
   subjects: string[],
+  damage: unknown,
 ) {
   damaged.$client.close();
-  const bank = await beginAnew(application, subjects);
+  const bank = await beginAnew(application, subjects, damage);
   tell(application.window(), groups.db.onRenewed);
   return bank;
 }
 
-async function beginAnew(application: Application, subjects: string[]) {
+async function beginAnew(application: Application, subjects: string[], damage: unknown) {
   const { userData, log } = application;
-  log.error("[db] the question bank is damaged: a new one takes its place");
+  log.error("[db] the question bank is damaged, and a new one takes its place:", messageOf(damage));
   const file = join(userData, "vazuzevu.db");
   renameSync(file, join(userData, "vazuzevu.damaged.db"));
   for (const companion of ["-wal", "-shm"]) rmSync(file + companion, { force: true });
