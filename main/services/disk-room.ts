@@ -5,10 +5,12 @@ const MB = 2 ** 20;
 /** Below this the browser may find no room for what pages store, and begin with nothing. */
 const SCARCE = 16 * MB;
 
+/** The browser no longer fills it. Under earlier versions it grew by a megabyte with each start. */
+const UNUSED = ["browser/Default/Code Cache"];
+
 /** What only saves time, and what damage has left behind. */
 const DISPENSABLE = [
   "browser/Default/Cache",
-  "browser/Default/Code Cache",
   "browser/Default/GPUCache",
   "browser/Default/DawnGraphiteCache",
   "browser/Default/DawnWebGPUCache",
@@ -21,8 +23,8 @@ const DISPENSABLE = [
 
 /** Before the browser starts: on a full disk it would not find its own files' room. */
 export function makeRoom(userData: string) {
-  if (!isScarce(userData)) return;
-  for (const path of DISPENSABLE) rmSync(join(userData, path), { recursive: true, force: true });
+  const paths = isScarce(userData) ? [...UNUSED, ...DISPENSABLE] : UNUSED;
+  for (const path of paths) rmSync(join(userData, path), { recursive: true, force: true });
 }
 
 export const isScarce = (userData: string) => freeBytes(userData) < SCARCE;

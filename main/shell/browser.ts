@@ -92,6 +92,9 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     // Date fields in the order of the page's language. The browser's own is mostly American English, in
     // which students would take 03/02 for the third of February.
     "--enable-features=LangAttributeAwareFormControlUI",
+    // Our answers to its requests are new ones at each start, so it would compile the pages' scripts anew, store
+    // another megabyte of the outcome and never read it.
+    "--v8-cache-options=none",
     // Other programs may have put theirs on this computer, and they would read along in the window.
     "--disable-extensions",
     // Otherwise what pages store stays in memory, for minutes when they store much: lost in a power cut.
