@@ -3,6 +3,9 @@ import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vitest/config";
 
+// Days begin when they do for our students, wherever a test runs.
+process.env.TZ = "Africa/Lagos";
+
 /** A small computer that has other work may take several times as long as a fast one. */
 const testTimeout = 30_000;
 const pages = fileURLToPath(new URL("renderer/src", import.meta.url));
@@ -28,7 +31,7 @@ export default defineConfig({
           testTimeout,
           environment: "jsdom",
           include: ["{renderer/src,src}/**/*.test.{ts,tsx}", "tests/*.test.ts"],
-          setupFiles: ["renderer/src/test-setup.ts"],
+          setupFiles: ["tests/one-day.ts", "renderer/src/test-setup.ts"],
         },
       },
     ],

@@ -83,9 +83,7 @@ test.each<[string, unknown, RegExp | string]>([
   ["a kind that is not known", { b: "video", src: "x" }, /^What follows.$/],
 ])("%s harms nothing around it", (_case, block, shown) => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const startedAt = performance.now();
   const { container } = render(<Blocks blocks={[block as ContentBlock, text("What follows.")]} />);
-  expect(performance.now() - startedAt).toBeLessThan(3000);
   expect(container.querySelector("img, script, a, [onerror]")).toBeNull();
   expect(container).toHaveTextContent(shown);
   expect(screen.getByText("What follows.")).toBeVisible();

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { growthOf } from "~/test-growth.ts";
 import { plainText, safeMarkdown } from "./student-text.ts";
 
 test.each([
@@ -19,9 +20,7 @@ test.each([
   expect(safeMarkdown(written)).toBe(inFull ?? written);
 });
 
-test("a text made to be slow is read as fast as any other", () => {
-  const long = ["[a](", "<a ", "![", "<a b=c ", "\\("].map((piece) => piece.repeat(10_000 / piece.length));
-  const start = performance.now();
-  for (const text of long) safeMarkdown(plainText(text));
-  expect(performance.now() - start).toBeLessThan(1000);
+test.each(["[a](", "<a ", "![", "<a b=c ", "\\("])("a long text of %j is read once", (piece) => {
+  const text = piece.repeat(50_000 / piece.length);
+  expect(growthOf((long) => safeMarkdown(plainText(long)), text)).toBeLessThan(4);
 });

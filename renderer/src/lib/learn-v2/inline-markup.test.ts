@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { growthOf } from "~/test-growth.ts";
 import { type InlineRun, parseInline, plain } from "./inline-markup.ts";
 
 /** A run in short: its words and, behind a slash, its styles. */
@@ -42,8 +43,6 @@ test.each([
   ["roots that never end", "\\(\\sqrt["],
   ["groups that never end", "\\(\\frac{"],
   ["markers", "*a"],
-])("a very long text of %s is read at once", (_case, piece) => {
-  const startedAt = performance.now();
-  plain(`${piece.repeat(200_000)}\\)`);
-  expect(performance.now() - startedAt).toBeLessThan(2000);
+])("a very long text of %s is read once", (_case, piece) => {
+  expect(growthOf((text) => plain(`${text}\\)`), piece.repeat(10_000))).toBeLessThan(4);
 });

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { growthOf } from "~/test-growth.ts";
 import { renderMarkdown } from "./reply-html.ts";
 import { speakableText } from "./speakable-text.ts";
 
@@ -102,12 +103,10 @@ test.each([
   ["rows of a table", "| a | b\n"],
   ["blanks", " \t"],
   ["words", "Osmosis is water on the move. "],
-])("a megabyte of %s is there at once", (_case, piece) => {
-  const reply = `Hello ${piece.repeat(1_000_000 / piece.length)}`;
-  const startedAt = performance.now();
-  expect(renderMarkdown(reply)).toContain("Hello");
-  expect(speakableText(reply)).toContain("Hello");
-  expect(performance.now() - startedAt).toBeLessThan(10_000);
+])("a long reply of %s is read once", (_case, piece) => {
+  const reply = `Hello ${piece.repeat(30_000 / piece.length)}`;
+  expect(growthOf(renderMarkdown, reply)).toBeLessThan(4);
+  expect(growthOf(speakableText, reply)).toBeLessThan(4);
 });
 
 test("a reply is heard without its signs, and its formulas in words", () => {

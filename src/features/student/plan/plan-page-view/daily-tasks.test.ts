@@ -1,11 +1,11 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { loadTasks, manualTask, saveTasks } from "~/lib/plan/study-tasks.ts";
 import { leaveStorageFree } from "~/test-data.ts";
 import { addDailyTasks, dailyTasks, type Needs } from "./daily-tasks.ts";
 import { weekAfter } from "./plan-week.ts";
 import { planningSuggestion } from "./planning-suggestion.ts";
 
-const now = new Date("2026-10-05T23:30:00.000Z");
+const now = new Date("2026-10-05T12:00:00.000Z");
 const needs = (more: Partial<Needs>): Needs => ({ weak: [], exam: null, due: [], ...more });
 const exam = (days: number) => ({ name: "JAMB", date: "", days });
 const weak = ["Physics", "Biology", "Music"].map((name, at) => ({ name, pct: 40 + at }));
@@ -34,10 +34,9 @@ test.each([
 });
 
 test("after midnight it is the student's next day", () => {
-  vi.stubEnv("TZ", "Africa/Lagos");
+  const now = new Date("2026-10-05T23:30:00.000Z");
   expect(dailyTasks(needs({ weak }), now)[0]?.dueDate).toBe("2026-10-06");
   expect(weekAfter(0, now)[1]).toMatchObject({ key: "2026-10-06", date: 6 });
-  vi.unstubAllEnvs();
 });
 
 test("tasks are added once a day, to the list as it is by then", async () => {

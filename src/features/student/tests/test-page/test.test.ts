@@ -90,15 +90,15 @@ test("a topic's questions are found and started; a search that fails leaves none
 test("the last tests name the weakest subject, count what is to be fixed and can be taken again", async () => {
   const music = { Music: [question("a", 1), question("b", 0), question("c", null)] };
   stored.testHistory.write([
-    result("2026-10-05", { Physics: [question("d", 0)] }, "study"),
-    result("2026-10-04", music),
-    result("2026-10-03", { Physics: [question("b", 1), question("d", 1)] }),
+    result("2026-08-05", { Physics: [question("d", 0)] }, "study"),
+    result("2026-08-04", music),
+    result("2026-08-03", { Physics: [question("b", 1), question("d", 1)] }),
   ]);
   await open();
   await press("Start → 25 Qs");
   expect(getByRole(page, "combobox", { name: "Subject" })).toHaveValue("Music");
   expect(getByRole(page, "link", { name: /Mistake Bank/ })).toHaveTextContent("2 questions to fix");
-  await press(/1 Qs • 5 Oct • 100%/);
+  await press(/1 Qs • 5 Aug • 100%/);
   expect(started()).toMatchObject({
     mode: "study",
     examBody: "UTME",
