@@ -3,13 +3,14 @@ import { stored } from "~/lib/stored.ts";
 import { answerRequests } from "../../../renderer/src/test-server.ts";
 import { dailyUpdateCount } from "./subject-versions.ts";
 
-test("newer packages are asked for once a day, and only for subjects that are here", async () => {
+test("newer packages are asked for once a day, and only for the student's own subjects", async () => {
   const calls = answerRequests(() => [200, { updates: [{ subject: "a", version: "2", hasUpdate: true }] }]);
   const noon = Date.UTC(2026, 9, 5, 12);
   expect(await dailyUpdateCount(noon)).toBe(0);
   expect(calls).toHaveLength(0);
 
-  stored.installedVersions.write({ biology: "1", physics: "local" });
+  stored.userStats.write({ subjects: ["Biology", "Physics"] });
+  stored.installedVersions.write({ biology: "1", physics: "local", music: "1" });
   expect([await dailyUpdateCount(noon), await dailyUpdateCount(noon + 86_399_999)]).toEqual([1, 0]);
   expect(new URL(calls[0]?.url ?? "").search).toBe("?subjects=biology%2Cphysics&versions=1%2Clocal");
   answerRequests(() => [503]);

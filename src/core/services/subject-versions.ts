@@ -1,8 +1,14 @@
 import { subjects } from "#common/api/subjects.ts";
 import { DAY_MS } from "#common/calendar-days.ts";
+import { toSlug } from "#common/slugs.ts";
+import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { call } from "~/lib/api/call.ts";
 import { stored } from "~/lib/stored.ts";
-import { addInstalledSubjectName, forgetSubject, recordSubjectVersion } from "~/lib/subjects/versions.ts";
+import {
+  addInstalledSubjectName,
+  recordSubjectVersion,
+  removeInstalledSubjectName,
+} from "~/lib/subjects/versions.ts";
 
 /** The version of the copy that ships with the application. */
 export const LOCAL = "local";
@@ -23,11 +29,9 @@ export function rememberSubject(slug: string, name: string, version: string, cou
   stored.installedVersions.keep({ ...stored.installedVersions.read(), [slug]: version });
 }
 
-/** Its questions stay in the bank, for whoever else has the subject on this computer. */
+/** Questions and version record stay for the other students who have the subject on this computer. */
 export function leaveSubject(slug: string, name: string) {
-  forgetSubject(slug, name);
-  const { [slug]: _, ...others } = stored.installedVersions.read();
-  stored.installedVersions.keep(others);
+  removeInstalledSubjectName(name);
   stored.pendingPackage(slug).remove();
 }
 
@@ -38,9 +42,11 @@ export async function countUpdates(versions: Record<string, string>) {
   return updates.filter(({ hasUpdate }) => hasUpdate).length;
 }
 
-/** The same for all that is here, asked at most once a day; 0 in between and without an answer. */
+/** The same for all that the student has here, asked at most once a day; 0 in between and without an answer. */
 export async function dailyUpdateCount(now = Date.now()) {
-  const versions = stored.installedVersions.read();
+  const mine = getInstalledSubjectNames().map(toSlug);
+  const here = Object.entries(stored.installedVersions.read());
+  const versions = Object.fromEntries(here.filter(([slug]) => mine.includes(slug)));
   const isAskedToday = now - Number(stored.updateCheckTime.read()) < DAY_MS;
   if (isAskedToday || Object.keys(versions).length === 0) return 0;
   stored.updateCheckTime.keep(String(now));

@@ -41,8 +41,29 @@ test("a subject is added, told of when it has an update, and forgotten with its 
   await press("Remove Biology");
   await press("Remove");
   await said("Biology removed");
-  expect([stored.userStats.read().subjects, stored.installedVersions.read()]).toEqual([[], {}]);
+  expect(stored.userStats.read().subjects).toEqual([]);
+  expect(document.body).toHaveTextContent("0 subjects installed · 0 questions total");
   expect(installed.biology).toBeDefined();
+});
+
+test("a subject that one student removes, or adds again offline, keeps its update for the others", async () => {
+  haveBiology("6");
+  await openPage();
+  await said("Offline mode");
+  const others = stored.userStats.read();
+  await press("Remove Biology");
+  await press("Remove");
+  await press(/^Biology/);
+  await said("Biology added — 3 questions ready");
+  await press("Remove Biology");
+  await press("Remove");
+
+  stored.userStats.write(others);
+  await offerPackage(sealSecond(NEWEST, KEY));
+  document.body.replaceChildren();
+  vi.resetModules();
+  await openPage();
+  await said("v6 → v7");
 });
 
 test.each([

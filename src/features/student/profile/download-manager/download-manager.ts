@@ -134,8 +134,8 @@ function draw() {
   const focused = document.activeElement?.id;
   const mine = mySubjects();
   const installed = `${counted(mine.length, "subject")} installed`;
-  const versions = Object.values(loadVersions());
-  const questions = versions.reduce((sum, { questionCount = 0 }) => sum + questionCount, 0);
+  const versions = loadVersions();
+  const questions = mine.reduce((sum, { slug }) => sum + (versions[slug]?.questionCount ?? 0), 0);
   storageLine.textContent = `${installed} · ${questions.toLocaleString()} questions total`;
   summary.textContent = installed;
   const stale = mine.filter((subject) => isOffered(subject) && hasUpdate(subject));

@@ -3,6 +3,7 @@ import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { requireBridge } from "~/lib/bridge.ts";
 import { fmtSize } from "~/lib/file-size.ts";
 import { stored } from "~/lib/stored.ts";
+import { addInstalledSubjectName, loadVersions } from "~/lib/subjects/versions.ts";
 import {
   fetchPackage,
   installPackageToDb,
@@ -73,7 +74,8 @@ async function installLocal(
 ) {
   if (await isInstalled(slug)) {
     const counts = await requireBridge().query.getSubjectContentCounts(slug);
-    rememberSubject(slug, name, LOCAL, counts);
+    if (loadVersions()[slug]) addInstalledSubjectName(name);
+    else rememberSubject(slug, name, LOCAL, counts);
     return counts.questions;
   }
   const { status, bundle } = await shippedBundle(slug);
