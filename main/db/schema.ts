@@ -172,6 +172,8 @@ export const subjectContentSource = sqliteTable("subject_content_source", {
   source: text("source").$type<"bundle" | "server">().notNull(),
   version: text("version"),
   updatedAt: text("updated_at"),
+  /** 1 once the content sync has changed its cards, topics or notes. */
+  isSynced: integer("is_synced"),
 });
 
 /** The subjects whose questions are found by their words; see `word-index.ts`. */

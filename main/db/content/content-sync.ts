@@ -3,6 +3,7 @@ import type { ContentRow, ContentSyncBatch, ContentSyncCounts, ContentSyncRow } 
 import { json, text, textOrNull } from "../column-values.ts";
 import type { QuestionBank } from "../connection.ts";
 import { flashcards, libraryContent, syllabusContent } from "../schema.ts";
+import { markSynced } from "./subject-sources.ts";
 import { writeRows } from "./write-rows.ts";
 
 /** The types of the server's changes that the question bank keeps, each with its table. */
@@ -20,6 +21,10 @@ export function applyContentSyncPage(bank: QuestionBank, page: ContentSyncBatch)
       bank,
       syncedTables[type],
       rows.map(({ slug, payload }) => ({ subject: slug, ...toColumns[type](payload) })),
+    );
+    markSynced(
+      bank,
+      rows.map(({ slug }) => slug),
     );
     return rows.length;
   };
@@ -40,10 +45,15 @@ export function deleteSynced(bank: QuestionBank, ids: { [Type in SyncedType]?: (
   for (const [type, table] of Object.entries(syncedTables)) {
     const withdrawn = ids[type as SyncedType] ?? [];
     if (withdrawn.length === 0) continue;
-    bank
+    const removed = bank
       .delete(table)
       .where(sql`${table.id} IN (SELECT value FROM json_each(${json(withdrawn.map(String))}))`)
-      .run();
+      .returning({ subject: table.subject })
+      .all();
+    markSynced(
+      bank,
+      removed.map(({ subject }) => subject),
+    );
     listed += withdrawn.length;
   }
   return listed;

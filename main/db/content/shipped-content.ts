@@ -7,7 +7,7 @@ import { installBundle } from "./install-bundle.ts";
 import { countSubjectQuestions, listInstalledSubjects } from "./installed-subjects.ts";
 import { getLocalBundle } from "./local-bundles.ts";
 import { getSubjectContentCounts } from "./subject-content.ts";
-import { listSubjectSources } from "./subject-sources.ts";
+import { isSynced, listSubjectSources } from "./subject-sources.ts";
 
 /** Renews the subjects that are still on a shipped bundle. False: one failed and is to be tried again. */
 export async function reseedBundleSourcedSubjects(bank: QuestionBank, folder: string) {
@@ -23,6 +23,7 @@ export async function reseedBundleSourcedSubjects(bank: QuestionBank, folder: st
 
 /** The server keeps these up to date by itself, and would not send again what an older copy has replaced. */
 function withoutSynced(bank: QuestionBank, slug: string, bundle: PackagePayload): PackagePayload {
+  if (!isSynced(bank, slug)) return bundle;
   const here = getSubjectContentCounts(bank, slug);
   const lists = (["flashcards", "syllabus", "library"] as const).filter((list) => here[list] > 0);
   return { ...bundle, ...Object.fromEntries(lists.map((list) => [list, undefined])) };

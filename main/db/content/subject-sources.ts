@@ -1,3 +1,4 @@
+import { eq } from "drizzle-orm";
 import { messageOf } from "#common/failure.ts";
 import type { QuestionBank } from "../connection.ts";
 import { subjectContentSource } from "../schema.ts";
@@ -23,6 +24,28 @@ export function markSubjectSource(
     console.warn("[DB] recordSubjectSource failed for", subject, messageOf(failure));
   }
 }
+
+/** Like `markSubjectSource`, never fails the sync. */
+export function markSynced(bank: QuestionBank, subjects: string[]) {
+  try {
+    for (const subject of new Set(subjects)) {
+      bank
+        .insert(subjectContentSource)
+        .values({ subject, source: "bundle", isSynced: 1 })
+        .onConflictDoUpdate({ target: subjectContentSource.subject, set: { isSynced: 1 } })
+        .run();
+    }
+  } catch (failure) {
+    console.warn("[DB] markSynced failed:", messageOf(failure));
+  }
+}
+
+export const isSynced = (bank: QuestionBank, subject: string) =>
+  bank
+    .select({ isSynced: subjectContentSource.isSynced })
+    .from(subjectContentSource)
+    .where(eq(subjectContentSource.subject, subject))
+    .get()?.isSynced === 1;
 
 export const listSubjectSources = (bank: QuestionBank) =>
   bank
