@@ -1,3 +1,4 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { fireEvent, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
@@ -63,6 +64,30 @@ test("another department starts the choice of subjects anew", async () => {
   await press("Science");
   await press("Continue");
   expect(screen.getByText("1/4 Selected")).toBeVisible();
+});
+
+test("a set-up that was left while it installed writes nothing over a later choice", async () => {
+  const failures = vi.spyOn(console, "error").mockImplementation(() => {});
+  let goOn = () => {};
+  const asked = new Promise<string[]>((done) => {
+    goOn = () => done([]);
+  });
+  vi.stubGlobal("vazuzevu", {
+    query: { listInstalledSubjects: () => asked, getLocalBundle: async () => null },
+    mutation: { saveStudentProfile: async () => ({}) },
+  });
+  stored.userStats.write({ exams: ["JAMB"] });
+  const { unmount } = renderPage(<OnboardingSetupScreen />);
+  await press("Science");
+  await press("Continue");
+  for (const subject of ["Physics", "Biology", "Chemistry"]) await press(subject);
+  await press("Finish");
+  unmount();
+  stored.userStats.write({ subjects: ["Literature"] });
+  goOn();
+  await waitFor(() => expect(failures).toHaveBeenCalledTimes(4));
+  await wait(10);
+  expect(stored.userStats.read()).toEqual({ subjects: ["Literature"] });
 });
 
 test("a parent is shown their own application, and a student who chose wrongly the way back", async () => {

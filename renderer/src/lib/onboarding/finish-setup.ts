@@ -24,10 +24,19 @@ export interface SetupChoice {
 
 /**
  * Installs the chosen subjects, saves the choice and lets the student in. A subject that can't be had now
- * keeps nobody out: its name is in the answer. Fails only when the choice cannot be saved.
+ * keeps nobody out: its name is in the answer. Fails only when the choice cannot be saved, or once it is given up:
+ * then nothing more is downloaded, and no later choice is overwritten.
  */
-export async function finishSetup(choice: SetupChoice, onProgress: Report) {
-  const missing = await installAll(choice.subjects, install, onProgress);
+export async function finishSetup(choice: SetupChoice, onProgress: Report, givenUp?: AbortSignal) {
+  const missing = await installAll(
+    choice.subjects,
+    async (name, onProgress) => {
+      givenUp?.throwIfAborted();
+      await install(name, onProgress);
+    },
+    onProgress,
+  );
+  givenUp?.throwIfAborted();
   await save(choice);
   markSetupComplete();
   insist(isSetupComplete(), "Your set-up");

@@ -1,5 +1,5 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { messageOf } from "#common/failure.ts";
 import { finishSetup, type SetupChoice } from "~/lib/onboarding/finish-setup.ts";
 import { outcomeOf } from "~/lib/onboarding/install-all.ts";
@@ -14,16 +14,21 @@ export interface SetupRun {
 
 const BEFORE: SetupRun = { phase: "running", percent: 0, text: "Preparing…", missing: [] };
 
-/** The last step of the setup: installs the subjects and saves the student's choice. */
+/** The last step of the setup: installs the subjects and saves the student's choice, unless the page is left before. */
 export function useSetupRun() {
   const [run, setRun] = useState(BEFORE);
+  const running = useRef<AbortController>(null);
   const cache = useQueryClient();
   const change = (news: Partial<SetupRun>) => setRun((before) => ({ ...before, ...news }));
 
+  useEffect(() => () => running.current?.abort(), []);
+
   async function start(choice: SetupChoice) {
     setRun(BEFORE);
+    running.current = new AbortController();
+    const { signal } = running.current;
     try {
-      const missing = await finishSetup(choice, (percent, text) => change({ percent, text }));
+      const missing = await finishSetup(choice, (percent, text) => change({ percent, text }), signal);
       // What pages have read of the question bank is older than its new subjects.
       void cache.invalidateQueries();
       change({ phase: "done", percent: 100, text: outcomeOf(missing), missing });
