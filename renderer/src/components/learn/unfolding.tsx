@@ -1,14 +1,26 @@
-import { type ReactNode, useState } from "react";
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from "react";
 import type { BlockOf } from "#common/learn/blocks.ts";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
 import { Rich } from "./rich.tsx";
 
+/**
+ * Counts the worked examples that still hide lines, for a page with a way on of its own: "Next line" is the loud
+ * button there until the answer is shown.
+ */
+export const CoveredExamples = createContext<((change: (count: number) => number) => void) | null>(null);
+
 /** A worked example that shows one line at a time, so that the student can work out the next one first. */
 export function WorkedExample({ example: { problem, steps, answer } }: { example: BlockOf<"worked"> }) {
   const [shown, setShown] = useState(1);
   const isUnfolding = shown <= steps.length;
+  const count = useContext(CoveredExamples);
+  useLayoutEffect(() => {
+    if (!isUnfolding || !count) return;
+    count((covered) => covered + 1);
+    return () => count((covered) => covered - 1);
+  }, [isUnfolding, count]);
   return (
     <section aria-label="Worked example" className="worked">
       <p>
@@ -33,7 +45,7 @@ export function WorkedExample({ example: { problem, steps, answer } }: { example
       </ol>
       {isUnfolding ? (
         <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
-          <Action kind="secondary" onClick={() => setShown(shown + 1)}>
+          <Action kind={count ? "primary" : "secondary"} onClick={() => setShown(shown + 1)}>
             {shown === steps.length ? "Show the answer" : "Next line"}
           </Action>
           <span className="note">Work out the next line in your head first.</span>

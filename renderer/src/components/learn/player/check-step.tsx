@@ -39,6 +39,13 @@ export function CheckStep({ run, step, onStep }: CheckStepProps) {
     if (isGoingOn) list.current?.lastElementChild?.scrollIntoView();
   }, []);
 
+  const count = shown.length + repairs.length;
+  const countBefore = useRef(count);
+  useEffect(() => {
+    if (count > countBefore.current) showNext(list.current);
+    countBefore.current = count;
+  }, [count]);
+
   return (
     <div ref={list} className="check-questions">
       {shown.map(({ id }, at) => (
@@ -61,6 +68,13 @@ export function CheckStep({ run, step, onStep }: CheckStepProps) {
       {repairs.length > 0 && !waiting && <p>That is the end of the check.</p>}
     </div>
   );
+}
+
+/** As much of the new question as leaves room for what was said to the last answer. */
+function showNext(list: HTMLElement | null) {
+  const [answered, next] = [...(list?.querySelectorAll(".asked") ?? [])].slice(-2);
+  next?.scrollIntoView({ block: "nearest", behavior: "instant" });
+  answered?.querySelector(".feedback")?.scrollIntoView({ block: "nearest", behavior: "instant" });
 }
 
 interface RepairQuestionProps {

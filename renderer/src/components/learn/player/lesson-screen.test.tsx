@@ -66,6 +66,35 @@ test("what was skipped is named at the end, and one press leads back to it", asy
   expect((await loadLessonState(doc.id))?.finishedAt).toBeUndefined();
 });
 
+test("the way on is not the loud button while a worked example hides its lines", async () => {
+  const worked = {
+    b: "worked",
+    problem: "2 + 3 + 4",
+    steps: [{ do: "2 + 3 = 5", why: "" }],
+    answer: "9",
+  } as const;
+  const steps = doc.steps.map((step) => (step.id === "goal" ? { ...step, blocks: [worked] } : step));
+  await putDoc(doc.id, "lesson", doc.subject, 2, "", { ...doc, steps });
+  await open();
+  const isLoud = (name: string) => screen.getByRole("button", { name }).classList.contains("primary");
+  expect([isLoud("Show the answer"), isLoud("Continue")]).toEqual([true, false]);
+  await press("Show the answer");
+  expect(isLoud("Continue")).toBe(true);
+});
+
+test("the next check question comes into view, below what was said to the last answer", async () => {
+  await open(`id=${doc.id}&step=check`);
+  const seen: (string | null)[] = [];
+  vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(function (this: Element) {
+    seen.push(this.textContent);
+  });
+  await type("yes");
+  expect(seen.slice(-2)).toEqual([
+    expect.stringMatching(/^Question 2 of 2/),
+    expect.stringMatching(/^Correct/),
+  ]);
+});
+
 test("a missed check question leads back to its step and comes again, and each answer keeps its reason", async () => {
   const answerLast = (words: string) =>
     userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, `${words}{Enter}`);

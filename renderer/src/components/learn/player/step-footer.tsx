@@ -7,26 +7,31 @@ interface StepFooterProps {
   isFirst: boolean;
   isLast: boolean;
   isDone: boolean;
+  /** A worked example still hides lines. */
+  isCovered: boolean;
   onBack: () => void;
   onForward: () => void;
 }
 
 /** The way on is the loud button only once there is nothing left to do here. */
-export const StepFooter = ({ step, isFirst, isLast, isDone, onBack, onForward }: StepFooterProps) => (
-  <footer className="step-footer">
-    <Action kind="secondary" disabled={isFirst} onClick={onBack}>
-      <ArrowLeft size={20} />
-      Back
-    </Action>
-    <span className="note flex-1 text-right">
-      {!isDone &&
-        (step.kind === "wrapup"
-          ? "Rate your recall to finish."
-          : "Answer to continue, or skip and come back.")}
-    </span>
-    <Action kind={isDone ? "primary" : "secondary"} onClick={onForward}>
-      {isLast ? "See how you did" : isDone ? "Continue" : "Skip for now"}
-      <ArrowRight size={20} />
-    </Action>
-  </footer>
-);
+export const StepFooter = (props: StepFooterProps) => {
+  const { step, isFirst, isLast, isDone, isCovered, onBack, onForward } = props;
+  return (
+    <footer className="step-footer">
+      <Action kind="secondary" disabled={isFirst} onClick={onBack}>
+        <ArrowLeft size={20} />
+        Back
+      </Action>
+      <span className="note flex-1 text-right">
+        {!isDone &&
+          (step.kind === "wrapup"
+            ? "Rate your recall to finish."
+            : "Answer to continue, or skip and come back.")}
+      </span>
+      <Action kind={isDone && !isCovered ? "primary" : "secondary"} onClick={onForward}>
+        {isLast ? "See how you did" : isDone ? "Continue" : "Skip for now"}
+        <ArrowRight size={20} />
+      </Action>
+    </footer>
+  );
+};

@@ -10,6 +10,7 @@ import { syncAll } from "~/lib/learn-v2/records/sync-all.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { useWindowTitle } from "~/lib/use-window-title.ts";
+import { CoveredExamples } from "../unfolding.tsx";
 import { useReport } from "../use-report.tsx";
 import { LessonHeader } from "./lesson-header.tsx";
 import { LessonOutcomeView } from "./lesson-outcome-view.tsx";
@@ -30,6 +31,7 @@ export function StepPlayer({ doc, saved, next, firstStep }: StepPlayerProps) {
   const run = useLessonRun(doc, saved, firstStep);
   const [isListOpen, setListOpen] = useState(false);
   const [isAtEnd, setAtEnd] = useState(false);
+  const [covered, countCovered] = useState(0);
   const { open: report, sheet } = useReport();
   const navigate = useNavigate();
   useWindowTitle(`${doc.title} · ${subjectName(doc.subject)}`);
@@ -88,13 +90,9 @@ export function StepPlayer({ doc, saved, next, firstStep }: StepPlayerProps) {
       {doc.steps.map(
         (step, at) =>
           (at === state.step || at === drawnAhead) && (
-            <StepView
-              key={`${state.seed} ${step.id}`}
-              run={run}
-              step={step}
-              isShown={at === state.step}
-              onStep={goTo}
-            />
+            <CoveredExamples key={`${state.seed} ${step.id}`} value={at === state.step ? countCovered : null}>
+              <StepView run={run} step={step} isShown={at === state.step} onStep={goTo} />
+            </CoveredExamples>
           ),
       )}
       <StepFooter
@@ -102,6 +100,7 @@ export function StepPlayer({ doc, saved, next, firstStep }: StepPlayerProps) {
         isFirst={state.step === 0}
         isLast={isLast}
         isDone={stepDone(doc, state, step)}
+        isCovered={covered > 0}
         onBack={() => goTo(state.step - 1)}
         onForward={forward}
       />
