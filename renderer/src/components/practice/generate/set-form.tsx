@@ -75,14 +75,16 @@ export function SetForm(props: SetFormProps) {
           }
         />
       </Part>
-      <Action
-        className="sticky bottom-4.5 shadow-float"
-        disabled={!subject}
-        busy={isBusy && "Writing your questions…"}
-        onClick={onGenerate}
-      >
-        <WandSparkles size={20} /> Generate
-      </Action>
+      <div className="generate-bar">
+        <Action
+          className="w-full"
+          disabled={!subject}
+          busy={isBusy && "Writing your questions…"}
+          onClick={onGenerate}
+        >
+          <WandSparkles size={20} /> Generate
+        </Action>
+      </div>
     </div>
   );
 }
