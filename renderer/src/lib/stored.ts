@@ -169,6 +169,8 @@ export const stored = {
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
+  // Signatures of proposals that the student deleted.
+  declinedTasks: list<string>("student", "vazuzevu_declined_tasks", isText),
   // The UTC day on which the legacy pages last added tasks by themselves.
   dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
   coveredSkills: (subject: string) => record<string[]>("student", `vazuzevu_covered_${subKey(subject)}`, []),

@@ -37,29 +37,41 @@ const MANY_CARDS = 20;
 const MOCK_DAYS = 30;
 const LAST_DAYS = 7;
 
-/** What is worth doing next, over all subjects. */
+/**
+ * What is worth doing next, over all subjects. `wanted` picks from everything that there is a reason to do, before
+ * the most urgent of it is taken.
+ */
 export function buildPlanCandidates(
   signals: SubjectSignals[],
   mastery: Mastery,
   exam: ExamInfo | null,
   now: number,
+  wanted = (proposals: PlanCandidate[]) => proposals,
 ): PlanCandidate[] {
-  const proposals = signals.flatMap((subject) => proposalsFor(subject, mastery, now));
+  const proposals = wanted([
+    ...mockBefore(exam),
+    ...signals.flatMap((subject) => proposalsFor(subject, mastery, now)),
+  ]);
+  const ofKind = (asked: PlanCandidate["kind"]) => proposals.filter(({ kind }) => kind === asked);
   const heaviest = (kind: keyof typeof MOST) =>
-    proposals
-      .filter((proposal) => proposal.kind === kind)
+    ofKind(kind)
       .sort((one, other) => other.weight - one.weight)
       .slice(0, MOST[kind]);
   const revision = heaviest("revise");
+  const drills = new Map(ofKind("drill").map((drill) => [`${drill.subject} ${drill.ref}`, drill]));
   return [
-    ...mockBefore(exam),
+    ...ofKind("exam"),
     ...revision,
     ...heaviest("study"),
     ...heaviest("flashcards"),
-    ...proposals.filter(({ kind }) => kind === "practice"),
-    ...revision.map(followUp),
+    ...ofKind("practice"),
+    ...revision.flatMap(({ subject, ref }) => drills.get(`${subject} ${ref}`) ?? []),
   ];
 }
+
+/** Tells proposals apart, also from one refresh of the plan to the next. */
+export const signatureOf = ({ kind, subject, ref }: PlanCandidate) =>
+  `${kind}:${subject ?? ""}:${ref}`.toLowerCase();
 
 function proposalsFor(
   { subject, universe, marked, flashcardsDue }: SubjectSignals,
@@ -74,7 +86,7 @@ function proposalsFor(
     if (state) {
       const recall = predictedRecall(state, now);
       if (recall >= CFG.REVIEW_THRESHOLD) continue;
-      proposals.push({
+      const revision: PlanCandidate = {
         kind: "revise",
         subject,
         ref: skillId,
@@ -82,7 +94,8 @@ function proposalsFor(
         priority: recall < URGENT_RECALL ? "high" : "med",
         weight: (1 - recall) * 100 + Math.min(state.attempts, 20),
         reason: "Your recall here is fading",
-      });
+      };
+      proposals.push(revision, followUp(revision));
     } else if (!marked.has(skillId)) {
       proposals.push({
         kind: "study",

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { invalidatePrepScore } from "../learn-engine/prep-score.ts";
 import { stored } from "../stored.ts";
+import { decline } from "./declined-tasks.ts";
 import { refreshPlan } from "./refresh-plan.ts";
 import { loadByDay } from "./schedule.ts";
 import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
@@ -86,6 +87,18 @@ test("no day is counted down to after the examination", async () => {
   daysLater(9);
   const { tasks } = await refresh(0, { ...jamb, days: -1 });
   expect(tasks.map(({ title }) => title)).toEqual(["Study Photosynthesis"]);
+});
+
+test("a proposal that the student deleted stays away as long as its cause lasts", async () => {
+  const titles = async (due: number) => (await refresh(due)).tasks.map(({ title }) => title);
+  const study = "Study Photosynthesis";
+  expect(await titles(25)).toEqual([study, "Review Biology flashcards (25 due)"]);
+  decline(loadTasks()[1] as StudyTask);
+  saveTasks(loadTasks().slice(0, 1));
+  daysLater(1);
+  expect(await titles(30)).toEqual([study]);
+  expect(await titles(0)).toEqual([study]);
+  expect(await titles(4)).toEqual([study, "Review Biology flashcards (4 due)"]);
 });
 
 test("finished work comes back when it is needed again, but not on the same day", async () => {

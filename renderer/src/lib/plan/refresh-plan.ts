@@ -2,8 +2,9 @@ import { DAY_MS, localDayIso } from "#common/calendar-days.ts";
 import { bridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
 import { type Mastery, readMastery } from "../learn-engine/prep-score.ts";
+import { withoutDeclined } from "./declined-tasks.ts";
 import type { ExamInfo } from "./exam-info.ts";
-import { buildPlanCandidates, type PlanCandidate } from "./plan-candidates.ts";
+import { buildPlanCandidates, type PlanCandidate, signatureOf } from "./plan-candidates.ts";
 import { loadByDay, type StudyRoutine, scheduleCandidates } from "./schedule.ts";
 import { ESTIMATE, loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
 import { getMarkedTopics } from "./syllabus-coverage.ts";
@@ -50,7 +51,7 @@ async function readCandidates(subjects: string[], due: DueCards, exam: ExamInfo 
     marked: getMarkedTopics(subject),
     flashcardsDue: learningLive() ? (due.find((cards) => cards.subject === subject)?.due ?? 0) : 0,
   }));
-  return buildPlanCandidates(await Promise.all(signals), mastery, exam, Date.now());
+  return buildPlanCandidates(await Promise.all(signals), mastery, exam, Date.now(), withoutDeclined);
 }
 
 /** Proposals that the student left alone for three weeks make room for others. */
@@ -95,9 +96,6 @@ function mergePlanCandidates(
   );
   return { tasks: toldApart([...current, ...placed]), overflow: overflow.length };
 }
-
-const signatureOf = ({ kind, subject, ref }: PlanCandidate) =>
-  `${kind}:${subject ?? ""}:${ref}`.toLowerCase();
 
 /** The examination is over or has another day now, and the plan would go on counting the days to it. */
 const isMockOfThePast = (task: StudyTask, proposed: ReadonlyMap<string, PlanCandidate>) =>

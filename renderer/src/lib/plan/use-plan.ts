@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { toast } from "sonner";
 import { getPlanSubjects } from "../account/user-stats.ts";
 import { useFlashcardsDueList } from "../use-question-bank.ts";
+import { acceptAgain, decline } from "./declined-tasks.ts";
 import { getExamInfo } from "./exam-info.ts";
 import { type DueCards, type PlanRefresh, refreshPlan } from "./refresh-plan.ts";
 import type { StudyRoutine } from "./schedule.ts";
@@ -48,9 +49,15 @@ export function usePlan() {
     add: (title: string, day: string) => change([...tasks, manualTask(title, day, Date.now())]),
     update: ({ id }: StudyTask, fields: Partial<StudyTask>) =>
       change(tasks.map((task) => (task.id === id ? { ...task, ...fields } : task))),
-    remove: ({ id }: StudyTask) => change(tasks.filter((task) => task.id !== id)),
+    remove(removed: StudyTask) {
+      decline(removed);
+      change(tasks.filter(({ id }) => id !== removed.id));
+    },
     /** Brings a removed task back to its place in the list. */
-    restore: (task: StudyTask, place: number) => change(tasks.toSpliced(place, 0, task)),
+    restore(task: StudyTask, place: number) {
+      acceptAgain(task);
+      change(tasks.toSpliced(place, 0, task));
+    },
   };
 }
 

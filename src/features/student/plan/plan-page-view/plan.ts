@@ -1,6 +1,7 @@
 import { todayIso } from "#common/calendar-days.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { dueBySubject } from "~/lib/flashcards/due-cards.ts";
+import { decline } from "~/lib/plan/declined-tasks.ts";
 import { getExamInfo } from "~/lib/plan/exam-info.ts";
 import type { DueCards } from "~/lib/plan/refresh-plan.ts";
 import { loadTasks, manualTask, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
@@ -142,7 +143,10 @@ function draw() {
               : task,
           ),
         ),
-      remove: ({ id }) => change(tasks.filter((task) => task.id !== id)),
+      remove(removed) {
+        decline(removed);
+        change(tasks.filter((task) => task.id !== removed.id));
+      },
     }),
   );
   fill(stats, studyStats(tasks, Date.now()));

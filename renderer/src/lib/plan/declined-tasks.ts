@@ -1,0 +1,24 @@
+import { stored } from "../stored.ts";
+import { type PlanCandidate, signatureOf } from "./plan-candidates.ts";
+import type { StudyTask } from "./study-tasks.ts";
+
+/* Proposals of the plan that the student deleted. What was finished first may be needed again. */
+
+export function decline({ signature, completed }: StudyTask) {
+  if (signature && !completed) stored.declinedTasks.keep([...others(signature), signature]);
+}
+
+export function acceptAgain({ signature }: StudyTask) {
+  if (signature) stored.declinedTasks.keep(others(signature));
+}
+
+/** Leaves out what was declined. Once its cause has gone, it is forgotten, and a new cause proposes it again. */
+export function withoutDeclined(proposals: PlanCandidate[]) {
+  const declined = stored.declinedTasks.read();
+  const proposed = new Set(proposals.map(signatureOf));
+  const lasting = declined.filter((signature) => proposed.has(signature));
+  if (lasting.length < declined.length) stored.declinedTasks.keep(lasting);
+  return proposals.filter((proposal) => !lasting.includes(signatureOf(proposal)));
+}
+
+const others = (signature: string) => stored.declinedTasks.read().filter((other) => other !== signature);
