@@ -42,6 +42,14 @@ test.each([
   ]);
 });
 
+test("a test that is taken again is one of the same examination", () => {
+  const taken = result("2026-10-05", { Physics: answered(1, 0) });
+  for (const again of [buildRetakeSession, buildQuickRetakeSession]) {
+    expect(again({ ...taken, examBody: "WAEC" }).examBody).toBe("WAEC");
+    expect(again(taken)).not.toHaveProperty("examBody");
+  }
+});
+
 test("the four weakest subjects are drilled", () => {
   const weakest = ["Physics", "Art", "Music", "Igbo", "French"].map((name) => ({ name }));
   expect(Object.keys(buildReinforceWeakSession(weakest).subjects)).toEqual([

@@ -27,16 +27,18 @@ export const buildPatSession = (subject: string, rows: AskedRow[]): TestSession 
 });
 
 /** A fresh test on the same subjects. */
-export const buildRetakeSession = ({ mode, subjects }: TestResult): TestSession => ({
+export const buildRetakeSession = ({ mode, subjects, ...result }: TestResult): TestSession => ({
   mode: mode === "practice" || mode === "paper" ? mode : "exam",
+  ...sameExam(result),
   instantCorrections: false,
   subjects: mapOf(subjects, ({ name, total }) => [name, choice(total || 40, 40)]),
   startedAt: now(),
 });
 
 /** The same, at half a minute a question, as the test builder offers it. */
-export const buildQuickRetakeSession = ({ mode, subjects }: TestResult): TestSession => ({
+export const buildQuickRetakeSession = ({ mode, subjects, ...result }: TestResult): TestSession => ({
   mode: !mode || mode === "study" ? "exam" : mode,
+  ...sameExam(result),
   instantCorrections: mode === "study",
   subjects: mapOf(subjects, ({ name, total }) => {
     const count = total || 40;
@@ -84,6 +86,12 @@ const drill = (subjects: Record<string, SubjectChoice>): TestSession => ({
   subjects,
   startedAt: now(),
 });
+
+/** Without it, a WAEC test that is taken again would be marked as UTME. */
+function sameExam({ examBody, source }: Pick<TestResult, "examBody" | "source">) {
+  const body = examBody ?? source?.examBody;
+  return body ? { examBody: body } : {};
+}
 
 const choice = (questions: number, minutes: number): SubjectChoice => ({
   year: "Random",
