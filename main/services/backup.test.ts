@@ -5,7 +5,7 @@ import { beforeEach, expect, test } from "vitest";
 import { emptyFolder } from "../../tests/empty-folder.ts";
 import { groups } from "../contract.ts";
 import { openQuestionBank, type QuestionBank } from "../db/connection.ts";
-import { flashcardProgress, studentProfile, studentStats, testSessions } from "../db/schema.ts";
+import { flashcardProgress, flashcards, studentProfile, studentStats, testSessions } from "../db/schema.ts";
 import { updateFlashcardProgress } from "../db/study/flashcard-progress.ts";
 import { insertGeneratedFlashcards, listFlashcardsBySubject } from "../db/study/flashcards.ts";
 import { getLearningEvents, recordLearningEvents } from "../db/study/learning-events.ts";
@@ -18,7 +18,7 @@ import { setReady } from "./ipc-bridge.ts";
 const now = new Date("2026-10-05T21:00:00.000Z");
 const refusal = { success: false, error: "Incorrect backup password or corrupted backup file" };
 const session = { id: "t1", subject: "Biology", score: 3, total: 5, startedAt: "", endedAt: "" };
-const tables = [testSessions, flashcardProgress, studentStats, studentProfile];
+const tables = [testSessions, flashcardProgress, studentStats, studentProfile, flashcards];
 
 let folder: string;
 let chosen: string | null;
@@ -117,6 +117,8 @@ test("a card that was reviewed since the backup stays in its box, and an import 
   updateFlashcardProgress(bank, "f1", 2, now);
   updateFlashcardProgress(bank, "f2", 3, now);
   saveTestSession(bank, session);
+  bank.insert(flashcards).values({ id: "shipped", subject: "biology", front: "Cell?", back: "A unit" }).run();
+  insertGeneratedFlashcards(bank, "biology", [{ front: "Her own?", back: "Yes" }], now);
   await save("osmosis 7");
   updateFlashcardProgress(bank, "f1", 5, new Date(now.getTime() + 1));
   bank.delete(testSessions).run();

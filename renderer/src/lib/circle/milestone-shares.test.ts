@@ -18,6 +18,13 @@ test("a share without a connection waits, and goes out once when there is one", 
   expect(calls.map(({ path, body }) => [path, body])).toEqual([["/community/app/milestones", claim]]);
 });
 
+test("a share that arrives at once is not sent again", async () => {
+  const calls = answerWith();
+  expect(await share("a", claim)).toBe("sent");
+  await flushShares();
+  expect([calls.length, sharedKeys()]).toEqual([1, ["a"]]);
+});
+
 test.each([400, 401, 403])(
   "what the server refuses with %i is said and can be offered again",
   async (status) => {

@@ -1,6 +1,7 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { Toaster } from "~/components/toaster.tsx";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import {
@@ -19,7 +20,7 @@ const biology = [
 
 async function sit(session?: TestSession) {
   if (session) saveActiveTestSession(session);
-  const { address } = renderPage(
+  const { address, unmount } = renderPage(
     <>
       <TestTakingScreen />
       <Toaster />
@@ -27,7 +28,7 @@ async function sit(session?: TestSession) {
     { path: "/test-taking" },
   );
   await screen.findByRole("heading", { level: 2 });
-  return Object.assign(userEvent.setup(), { address });
+  return Object.assign(userEvent.setup(), { address, unmount });
 }
 
 const chosen = () =>
@@ -104,6 +105,12 @@ test("a test that is left stands where it was", async () => {
     progressState: { subIdx: 0, qIdx: 1 },
     run: { questions: { biology: [{ answer: null }, { answer: 2 }] } },
   });
+  user.unmount();
+  // Its clock would run out at the next tick.
+  const awake = performance.now.bind(performance);
+  vi.spyOn(performance, "now").mockImplementation(() => awake() + 80_000);
+  await wait(600);
+  expect(getTestHistory()).toEqual([]);
 });
 
 test("without a test the student is shown the way to one", async () => {

@@ -79,6 +79,15 @@ test("a missed check question comes back three times at most, each time asked an
   });
 });
 
+test("what is put right at the second try is no longer open", () => {
+  let { state } = play(visitAll(fresh()), `!${picked("a")}`, "b1");
+  for (const isRight of [false, true]) {
+    expect(outcome(doc, state).openGroups).toEqual(["a"]);
+    state = play(state, `${isRight ? "" : "!"}${openRepair(state)?.q}`).state;
+  }
+  expect(outcome(doc, state).openGroups).toEqual([]);
+});
+
 test("a skill whose only check question was missed is not secure, although it was put right", () => {
   const { state } = play(visitAll(setRecall(fresh(), 4, 2000)), "guess", "turn", picked("a"), "!b1", "b1");
   expect(outcome(doc, state)).toMatchObject({ complete: true, openGroups: [], ratio: 0.5, secure: false });

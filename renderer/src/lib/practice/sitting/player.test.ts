@@ -58,6 +58,22 @@ test("answers and place are saved in the pauses; of an untouched test only the t
 });
 
 test.each([
+  ["the student goes to another page", () => undo[0]?.()],
+  ["the window is closed", () => window.dispatchEvent(new Event("beforeunload"))],
+  [
+    "the lid is closed",
+    () => {
+      vi.spyOn(document, "hidden", "get").mockReturnValue(true);
+      document.dispatchEvent(new Event("visibilitychange"));
+    },
+  ],
+])("the last answer is saved when %s right after it", (_end, leave) => {
+  sit().chooseOption(2);
+  leave();
+  expect(savedAnswers()).toEqual([2, null]);
+});
+
+test.each([
   ["2031-01-01", null],
   ["2031-01-01", "deadline"],
   ["2009-01-01", "deadline"],
@@ -81,6 +97,8 @@ test("a night with the lid closed takes no time from a test, but from an examina
   vi.advanceTimersByTime(1000);
   expect(practice.getState()).toMatchObject({ phase: "running" });
   expect(hall.getState().phase).toBe("completed");
+  vi.advanceTimersByTime(60_000);
+  expect(practice.getState().phase).toBe("completed");
 });
 
 test("at zero the test is handed in, also while the student is asked whether to", () => {

@@ -106,6 +106,14 @@ test("a test that was replaced does not come back, whatever the clock said", asy
   expect(getActiveTestSession()).toEqual(biology);
 });
 
+test("a test that was given up for another one stays away once that one is over", async () => {
+  sit(biology).chooseOption(1);
+  sit(physics).submitTest();
+  const history = getTestHistory();
+  await startAfterPowerCut(null, () => stored.testHistory.write(history));
+  expect(getActiveTestSession()).toBeNull();
+});
+
 test("a result that has made way for a newer one stays away", async () => {
   vi.useFakeTimers({ now: Date.parse("2026-10-05T10:00") });
   sit(biology).submitTest();
