@@ -6,7 +6,7 @@ import type {
 } from "../../../../common/learn/documents.ts";
 import { blocksText } from "./lesson-search.ts";
 import { localManifests, localReading, localSubjects } from "./records/store.ts";
-import { hasReadings, syncReadings } from "./records/sync-documents.ts";
+import { fetchReading, hasReadings, syncReadings } from "./records/sync-documents.ts";
 
 interface ReadingUnit {
   id: string;
@@ -44,19 +44,28 @@ export interface ReadingLists {
 
 /** Shows the lists that are on the computer, then those of the server as far as it can be reached. */
 export async function loadReadingLists(show: (lists: ReadingLists) => void) {
-  const stored = await localManifests();
-  if (stored.some(({ readings = [] }) => readings.length > 0))
-    show({ manifests: stored, isOutOfReach: false });
-  await syncReadings();
-  const [manifests, index] = await Promise.all([localManifests(), localSubjects()]);
-  show({ manifests, isOutOfReach: manifests.length === 0 && (!index || index.subjects.some(hasReadings)) });
+  const showStored = async () => {
+    const [manifests, index] = await Promise.all([localManifests(), localSubjects()]);
+    const isOutOfReach = manifests.length === 0 && (!index || index.subjects.some(hasReadings));
+    show({ manifests, isOutOfReach });
+  };
+  if ((await localManifests()).some(({ readings = [] }) => readings.length > 0)) await showStored();
+  // The readings themselves go on arriving while the student chooses.
+  await new Promise<void>((done) => void syncReadings(() => done()).then(done));
+  await showStored();
 }
 
 /** The reading, from this computer or from the server; null when neither has it. */
 export async function ensureReading(id: string) {
   if (!id) return null;
-  const stored = await localReading(id);
+  const stored = (await localReading(id)) ?? (await fetchReading(id, await localManifests()));
   if (stored) return stored;
-  await syncReadings();
+  // The student reads it while all others arrive.
+  await new Promise<void>((done) => {
+    const open = async (manifests: SubjectManifest[]) => {
+      if (await fetchReading(id, manifests)) done();
+    };
+    void syncReadings(open).then(done);
+  });
   return localReading(id);
 }

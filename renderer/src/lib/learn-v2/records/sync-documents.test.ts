@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { answerRequests } from "~/test-server.ts";
 import { localCards, localLessons, localReading, putDoc } from "./store.ts";
 import { ensureLesson, fetchCards, syncCards, syncReadings, syncSubject } from "./sync-documents.ts";
@@ -75,12 +75,9 @@ test("a lesson that is not here yet is fetched before the rest of its subject", 
     music: { lessons: { notes: "a" } },
   });
   expect(await ensureLesson("lens")).toMatchObject({ id: "lens" });
-  expect(asked().slice(0, 4)).toEqual([
-    "subjects",
-    "subjects/physics/manifest",
-    "lessons/lens",
-    "subjects/physics/manifest",
-  ]);
+  const lens = ["subjects", "subjects/physics/manifest", "lessons/lens"];
+  await vi.waitFor(async () => expect(await lessonsOf("physics")).toEqual(["force a", "lens a"]));
+  expect(asked()).toEqual([...lens, "lessons/force"]);
   expect(await ensureLesson("unheard-of")).toBeNull();
   answerRequests(() => [503]);
   expect(await ensureLesson("lens")).toMatchObject({ id: "lens" });

@@ -7,7 +7,7 @@ import type {
   VersionedDoc,
 } from "../../../../../common/learn/documents.ts";
 import type { DocKind } from "./learning-tables.ts";
-import { getDoc, localManifests, putDoc, removeDoc, storedDocs } from "./store.ts";
+import { getDoc, localManifests, localReading, putDoc, removeDoc, storedDocs } from "./store.ts";
 
 /* Brings what the learn area teaches to this computer. Only what has changed is downloaded again. */
 
@@ -24,23 +24,39 @@ export const syncSubject = onceAtATime(downloadSubject);
 export const syncCards = onceAtATime(downloadCards);
 
 /** Several screens may ask for a subject at once; the student pays for one download. */
-function onceAtATime<Manifest>(download: (subject: string) => Promise<Manifest>) {
+function onceAtATime<Manifest>(download: (subject: string, manifest?: Manifest) => Promise<Manifest>) {
   const underWay = new Map<string, Promise<Manifest>>();
-  return (subject: string) => {
-    const sync = underWay.get(subject) ?? download(subject).finally(() => underWay.delete(subject));
+  /** Who has the newest manifest brings it along. */
+  return (subject: string, manifest?: Manifest) => {
+    const sync = underWay.get(subject) ?? download(subject, manifest).finally(() => underWay.delete(subject));
     underWay.set(subject, sync);
     return sync;
   };
 }
 
-/** The notes and practicals of every subject that has some. */
-export async function syncReadings() {
+/**
+ * The notes and practicals of every subject that has some. They can be listed long before all are here: what
+ * `onListed` does is done first.
+ */
+export async function syncReadings(onListed: (manifests: SubjectManifest[]) => unknown = () => {}) {
   try {
     const { subjects } = await fetchSubjects();
-    await Promise.allSettled(subjects.filter(hasReadings).map(({ subject }) => syncSubject(subject)));
+    const asked = subjects.filter(hasReadings).map(({ subject }) => fetchManifest(subject));
+    const manifests = (await Promise.allSettled(asked)).flatMap((manifest) =>
+      manifest.status === "fulfilled" ? manifest.value : [],
+    );
+    await onListed(manifests);
+    await Promise.allSettled(manifests.map((manifest) => syncSubject(manifest.subject, manifest)));
   } catch {
     // What is on the computer can be read all the same.
   }
+}
+
+/** The one reading, if one of the subjects lists it and the server can be reached. */
+export async function fetchReading(id: string, manifests: SubjectManifest[]) {
+  const listed = manifests.find(({ readings = [] }) => readings.some((reading) => reading.id === id));
+  if (listed) await downloadReading(listed.subject, id).catch(() => {});
+  return localReading(id);
 }
 
 export const hasReadings = ({ notes = 0, practicals = 0 }: SubjectIndexEntry) => notes + practicals > 0;
@@ -76,34 +92,37 @@ export async function fetchCards(subject: string, ids: string[]) {
 export async function ensureLesson(lessonId: string) {
   const stored = await getDoc<LessonDoc>(lessonId, "lesson");
   if (stored) return stored;
-  const subject = await subjectOf(lessonId).catch(() => null);
-  if (!subject) return null;
+  const found = await findLesson(lessonId).catch(() => null);
+  if (!found) return null;
+  const { subject, manifest } = found;
   await downloadLesson(subject, lessonId).catch(() => {});
   // The student reads while the subject's other lessons arrive.
-  syncSubject(subject).catch(() => {});
+  syncSubject(subject, manifest).catch(() => {});
   return getDoc<LessonDoc>(lessonId, "lesson");
 }
 
-async function subjectOf(lessonId: string) {
+/** The subject that lists the lesson, with its manifest if that was fetched for it. */
+async function findLesson(lessonId: string): Promise<{ subject: string; manifest?: SubjectManifest } | null> {
   const lists = (manifest: SubjectManifest) => manifest.lessons.some(({ id }) => id === lessonId);
   const known = (await localManifests()).find(lists);
-  if (known) return known.subject;
+  if (known) return { subject: known.subject };
   for (const { subject, lessons } of (await fetchSubjects()).subjects) {
     if (lessons === 0) continue;
     const manifest = await fetchManifest(subject).catch(() => null);
-    if (manifest && lists(manifest)) return subject;
+    if (manifest && lists(manifest)) return { subject, manifest };
   }
   return null;
 }
 
-async function downloadSubject(subject: string) {
-  const manifest = await fetchManifest(subject);
+async function downloadSubject(subject: string, fetched?: SubjectManifest) {
+  const manifest = fetched ?? (await fetchManifest(subject));
   const readings = (manifest.readings ?? []).map(({ id, hash }) => ({ id: `reading:${id}`, hash }));
   // One that fails is tried again at the next sync, as its stored hash is still the old one.
-  for (const { id } of await dropUnlisted("lesson", subject, manifest.lessons))
-    await downloadLesson(subject, id).catch(() => {});
-  for (const { id } of await dropUnlisted("reading", subject, readings))
-    await downloadReading(subject, id.slice("reading:".length)).catch(() => {});
+  for (const lesson of await dropUnlisted("lesson", subject, manifest.lessons))
+    if (!(await isHere("lesson", lesson))) await downloadLesson(subject, lesson.id).catch(() => {});
+  for (const reading of await dropUnlisted("reading", subject, readings))
+    if (!(await isHere("reading", reading)))
+      await downloadReading(subject, reading.id.slice("reading:".length)).catch(() => {});
   return manifest;
 }
 
@@ -122,8 +141,17 @@ const downloadReading = async (subject: string, id: string) =>
 const keep = (id: string, kind: DocKind, subject: string, { version, hash, doc }: VersionedDoc<unknown>) =>
   putDoc(id, kind, subject, version, hash, doc);
 
+/** The student may have opened it since the list was made. */
+const isHere = async (kind: DocKind, { id, hash }: Listed) =>
+  (await storedDocs(kind)).some((doc) => doc.id === id && doc.hash === hash);
+
+interface Listed {
+  id: string;
+  hash: string;
+}
+
 /** Removes the subject's documents that are no longer listed. Answers those that are missing or have changed. */
-async function dropUnlisted(kind: DocKind, subject: string, listed: { id: string; hash: string }[]) {
+async function dropUnlisted(kind: DocKind, subject: string, listed: Listed[]) {
   const hashes = new Map((await storedDocs(kind, subject)).map(({ id, hash }) => [id, hash]));
   const wanted = new Set(listed.map(({ id }) => id));
   for (const id of hashes.keys()) if (!wanted.has(id)) await removeDoc(id, kind);
