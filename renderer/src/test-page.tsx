@@ -1,5 +1,5 @@
 import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
-import { render } from "@testing-library/react";
+import { act, render } from "@testing-library/react";
 import type { ReactElement } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { UnfinishedTestDialog } from "~/components/practice/unfinished-test-dialog.tsx";
@@ -23,5 +23,6 @@ export function renderPage(element: ReactElement, { path = "/" } = {}) {
     client,
     /** Where the student is now. */
     address: () => router.state.location.pathname + router.state.location.search,
+    goBack: () => act(async () => router.navigate(-1)),
   };
 }

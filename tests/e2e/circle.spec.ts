@@ -29,3 +29,38 @@ test("an answer leads to the explanations, one's own words among them, and no li
   await expect(student.page.getByText("Couldn't refresh. Showing what was here last.")).toBeVisible();
   await expect(student.page.getByRole("article").first()).toBeVisible();
 });
+
+test("neither long names nor a wide table push anything out of the window", async ({ student }) => {
+  const { page } = student;
+  const name = "Oluwaseunadebayo".repeat(8);
+  const table = `<table><tr>${"<td>Concentration</td>".repeat(12)}</tr></table>`;
+  await page.route("**/community/app/**", async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text())
+      .replaceAll(/"name":"[^"]+"/g, `"name":"${name}"`)
+      .replaceAll(/"text":"A uniform copper wire[^"]+"/g, JSON.stringify({ text: table }).slice(1, -1))
+      .replaceAll(/"text":"[^"]*R[^"]*"/g, `"text":"${name}"`);
+    await route.fulfill({ response, body });
+  });
+  const isWithin = () => page.evaluate(() => document.documentElement.scrollWidth <= window.innerWidth);
+
+  await student.open("/circle/");
+  const today = page.getByRole("region", { name: "Question of the day" });
+  await expect(today.getByRole("cell").first()).toBeVisible();
+  await today.getByRole("radio").first().click();
+  // On one line, beside an option of several.
+  const share = await today.getByText("53%").boundingBox();
+  expect(share?.height).toBeLessThan(30);
+  expect(await isWithin()).toBe(true);
+  await page
+    .getByRole("link", { name: /^\d+ replies$/ })
+    .first()
+    .click();
+  await expect(page.getByRole("article", { name: /^Reply by/ }).first()).toBeVisible();
+  expect(await isWithin()).toBe(true);
+  for (const path of ["/circle/groups/", "/circle/hub/?slug=physics"]) {
+    await student.open(path);
+    await expect(page.getByText(name).first()).toBeVisible();
+    expect(await isWithin()).toBe(true);
+  }
+});

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { ArrowLeft, type LucideProps } from "lucide-react";
-import type { ComponentType } from "react";
+import type { ComponentType, MouseEvent } from "react";
+import { cameFrom } from "~/lib/came-from.ts";
 import type { PagePath } from "~/lib/pages.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { Pressable, type PressableProps } from "./pressable.tsx";
@@ -44,12 +45,19 @@ interface BackButtonProps {
 /** With neither a path nor an action of its own, one step back in the window's history. */
 export function BackButton({ label = "Back", href, onClick }: BackButtonProps) {
   const navigate = useNavigate();
-  const isLink = href !== undefined && !onClick;
+  const stepBack = () => navigate(-1);
+
+  /** Whoever came from there finds the page as they left it: scrolled as far, and with the same choices. */
+  function stepBackTo(event: MouseEvent) {
+    if (!href || !cameFrom(href)) return;
+    event.preventDefault();
+    stepBack();
+  }
   return (
     <Pressable
       aria-label={label}
       className="icon-button edge"
-      {...(isLink ? { href } : { onClick: onClick ?? (() => navigate(-1)) })}
+      {...(href && !onClick ? { href, onClick: stepBackTo } : { onClick: onClick ?? stepBack })}
     >
       <ArrowLeft size={20} />
     </Pressable>

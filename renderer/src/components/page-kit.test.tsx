@@ -2,7 +2,7 @@ import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
-import { pathTo } from "~/lib/pages.ts";
+import { type PagePath, pathTo } from "~/lib/pages.ts";
 import { renderPage } from "~/test-page.tsx";
 import { Segmented } from "./choices.tsx";
 import { BackButton } from "./icon-button.tsx";
@@ -39,6 +39,18 @@ test.each([
   await userEvent.click(screen.getByLabelText("Back"));
   expect(address()).toBe(expected);
   if ("onClick" in props) expect(props.onClick).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ["/tests?subject=Physics", "/tests/", "/before"],
+  ["/tests?exam=jamb", "/tests/?exam=waec", "/tests/?exam=waec"],
+  ["/plan", "/tests/", "/tests/"],
+])("for whoever comes from %s, the back button to %s leads to %s", async (last, href, expected) => {
+  const entries = [last, "/now"].map((path) => ({ url: `https://vazuzevu.localhost${path}` }));
+  vi.stubGlobal("navigation", { currentEntry: { index: 1 }, entries: () => entries });
+  const { address } = renderPage(<BackButton href={href as PagePath} />, { path: "/now" });
+  await userEvent.click(screen.getByLabelText("Back"));
+  expect(address()).toBe(expected);
 });
 
 const views = ["Topics", "Papers", "Years"].map((label) => ({ id: label, label }));

@@ -11,12 +11,20 @@ export async function shareText(
       await navigator.share({ ...beside, text });
       return "shared";
     }
-    await copyText(text);
-    return "copied";
+    return await copied(text);
   } catch (failure) {
-    return failure instanceof DOMException && failure.name === "AbortError" ? "dismissed" : "failed";
+    const reason = failure instanceof DOMException ? failure.name : "";
+    if (reason === "AbortError") return "dismissed";
+    // The sheet opens only within seconds of the student's press, which a slow answer of the server uses up.
+    return reason === "NotAllowedError" ? copied(text) : "failed";
   }
 }
+
+const copied = (text: string) =>
+  copyText(text).then(
+    () => "copied" as const,
+    () => "failed" as const,
+  );
 
 export async function copyText(text: string) {
   const { clipboardWriteText } = bridge() ?? {};

@@ -1,5 +1,6 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
+import { useLocation } from "react-router";
 import { expect, test, vi } from "vitest";
 import type { CircleHome, CirclePost } from "#common/api/circle-records.ts";
 import { touchCircle } from "~/lib/circle/circle-changed.ts";
@@ -61,6 +62,55 @@ test("each press on a feed asks for it anew, and a further page brings only what
     "tab=following",
     "tab=following&after=c",
   ]);
+});
+
+test("whoever comes back from a post finds the feed as far as they had read", async () => {
+  const page = (posts: string[], next: string | null) => ({ posts: posts.map((id) => post(id)), next });
+  let first = page(["b", "c"], "c");
+  answerRequests(({ path }) => {
+    if (path.endsWith("/home")) return [200, home([post("a")])];
+    if (path.endsWith("/hubs")) return [200, { hubs: [] }];
+    return [200, path.endsWith("after=c") ? page(["d", "e"], "e") : first];
+  });
+  const { address, goBack } = renderPage(<Circle />, { path: "/circle/" });
+  await userEvent.click(await screen.findByRole("radio", { name: "Following" }));
+  await screen.findByText("Post b");
+  await press("Show more");
+  await userEvent.click(await screen.findByText("Post e"));
+  expect(address()).toBe("/circle/post/?id=e");
+
+  // Somebody has posted in the meantime.
+  first = page(["new", "b"], "b");
+  await goBack();
+  expect(shown()).toEqual(["Post b", "Post c", "Post d", "Post e"]);
+  await waitFor(() => expect(shown()).toEqual(["Post new", "Post b", "Post c", "Post d", "Post e"]));
+  // Who asks for the feed begins at its top.
+  await userEvent.click(screen.getByRole("radio", { name: "Following" }));
+  await waitFor(() => expect(shown()).toEqual(["Post new", "Post b"]));
+});
+
+const Circle = () => (useLocation().pathname === "/circle/" ? <CircleHomeScreen /> : null);
+
+test("an answer of the server that was on its way undoes neither a vote nor an answer given since", async () => {
+  const qotd = pastQuestion();
+  const answered = { ...qotd, mine: "b", answer: "b" };
+  stored.circleHome.write({ at: 0, home: home([post("a")], { qotd }) });
+  let arrive = () => {};
+  const slow = new Promise<void>((resolve) => (arrive = resolve));
+  answerRequests(async ({ path }) => {
+    if (path.endsWith("/answer")) return [200, { qotd: answered }];
+    if (!path.endsWith("/home")) return [200, { hubs: [] }];
+    await slow;
+    return [200, home([post("a"), post("b")], { qotd })];
+  });
+  renderPage(<CircleHomeScreen />);
+  await press("Helpful 4");
+  await userEvent.click(screen.getByRole("radio", { name: /^B/ }));
+  await screen.findByText("Correct");
+  arrive();
+  await screen.findByText("Post b");
+  expect(screen.getByRole("button", { name: "Helpful 5" })).toBePressed();
+  expect(screen.getByText("Correct")).toBeVisible();
 });
 
 test("the last of quick votes is the one that counts, on both sides", async () => {

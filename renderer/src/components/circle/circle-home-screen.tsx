@@ -1,5 +1,4 @@
 import { Compass, PenLine, Search } from "lucide-react";
-import { useState } from "react";
 import type { CircleHome, CirclePost, FeedTab } from "#common/api/circle-records.ts";
 import { Action } from "~/components/action.tsx";
 import { Chips } from "~/components/choices.tsx";
@@ -83,16 +82,10 @@ const FEEDS: { id: FeedTab; label: string; emptyTitle: string; emptyWords: strin
 ];
 
 function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
-  const [tab, setTab] = useState<FeedTab>("foryou");
-  const { data, error, refetch, showMore, isGrowing } = useHomeFeed(tab, home.feed);
+  const { tab, choose, data, error, refetch, showMore, isGrowing } = useHomeFeed(home.feed);
   const [waitingReply] = useWaitingReply();
   const menu = useCircleMenu();
   const empty = FEEDS.find(({ id }) => id === tab);
-
-  const choose = (chosen: FeedTab) => {
-    setTab(chosen);
-    if (chosen === tab && chosen !== "foryou") void refetch();
-  };
 
   return (
     <div className="grid min-w-0 content-start gap-3">
@@ -169,8 +162,8 @@ function Today({ home: { qotd } }: { home: CircleHome }) {
           </h2>
           <div className="chips">
             {joined.map(({ slug, name }) => (
-              <Link key={slug} to={circleHref.hub(slug)} className="chip">
-                {name}
+              <Link key={slug} to={circleHref.hub(slug)} className="chip max-w-full">
+                <span className="truncate">{name}</span>
               </Link>
             ))}
           </div>

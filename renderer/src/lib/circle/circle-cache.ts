@@ -56,10 +56,31 @@ export const takeAway = (cache: QueryClient, isGone: (written: CirclePost | Circ
     "author" in record && isGone(record as unknown as CirclePost | CircleComment) ? null : record,
   );
 
-/** Gives a changed record, the same one, or null to take it out of its list. */
+/**
+ * Gives a changed record, the same one, or null to take it out of its list. It may meet a record that has the
+ * change already, and must then leave it as it is.
+ */
 type Change = (record: Record<string, unknown>) => object | null;
 
+/** The changes made while the server was being read; emptied when nothing is read any more. */
+const changes: Change[] = [];
+let readsUnderWay = 0;
+
+/** Reads from the server. An answer that took long knows nothing of what the student has done since, so that is added. */
+export async function readWithLaterChanges<Data>(read: () => Promise<Data>) {
+  const known = changes.length;
+  readsUnderWay++;
+  try {
+    const data = await read();
+    return changes.slice(known).reduce<unknown>(changedIn, data) as Data;
+  } finally {
+    readsUnderWay--;
+    if (readsUnderWay === 0) changes.length = 0;
+  }
+}
+
 function changeRecords(cache: QueryClient, change: Change) {
+  if (readsUnderWay > 0) changes.push(change);
   for (const query of cache.getQueryCache().findAll({ queryKey: [CIRCLE] })) {
     const data = changedIn(query.state.data, change);
     // Not `setQueryData`, which would call what failed or is out of date fresh again.

@@ -2,12 +2,16 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import type { CircleFeedPage } from "#common/api/circle-records.ts";
 import { circleApi } from "./circle-api.ts";
-import { CIRCLE } from "./circle-cache.ts";
+import { CIRCLE, readWithLaterChanges } from "./circle-cache.ts";
+import { type Feed, feedBegunAnew, grown } from "./feed.ts";
 
 interface Options<Data> {
   enabled?: boolean;
   /** What this computer has kept, until the server answers. */
   initialData?: () => Data | undefined;
+  /** Called with each answer of the server. */
+  onAnswer?: (data: Data) => void;
+  gcTime?: number;
 }
 
 /**
@@ -17,11 +21,15 @@ interface Options<Data> {
 export const useCircle = <Data>(
   name: readonly unknown[],
   read: () => Promise<Data>,
-  options: Options<Data> = {},
+  { onAnswer, ...options }: Options<Data> = {},
 ) =>
   useQuery({
     queryKey: [CIRCLE, ...name],
-    queryFn: read,
+    async queryFn() {
+      const data = await readWithLaterChanges(read);
+      onAnswer?.(data);
+      return data;
+    },
     staleTime: 0,
     retry: false,
     refetchOnReconnect: true,
@@ -32,35 +40,32 @@ export const useCircle = <Data>(
 
 export const useHubs = () => useCircle(["hubs"], circleApi.fetchHubs);
 
+/** Students come back from a long conversation to where they were in the list. */
+const FEED_KEPT_MS = 60 * 60_000;
+
 /** A list of posts that grows by a page at a time. `fetchPage` gives the first one when it is handed nothing. */
 export function useFeed(
   name: readonly unknown[],
   fetchPage: (after?: string) => Promise<CircleFeedPage>,
-  options?: Options<CircleFeedPage>,
+  options?: Options<Feed>,
 ) {
   const cache = useQueryClient();
-  const feed = useCircle(["feed", ...name], () => fetchPage(), options);
+  const key = feedKey(name);
+  const feed = useCircle<Feed>(
+    ["feed", ...name],
+    async () => feedBegunAnew(await fetchPage(), cache.getQueryData(key)),
+    { gcTime: FEED_KEPT_MS, ...options },
+  );
   const [isGrowing, setGrowing] = useState(false);
   const next = feed.data?.next;
 
   async function showMore(after: string) {
     setGrowing(true);
     const more = await fetchPage(after).catch(() => null);
-    if (more) {
-      cache.setQueryData<CircleFeedPage>(
-        [CIRCLE, "feed", ...name],
-        (known) => known && grown(known, after, more),
-      );
-    }
+    if (more) cache.setQueryData<Feed>(key, (known) => known && grown(known, after, more));
     setGrowing(false);
   }
   return { ...feed, isGrowing, showMore: next ? () => void (isGrowing || showMore(next)) : null };
 }
 
-/** Posts move down while others are written, so a page may begin with some that are there already. */
-function grown(known: CircleFeedPage, after: string, more: CircleFeedPage): CircleFeedPage {
-  // Read anew in the meantime: the page would not join on to it.
-  if (known.next !== after) return known;
-  const ids = new Set(known.posts.map(({ id }) => id));
-  return { posts: [...known.posts, ...more.posts.filter(({ id }) => !ids.has(id))], next: more.next };
-}
+export const feedKey = (name: readonly unknown[]) => [CIRCLE, "feed", ...name];

@@ -27,12 +27,16 @@ export function useVote() {
     let known = myVote;
     while (wanted.get(id) !== known) {
       const vote = wanted.get(id) ?? known;
-      const sent = await write(() => send(id, vote), { otherwise: "That didn't go through. Try again." });
+      const sent = await write(() => send(id, vote), {
+        otherwise: "That didn't go through. Try again.",
+        meanwhile: () => () => show(cache, written, known),
+      });
       if (!sent) break;
       known = vote;
+      // Once more, for lists that were read before the server knew of it.
+      show(cache, written, wanted.get(id) ?? vote);
     }
     wanted.delete(id);
-    show(cache, written, known);
   };
 }
 

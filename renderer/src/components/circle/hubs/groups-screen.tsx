@@ -20,7 +20,7 @@ export function CircleGroupsScreen() {
   return (
     <Screen width="reading" title="Study groups" back={circleHref.hubs}>
       {hubs ? (
-        <div className="grid gap-5">
+        <div className="grid grid-cols-1 gap-5">
           <p className="px-1">
             Up to 30 students you invite. Only members see what is posted, and moderators can still step in if
             something is reported.

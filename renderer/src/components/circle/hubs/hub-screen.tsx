@@ -33,7 +33,7 @@ export function CircleHubScreen() {
   return (
     <Screen
       width="reading"
-      title={<span className={titleFace(title)}>{title}</span>}
+      title={<span className={`wrap-anywhere ${titleFace(title)}`}>{title}</span>}
       back={circleHref.hubs}
       actions={
         <Action kind="secondary" href={write}>
@@ -95,7 +95,9 @@ function Membership({ hub: { slug, joined } }: { hub: CircleHub }) {
       isOn={joined}
       send={(on) => circleApi.setMembership(slug, on)}
       onAgreed={(on) =>
-        changeHub(cache, slug, (hub) => ({ ...hub, joined: on, members: hub.members + (on ? 1 : -1) }))
+        changeHub(cache, slug, (hub) =>
+          hub.joined === on ? hub : { ...hub, joined: on, members: hub.members + (on ? 1 : -1) },
+        )
       }
     >
       {joined ? "Joined" : "Join"}

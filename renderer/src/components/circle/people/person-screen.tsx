@@ -98,11 +98,11 @@ function Follow({ profile: { person, isFollowing } }: { profile: CircleProfile }
       isOn={isFollowing}
       send={(on) => circleApi.follow(person.id, on)}
       onAgreed={(on) =>
-        changeProfile(cache, person.id, (profile) => ({
-          ...profile,
-          isFollowing: on,
-          followers: profile.followers + (on ? 1 : -1),
-        }))
+        changeProfile(cache, person.id, (profile) =>
+          profile.isFollowing === on
+            ? profile
+            : { ...profile, isFollowing: on, followers: profile.followers + (on ? 1 : -1) },
+        )
       }
     >
       {isFollowing ? "Following" : "Follow"}

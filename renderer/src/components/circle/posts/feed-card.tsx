@@ -3,7 +3,6 @@ import { Ellipsis, MessageCircle, PartyPopper, ThumbsUp } from "lucide-react";
 import type { CirclePost } from "#common/api/circle-records.ts";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Rich } from "~/components/learn/rich.tsx";
-import { Pill } from "~/components/page-kit.tsx";
 import { Pressable } from "~/components/pressable.tsx";
 import { ago } from "~/lib/circle/ago.ts";
 import { circleHref } from "~/lib/circle/links.ts";
@@ -11,7 +10,7 @@ import { milestoneLine } from "~/lib/circle/milestone-words.ts";
 import { plainText, withStars } from "~/lib/circle/student-text.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
 import { counted } from "~/lib/counted.ts";
-import { Face } from "../face.tsx";
+import { Byline } from "../byline.tsx";
 import { Words } from "../words.tsx";
 import { MilestoneArt } from "./milestone-art.tsx";
 import { Poll } from "./poll.tsx";
@@ -96,20 +95,9 @@ function Author({ post: { author, question, milestone, hub, createdAt } }: { pos
       : hub.name;
   const context = place.trim() || (author.exam && `${author.exam} student`);
   return (
-    <Pressable
-      href={circleHref.person(author.username)}
-      aria-label={`${author.name}, @${author.username}. Opens their profile`}
-      className="post-author"
-    >
-      <Face person={author} />
-      <span className="min-w-0">
-        <span className="strong flex items-center gap-2">
-          <span className="truncate">{author.name}</span>
-          {author.official && <Pill tone="blue">Vazuzevu</Pill>}
-        </span>
-        <span className="note block">{[context, ago(createdAt)].filter(Boolean).join(" · ")}</span>
-      </span>
-    </Pressable>
+    <Byline author={author} label={`${author.name}, @${author.username}. Opens their profile`}>
+      {[context, ago(createdAt)].filter(Boolean).join(" · ")}
+    </Byline>
   );
 }
 

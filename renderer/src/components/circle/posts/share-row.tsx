@@ -34,7 +34,7 @@ export const ShareRow = ({
     style={{ "--share": `${share ?? 0}%` }}
   >
     {children}
-    {share !== null && <span className="label ml-auto tabular-nums">{share}%</span>}
+    {share !== null && <span className="label ml-auto flex-none tabular-nums">{share}%</span>}
   </button>
 );
 

@@ -2,12 +2,10 @@ import clsx from "clsx";
 import { CircleCheck, Ellipsis, Reply, ThumbsUp } from "lucide-react";
 import type { CircleComment } from "#common/api/circle-records.ts";
 import { IconButton } from "~/components/icon-button.tsx";
-import { Pressable } from "~/components/pressable.tsx";
 import { ago } from "~/lib/circle/ago.ts";
-import { circleHref } from "~/lib/circle/links.ts";
 import type { ReplyEntry } from "~/lib/circle/reply-tree.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
-import { Face } from "../face.tsx";
+import { Byline } from "../byline.tsx";
 import { Words } from "../words.tsx";
 
 interface CircleReplyRowProps extends ReplyEntry {
@@ -39,17 +37,9 @@ export function CircleReplyRow({
   return (
     <article aria-label={`Reply by ${author.name}`} {...frame}>
       <div className="flex items-center gap-2.5">
-        <Pressable
-          href={circleHref.person(author.username)}
-          aria-label={`${author.name}. Opens their profile`}
-          className="post-author"
-        >
-          <Face size="sm" person={author} />
-          <span className="min-w-0">
-            <span className="strong block truncate">{author.name}</span>
-            <span className="note block">{op ? `asked · ${ago(createdAt)}` : ago(createdAt)}</span>
-          </span>
-        </Pressable>
+        <Byline size="sm" author={author} label={`${author.name}. Opens their profile`}>
+          {op ? `asked · ${ago(createdAt)}` : ago(createdAt)}
+        </Byline>
         <IconButton
           icon={Ellipsis}
           label={`More options for ${author.name}'s reply`}

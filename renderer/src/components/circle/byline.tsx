@@ -1,0 +1,28 @@
+import type { CirclePerson } from "#common/api/circle-records.ts";
+import { Pill } from "~/components/page-kit.tsx";
+import { Pressable } from "~/components/pressable.tsx";
+import { circleHref } from "~/lib/circle/links.ts";
+import { Face } from "./face.tsx";
+
+interface BylineProps {
+  author: CirclePerson;
+  /** How the link to the author is called. */
+  label: string;
+  size?: "sm" | "md";
+  /** Where and when it was written. */
+  children: string;
+}
+
+/** Who wrote something. Where and when stands outside the link, as its label hides the text in it from screen readers. */
+export const Byline = ({ author, label, size = "md", children }: BylineProps) => (
+  <div className="byline">
+    <Pressable href={circleHref.person(author.username)} aria-label={label} className="author">
+      <Face person={author} size={size} />
+      <span className="strong flex min-w-0 items-center gap-2">
+        <span className="truncate">{author.name}</span>
+        {author.official && size === "md" && <Pill tone="blue">Vazuzevu</Pill>}
+      </span>
+    </Pressable>
+    <p className="note wrap-anywhere">{children}</p>
+  </div>
+);

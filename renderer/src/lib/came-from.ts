@@ -1,0 +1,15 @@
+import type { PagePath } from "./pages.ts";
+
+/** Whether the step before this one, in the window's history, was on this page. */
+export function cameFrom(page: PagePath) {
+  const { currentEntry } = window.navigation ?? {};
+  const before = currentEntry && window.navigation.entries()[currentEntry.index - 1]?.url;
+  if (!before) return false;
+  const [there, wanted] = [new URL(before), new URL(page, before)];
+  return (
+    withoutSlash(there.pathname) === withoutSlash(wanted.pathname) &&
+    [...wanted.searchParams].every(([name, value]) => there.searchParams.get(name) === value)
+  );
+}
+
+const withoutSlash = (path: string) => path.replace(/\/$/, "");
