@@ -51,6 +51,7 @@ function Content({
   return (
     <Primitive.Content
       id={id}
+      inert={!isOpen}
       onKeyDown={ignoreHeldEnter}
       onOpenAutoFocus={focusExpected}
       onCloseAutoFocus={returnFocus}

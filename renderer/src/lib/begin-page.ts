@@ -1,8 +1,10 @@
 import { keepSecondCopy } from "./second-copy.ts";
 import { layOutRecords } from "./session.ts";
+import { ignoreStrayPresses } from "./stray-presses.ts";
 
 // Imported before everything else: other modules read the storage as soon as they are there.
 keepSecondCopy();
+ignoreStrayPresses();
 try {
   layOutRecords();
 } catch (failure) {

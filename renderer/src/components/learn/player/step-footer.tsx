@@ -28,7 +28,11 @@ export const StepFooter = (props: StepFooterProps) => {
             ? "Rate your recall to finish."
             : "Answer to continue, or skip and come back.")}
       </span>
-      <Action kind={isDone && !isCovered ? "primary" : "secondary"} onClick={onForward}>
+      <Action
+        kind={isDone && !isCovered ? "primary" : "secondary"}
+        data-acts-on={step.id}
+        onClick={onForward}
+      >
         {isLast ? "See how you did" : isDone ? "Continue" : "Skip for now"}
         <ArrowRight size={20} />
       </Action>

@@ -33,6 +33,7 @@ function player({ id, steps }: Practical) {
     place.textContent = `${stepIndex + 1}/${steps.length}`;
     progress.style.width = `${percentOf(stepIndex + 1, steps.length)}%`;
     next.textContent = stepIndex === steps.length - 1 ? "Finish practical" : "Continue";
+    next.dataset.actsOn = step.id;
     next.disabled = true;
     const parts = contentOf(step, {
       practicalId: id,
