@@ -101,6 +101,8 @@ const packagePayload = z.object({
 
 const learningEvent = z.object({
   id: someText,
+  /** For the legacy pages, whose learner model reads each student's own. */
+  studentId: text.optional(),
   itemId: text.default(""),
   skillIds: z.array(text).default([]),
   difficulty: z.number().optional(),

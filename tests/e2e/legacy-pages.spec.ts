@@ -133,7 +133,7 @@ test("a test is put together, sat and handed in on the legacy pages", async ({ a
   expect(JSON.parse(result ?? "")).toMatchObject({
     subjects: [{ name: "Physics", total: 10, unanswered: 9 }],
   });
-  expect(events).toMatchObject([{ chosenOptionId: "a", difficulty: 0 }]);
+  expect(events).toMatchObject([{ studentId: "amara@example.com", chosenOptionId: "a", difficulty: 0 }]);
 });
 
 test("a subject that the legacy pages download loses nothing when the content is brought up to date", async ({

@@ -47,7 +47,7 @@ export async function recordLessonResults(
     );
     return [{ ...event, difficulty: typeof item.difficulty === "number" ? item.difficulty : 0 }];
   });
-  return record(events);
+  return recordEvents(events);
 }
 
 /** Tells the learner model how the questions of a test were answered. Answers how many events were recorded. */
@@ -62,7 +62,7 @@ export function recordTestResults(
     if (!outcome || skillIds.length === 0) return [];
     return eventOf(question.id || `q:${at}`, skillIds, outcome, now);
   });
-  return record(events);
+  return recordEvents(events);
 }
 
 function skillsOf({ skillIds, skillId, topic }: AnsweredQuestion) {
@@ -88,7 +88,8 @@ const eventOf = (
   chosenOptionId: chosen ?? null,
 });
 
-async function record(events: LearningEvent[]) {
+/** Adds answers to the log, many with each call. Returns how many were taken. */
+export async function recordEvents(events: (LearningEvent & { studentId?: string })[]) {
   const mutation = bridge()?.mutation;
   if (!mutation || events.length === 0) return 0;
   let recorded = 0;

@@ -1,4 +1,5 @@
 import { results } from "#common/api/results.ts";
+import { recordEvents } from "~/lib/learn-engine/result-recording.ts";
 import { flattenResultQuestions, getSubQuestions, type TestResult } from "~/lib/practice/results.ts";
 import { keepResult } from "~/lib/practice/sitting/submission.ts";
 import {
@@ -9,7 +10,6 @@ import {
 } from "~/lib/practice/stored-question.ts";
 import { isSignedIn } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
-import { db } from "../../../../core/db/db.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 
@@ -24,23 +24,21 @@ export function keepPlainResult(result: TestResult) {
 function recordAnswers(result: TestResult) {
   const user = stored.user.read();
   const studentId = String(user?.email || user?.id || "local");
-  for (const { q: question } of flattenResultQuestions(result)) {
-    if (!isAnswered(question) || !question.skillId) continue;
-    try {
-      db.saveLearningEvent({
-        id: `${studentId}:${result.id}:${question.id}`,
-        studentId,
-        itemId: question.id,
-        skillIds: [question.skillId],
-        difficulty: 0,
-        correct: isAnswerCorrect(question),
-        timestamp: Date.parse(result.timestamp),
-        chosenOptionId: chosenLetter(question),
-      });
-    } catch {
-      // Bookkeeping: the result itself is saved.
-    }
-  }
+  const events = flattenResultQuestions(result).flatMap(({ q: question }) => {
+    if (!isAnswered(question) || !question.skillId) return [];
+    return {
+      id: `${studentId}:${result.id}:${question.id}`,
+      studentId,
+      itemId: question.id,
+      skillIds: [question.skillId],
+      difficulty: 0,
+      correct: isAnswerCorrect(question),
+      timestamp: Date.parse(result.timestamp),
+      responseTimeMs: null,
+      chosenOptionId: chosenLetter(question),
+    };
+  });
+  void recordEvents(events);
 }
 
 function postResult(result: TestResult) {

@@ -30,12 +30,13 @@ const session: TestSession = {
   startedAt: "2026-10-05T08:00:00.000Z",
 };
 
-const savedEvents: object[] = [];
+/** What the learner model hears, call by call. */
+const savedEvents: object[][] = [];
 
 async function open(test: TestSession | null, deal: (subject: string) => unknown = () => []) {
-  const call = (method: string, [given]: [never]) =>
-    method === "saveLearningEvent" ? savedEvents.push(given) : deal(given);
-  vi.stubGlobal("vazuzevu", { db: { init: async () => {}, call } });
+  const call = (_method: string, [subject]: [string]) => deal(subject);
+  const recordLearningEvents = async (events: object[]) => savedEvents.push(events);
+  vi.stubGlobal("vazuzevu", { db: { init: async () => {}, call }, mutation: { recordLearningEvents } });
   if (test) stored.activeTest.write(test);
   await load();
 }
@@ -63,28 +64,39 @@ afterEach(leave);
 
 test("a test is dealt, answered and handed in; its result is scored, kept and sent", async () => {
   const calls = answerRequests(() => [200]);
-  await open(session, (subject) => (subject === "Physics" ? [row("x"), row("y")] : []));
+  await open(session, (subject) => (subject === "Physics" ? [row("x"), row("y"), row("z")] : []));
   await press("E none");
   await press("Next");
+  await press("A 1");
   await press("Next");
-  expect(getByRole(page, "heading", { name: "Question 2" })).toBeVisible();
+  expect(getByRole(page, "heading", { name: "Question 3" })).toBeVisible();
   await press("Submit");
   const box = await findByRole(page, "dialog", { name: "1 question unanswered. Submit anyway?" });
   await userEvent.click(getByRole(box, "button", { name: "Submit" }));
 
   const [kept] = getTestHistory();
   expect(kept?.subjects).toEqual([
-    { name: "Physics", total: 2, correct: 1, wrong: 0, unanswered: 1, score: 50 },
+    { name: "Physics", total: 3, correct: 1, wrong: 1, unanswered: 1, score: 33 },
   ]);
   expect(stored.lastTestResult.read()).toEqual(kept);
   expect(getActiveTestSession()).toBeNull();
+  const event = { studentId: "local", skillIds: ["counting"] };
   expect(savedEvents).toMatchObject([
-    { id: `local:${kept?.id}:x`, itemId: "x", skillIds: ["counting"], correct: true, chosenOptionId: "e" },
+    [
+      { ...event, id: `local:${kept?.id}:x`, itemId: "x", correct: true, chosenOptionId: "e" },
+      { ...event, id: `local:${kept?.id}:y`, itemId: "y", correct: false, chosenOptionId: "a" },
+    ],
   ]);
   const sent = () => calls.filter(({ path }) => path === "/content/submit-results").map(({ body }) => body);
   await waitFor(() => expect(sent()).toHaveLength(1));
   expect(sent()).toMatchObject([
-    { subject: "Physics", year: "exam", score: 50, questionIds: ["x", "y"], answers: { x: "e" } },
+    {
+      subject: "Physics",
+      year: "exam",
+      score: 33,
+      questionIds: ["x", "y", "z"],
+      answers: { x: "e", y: "a" },
+    },
   ]);
 });
 
