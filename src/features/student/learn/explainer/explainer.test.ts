@@ -56,6 +56,8 @@ test("a beat is told with the computer's voice, word by word, and the board fill
   vi.advanceTimersByTime(60_000);
   press("Finish");
   expect(getByText(page, "You finished “Cells & <walls>”.")).toBeVisible();
+  press("↺ Watch again");
+  expect(page.querySelector(".presenter")).not.toBeNull();
 });
 
 test("a paused beat waits, and what it had under way does nothing any more", async () => {

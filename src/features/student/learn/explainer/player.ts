@@ -21,6 +21,7 @@ export function play(page: HTMLElement, zorby: Presenter, explainer: Explainer) 
   const mute = control("", () => setMuted(!isMuted));
   const board = el("section", { className: "board dark", ariaLabel: "Board", onclick: pressBoard });
   const caption = el("p", { className: "caption" });
+  const telling = el("div", { className: "telling" });
   const previous = control("Previous", () => goTo(at - 1), "skip-back");
   const pause = control("", () => setPlaying(!isPlaying));
   const hint = el("span", { className: "note hint" });
@@ -28,7 +29,7 @@ export function play(page: HTMLElement, zorby: Presenter, explainer: Explainer) 
   const stage = [
     el("header", { className: "head" }, closeLink(), el("span", { className: "ticks" }, ticks), mute),
     board,
-    el("div", { className: "telling" }, zorby.element, caption),
+    telling,
     el(
       "footer",
       { className: "controls" },
@@ -44,6 +45,8 @@ export function play(page: HTMLElement, zorby: Presenter, explainer: Explainer) 
 
   function begin() {
     fill(page, stage);
+    // At the end of an explainer the presenter stands elsewhere.
+    fill(telling, zorby.element, caption);
     at = 0;
     setPlaying(true);
   }
