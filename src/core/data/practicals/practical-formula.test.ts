@@ -18,6 +18,12 @@ test.each<[string, DerivedFormula, Record<string, number>, number]>([
   ["a division by zero", of("divide", 5, 0), {}, Number.POSITIVE_INFINITY],
   ["nothing divided by nothing", of("divide", 0, 0), {}, Number.NaN],
   ["minus infinity is clamped", { ...of("divide", -5, 0), clampMin: 0 }, {}, 0],
+  [
+    "a formula whose limits the server sends as null",
+    { ...of("add", -2.5), clampMin: null, round: null },
+    {},
+    -2.5,
+  ],
   ["halves go up", { ...of("add", -2.5), round: 0 }, {}, -2],
   ["an operation of a later version", of("log", 5), {}, 0],
 ])("%s", (_case, formula, row, value) => {

@@ -2,9 +2,9 @@
 export interface DerivedFormula {
   op: "add" | "subtract" | "multiply" | "divide" | "pow";
   args: (number | string)[];
-  clampMin?: number;
+  clampMin?: number | null;
   /** Decimal places. */
-  round?: number;
+  round?: number | null;
 }
 
 /** Infinite, or no number, after a division by zero. */
@@ -12,8 +12,8 @@ export function evaluateDerivedFormula(formula: DerivedFormula, row: Record<stri
   const { clampMin, round } = formula;
   const values = formula.args.map((arg) => (typeof arg === "number" ? arg : (row[arg] ?? 0)));
   const value = resultOf(formula.op, values);
-  const clamped = clampMin === undefined ? value : Math.max(clampMin, value);
-  return round === undefined ? clamped : Math.round(clamped * 10 ** round) / 10 ** round;
+  const clamped = Math.max(clampMin ?? Number.NEGATIVE_INFINITY, value);
+  return typeof round === "number" ? Math.round(clamped * 10 ** round) / 10 ** round : clamped;
 }
 
 function resultOf(op: DerivedFormula["op"], values: number[]) {

@@ -1,4 +1,4 @@
-import { getByRole, getByText, queryByRole } from "@testing-library/dom";
+import { fireEvent, getByRole, getByText, queryByRole } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { stored } from "~/lib/stored.ts";
@@ -75,8 +75,26 @@ test("wrong apparatus costs what right apparatus earned, but never more", async 
   expect(getByText(document.body, "0%")).toBeVisible();
 });
 
-test("a step of a later version shows its title and holds nobody up", async () => {
-  await open({ id: "new", type: "hologram", title: "Look around" });
+test("an instrument runs while its button is held", async () => {
+  vi.useFakeTimers();
+  await open(stopwatch);
+  const button = getByRole(document.body, "button", { name: "+ 0.1 s" });
+  fireEvent.pointerDown(button, { button: 0 });
+  vi.advanceTimersByTime(500);
+  fireEvent.pointerUp(button);
+  fireEvent.click(button);
+  vi.advanceTimersByTime(1000);
+  expect(getByText(document.body, "0.2")).toBeVisible();
+  fireEvent.click(button);
+  expect(getByText(document.body, "0.3")).toBeVisible();
+  vi.useRealTimers();
+});
+
+test.each<Partial<PracticalStep>>([
+  { type: "hologram" },
+  { type: "mcq", mcq: { question: "Why?", options: [], explanation: "" } },
+])("a step that can't be done holds nobody up: %o", async (step) => {
+  await open({ id: "new", type: "", title: "Look around", ...step });
   expect(getByRole(document.body, "heading", { name: "Look around" })).toBeVisible();
   await press("Finish practical");
   expect(best()).toBe(1);

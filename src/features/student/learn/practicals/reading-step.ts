@@ -1,5 +1,6 @@
 import type { Reading } from "../../../../core/data/practicals/practical.ts";
 import { el, fill } from "../../../../core/element.ts";
+import { repeatingButton } from "../../../../shared/components/ui/repeating-button.ts";
 import { type Attempt, isWithin } from "./attempt.ts";
 import { boardFor } from "./boards.ts";
 
@@ -16,7 +17,7 @@ export function readingStep(title: string, reading: Reading, attempt: Attempt) {
   const controls = el(
     "div",
     { className: "line" },
-    el("button", { className: "action primary", onclick: stepReading }, `+ ${step} ${unit}`),
+    repeatingButton(`+ ${step} ${unit}`, stepReading),
     el("button", { className: "action", onclick: stopReading }, "Stop / Record"),
   );
   refresh();

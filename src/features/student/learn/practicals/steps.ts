@@ -86,6 +86,7 @@ function questionStep(
   { question, options, explanation }: NonNullable<PracticalStep["mcq"]>,
   attempt: Attempt,
 ) {
+  if (options.length === 0) attempt.finishStep();
   const buttons = options.map(({ text }, at) =>
     choice(String.fromCharCode(65 + at), text, () => chooseMcq(at)),
   );

@@ -1,0 +1,42 @@
+import { el } from "../../../core/element.ts";
+
+const FIRST_PAUSE_MS = 400;
+const REPEAT_MS = 60;
+
+/** A button that acts at each press, and again and again while it is held. */
+export function repeatingButton(label: string, act: () => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let hasRepeated = false;
+
+  function begin({ button }: PointerEvent) {
+    stop();
+    hasRepeated = false;
+    if (button === 0) timer = setTimeout(repeat, FIRST_PAUSE_MS);
+  }
+  function repeat() {
+    if (!element.isConnected) return;
+    hasRepeated = true;
+    act();
+    timer = setTimeout(repeat, REPEAT_MS);
+  }
+  function stop() {
+    clearTimeout(timer);
+  }
+  const element = el(
+    "button",
+    {
+      className: "action primary",
+      onpointerdown: begin,
+      onpointerup: stop,
+      onpointerleave: stop,
+      onpointercancel: stop,
+      onclick() {
+        // Letting go is no press of its own.
+        if (!hasRepeated) act();
+        hasRepeated = false;
+      },
+    },
+    label,
+  );
+  return element;
+}
