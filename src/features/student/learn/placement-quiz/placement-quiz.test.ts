@@ -26,6 +26,8 @@ test("the quiz takes some questions of each third of the draw, and fewer from a 
   expect(idsOf(rows(60)).join(" ")).toBe("q1 q2 q3 q21 q22 q23 q24 q41 q42 q43");
   expect(idsOf(rows(41))).toHaveLength(8);
   expect(idsOf([row(1, { group_id: "passage" }), row(2, { image_url: "x.png" }), row(3)])).toEqual(["q3"]);
+  const everySecondOnAPoem = rows(60).map((row, at) => (at % 2 ? row : { ...row, group_id: "poem" }));
+  expect(idsOf(everySecondOnAPoem)).toHaveLength(10);
 });
 
 test.each([

@@ -4,18 +4,19 @@ import { questionRowToStored, type StoredQuestion } from "~/lib/practice/stored-
 import type { LegacyQuestionRow } from "../../../../core/db/rows.ts";
 import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
 
-/** So many questions are drawn for a quiz, and these stretches of them are asked. */
+/** So many questions are drawn for a quiz, and of each third of them so many are asked. */
 export const DRAWN = 60;
-const BANDS = [
-  [0, 3],
-  [20, 24],
-  [40, 43],
-] as const;
+const ASKED_OF_THIRDS = [3, 4, 3];
 
 /** Only questions that can be answered by their own words: a short quiz has no room for passages and pictures. */
 export function sampleQuestions(drawn: LegacyQuestionRow[]): StoredQuestion[] {
-  const alone = drawn.filter((row) => !row.group_id && !row.image_url);
-  return BANDS.flatMap(([from, to]) => alone.slice(from, to))
+  const third = DRAWN / 3;
+  return ASKED_OF_THIRDS.flatMap((count, at) =>
+    drawn
+      .slice(at * third, (at + 1) * third)
+      .filter((row) => !row.group_id && !row.image_url)
+      .slice(0, count),
+  )
     .map(askedRowOf)
     .map(questionRowToStored);
 }
