@@ -5,6 +5,7 @@ import {
   whatOfUnfinishedTest,
 } from "~/lib/practice/setup/unfinished-test.ts";
 import { saveActiveTestSession, type TestSession } from "~/lib/practice/test-session.ts";
+import { tellThrough } from "~/lib/tell.ts";
 import { addressOf } from "../../core/address.ts";
 import { ask, say } from "../components/ui/message-box.ts";
 
@@ -14,6 +15,7 @@ import { ask, say } from "../components/ui/message-box.ts";
  */
 export async function startTest(session: TestSession | null) {
   const choice = session ? await whatOfUnfinishedTest() : "neither";
+  await isRead;
   if (!session || choice === "neither") return false;
   try {
     if (choice === "replace") saveActiveTestSession(session);
@@ -24,6 +26,12 @@ export async function startTest(session: TestSession | null) {
   location.assign(addressOf("testTaking"));
   return choice === "replace";
 }
+
+/** Nothing that is said in passing would outlive this page, which makes way for the test. */
+let isRead: Promise<unknown> | undefined;
+tellThrough((_tone, message) => {
+  isRead = say(message);
+});
 
 unfinishedQuestion.subscribe(({ asked }) => {
   if (!asked) return;

@@ -1,6 +1,7 @@
 import { findByRole, findByText, getByRole, getByText, waitFor } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { stored } from "~/lib/stored.ts";
 import { question, result, running } from "~/test-data.ts";
 import { answerRequests } from "../../../../../renderer/src/test-server.ts";
@@ -118,4 +119,16 @@ test("a test with answers in it is replaced only when the student says so", asyn
   await press("Start");
   await press("Start the new one");
   expect(Object.keys(started()?.subjects ?? {})).toEqual(["Physics"]);
+});
+
+test("an exam whose time ran out meanwhile is handed in, and the student is told", async () => {
+  await open();
+  const exam = running({ Biology: [question("x", 1)] });
+  stored.activeTest.write({ ...exam, run: exam.run && { ...exam.run, endsAt: 1 } });
+  await press("Physics");
+  await press("Start");
+  await findByRole(page, "dialog", { name: /^The time of your last exam was up\. It has been submitted/ });
+  await press("OK");
+  expect(Object.keys(started()?.subjects ?? {})).toEqual(["Physics"]);
+  expect(getTestHistory()).toMatchObject([{ subjects: [{ name: "Biology" }] }]);
 });

@@ -143,9 +143,9 @@ test("the clock goes on once she keeps going", async () => {
   expect(await findByText(page, "00:00:00")).toBeVisible();
 });
 
-test("when the time is up she is asked, and may still answer", async () => {
+test.each([1, 0])("when the last %i seconds are over she is asked, and may still answer", async (left) => {
   const due = running({ Physics: [question("x", null)] });
-  await open({ ...due, run: due.run && { ...due.run, remainingSeconds: 1 } });
+  await open({ ...due, run: due.run && { ...due.run, remainingSeconds: left } });
   await press("Keep going");
   expect(await findByText(page, "00:00:00")).toBeVisible();
   await press("A right");

@@ -126,7 +126,7 @@ function sit(loaded: Sitting) {
 
   function startClock() {
     drawClock();
-    if (sittingNow().remainingSeconds > 0) stopClock = runClock(player);
+    stopClock = runClock(player);
   }
 
   /** The clock rests while she is asked. One that has run out stays so, and she may still answer. */
@@ -141,6 +141,6 @@ function sit(loaded: Sitting) {
     if (phase === "completed") return;
     if (submissionError) await say(submissionError);
     player.keepGoing();
-    startClock();
+    if (sittingNow().remainingSeconds > 0) startClock();
   }
 }
