@@ -1,8 +1,9 @@
 import { tableOf } from "../rich-text/explanation-tables.ts";
 import { aroundMath } from "../rich-text/math.ts";
+import { withoutDollars } from "./dollar-formulas.ts";
 
 /** The markdown of the tutor's replies as HTML with typeset math. Markup in a reply shows as it is written. */
-export const renderMarkdown = (content: string) => aroundMath(content, toHtml, (tex) => tex);
+export const renderMarkdown = (content: string) => aroundMath(withoutDollars(content), toHtml, (tex) => tex);
 
 const HEADING = /^(#{1,3})\s+(.+)/;
 const BULLET = /^\s*[-*]\s+(.+)/;

@@ -67,6 +67,18 @@ test("nothing that means something in markdown is looked for inside a formula", 
   );
 });
 
+test.each([
+  [
+    "$x^2$ is the $n$th, $3x + 2 = 8$, $5$ and $2\\text{ cm}$",
+    ["x^2", "n", "3x + 2 = 8", "5", "2\\text{ cm}"],
+  ],
+  ["It costs $5 and $10, US$5 or US$6, $5 or 10$, between $5 and$6.", []],
+  ["`$a$` and ```$b$```, A$ = B$ and \\$3 or $4", []],
+  ["$$c$$ d $$e$$", ["c", "e"]],
+])("dollar signs around a formula, and those of money: %s", (reply, formulas) => {
+  expect(shown(reply).formulas).toEqual(formulas);
+});
+
 const SCRIPT = '<img src=x onerror="alert(1)"><script>alert(1)</script>';
 const LINKS = [
   "javascript:alert(1)",

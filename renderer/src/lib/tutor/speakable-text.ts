@@ -1,9 +1,10 @@
 import { spoken } from "../learn-v2/inline-markup.ts";
 import { sayFormulas } from "../rich-text/math.ts";
+import { withoutDollars } from "./dollar-formulas.ts";
 
 /** A reply as it is read aloud: without the signs that only say how it looks, and with its formulas in words. */
 export const speakableText = (content: string) =>
-  sayFormulas(content, spoken)
+  sayFormulas(withoutDollars(content), spoken)
     .replace(/```[\s\S]*?```/g, " ")
     .replace(/\*\*(.*?)\*\*/g, "$1")
     // After a number or before a blank it is a times sign.
