@@ -40,6 +40,7 @@ import type { DailyChallengeRecord } from "./practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "./practice/sitting/question-reports.ts";
 import type { TestSession } from "./practice/test-session.ts";
 import type { NotificationPrefs } from "./reminders/notification-prefs.ts";
+import type { EndedSession } from "./session.ts";
 import type { VoicePrefs } from "./speech/voice-prefs.ts";
 import { list, plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
@@ -88,6 +89,8 @@ export const stored = {
   userNickname: plainText("student", "vazuzevu_user_nickname"),
   userAvatar: plainText("student", "vazuzevu_user_avatar"),
   role: plainText("student", "vazuzevu_role"),
+  // On the legacy pages: that the student has to sign in again, until they have.
+  endedSession: record<EndedSession | null>("student", "vazuzevu_ended_session", null, isRecord),
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
   setupCompleteUsers: record<unknown[]>("student", "vazuzevu_setup_complete_users", []),
   userStats: record<UserStats>("student", "vazuzevu_user_stats", {}),
@@ -108,6 +111,8 @@ export const stored = {
   updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
+  // Where the first run began that passed over some types of content, until another run has fetched them.
+  contentMissedSince: plainText("computer", "vazuzevu_content_missed_since"),
   // The server's mark for the list by which the legacy pages last removed what it no longer has.
   catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
   contentRelationships: record<ContentRelationship[]>("computer", "vazuzevu_content_relationships", []),

@@ -3,6 +3,7 @@ import { leaveStorageFree } from "~/test-data.ts";
 import { answerRequests } from "~/test-server.ts";
 import { stored } from "../stored.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
+import { CONTENT_TYPES } from "./content-types.ts";
 
 const START = "1970-01-01T00:00:00.000Z";
 const applyContentSyncPage = vi.fn(async (_batch: object) => ({}));
@@ -113,6 +114,16 @@ test.each([
   const asked = send(first, {});
   expect(await syncUnifiedContent()).toMatchObject({ ok: true });
   expect(asked()).toHaveLength(requests);
+});
+
+test("who takes fewer types leaves the others to the next run that takes all", async () => {
+  stored.contentSyncCursor.write("after the first day");
+  const since = send();
+  await syncUnifiedContent({ kinds: CONTENT_TYPES.slice(0, 1) });
+  await syncUnifiedContent({ kinds: CONTENT_TYPES.slice(0, 1) });
+  await syncUnifiedContent();
+  await syncUnifiedContent();
+  expect(since()).toEqual(["after the first day", "after 1", "after the first day", "after 3"]);
 });
 
 test("after fifty pages the rest waits for the next run", async () => {

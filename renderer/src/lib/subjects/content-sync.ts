@@ -67,6 +67,7 @@ export async function syncUnifiedContent(
   let itemsSeen = 0;
   let isCaughtUp = false;
   try {
+    makeUpForMissedTypes(terms);
     let installed = await subjectsHere();
     for (let pages = 1; pages <= MOST_PAGES && !isCaughtUp; pages++) {
       isBegunAnew = false;
@@ -86,6 +87,19 @@ export async function syncUnifiedContent(
     return { ok: true, itemsSeen, isCaughtUp };
   } catch (failure) {
     return { ok: false, itemsSeen, isCaughtUp, error: messageOf(failure) };
+  }
+}
+
+/** The legacy pages go by the same cursor and take fewer types: a run that takes all begins where theirs began. */
+function makeUpForMissedTypes({ kinds }: SyncTerms) {
+  const { contentMissedSince, contentSyncCursor } = stored;
+  const missedSince = contentMissedSince.read();
+  if (kinds.length < CONTENT_TYPES.length) {
+    if (!missedSince)
+      insist(contentMissedSince.write(contentSyncCursor.read()), "The state of the content sync");
+  } else if (missedSince) {
+    insist(contentSyncCursor.write(missedSince), "The state of the content sync");
+    contentMissedSince.remove();
   }
 }
 
