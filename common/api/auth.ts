@@ -58,6 +58,6 @@ export const auth = {
   deleteAccount: del("/auth/account", {
     quiet: true,
     body: z.optional(z.object({ password: z.optional(z.string()) })),
-    answer: maybe(z.object({ success: maybe(z.boolean()) }), {}),
+    answer: maybe(z.object({ success: maybe(z.boolean()), error: maybe(z.string()) }), {}),
   }),
 };

@@ -39,13 +39,14 @@ export async function testFetch(input: RequestInfo | URL, init?: RequestInit) {
   const url = input instanceof Request ? input.url : String(input);
   init?.signal?.throwIfAborted();
   if (!server) throw new TypeError("Failed to fetch");
-  const answer = await server({
+  const answering = server({
     method: init?.method ?? "GET",
     url,
     path: url.replace(/^https?:\/\/[^/]+(\/api)?/, ""),
     headers: new Headers(init?.headers),
     body: typeof init?.body === "string" ? JSON.parse(init.body) : init?.body,
   });
+  const answer = await Promise.race([answering, abortOf(init?.signal)]);
   if (answer instanceof Response) return answer;
   const [status, body = {}, type = "application/json"] = answer;
   const text = typeof body === "string" ? body : JSON.stringify(body);
@@ -58,3 +59,6 @@ export async function testFetch(input: RequestInfo | URL, init?: RequestInit) {
     ? Object.defineProperty(response, "body", { value: new Response("").body })
     : response;
 }
+
+const abortOf = (signal: AbortSignal | null | undefined) =>
+  new Promise<never>((_, reject) => signal?.addEventListener("abort", () => reject(signal.reason)));

@@ -1,12 +1,17 @@
-import { neverRenew } from "~/lib/api/may-renew.ts";
+import { endSessionsBy } from "~/lib/api/session-end.ts";
 import { keepSecondCopy } from "~/lib/second-copy.ts";
 import { currentAccount, isSetupComplete, layOutRecords } from "~/lib/session.ts";
 import { ignoreStrayPresses } from "~/lib/stray-presses.ts";
+import { endSession } from "../shared/services/end-session.ts";
 
 // The build puts this before everything else of a page: other modules read the storage as soon as they are there.
 keepSecondCopy();
 ignoreStrayPresses();
-neverRenew();
+endSessionsBy((reason, message) => {
+  // The server's own words for a token that has run out aren't written for students.
+  const isExplained = reason === "session-revoked" || reason === "account-suspended";
+  endSession(isExplained ? message : undefined);
+});
 try {
   // A session that the server ended leaves the student at their work; signing out and in changes whose it is.
   if (currentAccount() || !isSetupComplete()) layOutRecords();

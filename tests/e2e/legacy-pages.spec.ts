@@ -87,6 +87,22 @@ test("who logs out of the legacy pages finds their work again, and the next stud
   expect(await department()).toBe("Science");
 });
 
+test("after an hour the session goes on, also when its student leaves the page that renews it", async ({
+  app,
+}) => {
+  const { page } = app;
+  await signInToLegacyPages(app);
+  await fetch(`${app.api}/switches?tokens=expired&delay=700`);
+  const isRefused = page.waitForResponse((answer) => answer.status() === 401);
+  await app.open("/features/student/profile/help/help");
+  await isRefused;
+  // The server makes the new tokens now, and accepts the old ones no longer.
+  await page.getByRole("link", { name: "Plan" }).click();
+  await page.waitForURL("**/plan.html");
+  await app.open("/features/student/profile/support-center/tickets");
+  await expect(page.getByText("Can I use it on two laptops?")).toBeVisible();
+});
+
 test("a lesson that ships with the application is played with the keyboard alone", async ({ app }) => {
   const { page } = app;
   await signInToLegacyPages(app, "Physics");

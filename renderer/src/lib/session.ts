@@ -81,17 +81,24 @@ export function isAccessTokenExpiring(marginSeconds = 60) {
 
 /** Signs the student out on this computer. The list of those who finished setup here stays. */
 export function clearSession() {
-  for (const secret of [stored.token, stored.refreshToken, stored.sessionId]) removeSecret(secret);
-  for (const place of [
-    stored.tokenExpiry,
-    stored.setupComplete,
-    stored.user,
-    stored.userNickname,
-    stored.userAvatar,
-    stored.role,
-  ])
-    place.remove();
+  dropSession();
+  for (const place of [stored.setupComplete, stored.userNickname, stored.userAvatar]) place.remove();
   forgetIdentity();
+}
+
+export interface EndedSession {
+  /** A sentence for the student. */
+  why: string;
+  /** Whose it was. */
+  id?: string;
+  email?: string;
+  phone?: string | null;
+}
+
+/** Ends the session and leaves the student at their work, which stays on this computer. */
+export function dropSession() {
+  for (const secret of [stored.token, stored.refreshToken, stored.sessionId]) removeSecret(secret);
+  for (const place of [stored.tokenExpiry, stored.user, stored.role]) place.remove();
 }
 
 export const isSetupComplete = () => hasFinishedSetupHere() || stored.setupComplete.read() !== "";

@@ -2,13 +2,12 @@ import { GOOGLE_MARK } from "~/lib/account/google-mark.ts";
 import { startOAuth } from "~/lib/account/google-sign-in.ts";
 import { el, svg } from "../../core/element.ts";
 import { explainedBy } from "./explain.ts";
-import { routeAfterAuth } from "./route-after-auth.ts";
 
 /** The student signs in in the system's browser, which leads back here; the page can be used meanwhile. */
-export function googleButton(showError: (text: string) => void) {
+export function googleButton(showError: (text: string) => void, onSignedIn: () => void) {
   const handleGoogleAuth = () =>
     startOAuth(
-      (result) => (result.ok ? routeAfterAuth() : showError(result.error)),
+      (result) => (result.ok ? onSignedIn() : showError(result.error)),
       "google",
       explainedBy({ refused: "Sign-in failed." }),
     ).catch(() => showError("Your browser could not be opened."));

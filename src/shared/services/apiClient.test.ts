@@ -37,11 +37,5 @@ test("without an answer there is a sentence, never an exception", async () => {
     error: "No connection. Check your internet and try again.",
   });
   answerRequests(() => new Promise(() => {}));
-  window.fetch = Object.assign(
-    (_: unknown, { signal }: RequestInit = {}) =>
-      new Promise<Response>((_resolve, reject) =>
-        signal?.addEventListener("abort", () => reject(signal.reason)),
-      ),
-  );
   expect((await apiFetch("/me/attempts", { timeoutMs: 5 })).error).toContain("taking longer than expected");
 });

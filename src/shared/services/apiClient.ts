@@ -1,10 +1,11 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { isRecord } from "#common/is-record.ts";
 import { KEYS } from "#common/session-keys.ts";
+import { authFetch } from "~/lib/api/auth-fetch.ts";
 import { API_URL, isWebPage, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
-import { sessionHeaders, saveSession as signIn } from "~/lib/session.ts";
-import { removeSecret } from "~/lib/session-secrets.ts";
+import { dropSession, getToken, sessionHeaders, saveSession as signIn } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
+import { endSession, SIGN_IN_AGAIN } from "./end-session.ts";
 
 /** What every request ends in: these pages are never thrown at. */
 interface ApiResult<Data = unknown> {
@@ -35,7 +36,7 @@ interface SignedIn {
   user?: { id?: string; email?: string; phone?: string; name?: string; fullName?: string };
 }
 
-/** The server's road for these pages. It renews no session: a refused one is the student's to begin again. */
+/** The server's road for these pages. */
 export const VorovaduZuz = {
   API_URL,
   KEYS: {
@@ -48,18 +49,19 @@ export const VorovaduZuz = {
   },
   authHeaders,
   saveSession,
-  clearSession,
+  clearSession: dropSession,
   apiFetch,
   messageFor,
 };
 
 async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}): Promise<ApiResult<Data>> {
   const { method = "GET", headers, body } = options;
+  const token = getToken();
   const limit = AbortSignal.timeout(options.timeoutMs || REQUEST_TIMEOUT_MS);
   try {
-    const response = await fetch(path.startsWith("http") ? path : API_URL + path, {
+    const response = await authFetch(path.startsWith("http") ? path : API_URL + path, {
       method,
-      headers: authHeaders(headers),
+      headers: { "Content-Type": "application/json", ...headers },
       body: body === undefined || typeof body === "string" ? body : JSON.stringify(body),
       signal: limit,
       keepalive: options.outlivesPage,
@@ -67,7 +69,9 @@ async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}):
     if (isWebPage(response)) throw new Error("a web page in the answer's place");
     const { ok, status } = response;
     const data = (await response.json().catch(() => null)) as Data | null;
-    if (status === 401 && ENDINGS.has(codeOf(data))) clearSession();
+    const isEnded = status === 401 && ENDINGS.has(codeOf(data));
+    // A sign-in may have been completed meanwhile.
+    if (isEnded && getToken() === token) endSession(messageFor(status, data));
     return { ok, status, data, error: ok ? null : messageFor(status, data) };
   } catch {
     return { ok: false, status: 0, data: null, error: limit.aborted ? TOO_SLOW : NO_CONNECTION };
@@ -92,7 +96,7 @@ function messageFor(status: number, body: unknown) {
   const ending = ENDINGS.get(codeOf(body));
   if (ending) return ending;
   if (status === 0) return NO_CONNECTION;
-  if (status === 401) return "Please sign in again to continue.";
+  if (status === 401) return SIGN_IN_AGAIN;
   if (status === 429) return "Too many attempts. Please wait a moment and try again.";
   if (status >= 500) return "Vazuzevu is having trouble right now. Please try again shortly.";
   return (isRecord(body) && textOf(body.error)) || "That did not work. Please try again.";
@@ -119,10 +123,4 @@ function saveSession(data: SignedIn | null | undefined, userOverrides: Partial<S
   };
   signIn(data.accessToken, data.refreshToken, data.expiresAt, user, data.sessionId);
   stored.role.keep("student");
-}
-
-/** Ends the session and leaves the student at their work, which stays on this computer. */
-function clearSession() {
-  for (const secret of [stored.token, stored.refreshToken, stored.sessionId]) removeSecret(secret);
-  for (const place of [stored.tokenExpiry, stored.user, stored.role]) place.remove();
 }

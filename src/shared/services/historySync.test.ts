@@ -1,5 +1,7 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { appendTestHistory, getTestHistory } from "~/lib/practice/history/history.ts";
+import { getUser, isSetupComplete, isSignedIn } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
 import { question, result } from "../../../renderer/src/test-data.ts";
 import { answerRequests } from "../../../renderer/src/test-server.ts";
 import { VorovaduZuz } from "./apiClient.ts";
@@ -41,13 +43,42 @@ test("a test waits for its student and a connection, goes up whole, and comes do
   expect(getTestHistory()).toEqual([taken]);
 });
 
-test("an access token that has run out is not renewed: the page may be gone before the new one arrives", async () => {
+test("a session goes on after an hour, and ends here once it was ended elsewhere", async () => {
   await import("../../core/begin.ts");
-  const user = { id: "ada" };
+  const user = { id: "ada", email: "ada@example.com" };
   VorovaduZuz.saveSession({ accessToken: "old", refreshToken: "refresh", expiresAt: 1, user });
-  const calls = answerRequests(() => [401]);
+  stored.setupComplete.write("1");
+  const calls = answerRequests(({ path, headers }) => {
+    if (path === "/auth/refresh") return [200, { accessToken: "new", refreshToken: "refresh 2" }];
+    return headers.get("authorization") === "Bearer new" ? [200] : [401];
+  });
   queueAttempt(taken);
   await flush();
-  expect(calls.map(({ path }) => path)).toEqual(["/me/attempts"]);
-  expect(JSON.parse(localStorage.getItem(OUTBOX_KEY) ?? "")).toMatchObject([{ owner: "ada", attempts: 0 }]);
+  expect(calls.map(({ path }) => path)).toEqual(["/auth/refresh", "/me/attempts"]);
+  expect(localStorage.getItem(OUTBOX_KEY)).toBeNull();
+
+  answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
+  await sync();
+  expect([isSignedIn(), getUser(), isSetupComplete()]).toEqual([false, null, true]);
+  expect(stored.endedSession.read()).toMatchObject({
+    why: expect.stringContaining("another device"),
+    email: user.email,
+  });
+
+  queueAttempt({ ...taken, id: "later" });
+  await flush();
+  VorovaduZuz.saveSession({ accessToken: "newer", user });
+  const later = answerRequests(() => [200]);
+  await flush();
+  expect(later.map(({ body }) => body)).toMatchObject([{ details: { resultId: "later" } }]);
+});
+
+test("what an older version left to be sent is sent", async () => {
+  VorovaduZuz.saveSession({ accessToken: "token", user: { id: "ada" } });
+  const [payload] = _attemptPayloads(taken);
+  localStorage.setItem("vazuzevu_attempt_outbox", JSON.stringify([{ owner: "ada", tries: 2, payload }]));
+  vi.resetModules();
+  const calls = answerRequests(() => [200]);
+  await (await import("./historySync.ts")).ZadadoviDodidez.flush();
+  expect(calls.map(({ body }) => body)).toMatchObject([{ id: payload?.id }]);
 });

@@ -1,5 +1,9 @@
 import { type AttemptPayload, attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
-import { flushAttempts, queueAttempt as queue } from "~/lib/practice/history/attempt-upload.ts";
+import {
+  adoptOlderOutbox,
+  flushAttempts,
+  queueAttempt as queue,
+} from "~/lib/practice/history/attempt-upload.ts";
 import { pullHistory } from "~/lib/practice/history/history-pull.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { stored } from "~/lib/stored.ts";
@@ -7,7 +11,7 @@ import { stored } from "~/lib/stored.ts";
 /** The student's tests belong to their account: those taken here go up, and those taken elsewhere come down. */
 export const ZadadoviDodidez = {
   queueAttempt: (result: TestResult) => queue(result, _attemptPayloads(result)),
-  flush: flushAttempts,
+  flush,
   pull: async () => (await pullHistory()) > 0,
   sync,
   _attemptPayloads,
@@ -15,6 +19,11 @@ export const ZadadoviDodidez = {
 };
 
 window.addEventListener("online", () => void sync());
+
+function flush() {
+  adoptOlderOutbox();
+  return flushAttempts();
+}
 
 /** True when tests have come that this computer didn't have. */
 async function sync() {

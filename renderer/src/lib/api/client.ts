@@ -9,7 +9,7 @@ import {
 } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
-import { type Ending, endSession, logAuth } from "./session-end.ts";
+import { canQuietCallsEndSession, type Ending, endSession, logAuth } from "./session-end.ts";
 import { silenceLimit } from "./silence-limit.ts";
 
 export interface RequestOptions {
@@ -107,7 +107,8 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
     }
   }
   // Of several calls that meet the end of a session only the first ends it, and never a newer one.
-  if (refusal.ends && !call.skipAuthRedirect && getToken() === token) {
+  const canEnd = !call.skipAuthRedirect || canQuietCallsEndSession();
+  if (refusal.ends && canEnd && getToken() === token) {
     endSession(refusal.ends, refusal.message);
   }
   throw new ApiError(status, data, refusal.message);

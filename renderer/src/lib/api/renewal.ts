@@ -1,7 +1,7 @@
 import { getRefreshToken, updateTokens } from "../session.ts";
 import { API_URL, ENDPOINTS, REQUEST_TIMEOUT_MS } from "./config.ts";
-import { mayRenew } from "./may-renew.ts";
 import { nativeFetch } from "./native-fetch.ts";
+import { stayForTokens } from "./stay-for-tokens.ts";
 
 /** "invalid": the server wants a new sign-in. "unavailable": nothing is known, so the session stays. */
 type Renewal = "ok" | "invalid" | "unavailable";
@@ -10,7 +10,10 @@ let underWay: Promise<Renewal> | undefined;
 
 /** Gets a new access token. Everyone who asks meanwhile shares the one request and its outcome. */
 export function refreshAccessToken() {
-  underWay ??= renew().finally(() => {
+  if (underWay) return underWay;
+  const renewal = renew();
+  stayForTokens(renewal);
+  underWay = renewal.finally(() => {
     // A turn later, so that those who learn of a refusal in the same turn still share it.
     setTimeout(() => {
       underWay = undefined;
@@ -20,7 +23,6 @@ export function refreshAccessToken() {
 }
 
 async function renew(): Promise<Renewal> {
-  if (!mayRenew()) return "unavailable";
   const refreshToken = getRefreshToken();
   if (!refreshToken) return "invalid";
   try {

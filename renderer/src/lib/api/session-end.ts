@@ -21,8 +21,17 @@ export function setAccountSuspendedHandler(handler: typeof onAccountSuspended) {
   onAccountSuspended = handler;
 }
 
+let endHere: typeof endSession | null = null;
+
+/** For pages that stay open when the session ends. As nobody is disturbed there, quiet calls end it as well. */
+export function endSessionsBy(end: typeof endSession) {
+  endHere = end;
+}
+export const canQuietCallsEndSession = () => endHere !== null;
+
 export function endSession(reason: Ending, message: string) {
   logAuth(reason);
+  if (endHere) return endHere(reason, message);
   clearSession();
   if (reason === "account-suspended") onAccountSuspended?.(message);
   else if (reason === "session-revoked") onSessionRevoked?.(message);

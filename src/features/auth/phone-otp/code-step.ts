@@ -2,14 +2,18 @@ import { messageOf } from "#common/failure.ts";
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
 import { verifySignInCode } from "~/lib/account/phone-sign-in.ts";
 import { el } from "../../../core/element.ts";
-import { openPage } from "../../../core/open-page.ts";
 import { setBusy } from "../../../shared/components/ui/busy.ts";
 import { field } from "../../../shared/components/ui/field.ts";
 import { taskHeading } from "../start-frame.ts";
 import { sendCode, type WaitingCode } from "./phone-sign-up.ts";
 
+interface Ways {
+  changeNumber: () => void;
+  onSignedIn: () => void;
+}
+
 /** Asks for the code that was sent, which says that the number is the student's own. */
-export function codeStep(first: WaitingCode, changeNumber: () => void) {
+export function codeStep(first: WaitingCode, { changeNumber, onSignedIn }: Ways) {
   const code = el("input", {
     className: "input",
     inputMode: "numeric",
@@ -53,7 +57,7 @@ export function codeStep(first: WaitingCode, changeNumber: () => void) {
     message.textContent = "";
     const setIdle = setBusy(verify, "Checking…");
     const answer = await verifySignInCode(first.sentTo, code.value);
-    if (answer.ok) return openPage("profileComplete");
+    if (answer.ok) return onSignedIn();
     setIdle();
     message.textContent = answer.message;
     code.value = "";
@@ -67,6 +71,14 @@ export function codeStep(first: WaitingCode, changeNumber: () => void) {
       `We sent a 6-digit code to ${formatPhoneForDisplay(first.sentTo)}. `,
       el("button", { className: "link", onclick: changeNumber }, "Change number"),
     ]),
-    el("form", { onsubmit: check }, field("Verification code", code), testCode, message, verify, resend),
+    el(
+      "form",
+      { className: "stack", onsubmit: check },
+      field("Verification code", code),
+      testCode,
+      message,
+      verify,
+      resend,
+    ),
   );
 }

@@ -1,12 +1,14 @@
 import { findByLabelText, findByText, getByLabelText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { stored } from "~/lib/stored.ts";
 import { answerRequests } from "../../../../renderer/src/test-server.ts";
 
 const openPage = vi.hoisted(() => vi.fn());
 vi.mock("../../../core/open-page.ts", () => ({ openPage }));
 
 const page = document.body;
+const NO_PROFILE = [200, { profile: null }] as const;
 const SESSION = { accessToken: "token", refreshToken: "refresh", user: { id: "ada", name: "Ada Obi" } };
 const enterNumber = (text: string) => userEvent.type(getByLabelText(page, "Phone Number"), `${text}{Enter}`);
 
@@ -22,7 +24,7 @@ test("where the number is enough it is sent as typed, and its answer decides, no
     { success: false, error: "This number is blocked." },
     { success: true, ...SESSION },
   ];
-  const calls = answerRequests(() => [200, answers.shift()]);
+  const calls = answerRequests(({ path }) => (path === "/profile" ? NO_PROFILE : [200, answers.shift()]));
   await enterNumber("0812 345 6");
   expect(await findByText(page, "Enter a valid Nigerian phone number.")).toBeVisible();
   await enterNumber("789");
@@ -30,7 +32,8 @@ test("where the number is enough it is sent as typed, and its answer decides, no
   expect(localStorage.getItem("vazuzevu_token")).toBeNull();
   await enterNumber("");
   await vi.waitFor(() => expect(openPage).toHaveBeenCalledWith("profileComplete"));
-  expect(calls.map(({ body }) => body)).toEqual([{ phone: "08123456789" }, { phone: "08123456789" }]);
+  const sent = calls.flatMap(({ body }) => body ?? []);
+  expect(sent).toEqual([{ phone: "08123456789" }, { phone: "08123456789" }]);
   expect(localStorage.getItem("vazuzevu_role")).toBe("student");
 });
 
@@ -38,6 +41,7 @@ test("nobody gets into the account of a number without the code that was sent to
   const calls = answerRequests(({ path, body }) => {
     if (path === "/auth/otp/direct") return [403, { code: "PHONE_LOGIN_REQUIRES_OTP" }];
     if (path === "/auth/otp/request") return [200, {}];
+    if (path === "/profile") return NO_PROFILE;
     const isRight = (body as { code: string }).code === "123456";
     return isRight ? [200, SESSION] : [400, { error: "That code is not right." }];
   });
@@ -48,5 +52,15 @@ test("nobody gets into the account of a number without the code that was sent to
   expect(localStorage.getItem("vazuzevu_token")).toBeNull();
   await userEvent.type(code, "123456{Enter}");
   await vi.waitFor(() => expect(openPage).toHaveBeenCalledWith("profileComplete"));
-  expect(calls.at(-1)?.body).toEqual({ phone: "+2348123456789", code: "123456" });
+  expect(calls.findLast(({ body }) => body)?.body).toEqual({ phone: "+2348123456789", code: "123456" });
+});
+
+test.each([
+  ["here", ["ada"], null],
+  ["on another computer", [], { examTracks: [{ examType: "JAMB", examDate: null, subjects: [] }] }],
+])("who has set everything up %s isn't asked again", async (_where, finishedHere, profile) => {
+  stored.setupCompleteUsers.write(finishedHere);
+  answerRequests(({ path }) => [200, path === "/profile" ? { profile } : { success: true, ...SESSION }]);
+  await enterNumber("08123456789");
+  await vi.waitFor(() => expect(openPage).toHaveBeenCalledWith("home"));
 });

@@ -8,6 +8,7 @@ import { cardDeck } from "../card-deck.ts";
 import { explainedBy, NO_CONNECTION } from "../explain.ts";
 import { googleButton } from "../google-button.ts";
 import { resendButton } from "../resend-verification.ts";
+import { routeAfterAuth } from "../route-after-auth.ts";
 import { paneHeading, showBesidePane, task, taskHeading, trustedBy } from "../start-frame.ts";
 
 const SHORTEST_PASSWORD = 8;
@@ -52,7 +53,7 @@ showBesidePane(
     newAccount,
     message,
     el("p", { className: "note or" }, "Or continue with"),
-    googleButton(showError),
+    googleButton(showError, routeAfterAuth),
   ),
 );
 

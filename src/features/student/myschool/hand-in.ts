@@ -2,6 +2,7 @@ import { type SchoolAssignment, schoolLife } from "#common/api/school-life.ts";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { askForText, say } from "../../../shared/components/ui/message-box.ts";
+import { sessionProblem } from "../../../shared/services/end-session.ts";
 
 /** What was written and didn't arrive, by assignment: nobody should have to write it twice. */
 const drafts = new Map<SchoolAssignment["id"], string>();
@@ -22,8 +23,8 @@ export async function handIn({ id, title }: SchoolAssignment) {
     );
     return true;
   } catch (failure) {
-    const reason = apiErrorText(failure, "Could not hand in");
-    await say(`${reason}\n\nHanding work in needs an internet connection.`);
+    const reason = `${apiErrorText(failure, "Could not hand in")}\n\nHanding work in needs an internet connection.`;
+    await say(sessionProblem(failure) ?? reason);
     return false;
   }
 }

@@ -25,6 +25,8 @@ draw(cachedSchoolFeed());
 void refresh();
 
 async function refresh() {
+  // Who has to sign in again is still at their school.
+  if (!isSignedIn() && stored.endedSession.read()) return;
   if (!isSignedIn()) return drawNotLinked();
   try {
     const feed = await syncSchoolFeed();

@@ -5,6 +5,7 @@ import type { IconName } from "../../../core/icon-names.ts";
 import type { PageName } from "../../../core/pages.ts";
 import { logOut } from "../../services/log-out.ts";
 import { shownUser } from "./shown-user.ts";
+import { signInNotice } from "./sign-in-notice.ts";
 import { pollSupportNotifications } from "./support-replies.ts";
 
 interface Destination {
@@ -60,6 +61,7 @@ export class AppSidebar extends HTMLElement {
         this.#avatar,
       ),
       this.#menu,
+      signInNotice(this.#base, () => this.loadUser()),
     );
   }
 

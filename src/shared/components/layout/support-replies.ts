@@ -26,14 +26,7 @@ export function pollSupportNotifications() {
 /** Null when nothing is known: signed out, offline, or refused. None of these is worth a word. */
 async function unreadReplies() {
   if (!isSignedIn()) return null;
-  try {
-    const response = await fetch(VorovaduZuz.API_URL + UNREAD_REPLIES_PATH, {
-      headers: VorovaduZuz.authHeaders(),
-    });
-    if (!response.ok) return null;
-    const answer = await response.json();
-    return isRecord(answer) && typeof answer.unreadCount === "number" ? answer.unreadCount : 0;
-  } catch {
-    return null;
-  }
+  const { ok, data } = await VorovaduZuz.apiFetch(UNREAD_REPLIES_PATH);
+  if (!ok || !isRecord(data)) return null;
+  return typeof data.unreadCount === "number" ? data.unreadCount : 0;
 }

@@ -3,6 +3,7 @@ import type { AnswerOf } from "#common/api/endpoint.ts";
 import { call } from "~/lib/api/call.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { deliver, drain, enqueue, type Outbox, statusOf } from "~/lib/outbox.ts";
+import { isSignedIn } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
 import type { TestResult } from "../results.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
@@ -50,7 +51,7 @@ export const flushAttempts = oneAtATime(() => upload().finally(() => changeSyncS
 
 async function upload() {
   const owner = currentOwner();
-  if (!owner) return;
+  if (!owner || !isSignedIn()) return;
   changeSyncStatus({ running: true });
   const { stoppedBy } = await drain(outbox, (item) => item.owner === owner);
   changeSyncStatus({ problem: stoppedBy === null ? null : stoppedBy === 401 ? "signin" : "offline" });

@@ -25,9 +25,9 @@ export function changeSyncStatus(change: Partial<SyncProgress>) {
   events.syncStatus.send();
 }
 
-/** Whose results are uploaded now; nothing when nobody is signed in. */
+/** Whose results are uploaded; nothing without an account. Who has to sign in again goes on collecting them. */
 export function currentOwner() {
-  const user = isSignedIn() ? getUser() : null;
+  const user = isSignedIn() ? getUser() : stored.endedSession.read();
   return user?.id || user?.email;
 }
 

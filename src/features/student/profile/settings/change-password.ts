@@ -1,9 +1,9 @@
-import { isRecord } from "#common/is-record.ts";
 import { changePassword as change } from "~/lib/account/security.ts";
 import { ApiError } from "~/lib/api/client.ts";
 import { isSignedIn } from "~/lib/session.ts";
 import { el } from "../../../../core/element.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
+import { SIGN_IN_AGAIN, sessionProblem } from "../../../../shared/services/end-session.ts";
 
 const SHORTEST_PASSWORD = 8;
 const TOO_OFTEN = 429;
@@ -35,7 +35,7 @@ async function updatePassword(submission: SubmitEvent) {
     for (const field of [current, next, again]) field.value = "";
     showMessage("Password updated successfully!", "right");
   } catch (failure) {
-    showMessage(whyNotChanged(failure), "wrong");
+    showMessage(sessionProblem(failure) ?? whyNotChanged(failure), "wrong");
   }
   button.disabled = false;
 }
@@ -44,13 +44,12 @@ function mistakeIn(current: string, next: string, again: string) {
   if (!current || !next || !again) return "Please fill all fields.";
   if ([...next].length < SHORTEST_PASSWORD) return "New password must be at least 8 characters.";
   if (next !== again) return "New passwords do not match.";
-  return isSignedIn() ? "" : "Please sign in again to continue.";
+  return isSignedIn() ? "" : SIGN_IN_AGAIN;
 }
 
 function whyNotChanged(failure: unknown) {
   const { status, data } = failure instanceof ApiError ? failure : new ApiError(0, null);
-  const isOfSession = isRecord(data) && String(data.code).startsWith("SESSION_");
-  const isPasswordWrong = status >= 400 && status < 500 && status !== TOO_OFTEN && !isOfSession;
+  const isPasswordWrong = status >= 400 && status < 500 && status !== TOO_OFTEN;
   return isPasswordWrong ? "Current password is incorrect." : VorovaduZuz.messageFor(status, data);
 }
 

@@ -1,12 +1,16 @@
+import { auth } from "#common/api/auth.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
+import { refusalIn } from "~/lib/account/account-phone.ts";
 import { forgetStudentHere } from "~/lib/account/reset-account.ts";
 import { deletionEmail, whyNotDeleted } from "~/lib/account/security.ts";
-import { ApiError } from "~/lib/api/client.ts";
+import { call } from "~/lib/api/call.ts";
+import type { ApiError } from "~/lib/api/client.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { getUser, isSignedIn } from "~/lib/session.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { ask, say } from "../../../../shared/components/ui/message-box.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
+import { sessionProblem } from "../../../../shared/services/end-session.ts";
 
 const QUESTION =
   "Your account and all its data on the server are deleted for good. This cannot be undone. Continue?";
@@ -36,15 +40,16 @@ async function leave() {
 
 /** Nothing once the account is gone. Who was refused is told why; only a server that can't help is worth an email. */
 async function requestDeletion() {
-  const { ok, status, data, error } = await VorovaduZuz.apiFetch<{ success?: boolean; error?: string }>(
-    "/auth/account",
-    { method: "DELETE" },
-  );
-  if (ok && data?.success === true) return null;
-  const { reason, message } = whyNotDeleted(new ApiError(status, data));
-  if (reason === "reauth" || reason === "wrong_password") return { isRefusal: true, message };
-  const isRefusal = status !== 0 && status < 500;
-  return { isRefusal, message: data?.error || error || "Deletion failed" };
+  try {
+    const { success, error } = await call(auth.deleteAccount);
+    return success ? null : { isRefusal: true, message: error || "Deletion failed" };
+  } catch (failure) {
+    const { status, data } = failure as ApiError;
+    const { reason, message } = whyNotDeleted(failure);
+    if (reason === "reauth" || reason === "wrong_password") return { isRefusal: true, message };
+    const why = sessionProblem(failure) ?? refusalIn(failure).error ?? VorovaduZuz.messageFor(status, data);
+    return { isRefusal: status !== 0 && status < 500, message: why };
+  }
 }
 
 async function offerEmail(message: string) {

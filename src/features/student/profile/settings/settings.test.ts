@@ -13,6 +13,7 @@ const openExternal = vi.fn(async () => true);
 async function open(tab: string) {
   page.replaceChildren();
   vi.resetModules();
+  await import("../../../../core/begin.ts");
   await import("./settings.ts");
   await press(tab);
 }
@@ -21,6 +22,7 @@ beforeEach(() => {
   openExternal.mockClear();
   vi.stubGlobal("vazuzevu", {
     openExternal,
+    log() {},
     records: { forget() {} },
     runningTest: { forget: async () => {} },
   });
@@ -66,6 +68,7 @@ test.each([
   ["old", "1234567", "other", 200, {}, "New password must be at least 8 characters."],
   ["old", "a new phrase", "another", 200, {}, "New passwords do not match."],
   ["old", "a new phrase", "a new phrase", 403, {}, "Current password is incorrect."],
+  ["old", "a new phrase", "a new phrase", 401, {}, "Please sign in again to continue."],
   ["old", "a new phrase", "a new phrase", 429, {}, "Too many attempts. Please wait a moment and try again."],
   ["old", "a new phrase", "a new phrase", 0, {}, "No connection. Check your internet and try again."],
   ["old", "a new phrase", "a new phrase", 200, {}, "Password updated successfully!"],

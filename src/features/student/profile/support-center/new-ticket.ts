@@ -6,6 +6,7 @@ import { el, fill, show } from "../../../../core/element.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 import { backButton, pageHead } from "../../../../shared/components/ui/page-head.ts";
 import { pills } from "../../../../shared/components/ui/pills.ts";
+import { sessionProblem } from "../../../../shared/services/end-session.ts";
 import { attachedFiles } from "./attached-files.ts";
 
 type Category = Awaited<ReturnType<typeof supportCategories>>[number];
@@ -77,7 +78,7 @@ async function submit(submission: SubmitEvent) {
     if (unsent.length > 0) await say(`Your ticket was sent, but without ${unsent.join(", ")}.`);
     location.assign(addressOf("ticket", { id }));
   } catch (failure) {
-    refuse(messageOf(failure) || "Something went wrong — please try again.");
+    refuse(sessionProblem(failure) || messageOf(failure) || "Something went wrong — please try again.");
     button.disabled = false;
     fill(button, "Submit Ticket");
   }

@@ -1,6 +1,9 @@
 import { replyTo } from "~/lib/support/tickets.ts";
 import { el, fill } from "../../../../core/element.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
+import { sessionProblem } from "../../../../shared/services/end-session.ts";
+
+const NOT_SENT = "Failed to send reply — please check your connection and try again.";
 
 /** `onSent` may fail: the reply has arrived by then. */
 export function replyForm(id: string, onSent: () => Promise<void>) {
@@ -24,8 +27,8 @@ export function replyForm(id: string, onSent: () => Promise<void>) {
       field.value = "";
       await onSent().catch(() => {});
       field.focus();
-    } catch {
-      void say("Failed to send reply — please check your connection and try again.");
+    } catch (failure) {
+      void say(sessionProblem(failure) ?? NOT_SENT);
     }
     button.disabled = false;
     fill(button, "Send Reply");

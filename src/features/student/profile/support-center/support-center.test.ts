@@ -1,4 +1,12 @@
-import { findByRole, findByText, getByLabelText, getByRole, queryByText } from "@testing-library/dom";
+import {
+  findByLabelText,
+  findByRole,
+  findByText,
+  getByLabelText,
+  getByRole,
+  queryByRole,
+  queryByText,
+} from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { saveSession } from "~/lib/session.ts";
@@ -10,7 +18,7 @@ const press = async (name: string | RegExp) => userEvent.click(await findByRole(
 beforeEach(() => {
   page.replaceChildren();
   vi.resetModules();
-  saveSession("token", "refresh", undefined, { id: "ada" });
+  saveSession("token", "refresh", undefined, { id: "ada", email: "ada@example.com" });
   history.replaceState(null, "", "?id=a");
 });
 
@@ -74,6 +82,29 @@ test("a new ticket goes without a category that was unchosen, and names the file
   const [ticket, ...files] = calls.filter(({ method }) => method === "POST").map(({ body }) => body);
   expect(ticket).toMatchObject({ subject: "Slow", message: "Very", categoryId: null });
   expect(files).toMatchObject(["a.txt", "b.txt", "c.txt"].map((filename) => ({ filename })));
+});
+
+test("who was signed out signs in over the page, and sends what is typed there", async () => {
+  let isSignedOut = true;
+  const calls = answerRequests(({ path }) => {
+    if (path.endsWith("/categories")) return [200];
+    if (path === "/auth/login") isSignedOut = false;
+    if (path === "/auth/login") return [200, { accessToken: "new", user: { id: "ada" } }];
+    return isSignedOut ? [401] : [200, { success: true, ticket: { id: 12 } }];
+  });
+  await import("../../../../core/begin.ts");
+  await import("../../../../shared/components/layout/Sidebar.ts");
+  page.append(document.createElement("app-sidebar"));
+  await import("./new-ticket.ts");
+  await userEvent.type(getByRole(page, "textbox", { name: "Subject" }), "Slow");
+  await userEvent.type(getByRole(page, "textbox", { name: "Details" }), "Very");
+  await press("Submit Ticket");
+  expect(await findByRole(page, "alert")).toHaveTextContent("Please sign in again to continue.");
+  await press("Sign in");
+  await userEvent.type(await findByLabelText(page, "Password"), "blue-biro{Enter}");
+  await vi.waitFor(() => expect(queryByRole(page, "button", { name: "Sign in" })).toBeNull());
+  await press("Submit Ticket");
+  await vi.waitFor(() => expect(calls.at(-1)?.body).toMatchObject({ subject: "Slow", message: "Very" }));
 });
 
 test.each([

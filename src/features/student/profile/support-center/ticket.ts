@@ -6,6 +6,7 @@ import { type OpenTicket, openTicket, reopenTicket } from "~/lib/support/tickets
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import { outsideLink } from "../../../../shared/components/ui/outside-link.ts";
+import { sessionProblem } from "../../../../shared/services/end-session.ts";
 import { ratingStars } from "./rating-stars.ts";
 import { replyForm } from "./reply-form.ts";
 import { statusPill } from "./status-pill.ts";
@@ -37,7 +38,7 @@ show(
 );
 if (id && isSignedIn()) {
   say("Loading ticket…");
-  load().catch(() => say("Could not load ticket — check your connection."));
+  load().catch((failure) => say(sessionProblem(failure) ?? "Could not load ticket — check your connection."));
 } else say("Please sign in to view this ticket.");
 
 function say(text: string) {

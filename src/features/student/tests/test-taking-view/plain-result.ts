@@ -1,5 +1,6 @@
 import { results } from "#common/api/results.ts";
 import { recordEvents } from "~/lib/learn-engine/result-recording.ts";
+import { currentOwner } from "~/lib/practice/history/sync-status.ts";
 import { flattenResultQuestions, getSubQuestions, type TestResult } from "~/lib/practice/results.ts";
 import { keepResult } from "~/lib/practice/sitting/submission.ts";
 import {
@@ -8,7 +9,6 @@ import {
   letterOf,
   type StoredQuestion,
 } from "~/lib/practice/stored-question.ts";
-import { isSignedIn } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
@@ -16,7 +16,7 @@ import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 /** Saves a finished test. False when the storage has no room for it. Without an account the server hears of it at once. */
 export function keepPlainResult(result: TestResult) {
   if (!keepResult(result, { upload: ZadadoviDodidez.queueAttempt, tellLearner: recordAnswers })) return false;
-  if (!isSignedIn()) postResult(result);
+  if (!currentOwner()) postResult(result);
   return true;
 }
 

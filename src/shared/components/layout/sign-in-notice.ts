@@ -1,0 +1,45 @@
+import { isSignedIn } from "~/lib/session.ts";
+import { stored } from "~/lib/stored.ts";
+import { el, fill, icon } from "../../../core/element.ts";
+
+/** Stands on each page with the rail from the end of a session until the student signs in, or would rather not. */
+export function signInNotice(base: string, onSignedIn: () => void) {
+  const words = el("p", { className: "strong" });
+  const signIn = async () => {
+    const ended = stored.endedSession.read();
+    const { signInAgain } = await import("../../../features/auth/sign-in-again.ts");
+    if (ended) signInAgain(ended, base, finish);
+  };
+  const card = el(
+    "section",
+    { className: "toast update", role: "status" },
+    icon("log-out"),
+    el(
+      "div",
+      {},
+      words,
+      el(
+        "div",
+        { className: "line" },
+        el("button", { className: "action compact", onclick: signIn }, "Sign in"),
+        el("button", { className: "action compact plain", onclick: forget }, "Later"),
+      ),
+    ),
+  );
+
+  function draw() {
+    const ended = stored.endedSession.read();
+    card.hidden = !ended || isSignedIn();
+    fill(words, ended?.why);
+  }
+  function forget() {
+    stored.endedSession.remove();
+  }
+  function finish() {
+    forget();
+    onSignedIn();
+  }
+  stored.endedSession.onChange(draw);
+  draw();
+  return el("div", {}, card);
+}
