@@ -23,8 +23,10 @@ beforeEach(() => {
   vi.stubGlobal("vazuzevu", {
     db: {
       init: async () => ({ ok: true }),
-      call(_method: string, [fields]: [Partial<StudentProfile>]) {
+      call(method: string, [fields]: [Partial<StudentProfile>]) {
+        if (method === "getStudentProfile") return { examTrack: false };
         profile = fields;
+        return null;
       },
     },
   });
@@ -126,4 +128,35 @@ test("a choice that can't be kept is tried again from its beginning", async () =
   await press("Retry");
   expect(await findByText(page, "All subjects installed!")).toBeVisible();
   expect(stored.setupComplete.read()).toBe("true");
+});
+
+test("who comes back to add a subject keeps the others, the class and the plan", async () => {
+  const before = {
+    nickname: "Ada",
+    department: "science",
+    subjects: ["English Language", "Hausa", "Physics"],
+  };
+  const waec = { examType: "WAEC", examDate: "2099-06-01", subjects: ["Hausa"] };
+  const jamb = { examType: "JAMB", examDate: "2099-05-01", subjects: [] };
+  stored.userStats.write({ ...before, examTracks: [waec, jamb], dailyGoalHours: 7 });
+  stored.contentVersions.write({ "english-language": {}, hausa: {}, physics: {} } as never);
+  stored.setupComplete.write("true");
+  downloadSubject.mockClear().mockResolvedValue({ usedFallback: true });
+  history.replaceState(null, "", "/");
+  await import("./setup.ts");
+  await press("Continue");
+  await press("Continue");
+  expect(getByRole(page, "button", { name: "Hausa" })).toHaveAttribute("aria-pressed", "true");
+  await press("Chemistry");
+  await press("Continue");
+  await press("Finish");
+  expect(await findByText(page, "All subjects installed!")).toBeVisible();
+  expect(downloadSubject.mock.calls.map(([name]) => name)).toEqual(["Chemistry"]);
+  expect(stored.userStats.read()).toMatchObject({
+    subjects: [...before.subjects, "Chemistry"],
+    exams: ["JAMB", "WAEC"],
+    examDate: "2099-05-01",
+    dailyGoalHours: 7,
+  });
+  expect(profile).toEqual({ examTrack: false, examTypes: [], examDate: null, department: "science" });
 });

@@ -1,5 +1,7 @@
+import { isSetupComplete } from "~/lib/session.ts";
+import { db } from "../../../core/db/db.ts";
 import { showBesidePane, task } from "../start-frame.ts";
-import { nothingChosen } from "./setup/choice.ts";
+import { chosenBefore, nothingChosen } from "./setup/choice.ts";
 import { departmentStep } from "./setup/department-step.ts";
 import { finishStep } from "./setup/finish-step.ts";
 import { installAndSave } from "./setup/install-and-save.ts";
@@ -10,9 +12,9 @@ import { subjectsStep } from "./setup/subjects-step.ts";
 
 const query = new URLSearchParams(location.search);
 const stage = query.get("stage") ?? "";
-const isOnExamTrack = query.get("examTrack") !== "no";
+const isOnExamTrack = query.has("examTrack") ? query.get("examTrack") !== "no" : await isOnExamTrackSoFar();
 
-const choice = nothingChosen();
+const choice = isSetupComplete() ? chosenBefore() : nothingChosen();
 const subjects = subjectsStep(choice, isOnExamTrack, waysFrom(2));
 const finish = finishStep((onProgress) => installAndSave(choice, { stage, isOnExamTrack }, onProgress));
 const steps = [
@@ -36,4 +38,15 @@ function nextStep(current: number) {
 
 function waysFrom(step: number) {
   return { goOn: () => nextStep(step + 1), goBack: () => nextStep(step - 1) };
+}
+
+/** Newcomers are, unless they say otherwise. */
+async function isOnExamTrackSoFar() {
+  if (!isSetupComplete()) return true;
+  try {
+    await db.init();
+    return db.getStudentProfile().examTrack;
+  } catch {
+    return true;
+  }
 }

@@ -1,9 +1,13 @@
-import { COMPULSORY_SUBJECT, type Department } from "~/lib/onboarding/onboarding-config.ts";
+import { getExamTracks } from "~/lib/account/student-profile-sync.ts";
+import { getPlanSubjects, readUserStats } from "~/lib/account/user-stats.ts";
+import { COMPULSORY_SUBJECT, type Department, SUBJECTS_DB } from "~/lib/onboarding/onboarding-config.ts";
+
+export const EXAM = "JAMB";
 
 /** What the student has chosen so far; each step fills in its part. */
 export interface SetupChoice {
   nickname: string;
-  /** A data URL; empty without one. */
+  /** A data URL; empty without a new one. */
   picture: string;
   department: Department | null;
   /** In the order of choosing. */
@@ -21,3 +25,18 @@ export const nothingChosen = (): SetupChoice => ({
   examDate: "",
   dailyGoalHours: 4,
 });
+
+/** For who comes back to add a subject: what they don't change stays. */
+export function chosenBefore(): SetupChoice {
+  const { nickname = "", department, dailyGoalHours } = readUserStats();
+  const first = nothingChosen();
+  const known = Object.keys(SUBJECTS_DB) as Department[];
+  return {
+    ...first,
+    nickname,
+    department: known.find((id) => id === department?.toLowerCase()) ?? null,
+    subjects: [...new Set([...first.subjects, ...getPlanSubjects()])],
+    examDate: getExamTracks().find(({ examType }) => examType === EXAM)?.examDate ?? "",
+    dailyGoalHours: dailyGoalHours ?? first.dailyGoalHours,
+  };
+}

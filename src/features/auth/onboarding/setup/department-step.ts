@@ -13,6 +13,7 @@ const DEPARTMENTS: [id: Department, label: string, look: IconName][] = [
 /** `onChange` hears of another department than the one before. */
 export function departmentStep(choice: SetupChoice, ways: Ways, onChange: () => void) {
   const next = nextButton();
+  next.disabled = choice.department === null;
   function selectCourse(department: Department) {
     choice.department = department;
     next.disabled = false;
@@ -30,7 +31,12 @@ export function departmentStep(choice: SetupChoice, ways: Ways, onChange: () => 
         el(
           "label",
           { className: "option" },
-          el("input", { type: "radio", name: "department", onchange: () => selectCourse(id) }),
+          el("input", {
+            type: "radio",
+            name: "department",
+            checked: id === choice.department,
+            onchange: () => selectCourse(id),
+          }),
           icon(look),
           el("b", { className: "lead" }, label),
         ),

@@ -2,7 +2,7 @@ import { toSlug } from "#common/slugs.ts";
 import { examFields } from "~/lib/account/exam-tracks.ts";
 import { changeUser } from "~/lib/account/profile-fields.ts";
 import { getExamTracks } from "~/lib/account/student-profile-sync.ts";
-import { readUserStats } from "~/lib/account/user-stats.ts";
+import { getPlanSubjects, readUserStats } from "~/lib/account/user-stats.ts";
 import { installAll, type Report } from "~/lib/onboarding/install-all.ts";
 import { isSetupComplete, markSetupComplete } from "~/lib/session.ts";
 import { insist } from "~/lib/storage.ts";
@@ -11,9 +11,7 @@ import { loadVersions } from "~/lib/subjects/versions.ts";
 import { downloadSubject } from "../../../../core/services/downloadManager.ts";
 import { LOCAL, rememberSubject } from "../../../../core/services/subject-versions.ts";
 import { keepStudentProfile } from "../../keep-student-profile.ts";
-import type { SetupChoice } from "./choice.ts";
-
-const EXAM = "JAMB";
+import { EXAM, type SetupChoice } from "./choice.ts";
 
 interface Mode {
   /** The student's class; empty when it was not asked for. */
@@ -33,7 +31,9 @@ export async function installAndSave(choice: SetupChoice, mode: Mode, onProgress
   }
   insist(stored.userNickname.write(nickname), "Your nickname");
   onProgress(0, "Starting download...");
-  const missing = await installAll(subjects, install, onProgress, "unavailable — continuing...");
+  const before = getPlanSubjects();
+  const added = subjects.filter((name) => !before.includes(name) || !loadVersions()[toSlug(name)]);
+  const missing = await installAll(added, install, onProgress, "unavailable — continuing...");
   saveStats(choice);
   markSetupComplete("true");
   insist(isSetupComplete(), "Your set-up");
@@ -72,9 +72,10 @@ function saveStats({ nickname, department, subjects, examDate, dailyGoalHours }:
 
 const saveProfile = ({ department, examDate }: SetupChoice, { stage, isOnExamTrack }: Mode) =>
   keepStudentProfile("setup", {
-    gradeLevel: stage || null,
+    // Who only changes their subjects isn't asked for their class again.
+    ...(stage && { gradeLevel: stage }),
     examTrack: isOnExamTrack,
-    examTypes: isOnExamTrack ? [EXAM] : [],
+    examTypes: isOnExamTrack ? readUserStats().exams : [],
     examDate: isOnExamTrack ? examDate : null,
     department,
   });

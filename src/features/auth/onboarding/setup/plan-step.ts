@@ -7,6 +7,7 @@ import { nextButton, step, type Ways } from "./step.ts";
 export function planStep(choice: SetupChoice, ways: Ways) {
   const next = nextButton("Finish");
   const examDate = dateInput(validateStep4);
+  examDate.value = choice.examDate;
   const hours = el("output", { className: "figure" }, `${choice.dailyGoalHours}h`);
   const goal = el("input", {
     type: "range",
@@ -22,6 +23,7 @@ export function planStep(choice: SetupChoice, ways: Ways) {
     choice.examDate = examDate.value;
     next.disabled = choice.examDate === "";
   }
+  validateStep4();
   return step(
     "Study Plan",
     "Set your timeline.",

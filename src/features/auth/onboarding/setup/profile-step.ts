@@ -1,4 +1,5 @@
 import { messageOf } from "#common/failure.ts";
+import { studentPicture } from "~/lib/account/student.ts";
 import { pictureFrom } from "~/lib/picture.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { field } from "../../../../shared/components/ui/field.ts";
@@ -12,9 +13,11 @@ const PORTRAIT = { longestSide: 256 };
 export function profileStep(choice: SetupChoice, ways: Ways) {
   const next = nextButton();
   const message = el("p", { className: "outcome", role: "alert" });
-  const preview = el("span", { className: "avatar" }, icon("user"));
+  const known = studentPicture();
+  const preview = el("span", { className: "avatar" }, known ? picture(known) : icon("user"));
   const nickname = el("input", {
     className: "input",
+    value: choice.nickname,
     placeholder: "Enter your nickname",
     oninput: validateStep1,
   });
@@ -29,11 +32,12 @@ export function profileStep(choice: SetupChoice, ways: Ways) {
     message.textContent = "";
     try {
       choice.picture = await pictureFrom(file, PORTRAIT);
-      fill(preview, el("img", { src: choice.picture, alt: "Your picture" }));
+      fill(preview, picture(choice.picture));
     } catch (failure) {
       message.textContent = messageOf(failure);
     }
   }
+  validateStep1();
   return step(
     "Personal Profile",
     "Let's set up your identity.",
@@ -55,3 +59,5 @@ export function profileStep(choice: SetupChoice, ways: Ways) {
     field("What's your vazuzevu name?", nickname),
   );
 }
+
+const picture = (src: string) => el("img", { src, alt: "Your picture" });

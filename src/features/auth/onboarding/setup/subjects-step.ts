@@ -32,22 +32,35 @@ export function subjectsStep(choice: SetupChoice, isOnExamTrack: boolean, ways: 
     ),
     elsewhere,
   );
-  const cap = () => getSubjectCap(isOnExamTrack, choice.department);
+  // Whoever came with more subjects, chosen elsewhere, keeps them.
+  let most = choice.subjects.length;
+  const cap = () => Math.max(getSubjectCap(isOnExamTrack, choice.department), most);
+  drawSubjects();
 
   /** For a department that was just chosen. */
   function buildSubjectsGrid() {
-    if (!choice.department) return;
     choice.subjects = [COMPULSORY_SUBJECT];
+    most = 0;
+    drawSubjects();
+  }
+  function drawSubjects() {
+    if (!choice.department) return;
     const offered = SUBJECTS_DB[choice.department];
+    const others = choice.subjects.filter((name) => ![COMPULSORY_SUBJECT, ...offered.core].includes(name));
     fill(core, compulsoryCard(), offered.core.map(subjectCard));
-    fill(elsewhere, offered.electives.map(subjectCard));
-    outsideScope.open = false;
+    fill(elsewhere, [...new Set([...offered.electives, ...others])].map(subjectCard));
+    outsideScope.open = others.length > 0;
     validateStep3();
   }
   function subjectCard(name: string) {
     const card = el(
       "button",
-      { type: "button", className: "chip", ariaPressed: "false", onclick: toggle },
+      {
+        type: "button",
+        className: "chip",
+        ariaPressed: String(choice.subjects.includes(name)),
+        onclick: toggle,
+      },
       name,
     );
     function toggle() {
