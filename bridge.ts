@@ -1,5 +1,5 @@
 import { topicFeaturesOn } from "#common/feature-flags.ts";
-import { readMark, type StorageContent, takeContent } from "#common/kept-storage.ts";
+import { putRight, type StorageContent } from "#common/kept-storage.ts";
 import type { BridgeTable, TypedMember } from "./main/contract.ts";
 import { connectPage } from "./main/shell/page/connect.ts";
 import type { PageLink } from "./main/shell/page/link.ts";
@@ -26,8 +26,7 @@ if (link) {
 function setStorageRight(link: PageLink, { groups }: BridgeTable) {
   try {
     const { channel = "" } = groups.records?.begin ?? {};
-    const content = link.sendSync(channel, [readMark(localStorage), Object.keys(localStorage)]);
-    if (content) takeContent(localStorage, content as StorageContent);
+    putRight(localStorage, (...found) => link.sendSync(channel, found) as StorageContent | null);
   } catch {
     // The page works with what it has.
   }

@@ -1,5 +1,13 @@
 import * as z from "zod";
-import type { Owner, PlaceMark, StorageChanges, StorageContent, StorageMark } from "#common/kept-storage.ts";
+import type {
+  Fingerprint,
+  NamedText,
+  Place,
+  PlaceMark,
+  StorageChanges,
+  StorageContent,
+  StorageMark,
+} from "#common/kept-storage.ts";
 import type {
   ContentSyncCounts,
   FileResult,
@@ -341,28 +349,28 @@ export const groups = {
     /** There is hardly room left for what the student does. */
     isFull: request<[], boolean>("disk:is-full"),
   },
-  /** The second copy of what pages store. */
+  /** The archive of what each student did on this computer. */
   records: {
     /** Asked by every page before its own scripts run; null when its storage is as it should be. */
     begin: sync<[mark: StorageMark | null, keys: string[]], StorageContent | null>("records:begin"),
     /** The changed values follow in parts, so that no key press waits for a long one. */
     part: request<[text: string], void>("records:part"),
-    /** Ends the parts. False when the copy needs all there is. */
+    /** Ends the parts. False when the archive lacks more than these changes. */
     save: request<[changes: StorageChanges], boolean>("records:save"),
-    /** Another account's records take the place of these, changes included; null when the copy needs all there is. */
-    enter: sync<[account: string, changes: StorageChanges, text: string], StorageContent | null>(
-      "records:enter",
+    /** The names of what the archive lacks or has otherwise. */
+    compare: request<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare"),
+    compareNow: sync<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare-now"),
+    /** The records of this account take the place of those that are here, once these changes are archived. */
+    enter: sync<[account: string, changes: StorageChanges, text: string], StorageContent>("records:enter"),
+    /** What the learning store has to hold; null when it has at least as much. */
+    learning: request<[mark: PlaceMark], { revision: number; records: NamedText[] } | null>(
+      "records:learning",
     ),
-    /** The same for the learning store, which holds more and opens later; its records only come in addition. */
-    learning: request<
-      [mark: PlaceMark | null],
-      { mark: PlaceMark; pieces: [name: string, text: string][] | null }
-    >("records:learning"),
-    saveLearning: request<[mark: PlaceMark, pieces: [name: string, text: string][]], boolean>(
+    saveLearning: request<[mark: PlaceMark, records: NamedText[], isComplete: boolean], boolean>(
       "records:save-learning",
     ),
-    /** The present student's records, or the computer's own, are gone for good. */
-    forget: sync<[whose: Owner], StorageContent>("records:forget"),
+    /** This student's records, or the "computer"'s own, are gone for good. */
+    forget: sync<[student: string], StorageContent>("records:forget"),
   },
   updates: {
     onUpdateReady: event<[update: UpdateReadyEvent]>("update:ready"),

@@ -2,7 +2,6 @@ import { setTimeout as pause } from "node:timers/promises";
 import { messageOf } from "#common/failure.ts";
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "./contract.ts";
-import type { QuestionBank } from "./db/connection.ts";
 import type { Application } from "./services/application.ts";
 import { registerBackup } from "./services/backup.ts";
 import { registerDesktopServices } from "./services/desktop-services.ts";
@@ -54,7 +53,9 @@ export async function openApplication(
   registerPackageInstalls(app);
   registerQuestionImages(app);
   ipcBridge.register(app);
-  registerLegacyDatabase(app, (wanted) => openLocalDatabase(app, records.subjects, wanted).then(withRecords));
+  registerLegacyDatabase(app, (wanted) =>
+    openLocalDatabase(app, records.subjects, wanted).then(records.takeBank),
+  );
   const startUpdater = registerUpdater(app, run, report, end);
 
   const browser = await started;
@@ -70,12 +71,12 @@ export async function openApplication(
       opened
         .then(firstSight)
         .then(() => openLocalDatabase(app, records.subjects))
-        .then(withRecords)
+        .then(records.takeBank)
         .then(reportReady),
     );
     ipcBridge.renewWith((damaged, damage) => {
       records.leaveBank();
-      return renewLocalDatabase(app, damaged, records.subjects(), damage).then(withRecords);
+      return renewLocalDatabase(app, damaged, records.subjects(), damage).then(records.takeBank);
     });
   }
   shell.on("activate", () => window ?? openWindow());
@@ -97,11 +98,6 @@ export async function openApplication(
       window = null;
     });
     return opened;
-  }
-
-  function withRecords(bank: QuestionBank) {
-    records.takeBank(bank);
-    return bank;
   }
 
   function reportReady<Bank>(bank: Bank) {

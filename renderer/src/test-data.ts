@@ -56,6 +56,21 @@ export const running = (
   };
 };
 
+/** The main process's archive, for a page whose storage holds this student's records. */
+export function archiveOf(student: string) {
+  const content = (student: string, isWhole = false) => ({
+    mark: { student, account: student, revision: 1, unsaved: [] },
+    values: [],
+    isWhole,
+  });
+  return {
+    begin: () => content(student),
+    compareNow: () => [],
+    enter: (account: string) => content(account, true),
+    forget: (_student: string) => content("", true),
+  };
+}
+
 /** Fills the storage, which holds five million characters, up to the last few. */
 export function leaveStorageFree(characters: number) {
   localStorage.removeItem("filler");

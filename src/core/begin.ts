@@ -1,11 +1,11 @@
 import { endSessionsBy } from "~/lib/api/session-end.ts";
-import { keepSecondCopy } from "~/lib/second-copy.ts";
+import { archiveStorage } from "~/lib/archived-storage.ts";
 import { currentAccount, isSetupComplete, layOutRecords } from "~/lib/session.ts";
 import { ignoreStrayPresses } from "~/lib/stray-presses.ts";
 import { endSession } from "../shared/services/end-session.ts";
 
 // The build puts this before everything else of a page: other modules read the storage as soon as they are there.
-keepSecondCopy();
+archiveStorage();
 ignoreStrayPresses();
 endSessionsBy((reason, message) => {
   // The server's own words for a token that has run out aren't written for students.

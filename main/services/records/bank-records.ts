@@ -9,65 +9,71 @@ import {
   watchStudentRows,
 } from "../../db/study/student-rows.ts";
 import type { Log } from "../application.ts";
-import type { SecondCopy } from "./second-copy.ts";
+import type { Archive } from "./archive.ts";
 
 const SAVE_DELAY_MS = 300;
 
-/** Keeps the second copy in step with the student's rows in the bank, and the rows with who is signed in. */
-export function keepBankRecords(bank: QuestionBank, copy: SecondCopy, log: Pick<Log, "warn">) {
+export type BankRecords = ReturnType<typeof keepBankRecords>;
+
+/** Archives the student's rows in the bank as they change, and exchanges them for another student's. */
+export function keepBankRecords(bank: QuestionBank, archive: Archive, log: Pick<Log, "warn">) {
   let timer: NodeJS.Timeout | undefined;
+  watchStudentRows(bank, () => {
+    if (timer) return;
+    // After a sign-in that failed on a full disk. The statement that brings the change fails, too.
+    if (areAnothers()) throw new Error("These rows are another student's.");
+    timer = setTimeout(saveInTime, SAVE_DELAY_MS);
+  });
+
+  function areAnothers() {
+    try {
+      return readMark()?.student !== archive.present().id;
+    } catch {
+      // Trouble with the archive must not cost the student an answer.
+      return false;
+    }
+  }
+
+  function saveInTime() {
+    try {
+      save();
+    } catch (failure) {
+      // The bank remembers what is to be archived, and the next change or start tries again.
+      log.warn("[records] the bank's rows were not archived:", messageOf(failure));
+    }
+  }
 
   const readMark = (): PlaceMark | null => bank.select().from(studentMark).get() ?? null;
 
-  function writeMark({ student, revision }: PlaceMark) {
-    bank.transaction(() => {
-      bank.delete(uncopiedRows).run();
-      bank.delete(studentMark).run();
-      bank.insert(studentMark).values({ student, revision }).run();
-    });
-  }
-
-  function save(isAll = false) {
+  function save({ isComplete = false } = {}) {
     clearTimeout(timer);
     timer = undefined;
-    const { student, revision } = readMark() ?? copy.expected("bank");
-    const rows = isAll ? [...allStudentRows(bank)] : uncopiedStudentRows(bank);
-    if (rows.length === 0) return;
-    const next = { student, revision: revision + 1 };
-    // The copy first: should a power cut come between, it gives back what it got.
-    if (copy.save("bank", next, rows, isAll)) writeMark(next);
-    else save(true);
-  }
-
-  /** Makes the rows those of the student whose records belong here now. */
-  function settle() {
     const mark = readMark();
-    const { student } = copy.expected("bank");
-    if (mark?.student && mark.student !== student) save();
-    const standing = copy.standing("bank", mark);
-    if (standing === "behind") {
-      bank.transaction(() => {
-        exchangeStudentRows(bank, copy.contents("bank"));
-        writeMark(copy.expected("bank"));
-      });
-      return;
-    }
-    if (mark?.student === "" && student !== "") {
-      bank.update(studentMark).set({ student }).run();
-    }
-    save(standing === "ahead");
+    const changes = [...uncopiedStudentRows(bank), ...(isComplete ? allStudentRows(bank) : [])];
+    if (!mark || changes.length === 0) return;
+    if (!archive.save("bank", mark, changes, isComplete)) return save({ isComplete: true });
+    bank.delete(uncopiedRows).run();
   }
 
-  watchStudentRows(bank, () => {
-    timer ??= setTimeout(() => {
-      try {
-        save();
-      } catch (failure) {
-        // The bank remembers what is to be copied, and the next change or start tries again.
-        log.warn("[records] the bank's rows were not copied:", messageOf(failure));
-      }
-    }, SAVE_DELAY_MS);
-  });
-  settle();
-  return { save, settle };
+  return {
+    save,
+    /** Makes the rows this student's. Another one's are archived first: all, as older versions noted no changes. */
+    exchangeFor(student: string) {
+      const mark = readMark();
+      const revision = archive.revision("bank", student);
+      if (mark?.student === student && mark.revision >= revision) return save();
+      if (mark?.student !== student) save({ isComplete: true });
+      // Rows of a time before there was an archive.
+      const areUnclaimed = !mark && revision === 0;
+      bank.transaction(() => {
+        if (!areUnclaimed) exchangeStudentRows(bank, archive.contents("bank", student));
+        bank.delete(studentMark).run();
+        bank
+          .insert(studentMark)
+          .values({ student, revision: Math.max(revision, 1) })
+          .run();
+      });
+      if (areUnclaimed) save({ isComplete: true });
+    },
+  };
 }

@@ -1,9 +1,9 @@
-import { keepSecondCopy } from "./second-copy.ts";
+import { archiveStorage } from "./archived-storage.ts";
 import { layOutRecords } from "./session.ts";
 import { ignoreStrayPresses } from "./stray-presses.ts";
 
 // Imported before everything else: other modules read the storage as soon as they are there.
-keepSecondCopy();
+archiveStorage();
 ignoreStrayPresses();
 try {
   layOutRecords();

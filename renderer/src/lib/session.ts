@@ -1,7 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { forgetIdentity } from "./account/user-stats.ts";
+import { takeUpRecordsOf } from "./archived-storage.ts";
 import { events } from "./events.ts";
-import { takeUpRecordsOf } from "./second-copy.ts";
 import { insistOnSession, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
 import { stored } from "./stored.ts";
 

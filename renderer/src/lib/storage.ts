@@ -36,8 +36,18 @@ export function watchStorage(listener: typeof beforeChange) {
   beforeChange = listener;
 }
 
-/** A key without a row is an older version's, or will get its row when a page asks for it: then it is a student's. */
-export const whoseIs = (key: string) => rows.get(key)?.whose ?? "student";
+/** A key without a row is an older version's, or will get its row when a page asks for it. */
+export const whoseIs = (key: string): Whose =>
+  rows.get(key)?.whose ??
+  (computersKeys.some((beginning) => key.startsWith(beginning)) ? "computer" : "student");
+
+const computersKeys: string[] = [];
+
+/** Keys of the computer's own that begin alike: they are known for its own before a page asks for one of them. */
+export function computersOwn<T>(beginning: string, row: (key: string) => Stored<T>) {
+  computersKeys.push(beginning);
+  return (name: string) => row(beginning + name);
+}
 
 /** For when any value may be another one: a backup was restored, another student's records were taken up. */
 export function everyValueChanged() {

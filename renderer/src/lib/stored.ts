@@ -42,7 +42,7 @@ import type { TestSession } from "./practice/test-session.ts";
 import type { NotificationPrefs } from "./reminders/notification-prefs.ts";
 import type { EndedSession } from "./session.ts";
 import type { VoicePrefs } from "./speech/voice-prefs.ts";
-import { list, plainText, record } from "./storage.ts";
+import { computersOwn, list, plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
 import type { ContentItemIndexEntry, ContentRelationship } from "./subjects/content-graph.ts";
 import type {
@@ -103,8 +103,9 @@ export const stored = {
   // Which question bank they speak of: the moment when it took the place of a damaged one.
   bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
   // By slug: what arrived, until it is in the question bank.
-  pendingPackage: (slug: string) =>
-    record<PackagePayload | null>("computer", `vazuzevu_pending_bundle_${slug}`, null, isRecord),
+  pendingPackage: computersOwn("vazuzevu_pending_bundle_", (key) =>
+    record<PackagePayload | null>("computer", key, null, isRecord),
+  ),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // The legacy pages' own: by slug the version that is here, and when they last asked for newer ones.
   installedVersions: record<Record<string, string>>("computer", "vazuzevu_installed_subjects", {}),

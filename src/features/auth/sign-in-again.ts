@@ -1,4 +1,4 @@
-import { haveRecordsChanged } from "~/lib/second-copy.ts";
+import { presentStudent } from "~/lib/archived-storage.ts";
 import type { EndedSession } from "~/lib/session.ts";
 import { addressOf } from "../../core/address.ts";
 import { el } from "../../core/element.ts";
@@ -8,6 +8,7 @@ import { phoneSteps } from "./phone-otp/phone-steps.ts";
 
 /** Signs in over the page, so that whatever is typed there stays. `base` is the way to the folder of all pages. */
 export function signInAgain({ email, phone }: EndedSession, base: string, onSignedIn: () => void) {
+  const student = presentStudent();
   const box = dialog(
     "Sign in again",
     "This page stays as it is.",
@@ -19,7 +20,7 @@ export function signInAgain({ email, phone }: EndedSession, base: string, onSign
 
   function finish() {
     // What is on the page belongs to the student before.
-    if (haveRecordsChanged()) return location.assign(addressOf("home", {}, base));
+    if (presentStudent() !== student) return location.assign(addressOf("home", {}, base));
     box.close();
     onSignedIn();
   }

@@ -1,4 +1,4 @@
-import { takeUpRecordsOf } from "~/lib/second-copy.ts";
+import { takeUpRecordsOf } from "~/lib/archived-storage.ts";
 import { clearSession } from "~/lib/session.ts";
 import { addressOf } from "../../core/address.ts";
 

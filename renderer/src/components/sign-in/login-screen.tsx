@@ -10,9 +10,9 @@ import { useConfirm } from "~/components/use-confirm.tsx";
 import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { GoogleSignIn } from "./google-sign-in.tsx";
+import { openFirstScreen } from "./open-first-screen.ts";
 import { ResendVerification } from "./resend-verification.tsx";
 import { SignInFrame } from "./sign-in-frame.tsx";
-import { useFirstScreen } from "./use-first-screen.ts";
 
 export function LoginScreen() {
   const { state } = useLocation();
@@ -20,7 +20,6 @@ export function LoginScreen() {
   const [password, setPassword] = useState("");
   const [isBusy, setIsBusy] = useState(false);
   const [refusal, setRefusal] = useState<Refusal>();
-  const openFirstScreen = useFirstScreen();
 
   async function finish(result: SignInResult) {
     if (result.ok) return openFirstScreen();

@@ -1,6 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { studentName } from "~/lib/account/student.ts";
 import { stored } from "~/lib/stored.ts";
 import { renderPage } from "~/test-page.tsx";
@@ -25,20 +25,24 @@ function serve(answers: Answers) {
 }
 
 async function enterNumber(number = "0803 123 4567") {
-  const page = renderPage(<PhoneOtpScreen />);
+  vi.stubGlobal("location", { ...window.location, replace: vi.fn() });
+  renderPage(<PhoneOtpScreen />);
   await screen.findByRole("button", { name: /^(Send code|Continue)$/ });
   await userEvent.type(screen.getByLabelText("Phone number"), `${number}{Enter}`);
-  return page;
 }
+
+/** With a page of its own, in which nothing is left of whoever was here before. */
+const expectNextPage = (path: string) =>
+  waitFor(() => expect(window.location.replace).toHaveBeenCalledExactlyOnceWith(path));
 
 test("a known student is called by name everywhere after signing in by phone", async () => {
   const user = { id: "amara", name: "Amara Okafor" };
   const calls = serve({ "/auth/otp/verify": [200, { ...SESSION, user }] });
-  const { address } = await enterNumber();
+  await enterNumber();
   await screen.findByText(/You can resend in 45s/);
   await userEvent.click(screen.getByLabelText("Verification code"));
   await userEvent.paste("123 456 78");
-  await waitFor(() => expect(address()).toBe("/education-stage"));
+  await expectNextPage("/education-stage");
 
   const checks = calls.filter(({ path }) => path === "/auth/otp/verify");
   expect(checks.map(({ body }) => body)).toEqual([{ phone: PHONE, code: "123456" }]);
@@ -57,8 +61,8 @@ test.each<[string, Answers]>([
   ["the number alone is enough", { "/auth/otp/capabilities": [200, { smsAvailable: false }] }],
 ])("a new student is signed in without a code when %s, and says who they are", async (_when, answers) => {
   serve({ ...answers, "/auth/otp/direct": [200, { ...SESSION, user: { id: "new", name: "" } }] });
-  const { address } = await enterNumber();
-  await waitFor(() => expect(address()).toBe("/profile-complete"));
+  await enterNumber();
+  await expectNextPage("/profile-complete");
   expect(stored.role.read()).toBe("student");
 });
 

@@ -15,14 +15,13 @@ import {
 } from "~/lib/account/phone-sign-in.ts";
 import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
 import { pathTo } from "~/lib/pages.ts";
-import { useFirstScreen } from "./use-first-screen.ts";
+import { openFirstScreen } from "./open-first-screen.ts";
 
 export function PhoneOtpScreen() {
   const capabilities = useQuery({ queryKey: ["sign-in-needs-code"], queryFn: isCodeNeeded, staleTime: 0 });
   const [wasCodeSent, setWasCodeSent] = useState(false);
   const needsCode = wasCodeSent || capabilities.data !== false;
   const [isLeaving, setIsLeaving] = useState(false);
-  const openFirstScreen = useFirstScreen();
 
   async function finish({ isNew }: SignedInByPhone) {
     setIsLeaving(true);

@@ -7,9 +7,9 @@ import { PasswordInput } from "~/components/password-input.tsx";
 import { register } from "~/lib/account/auth-flow.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { GoogleSignIn } from "./google-sign-in.tsx";
+import { openFirstScreen } from "./open-first-screen.ts";
 import { ResendVerification } from "./resend-verification.tsx";
 import { SignInFrame } from "./sign-in-frame.tsx";
-import { useFirstScreen } from "./use-first-screen.ts";
 
 export function RegisterScreen() {
   const [registered, setRegistered] = useState("");
@@ -23,7 +23,6 @@ export function RegisterScreen() {
 function NewAccount({ onRegistered }: { onRegistered: (email: string) => void }) {
   const [error, setError] = useState("");
   const [isBusy, setIsBusy] = useState(false);
-  const openFirstScreen = useFirstScreen();
 
   async function createAccount(submission: FormEvent<HTMLFormElement>) {
     submission.preventDefault();

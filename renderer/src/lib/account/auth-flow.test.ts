@@ -1,8 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { writeMark } from "#common/kept-storage.ts";
 import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
+import { archiveStorage } from "../archived-storage.ts";
 import { events } from "../events.ts";
-import { keepSecondCopy } from "../second-copy.ts";
 import { clearSession, getToken, getUser, isSignedIn, markSetupComplete, saveSession } from "../session.ts";
 import { stored } from "../stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
@@ -68,12 +68,12 @@ test.each([
 });
 
 test("who can't sign in because the disk is full reads what to do about it", async () => {
-  writeMark(localStorage, { student: "ben", revision: 1, unsaved: [] });
+  writeMark(localStorage, { student: "b", account: "ben", revision: 1, unsaved: [] });
   const enter = () => {
     throw new Error("database or disk is full");
   };
-  vi.stubGlobal("vazuzevu", { getAppVersion: async () => "", records: { enter } });
-  keepSecondCopy();
+  vi.stubGlobal("vazuzevu", { getAppVersion: async () => "", records: { compareNow: () => [], enter } });
+  archiveStorage();
   answerRequests(() => [200, { accessToken: "token", user: { id: "ada" } }]);
   const error = expect.stringContaining("Free some space on its disk");
   expect(await login("ada@example.com", "secret")).toEqual({ ok: false, error });

@@ -1,8 +1,8 @@
 import { deleteDB } from "idb";
 import { SUBJECTS } from "#common/subjects.ts";
+import { forgetRecords } from "../archived-storage.ts";
 import { bridge } from "../bridge.ts";
 import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
-import { forgetRecords } from "../second-copy.ts";
 import { clearSession } from "../session.ts";
 
 /** Where the lessons' own progress is kept. */

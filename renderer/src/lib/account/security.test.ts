@@ -1,14 +1,18 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import { archiveOf } from "~/test-data.ts";
 import { answerRequests } from "~/test-server.ts";
 import { getSessionId, getToken, isSignedIn, saveSession } from "../session.ts";
 import { changePassword, deleteAccount } from "./security.ts";
 
-const forget = vi.fn();
+const forget = vi.fn(archiveOf("ada").forget);
 
 beforeEach(() => {
   forget.mockClear();
-  vi.stubGlobal("vazuzevu", { records: { forget }, runningTest: { forget: async () => {} } });
+  vi.stubGlobal("vazuzevu", {
+    records: { ...archiveOf("ada"), forget },
+    runningTest: { forget: async () => {} },
+  });
   saveSession("token", "refresh", undefined, { id: "ada" }, "session");
 });
 
@@ -26,7 +30,7 @@ test("with the account goes what this computer has of the student", async () => 
   const calls = answerRequests(() => [200]);
   expect(await deleteAccount()).toEqual({ ok: true });
   expect(calls).toMatchObject([{ method: "DELETE", path: "/auth/account", body: undefined }]);
-  expect(forget).toHaveBeenCalledOnce();
+  expect(forget).toHaveBeenCalledExactlyOnceWith("ada");
   expect(isSignedIn()).toBe(false);
 });
 

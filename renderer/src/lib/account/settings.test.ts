@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { openDB } from "idb";
 import { expect, test, vi } from "vitest";
+import { archiveOf } from "~/test-data.ts";
 import { answerRequests } from "~/test-server.ts";
 import { candidateName } from "../practice/sitting/candidate.ts";
 import { loadNotifPrefs, saveNotifPref } from "../reminders/notification-prefs.ts";
@@ -73,7 +74,8 @@ test("a password that an older version stored is removed", () => {
 
 test("after a reset nothing of the student is left, also when a step fails", async () => {
   const removed: string[] = [];
-  const forgetRecords = vi.fn();
+  const archive = archiveOf("ada");
+  const forgetRecords = vi.spyOn(archive, "forget");
   const forget = vi.fn(async () => {});
   vi.stubGlobal("vazuzevu", {
     query: { listInstalledSubjects: async () => ["biology", "new-subject"] },
@@ -83,7 +85,7 @@ test("after a reset nothing of the student is left, also when a step fails", asy
         removed.push(slug);
       },
     },
-    records: { forget: forgetRecords },
+    records: archive,
     runningTest: { forget },
   });
   // Left open, as by a page that still shows a lesson.
@@ -96,7 +98,7 @@ test("after a reset nothing of the student is left, also when a step fails", asy
   await resetAccount();
   lessons.close();
   expect(removed).toEqual(expect.arrayContaining(["new-subject", "art"]));
-  expect(forgetRecords.mock.calls).toEqual([["student"], ["computer"]]);
+  expect(forgetRecords.mock.calls).toEqual([["ada"], ["computer"]]);
   expect(forget).toHaveBeenCalledOnce();
   expect(isSignedIn()).toBe(false);
   expect([localStorage.length, sessionStorage.length]).toEqual([0, 0]);

@@ -1,6 +1,6 @@
+import { archiveSoon, noteAhead } from "./archived-answers.ts";
 import { keyOf, type StoredEvent, type StoredState, type TableName, type Tables } from "./learning-tables.ts";
 import { database } from "./open-database.ts";
-import { copyLater, noteAhead } from "./second-copy.ts";
 import type { Transaction, Work } from "./transaction.ts";
 
 export const reading = async <Result>(tables: TableName[], work: Work<Result>) =>
@@ -19,7 +19,7 @@ export async function writing<Result>(tables: TableName[], work: Work<Result>) {
       return result;
     },
   );
-  copyLater(
+  archiveSoon(
     opened,
     changes.filter(isStudents).map(({ table, record }) => [table, record]),
   );

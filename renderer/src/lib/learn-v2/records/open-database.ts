@@ -1,13 +1,13 @@
 import { type IDBPDatabase, openDB, unwrap } from "idb";
+import { withOwnRecords } from "./archived-answers.ts";
 import { keyOf, TABLES, type TableName } from "./learning-tables.ts";
-import { withOwnRecords } from "./second-copy.ts";
 import type { Database, Transaction } from "./transaction.ts";
 
 let opening: Promise<Database> | undefined;
 
 /** Where the browser keeps nothing, lessons work all the same; what they leave lasts as long as the page. */
 export function database() {
-  opening ??= openOnDisk().catch(inMemory).then(withOwnRecords);
+  opening ??= openOnDisk().catch(inMemory).then(withOwnRecords).catch(inMemory);
   return opening;
 }
 

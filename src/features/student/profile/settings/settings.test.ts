@@ -4,6 +4,7 @@ import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { saveSession } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
+import { archiveOf } from "~/test-data.ts";
 import { answerRequests } from "../../../../../renderer/src/test-server.ts";
 
 const page = document.body;
@@ -23,7 +24,7 @@ beforeEach(() => {
   vi.stubGlobal("vazuzevu", {
     openExternal,
     log() {},
-    records: { forget() {} },
+    records: archiveOf("ada"),
     runningTest: { forget: async () => {} },
   });
   saveSession("token", "refresh", undefined, { id: "ada", email: "ada@example.com", name: "Ada Ngozi Obi" });
