@@ -25,6 +25,9 @@ export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 
 /** Where the hosted authentication service is reached through the API when the build names no other. */
 export const AUTH_SERVICE_PATH = "/auth-service";
+/** Public: it says only that a call comes from one of our clients. The local API accepts this one. */
+export const AUTH_SERVICE_KEY =
+  "eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJyb2xlIjoiYW5vbnltb3VzIn0.Q4DApMg0ieTi5nHr5EdhOlr0f38f-LDGZtDktIMt_U8";
 export const AUTH_SERVICE_SOURCE = `https://*.auth.${PRODUCT_DOMAIN}`;
 
 /** Where a message is written in WhatsApp; the text goes with it as `text`. */

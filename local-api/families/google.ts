@@ -1,13 +1,19 @@
+import type { Context } from "hono";
 import { html } from "hono/html";
-import { GOOGLE_CALLBACK, google as rows } from "#common/api/google.ts";
+import { GOOGLE_CALLBACK, KEY_HEADER, google as rows } from "#common/api/google.ts";
+import { AUTH_SERVICE_KEY } from "#common/settings.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { refusal } from "../refusal.ts";
 
 const ACCOUNT = { email: "ngozi@example.com", name: "Ngozi Bello", google: true };
 
 /** Stands for Google's own pages: one account to choose, and the way back into the application. */
-export const google = ({ accounts, sessions }: Backend) =>
-  answering(rows, {
+export const google = ({ accounts, sessions }: Backend) => {
+  const checkKey = (context: Context) => {
+    if (context.req.header(KEY_HEADER) !== AUTH_SERVICE_KEY) throw refusal(401, { code: "NO_KEY" });
+  };
+  return answering(rows, {
     authorize({ context }) {
       const account = accounts.byEmail(ACCOUNT.email) ?? accounts.create(ACCOUNT);
       const { accessToken, refreshToken } = sessions.start(account, "Google");
@@ -26,4 +32,20 @@ export const google = ({ accounts, sessions }: Backend) =>
         </body>
       </html>`);
     },
+    renew({ body, context }) {
+      checkKey(context);
+      const { accessToken, refreshToken, expiresAt } = sessions.renew(body.refresh_token);
+      const expiresIn = expiresAt - Math.floor(Date.now() / 1000);
+      return { access_token: accessToken, refresh_token: refreshToken, expires_in: expiresIn };
+    },
+    user({ context }) {
+      checkKey(context);
+      const { id, email } = sessions.account(context);
+      return { id, email };
+    },
+    signOut({ context }) {
+      checkKey(context);
+      sessions.end(sessions.current(context));
+    },
   });
+};

@@ -5,6 +5,7 @@ import { HISTORY_KEY, SUBJECTS_KEY } from "#common/kept-storage.ts";
 import type { PackagePayload } from "#common/records.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
+import type { HostedSession } from "./account/google-sign-in.ts";
 import type { UserStats } from "./account/user-stats.ts";
 import type { CircleHomeCache } from "./circle/circle-api.ts";
 import type { CircleDraft } from "./circle/draft.ts";
@@ -94,6 +95,8 @@ export const stored = {
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
   setupCompleteUsers: record<unknown[]>("student", "vazuzevu_setup_complete_users", []),
   userStats: record<UserStats>("student", "vazuzevu_user_stats", {}),
+  // Of the hosted authentication service, apart from the session above.
+  hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null, isRecord),
   schoolFeed: record<Partial<SchoolFeed>>("student", "vazuzevu_school_feed", {}),
 
   // subjects

@@ -37,13 +37,10 @@ export async function startOAuth(
 async function completeOAuth(url: string, explain: typeof failureText): Promise<SignInResult> {
   // Any program can open such a link, and would sign the student in to an account that isn't theirs.
   if (!wasJustStarted()) return { ok: false, error: NOT_STARTED };
-  const answer = new URLSearchParams(url.split("#")[1]);
-  const accessToken = answer.get("access_token");
-  if (!accessToken) return { ok: false, error: "Google sign-in failed. Please try again." };
+  const tokens = tokensIn(url);
+  if (!tokens) return { ok: false, error: "Google sign-in failed. Please try again." };
+  const { accessToken, refreshToken, expiresAt } = tokens;
   try {
-    const refreshToken = answer.get("refresh_token") ?? "";
-    const lifetime = Number.parseInt(answer.get("expires_in") ?? "3600", 10);
-    const expiresAt = Math.floor(Date.now() / 1000) + lifetime;
     const query = { newSession: "1", deviceLabel: await buildDeviceLabel() } as const;
     const { user, sessionId } = await call(auth.me, { query, token: accessToken });
     saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
@@ -51,6 +48,23 @@ async function completeOAuth(url: string, explain: typeof failureText): Promise<
   } catch (failure) {
     return { ok: false, error: explain(failure, "Sign-in failed. Please try again.") };
   }
+}
+
+export interface HostedSession {
+  accessToken: string;
+  refreshToken: string;
+  /** In epoch seconds. */
+  expiresAt: number;
+}
+
+/** What the system browser's last page hands over. */
+export function tokensIn(callback: string): HostedSession | null {
+  const answer = new URLSearchParams(callback.split("#")[1]);
+  const accessToken = answer.get("access_token");
+  if (!accessToken) return null;
+  const lifetime = Number.parseInt(answer.get("expires_in") ?? "3600", 10);
+  const expiresAt = Math.floor(Date.now() / 1000) + lifetime;
+  return { accessToken, refreshToken: answer.get("refresh_token") ?? "", expiresAt };
 }
 
 /** Each start is good for one way back. */

@@ -1,0 +1,101 @@
+import * as z from "zod/mini";
+import type { AnswerOf, Endpoint, SentIn } from "#common/api/endpoint.ts";
+import { pathOf } from "#common/api/endpoint.ts";
+import { GOOGLE_CALLBACK, google, KEY_HEADER } from "#common/api/google.ts";
+import { AUTH_SERVICE_KEY } from "#common/settings.ts";
+import { type HostedSession, tokensIn } from "~/lib/account/google-sign-in.ts";
+import { AUTH_SERVICE_URL, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
+import { stayForTokens } from "~/lib/api/stay-for-tokens.ts";
+import { stored } from "~/lib/stored.ts";
+
+const MARGIN_S = 60;
+
+/**
+ * A client of the hosted authentication service, at this address and with this public key. Its session is its own: it
+ * outlasts the page, and is renewed when it is about to run out. The student's session with our server is another one.
+ */
+export function createHostedBackend(address: string, publicKey: string) {
+  const session = stored.hostedSession;
+  let renewal: Promise<HostedSession | null> | undefined;
+
+  async function ask<Row extends Endpoint>(row: Row, token: string, body?: SentIn<Row, "body">) {
+    const response = await fetch(address + pathOf(row), {
+      method: row.method,
+      headers: {
+        "Content-Type": "application/json",
+        [KEY_HEADER]: publicKey,
+        ...(token && { Authorization: `Bearer ${token}` }),
+      },
+      body: JSON.stringify(body),
+      signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
+    });
+    if (!response.ok) throw new Refusal(response.status);
+    return (
+      row.answer && row.answer !== "blob" ? z.parse(row.answer, await response.json()) : undefined
+    ) as AnswerOf<Row>;
+  }
+
+  /** Null when nobody is signed in, or not any longer. Fails without a connection. */
+  async function currentSession() {
+    const known = session.read();
+    if (!known || Date.now() / 1000 < known.expiresAt - MARGIN_S) return known;
+    renewal ??= renew(known).finally(() => {
+      renewal = undefined;
+    });
+    return renewal;
+  }
+
+  async function renew({ refreshToken }: HostedSession) {
+    const answering = ask(google.renew, "", { refresh_token: refreshToken });
+    stayForTokens(answering.catch(() => {}));
+    try {
+      const { access_token, refresh_token, expires_in } = await answering;
+      // Who signed out meanwhile, or in as somebody else, stays so.
+      if (session.read()?.refreshToken !== refreshToken) return session.read();
+      const renewed = {
+        accessToken: access_token,
+        refreshToken: refresh_token,
+        expiresAt: Math.floor(Date.now() / 1000) + expires_in,
+      };
+      session.keep(renewed);
+      return renewed;
+    } catch (failure) {
+      if (!(failure instanceof Refusal) || failure.status >= 500) throw failure;
+      session.remove();
+      return null;
+    }
+  }
+
+  return {
+    /** For the system browser, which comes back to the application with the session. */
+    signInAddress: (provider = "google") =>
+      address + pathOf(google.authorize, {}, { provider, redirect_to: GOOGLE_CALLBACK }),
+    /** Takes the session that the browser came back with. False when it brought none. */
+    signIn(callback: string) {
+      const tokens = tokensIn(callback);
+      if (tokens) session.keep(tokens);
+      return tokens !== null;
+    },
+    /** Null when nobody is signed in. */
+    async user() {
+      const current = await currentSession();
+      return current && ask(google.user, current.accessToken);
+    },
+    async signOut() {
+      const current = await currentSession().catch(() => null);
+      session.remove();
+      if (current) await ask(google.signOut, current.accessToken).catch(() => {});
+    },
+  };
+}
+
+class Refusal extends Error {
+  constructor(readonly status: number) {
+    super(`The authentication service refused with ${status}.`);
+  }
+}
+
+export const hostedBackend = createHostedBackend(
+  AUTH_SERVICE_URL,
+  import.meta.env.VITE_AUTH_SERVICE_KEY || AUTH_SERVICE_KEY,
+);
