@@ -30,11 +30,12 @@ export const goToPages = () =>
     })
     .map(([key, name]) => ({ key, label: pages[name].label, path: pathTo(name) }));
 
-const modifier = /Mac/.test(navigator.userAgent) ? "Cmd" : "Ctrl";
+/** The key that goes with a letter, as it is written on the keyboard. */
+export const MODIFIER = /Mac/.test(navigator.userAgent) ? "Cmd" : "Ctrl";
 
 export const GLOBAL_SHORTCUTS: Shortcut[] = [
-  { keys: [modifier, "K"], label: "Search" },
-  { keys: [modifier, ","], label: "Settings" },
+  { keys: [MODIFIER, "K"], label: "Search" },
+  { keys: [MODIFIER, ","], label: "Settings" },
   { keys: ["?"], label: "This list" },
 ];
 

@@ -41,6 +41,13 @@ test("a Circle that isn't open says so and leads back", async () => {
   expect(screen.getByRole("link", { name: "Back to Home" })).toHaveAttribute("href", "/");
 });
 
+test("where and when a post was written stands outside the link to its author, whose name would hide it", async () => {
+  serve(home([post("a")]));
+  renderPage(<CircleHomeScreen />);
+  expect((await screen.findByText(/^Physics · /)).closest("a")).toBeNull();
+  expect(screen.getByRole("link", { name: "Musa Kabir, @musa_k. Opens their profile" })).toBeVisible();
+});
+
 test("each press on a feed asks for it anew, and a further page brings only what isn't there yet", async () => {
   const page = (posts: string[], next: string | null) => ({ posts: posts.map((id) => post(id)), next });
   const calls = serve(home([post("a")]), {

@@ -42,7 +42,12 @@ export const ReaderToolbar = ({
         </Tool>
       </Popover.Trigger>
       <Popover.Portal>
-        <Popover.Content sideOffset={6} collisionPadding={8} className="menu w-75 gap-5 p-4.5">
+        <Popover.Content
+          aria-label="Display"
+          sideOffset={6}
+          collisionPadding={8}
+          className="menu w-75 gap-5 p-4.5"
+        >
           <DisplayPrefs prefs={prefs} onPrefs={onPrefs} />
         </Popover.Content>
       </Popover.Portal>

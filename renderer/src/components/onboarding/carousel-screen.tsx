@@ -29,7 +29,7 @@ export function CarouselScreen() {
             <button
               key={slide.title}
               type="button"
-              aria-label={slide.title}
+              aria-label={`${position + 1}. ${slide.title}`}
               aria-current={position === current}
               className={clsx("lozenge", position === current && "chosen")}
               onClick={() => setCurrent(position)}

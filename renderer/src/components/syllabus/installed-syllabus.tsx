@@ -40,7 +40,7 @@ export function InstalledSyllabus() {
   const shown = filter === "todo" ? topics.filter(({ isStudied }) => !isStudied) : topics;
   return (
     <Page>
-      <header className="sticky top-0 z-2 -mt-4.5 flex items-center gap-3.5 bg-background py-4.5">
+      <header className="syllabus-header sticky top-0 z-2 -mt-4.5 flex items-center gap-3.5 bg-background py-4.5">
         <BackButton href={pathTo("learn")} label="Learn" />
         <h1 className="title flex-1">{subject}</h1>
         <IconButton

@@ -1,3 +1,5 @@
+import { Kbd } from "~/components/key-cap.tsx";
+import { MODIFIER } from "~/lib/shortcuts.ts";
 import { stored } from "~/lib/stored.ts";
 import { loadTheme, setTheme, type Theme } from "~/lib/theme.ts";
 import { useStored } from "~/lib/use-stored.ts";
@@ -31,6 +33,10 @@ export function AppearanceTab() {
           </button>
         ))}
       </div>
+      <p className="note mt-4">
+        To make everything larger, press <Kbd>{MODIFIER}</Kbd> <Kbd>+</Kbd>. For smaller, press{" "}
+        <Kbd>{MODIFIER}</Kbd> <Kbd>−</Kbd>.
+      </p>
     </SettingsSection>
   );
 }

@@ -7,12 +7,16 @@ import { loadProfileFields, saveProfilePicture } from "~/lib/account/profile-fie
 import { fetchAvatar, uploadAvatar } from "~/lib/account/profile-picture.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { pictureFrom } from "~/lib/picture.ts";
+import { stored } from "~/lib/stored.ts";
+import { useStored } from "~/lib/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
 const LARGEST_FILE = 20 * 1024 * 1024;
 const PORTRAIT = { square: 256 };
 
 export function PictureSection() {
+  // The name, whose first letter stands where there is no picture, changes right below.
+  useStored(stored.user);
   const { picture, keep } = usePicture();
 
   async function choose({ target }: ChangeEvent<HTMLInputElement>) {

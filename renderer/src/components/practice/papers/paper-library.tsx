@@ -4,6 +4,7 @@ import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Chips, choicesOf, Segmented } from "~/components/choices.tsx";
 import { EmptyState, ErrorState, LoadingState } from "~/components/page-layout.tsx";
+import { counted } from "~/lib/counted.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { hasNovels, readNovelMode } from "~/lib/practice/papers/novel-mode.ts";
@@ -39,7 +40,7 @@ export function PaperLibrary() {
             label="Exam"
             items={library.catalog.map(({ examBody, label, years }) => ({
               id: examBody,
-              label: `${label} ${years.length}`,
+              label: `${label} · ${counted(years.length, "year")}`,
             }))}
             value={library.body?.examBody}
             onChange={library.pickExam}
