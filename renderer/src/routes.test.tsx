@@ -3,15 +3,20 @@ import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { beforeEach, expect, test, vi } from "vitest";
+import { reloadPage } from "~/lib/load-page.ts";
 import { markSetupComplete, saveSession } from "~/lib/session.ts";
 import { keepFocusOnScreen } from "./lib/screen-focus.ts";
 import { useWholeWindow } from "./lib/use-whole-window.ts";
 import { routes } from "./routes.tsx";
 import { answerRequests } from "./test-server.ts";
 
-vi.mock("./app/streak/page.tsx", () => {
-  throw new Error("The file cannot be read.");
-});
+vi.mock("~/lib/load-page.ts", { spy: true });
+
+vi.mock("./app/streak/page.tsx", () => ({
+  get default() {
+    throw new Error("The file cannot be read.");
+  },
+}));
 vi.mock("./app/home/quotes/page.tsx", () => ({ default: () => <h1>Saved quotes</h1> }));
 vi.mock("./app/subject-manager/page.tsx", () => ({ default: Player }));
 
@@ -92,13 +97,11 @@ test("a player that fills the window goes on where it was, and the rail comes ba
 });
 
 test("a page whose file could not be read is asked for anew, and its error does not follow the student", async () => {
-  const reload = vi.fn();
-  vi.stubGlobal("location", { ...window.location, reload });
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/streak"));
   await userEvent.click(await screen.findByRole("button", { name: "Try again" }, PATIENCE));
-  expect(reload).toHaveBeenCalledOnce();
+  await waitFor(() => expect(reloadPage).toHaveBeenCalledOnce());
   await act(() => router.navigate(-1));
   await heading("How can we help you?");
 });

@@ -17,7 +17,7 @@ export function growthOf(read: (text: string) => unknown, text: string) {
 }
 
 function cpuTime(work: () => void) {
-  const before = process.cpuUsage();
+  const before = process.threadCpuUsage();
   work();
-  return process.cpuUsage(before).user;
+  return process.threadCpuUsage(before).user;
 }

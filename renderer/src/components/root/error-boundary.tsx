@@ -3,6 +3,7 @@ import { Component, type ErrorInfo, type PropsWithChildren } from "react";
 import { Action } from "~/components/action.tsx";
 import { bridge } from "~/lib/bridge.ts";
 import { recordRendererError } from "~/lib/error-log.ts";
+import { reloadPage } from "~/lib/load-page.ts";
 import { pathTo } from "~/lib/pages.ts";
 
 interface Props extends PropsWithChildren {
@@ -34,7 +35,7 @@ export class AppErrorBoundary extends Component<Props, State> {
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     // The router still knows that it could not read the page's own file, and asks for it only when it starts anew.
-    if (error === this.forgotten) return location.reload();
+    if (error === this.forgotten) return reloadPage();
     recordRendererError(error, { fatal: true, route: this.props.surface });
     bridge()?.log(
       "error",

@@ -1,9 +1,10 @@
 import { routeAfterAuth } from "~/lib/account/auth-flow.ts";
+import { replacePage } from "~/lib/load-page.ts";
 import type { PagePath } from "~/lib/pages.ts";
 
 /** Leads a student who has just signed in to their first screen, or to the one that has to come before it. */
 export async function openFirstScreen(first?: PagePath) {
   const path = first ?? (await routeAfterAuth()).path;
   // Loads the page anew, as nothing of whoever was here before may stay in its memory.
-  location.replace(path);
+  replacePage(path);
 }

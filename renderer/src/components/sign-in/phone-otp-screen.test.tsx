@@ -2,10 +2,13 @@ import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { studentName } from "~/lib/account/student.ts";
+import { replacePage } from "~/lib/load-page.ts";
 import { stored } from "~/lib/stored.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { PhoneOtpScreen } from "./phone-otp-screen.tsx";
+
+vi.mock("~/lib/load-page.ts", { spy: true });
 
 const PHONE = "+2348031234567";
 const SESSION = { accessToken: "token", refreshToken: "refresh" };
@@ -25,7 +28,6 @@ function serve(answers: Answers) {
 }
 
 async function enterNumber(number = "0803 123 4567") {
-  vi.stubGlobal("location", { ...window.location, replace: vi.fn() });
   renderPage(<PhoneOtpScreen />);
   await screen.findByRole("button", { name: /^(Send code|Continue)$/ });
   await userEvent.type(screen.getByLabelText("Phone number"), `${number}{Enter}`);
@@ -33,7 +35,7 @@ async function enterNumber(number = "0803 123 4567") {
 
 /** With a page of its own, in which nothing is left of whoever was here before. */
 const expectNextPage = (path: string) =>
-  waitFor(() => expect(window.location.replace).toHaveBeenCalledExactlyOnceWith(path));
+  waitFor(() => expect(replacePage).toHaveBeenCalledExactlyOnceWith(path));
 
 test("a known student is called by name everywhere after signing in by phone", async () => {
   const user = { id: "amara", name: "Amara Okafor" };

@@ -128,7 +128,7 @@ test("a sign-in with Google ends with the student that the browser's link is for
   await vi.waitFor(() =>
     expect(onResult).toHaveBeenCalledExactlyOnceWith({ ok: true, accessToken: "token" }),
   );
-  expect(calls[0]?.path).toBe("/auth/me?newSession=1&deviceLabel=Vazuzevu+Desktop+1.2.0");
+  expect(calls[0]?.path).toBe("/auth/me?newSession=1&deviceLabel=Vazuzevu%20Desktop%201.2.0");
   expect(calls[0]?.headers.get("authorization")).toBe("Bearer token");
   expect(heardOf).toHaveBeenCalledExactlyOnceWith("ada", "token");
   expect([getUser(), stored.tokenExpiry.read()]).toEqual([{ id: "ada" }, "4600"]);

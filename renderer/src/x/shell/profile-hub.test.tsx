@@ -2,11 +2,14 @@ import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { events } from "~/lib/events.ts";
+import { goToSignIn } from "~/lib/leave.ts";
 import { stored } from "~/lib/stored.ts";
 import { syncStore } from "~/lib/sync-store.ts";
 import { renderPage } from "~/test-page.tsx";
 import { answerRequests } from "~/test-server.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
+
+vi.mock("~/lib/leave.ts", { spy: true });
 
 test("an address can ask for the profile, which then leaves the address", () => {
   const { address } = renderPage(<ProfileHubHost />, { path: "/plan?hub=1&day=2" });
@@ -35,7 +38,6 @@ test("a student of a school has a door to it, also without a connection", async 
 });
 
 test("signing out asks first, ends the session here and tells the server", async () => {
-  vi.stubGlobal("location", { ...window.location, pathname: "/", assign: vi.fn() });
   const calls = answerRequests(() => [200]);
   stored.token.write("token");
   renderPage(<ProfileHubHost />);
@@ -47,7 +49,7 @@ test("signing out asks first, ends the session here and tells the server", async
   await signOut();
   await signOut();
   expect(stored.token.read()).toBe("");
-  await waitFor(() => expect(window.location.assign).toHaveBeenCalledWith("/login"));
+  await waitFor(() => expect(goToSignIn).toHaveBeenCalled());
   const logout = calls.find(({ path }) => path === "/auth/logout");
   expect(logout?.headers.get("authorization")).toBe("Bearer token");
 });

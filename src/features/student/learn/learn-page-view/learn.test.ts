@@ -53,5 +53,5 @@ test("news shows without a word of its script, and flags are asked for this comp
     expect.stringMatching(/^https:.*mock-saturday$/),
   );
   await vi.waitFor(() => expect(stored.featureFlags.read()).toEqual({ a: true }));
-  expect(calls.map(({ path }) => path)).toContain("/content/feature-flags?deviceId=pc+1");
+  expect(calls.map(({ path }) => path)).toContain("/content/feature-flags?deviceId=pc%201");
 });
