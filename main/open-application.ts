@@ -4,6 +4,7 @@ import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "./contract.ts";
 import type { Application } from "./services/application.ts";
 import { registerBackup } from "./services/backup.ts";
+import * as bankGate from "./services/bank-gate.ts";
 import { registerDesktopServices } from "./services/desktop-services.ts";
 import { registerDiskReserve } from "./services/disk-reserve.ts";
 import type { Report } from "./services/error-reports.ts";
@@ -67,14 +68,14 @@ export async function openApplication(
   // Only when there is something to see, as no file of the page is served while the bank is opened. The
   // legacy pages open it themselves.
   if (app.mode !== "legacy") {
-    ipcBridge.setReady(
+    bankGate.setReady(
       opened
         .then(firstSight)
         .then(() => openLocalDatabase(app, records.subjects))
         .then(records.takeBank)
         .then(reportReady),
     );
-    ipcBridge.renewWith((damaged, damage) => {
+    bankGate.renewWith((damaged, damage) => {
       records.leaveBank();
       return renewLocalDatabase(app, damaged, records.subjects(), damage).then(records.takeBank);
     });

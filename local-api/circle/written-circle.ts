@@ -5,7 +5,7 @@ import type {
   WrittenCommunity,
   WrittenPost,
 } from "../../scripts/content/world/community-form.ts";
-import { minutesOf } from "../../scripts/content/world/world-values.ts";
+import { minutesOf } from "../../scripts/content/world/minutes-of.ts";
 import { worldFile } from "../world.ts";
 import type { Asked, Comment, Hub, Invitation, Member, Post, Standing } from "./records.ts";
 

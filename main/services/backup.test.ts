@@ -12,8 +12,8 @@ import { getLearningEvents, recordLearningEvents } from "../db/study/learning-ev
 import { getStudentProfile, saveStudentProfile } from "../db/study/student-profile.ts";
 import { saveTestSession } from "../db/study/test-sessions.ts";
 import { registerBackup } from "./backup.ts";
+import { setReady } from "./bank-gate.ts";
 import { fakeApplication } from "./fake-application.ts";
-import { setReady } from "./ipc-bridge.ts";
 
 const now = new Date("2026-10-05T21:00:00.000Z");
 const refusal = { success: false, error: "Incorrect backup password or corrupted backup file" };

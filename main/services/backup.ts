@@ -13,7 +13,7 @@ import {
 import type { Services } from "../shell/interface.ts";
 import { type Application, serve } from "./application.ts";
 import { decrypt, encrypt } from "./backup-cipher.ts";
-import { whenReady } from "./ipc-bridge.ts";
+import { whenReady } from "./bank-gate.ts";
 
 const filters = [{ name: "Vazuzevu Backup", extensions: ["vazubackup"] }];
 

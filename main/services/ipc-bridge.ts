@@ -1,5 +1,4 @@
 import { messageOf } from "#common/failure.ts";
-import { DOWNLOAD_PAGE } from "#common/settings.ts";
 import {
   type Answerers,
   type Channel,
@@ -11,11 +10,11 @@ import {
 } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import { getLocalBundle } from "../db/content/local-bundles.ts";
-import { isDamage } from "../db/damage.ts";
 import { readMeta } from "../db/db-meta.ts";
 import { answers } from "../db/questions/answers.ts";
 import type { Shell } from "../shell/interface.ts";
 import { type Application, type Log, serve } from "./application.ts";
+import { onBank, whenReady } from "./bank-gate.ts";
 import { checkArguments } from "./check-arguments.ts";
 
 type Run = (bank: QuestionBank, ...args: unknown[]) => unknown;
@@ -27,7 +26,7 @@ export function register({ shell, log, folder, userData }: Application) {
   if (served.has(shell)) return;
   served.add(shell);
   serve(shell, groups.db.renewedAt, async () => {
-    await ready;
+    await whenReady();
     return readMeta(userData).renewedAt ?? null;
   });
   const runs: { [name: string]: unknown } = {
@@ -42,49 +41,6 @@ export function register({ shell, log, folder, userData }: Application) {
   }
 }
 
-let ready: Promise<QuestionBank>;
-setReady(
-  Promise.reject(
-    new Error(
-      "Vazuzevu's local database is not open, so nothing can be read or saved yet. Restart the app. If " +
-        `this keeps happening, reinstall it from ${DOWNLOAD_PAGE}. Your downloaded subjects and your ` +
-        "progress are not affected.",
-    ),
-  ),
-);
-
-/** Hands over the bank while it is still opening. */
-export function setReady(opening: Promise<QuestionBank>) {
-  ready = opening;
-  // Whoever waits learns of a failure; before that it is nobody's unhandled one.
-  opening.catch(() => {});
-}
-
-/** The open bank, as soon as there is one; fails with a sentence for the student when there is none. */
-export const whenReady = () => ready;
-
-let renew: ((damaged: QuestionBank, damage: unknown) => Promise<QuestionBank>) | undefined;
-let lastDamaged: QuestionBank | undefined;
-
-/** Says how a new bank takes the place of one whose file turns out to be damaged. */
-export function renewWith(begin: NonNullable<typeof renew>) {
-  renew = begin;
-}
-
-/** Runs on the open bank, and once more on a new one when that is damaged. */
-export async function onBank<Answer>(run: (bank: QuestionBank) => Answer) {
-  const bank = await ready;
-  try {
-    return await run(bank);
-  } catch (failure) {
-    if (!renew || !isDamage(failure)) throw failure;
-    // Several calls may meet the same damage at once.
-    if (bank !== lastDamaged) setReady(renew(bank, failure));
-    lastDamaged = bank;
-    return run(await ready);
-  }
-}
-
 const answerer =
   (name: string, { positions }: Channel, run: Run, log: Log) =>
   async (...args: unknown[]) => {
@@ -95,7 +51,7 @@ const answerer =
       log.warn("[ipcBridge] rejected:", refusal);
       throw new Error(refusal);
     }
-    await ready;
+    await whenReady();
     try {
       return await onBank((bank) => run(bank, ...checked.values));
     } catch (failure) {

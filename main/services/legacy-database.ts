@@ -6,8 +6,8 @@ import { openStudentBank, type Wanted } from "../db/open-student-bank.ts";
 import { legacyQuestionAnswers } from "../db/questions/legacy-question-answers.ts";
 import { legacyStudyAnswers } from "../db/study/legacy-study-answers.ts";
 import { type Application, serve } from "./application.ts";
+import { setReady, whenReady } from "./bank-gate.ts";
 import { checkArguments } from "./check-arguments.ts";
-import { setReady, whenReady } from "./ipc-bridge.ts";
 import { packagePayload, SCHEMAS } from "./legacy-schemas.ts";
 
 /**

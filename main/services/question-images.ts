@@ -4,8 +4,8 @@ import { isValidSlug } from "#common/slugs.ts";
 import { groups } from "../contract.ts";
 import { listSubjectImageRefs } from "../db/content/subject-images.ts";
 import { type Application, serve, tell } from "./application.ts";
+import { whenReady } from "./bank-gate.ts";
 import { type ImageSource, prefetch, resolveImage } from "./image-cache.ts";
-import { whenReady } from "./ipc-bridge.ts";
 import { thinned } from "./thinned.ts";
 
 const PROGRESS_INTERVAL_MS = 250;

@@ -14,8 +14,8 @@ import { groups } from "../../contract.ts";
 import { openQuestionBank, type QuestionBank } from "../../db/connection.ts";
 import { installSubjectBundle, removeSubjectContent } from "../../db/content/subject-content.ts";
 import { flashcards, questions } from "../../db/schema.ts";
+import { setReady } from "../bank-gate.ts";
 import { fakeApplication } from "../fake-application.ts";
-import { setReady } from "../ipc-bridge.ts";
 import { finalPath } from "./package-files.ts";
 import { registerPackageInstalls } from "./package-installs.ts";
 

@@ -5,7 +5,7 @@ import { isValidSlug } from "#common/slugs.ts";
 import { groups } from "../../contract.ts";
 import { installsInFlight } from "../../db/content/subject-content.ts";
 import { type Application, serve, tell } from "../application.ts";
-import { onBank } from "../ipc-bridge.ts";
+import { onBank } from "../bank-gate.ts";
 import { finalPath } from "./package-files.ts";
 import { installPackage } from "./package-installer.ts";
 

@@ -10,6 +10,8 @@ export interface PageRow {
   query?: readonly string[];
   /** The rail entry that is lit. A page without one fills the window, without the frame. */
   rail?: RailKey | ((query: URLSearchParams) => RailKey);
+  /** Shown to everybody, signed in or not. */
+  isPublic?: true;
   /** For students whose flags allow it; all others are sent to the fallback. */
   gate?: GateRule & { fallback: "home" | "learn" | "ai-tutor" };
   /** What the command palette calls the page; pages without one are not offered there. */
@@ -118,7 +120,7 @@ export const pages = {
     keywords: ["download", "subjects"],
   },
   settings: { path: "/settings", query: ["section"], rail: "settings", label: "Settings" },
-  help: { path: "/help", rail: "settings", label: "Help and FAQ" },
+  help: { path: "/help", isPublic: true, rail: "settings", label: "Help and FAQ" },
   "new-ticket": { path: "/new-ticket", rail: "settings", label: "Contact support" },
   tickets: { path: "/tickets", rail: "settings", label: "My support tickets" },
 
@@ -265,20 +267,24 @@ export const pages = {
     gate: CIRCLE,
   },
 
-  login: { path: "/login" },
-  register: { path: "/register" },
-  "auth-method": { path: "/auth-method" },
-  "phone-otp": { path: "/phone-otp" },
-  "profile-complete": { path: "/profile-complete" },
-  "role-selection": { path: "/role-selection" },
-  "education-stage": { path: "/education-stage" },
-  "exam-track": { path: "/exam-track", query: ["stage"] },
-  "onboarding/carousel": { path: "/onboarding/carousel" },
-  "onboarding/setup": { path: "/onboarding/setup", query: ["stage", "examTrack"] },
-  waitlist: { path: "/waitlist", query: ["stage"] },
-  "waitlist-dashboard": { path: "/waitlist-dashboard", query: ["referralCode", "position", "stage"] },
-  "coming-soon-parent": { path: "/coming-soon-parent" },
-  "coming-soon-educator": { path: "/coming-soon-educator" },
+  login: { path: "/login", isPublic: true },
+  register: { path: "/register", isPublic: true },
+  "auth-method": { path: "/auth-method", isPublic: true },
+  "phone-otp": { path: "/phone-otp", isPublic: true },
+  "profile-complete": { path: "/profile-complete", isPublic: true },
+  "role-selection": { path: "/role-selection", isPublic: true },
+  "education-stage": { path: "/education-stage", isPublic: true },
+  "exam-track": { path: "/exam-track", isPublic: true, query: ["stage"] },
+  "onboarding/carousel": { path: "/onboarding/carousel", isPublic: true },
+  "onboarding/setup": { path: "/onboarding/setup", isPublic: true, query: ["stage", "examTrack"] },
+  waitlist: { path: "/waitlist", isPublic: true, query: ["stage"] },
+  "waitlist-dashboard": {
+    path: "/waitlist-dashboard",
+    isPublic: true,
+    query: ["referralCode", "position", "stage"],
+  },
+  "coming-soon-parent": { path: "/coming-soon-parent", isPublic: true },
+  "coming-soon-educator": { path: "/coming-soon-educator", isPublic: true },
 } as const satisfies Record<string, PageRow>;
 
 export type PageName = keyof typeof pages;

@@ -1,6 +1,6 @@
 import type { Rule } from "../rules.ts";
 import type { WrittenComment, WrittenPost } from "./community-form.ts";
-import { minutesOf } from "./world-values.ts";
+import { minutesOf } from "./minutes-of.ts";
 
 /** What must hold of the answers to a post. */
 export function threadRules(post: WrittenPost, mayWrite: (username: string) => boolean): Rule[] {

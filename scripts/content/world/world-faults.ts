@@ -3,8 +3,8 @@ import type { WrittenCourse } from "../learn/document-forms.ts";
 import { onlyOnce, type Rule, told } from "../rules.ts";
 import type { WrittenSubject } from "../subject-folder.ts";
 import { communityRules } from "./community-rules.ts";
+import { minutesOf } from "./minutes-of.ts";
 import type { World } from "./world-forms.ts";
-import { minutesOf } from "./world-values.ts";
 
 /** What doesn't fit together in content/world, nor with the subjects and lessons. */
 export function worldFaults(world: World, subjects: WrittenSubject[], courses: WrittenCourse[]) {

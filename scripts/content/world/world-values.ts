@@ -23,11 +23,6 @@ export const text = (longest = 10_000, shortest = 1) =>
 export const time = z.string().regex(/^[+-]\d+[mhd]$/, "must be a time such as -3h or +2d");
 export const past = z.string().regex(/^-\d+[mhd]$/, "must be a time that has passed, such as -3h");
 
-const MINUTES = { m: 1, h: 60, d: 1440 };
-
-export const minutesOf = (time: string) =>
-  Number.parseInt(time, 10) * MINUTES[time.at(-1) as keyof typeof MINUTES];
-
 export const whole = z.number().int().nonnegative();
 export const flag = z.boolean().nullish();
 export const slug = z.string().regex(/^[a-z0-9-]{2,60}$/, "must be lower-case letters, digits and hyphens");

@@ -1,23 +1,7 @@
-import { pathTo } from "../pages.ts";
+import { type PageRow, pages, pathTo } from "../pages.ts";
 import { isSetupComplete, isSignedIn } from "../session.ts";
 
-/** Shown to everybody, signed in or not, with all that lies below them. */
-const PUBLIC_ROUTES = [
-  "/login",
-  "/register",
-  "/onboarding",
-  "/role-selection",
-  "/auth-method",
-  "/education-stage",
-  "/exam-track",
-  "/phone-otp",
-  "/profile-complete",
-  "/waitlist",
-  "/waitlist-dashboard",
-  "/coming-soon-parent",
-  "/coming-soon-educator",
-  "/help",
-];
+const PUBLIC_ROUTES = Object.values<PageRow>(pages).flatMap(({ path, isPublic }) => (isPublic ? path : []));
 
 /** Where a student who opens this path is sent instead; null when they may see it. */
 export function whereInstead(path: string) {
