@@ -24,7 +24,7 @@ beforeEach(() => {
     db: {
       init: async () => ({ ok: true }),
       call(method: string, [fields]: [Partial<StudentProfile>]) {
-        if (method === "getStudentProfile") return { examTrack: false };
+        if (method === "getStudentProfile") return { examTrack: false, department: "science" };
         profile = fields;
         return null;
       },

@@ -40,12 +40,13 @@ function waysFrom(step: number) {
   return { goOn: () => nextStep(step + 1), goBack: () => nextStep(step - 1) };
 }
 
-/** Newcomers are, unless they say otherwise. */
+/** Whoever hasn't been here yet is, although some sign in and count as set up. */
 async function isOnExamTrackSoFar() {
   if (!isSetupComplete()) return true;
   try {
     await db.init();
-    return db.getStudentProfile().examTrack;
+    const { examTrack, department } = db.getStudentProfile();
+    return examTrack || !department;
   } catch {
     return true;
   }

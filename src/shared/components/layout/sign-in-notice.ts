@@ -1,6 +1,6 @@
 import { isSignedIn } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
-import { el, fill, icon } from "../../../core/element.ts";
+import { el, fill } from "../../../core/element.ts";
 
 /** Stands on each page with the rail from the end of a session until the student signs in, or would rather not. */
 export function signInNotice(base: string, onSignedIn: () => void) {
@@ -12,19 +12,10 @@ export function signInNotice(base: string, onSignedIn: () => void) {
   };
   const card = el(
     "section",
-    { className: "toast update", role: "status" },
-    icon("log-out"),
-    el(
-      "div",
-      {},
-      words,
-      el(
-        "div",
-        { className: "line" },
-        el("button", { className: "action compact", onclick: signIn }, "Sign in"),
-        el("button", { className: "action compact plain", onclick: forget }, "Later"),
-      ),
-    ),
+    { className: "toast signed-out line", role: "status" },
+    words,
+    el("button", { className: "action compact", onclick: signIn }, "Sign in"),
+    el("button", { className: "action compact plain", onclick: forget }, "Later"),
   );
 
   function draw() {
@@ -41,5 +32,5 @@ export function signInNotice(base: string, onSignedIn: () => void) {
   }
   stored.endedSession.onChange(draw);
   draw();
-  return el("div", {}, card);
+  return card;
 }
