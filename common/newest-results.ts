@@ -6,25 +6,28 @@ export const HISTORY_ROOM = 3_500_000;
  * when it refuses even the newest alone.
  */
 export function writeNewest<Result>(results: Result[], write: (newest: Result[]) => boolean) {
-  // A whole examination is hundreds of thousands of characters long: each result is measured once only.
-  const lengths = results.map((result) => JSON.stringify(result).length);
-  let newest = results.slice(0, countWithin(HISTORY_ROOM, lengths));
-  while (!write(newest)) {
-    if (newest.length <= 1) return false;
-    const length = lengths.slice(0, newest.length).reduce((sum, one) => sum + one);
-    newest = newest.slice(0, countWithin(length * 0.8, lengths));
+  let lengths = within(HISTORY_ROOM, lengthsOf(results));
+  while (!write(results.slice(0, lengths.length))) {
+    if (lengths.length <= 1) return false;
+    const length = lengths.reduce((sum, one) => sum + one);
+    lengths = within(length * 0.8, lengths);
   }
   return true;
 }
 
-/** How many of the first ones fit together; at least one. */
-function countWithin(room: number, lengths: number[]) {
+/** Measures while they are asked for: a whole examination is hundreds of thousands of characters long. */
+function* lengthsOf(results: unknown[]) {
+  for (const result of results) yield JSON.stringify(result).length;
+}
+
+/** The first ones, as far as they fit together; at least one. */
+function within(room: number, lengths: Iterable<number>) {
+  const fitting: number[] = [];
   let left = room;
-  let count = 0;
   for (const length of lengths) {
     left -= length;
-    if (left < 0) break;
-    count++;
+    if (left < 0 && fitting.length > 0) break;
+    fitting.push(length);
   }
-  return Math.max(1, count);
+  return fitting;
 }

@@ -1,9 +1,10 @@
 import { attempts } from "#common/api/attempts.ts";
 import { callForNews } from "~/lib/api/call.ts";
 import { events } from "~/lib/events.ts";
+import { nextTask } from "~/lib/next-task.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { statusOf } from "~/lib/outbox.ts";
-import { isSignedIn, sessionHeaders } from "~/lib/session.ts";
+import { currentAccount, isSignedIn, sessionHeaders } from "~/lib/session.ts";
 import { isResult, likeOurs, newestFirst, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
@@ -11,9 +12,16 @@ import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
 
 /** Brings the tests that the student took on other computers into the history. Answers how many there were. */
-export const pullHistory = oneAtATime(async () => {
+export const pullHistory = oneAtATime(pull);
+
+async function pull(): Promise<number> {
   if (!isSignedIn()) return 0;
+  const student = currentAccount();
   const news = await askForNews();
+  // Fifty examinations are millions of characters: the window is not to stand still for reading and storing them at once.
+  await nextTask();
+  // Whoever has signed in meanwhile has joined this pull, and it is theirs now.
+  if (currentAccount() !== student) return pull();
   if (news === "failed") return 0;
   const { waiting, problem } = historySyncStatus();
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
@@ -23,7 +31,7 @@ export const pullHistory = oneAtATime(async () => {
   if (arrived === null) return 0;
   rememberVersion(news.version);
   return arrived;
-});
+}
 
 async function askForNews(): Promise<
   Awaited<ReturnType<typeof callForNews<typeof attempts.newest>>> | "failed"

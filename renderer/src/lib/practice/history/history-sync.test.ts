@@ -174,6 +174,16 @@ test("a pull that was refused while a sign-in was completed is made again", asyn
   expect(calls).toHaveLength(2);
 });
 
+test("who signs in while another student's tests arrive gets their own, and none of those", async () => {
+  const answers = [taken(1), taken(2)];
+  answerRequests(() => {
+    signIn("bola");
+    return [200, { attempts: [{ details: { entry: answers.shift() } }] }];
+  });
+  await pullHistory();
+  expect(getTestHistory()).toEqual([taken(2)]);
+});
+
 test("tests that came once, or went up from here, are not downloaded again", async () => {
   let version = '"1"';
   const asked: (string | null)[] = [];
