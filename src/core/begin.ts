@@ -2,6 +2,8 @@ import { endSessionsBy } from "~/lib/api/session-end.ts";
 import { archiveStorage } from "~/lib/archived-storage.ts";
 import { currentAccount, isSetupComplete, layOutRecords } from "~/lib/session.ts";
 import { ignoreStrayPresses } from "~/lib/stray-presses.ts";
+import { tellThrough } from "~/lib/tell.ts";
+import { toast } from "../shared/components/ui/toast.ts";
 import { endSession } from "../shared/services/end-session.ts";
 
 // The build puts this before everything else of a page: other modules read the storage as soon as they are there.
@@ -12,6 +14,7 @@ endSessionsBy((reason, message) => {
   const isExplained = reason === "session-revoked" || reason === "account-suspended";
   endSession(isExplained ? message : undefined);
 });
+tellThrough((_tone, message) => toast(message));
 try {
   // A session that the server ended leaves the student at their work; signing out and in changes whose it is.
   if (currentAccount() || !isSetupComplete()) layOutRecords();

@@ -115,7 +115,7 @@ export function restoreSetupCompleteForCurrentUser() {
   if (hasFinishedSetupHere()) stored.setupComplete.write("1");
 }
 
-const finishedSetupHere = () => stored.setupCompleteUsers.read().filter((id) => typeof id === "string");
+const finishedSetupHere = () => stored.setupCompleteUsers.read();
 
 function hasFinishedSetupHere() {
   const id = getUser()?.id;

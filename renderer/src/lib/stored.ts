@@ -32,7 +32,7 @@ import type { ReadingProgress } from "./library/reading-progress.ts";
 import type { StudyTask } from "./plan/study-tasks.ts";
 import { toldApart } from "./plan/told-apart.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "./practice/history/attempt-upload.ts";
-import type { MistakeLedger } from "./practice/history/mistake-ledger.ts";
+import type { MistakeEntry } from "./practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "./practice/history/pulled-version.ts";
 import type { WaitingResult } from "./practice/history/results-outbox.ts";
 import type { TheoryAttempt } from "./practice/papers/written-attempt.ts";
@@ -43,7 +43,7 @@ import type { TestSession } from "./practice/test-session.ts";
 import type { NotificationPrefs } from "./reminders/notification-prefs.ts";
 import type { EndedSession } from "./session.ts";
 import type { VoicePrefs } from "./speech/voice-prefs.ts";
-import { computersOwn, list, plainText, record } from "./storage.ts";
+import { computersOwn, dictionary, list, plainText, record } from "./storage.ts";
 import type { StoredCatalog } from "./subjects/catalog.ts";
 import type { ContentItemIndexEntry, ContentRelationship } from "./subjects/content-graph.ts";
 import type {
@@ -60,6 +60,8 @@ import {
   type TutorMessage,
 } from "./tutor/conversations.ts";
 
+const NO_FOCUS = { date: "", mins: 0, sessions: 0 };
+
 /**
  * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
  * first word says whose the value is: students share their computers, so what one of them did, chose or wrote
@@ -74,12 +76,12 @@ export const stored = {
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
   // By reminder, the local day on which it was last sent.
-  firedReminders: record<Record<string, string>>("student", "vazuzevu_notif_fired", {}),
+  firedReminders: dictionary<string>("student", "vazuzevu_notif_fired", isText),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
-  errorLog: record<ErrorLogEntry[]>("computer", "vazuzevu_error_log", []),
+  errorLog: list<ErrorLogEntry>("computer", "vazuzevu_error_log", like({ message: "" })),
   // What students wrote about addresses without a page, the latest first.
-  notFoundReports: record<Record<string, string>[]>("computer", "vazuzevu_error_reports", []),
+  notFoundReports: list<Record<string, string>>("computer", "vazuzevu_error_reports", isRecord),
 
   // account (the first three are read through session.ts: most of the time they are not in local storage)
   token: plainText("student", KEYS.TOKEN),
@@ -91,27 +93,27 @@ export const stored = {
   userAvatar: plainText("student", "vazuzevu_user_avatar"),
   role: plainText("student", "vazuzevu_role"),
   // On the legacy pages: that the student has to sign in again, until they have.
-  endedSession: record<EndedSession | null>("student", "vazuzevu_ended_session", null, isRecord),
+  endedSession: record<EndedSession | null>("student", "vazuzevu_ended_session", null),
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
-  setupCompleteUsers: record<unknown[]>("student", "vazuzevu_setup_complete_users", []),
+  setupCompleteUsers: list<string>("student", "vazuzevu_setup_complete_users", isText),
   userStats: record<UserStats>("student", "vazuzevu_user_stats", {}),
   // Of the hosted authentication service, apart from the session above.
-  hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null, isRecord),
+  hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null),
   schoolFeed: record<Partial<SchoolFeed>>("student", "vazuzevu_school_feed", {}),
 
   // subjects
   selectedSubject: plainText("student", "vazuzevu_selected_subject"),
-  subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null, isRecord),
-  contentVersions: record<ContentVersions>("computer", SUBJECTS_KEY, {}),
+  subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null),
+  contentVersions: dictionary<ContentVersions[string]>("computer", SUBJECTS_KEY, isRecord),
   // Which question bank they speak of: the moment when it took the place of a damaged one.
   bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
   // By slug: what arrived, until it is in the question bank.
   pendingPackage: computersOwn("vazuzevu_pending_bundle_", (key) =>
-    record<PackagePayload | null>("computer", key, null, isRecord),
+    record<PackagePayload | null>("computer", key, null),
   ),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
   // The legacy pages' own: by slug the version that is here, and when they last asked for newer ones.
-  installedVersions: record<Record<string, string>>("computer", "vazuzevu_installed_subjects", {}),
+  installedVersions: dictionary<string>("computer", "vazuzevu_installed_subjects", isText),
   updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
   // How far the content sync has come: a moment by the server's clock.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
@@ -119,43 +121,72 @@ export const stored = {
   contentMissedSince: plainText("computer", "vazuzevu_content_missed_since"),
   // The server's mark for the list by which the legacy pages last removed what it no longer has.
   catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
-  contentRelationships: record<ContentRelationship[]>("computer", "vazuzevu_content_relationships", []),
-  contentItemIndex: record<Record<string, ContentItemIndexEntry>>(
+  contentRelationships: list<ContentRelationship>(
+    "computer",
+    "vazuzevu_content_relationships",
+    like({ from: "", to: "" }),
+  ),
+  contentItemIndex: dictionary<ContentItemIndexEntry>(
     "computer",
     "vazuzevu_content_item_index",
-    {},
+    like({ localId: "" }),
   ),
 
   // tests
-  activeTest: record<TestSession | null>("student", "active_test_session", null, isRecord),
+  activeTest: record<TestSession | null>("student", "active_test_session", null, isSession),
   testHistory: list<TestResult>("student", HISTORY_KEY, isResult, likeOurs),
-  pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null, isRecord),
+  pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),
   // By the whole key, which `attemptKey` makes.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
   selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),
   novelMode: plainText("student", "vazuzevu_novel_mode"),
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
-  mistakeLedger: record<MistakeLedger | null>("student", "vazuzevu_mistake_ledger", null, isRecord),
+  mistakeLedger: dictionary<MistakeEntry, null>("student", "vazuzevu_mistake_ledger", isMistake, null),
   attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
-  olderAttemptOutbox: record<OlderOutboxItem[]>("student", "vazuzevu_attempt_outbox", []),
-  questionReportOutbox: record<QuestionReport[]>("student", "vazuzevu_question_report_outbox", []),
-  resultsOutbox: record<WaitingResult[]>("student", "vazuzevu_results_outbox", []),
+  olderAttemptOutbox: list<OlderOutboxItem>("student", "vazuzevu_attempt_outbox", isRecord),
+  questionReportOutbox: list<QuestionReport>(
+    "student",
+    "vazuzevu_question_report_outbox",
+    like({ questionId: "", clientRequestId: "" }),
+  ),
+  resultsOutbox: list<WaitingResult>("student", "vazuzevu_results_outbox", like({ id: "" })),
 
   // learning
-  lessonPositions: record<Record<string, LessonPosition>>("student", "vazuzevu_lesson_progress", {}),
+  lessonPositions: dictionary<LessonPosition>(
+    "student",
+    "vazuzevu_lesson_progress",
+    like({ index: 0, total: 0, results: [] }),
+  ),
   // Ids, in the order in which the lessons were first finished.
   completedLessons: list<string>("student", "vazuzevu_completed_lessons", isText),
-  syncedLessons: record<CachedLesson[]>("computer", "vazuzevu_lessons_cache", []),
-  syncedUnits: record<CachedLearningUnit[]>("computer", "vazuzevu_learning_units_cache", []),
-  syncedExplainers: record<CachedExplainer[]>("computer", "vazuzevu_explainers_cache", []),
-  ownFlashcards: (subject: string) => record<MyCard[]>("student", `vazuzevu_flashcards_${subject}`, []),
+  syncedLessons: list<CachedLesson>(
+    "computer",
+    "vazuzevu_lessons_cache",
+    like({ id: "", title: "", items: [] }),
+  ),
+  syncedUnits: list<CachedLearningUnit>(
+    "computer",
+    "vazuzevu_learning_units_cache",
+    like({ id: "", title: "" }),
+  ),
+  syncedExplainers: list<CachedExplainer>(
+    "computer",
+    "vazuzevu_explainers_cache",
+    like({ id: "", title: "", beats: [] }),
+  ),
+  ownFlashcards: (subject: string) =>
+    list<MyCard>("student", `vazuzevu_flashcards_${subject}`, like({ q: "", a: "" })),
   finishedReadings: (subject: string) =>
-    record<string[]>("student", `library_progress_${subKey(subject)}`, []),
-  readingProgress: record<Record<string, ReadingProgress>>("student", "vazuzevu_reading_progress", {}),
+    list<string>("student", `library_progress_${subKey(subject)}`, isText),
+  readingProgress: dictionary<ReadingProgress>("student", "vazuzevu_reading_progress", like({ percent: 0 })),
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
-  syncedPracticals: record<CachedPractical[]>("computer", "vazuzevu_practicals_cache", []),
+  syncedPracticals: list<CachedPractical>(
+    "computer",
+    "vazuzevu_practicals_cache",
+    like({ id: "", title: "", steps: [] }),
+  ),
   // When the content catalogue first agreed with the server's: from then on only what was synced is offered.
   catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
   // Ids of the lessons that were played to their end on the legacy pages: of all subjects, and by subject key.
@@ -166,14 +197,14 @@ export const stored = {
   // The flag by the subject's name as the student's list has it, the result by its key.
   placementDone: (subject: string) => plainText("student", `placement_done_${subject}`),
   placementResult: (key: string) =>
-    record<PlacementResult | null>("student", `placement_result_${key}`, null, isRecord),
+    record<PlacementResult | null>("student", `placement_result_${key}`, null),
   topicBoard: (key: string) => record<KwlBoard | null>("student", `kwl_${key}`, null, isKwlBoard),
 
   // tutor
   tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
   // One conversation, from before there could be several; only read.
   olderTutorMessages: list<TutorMessage>("student", "vazuzevu_ai_history", isMessage),
-  tutorRatings: record<Record<string, "like" | "dislike">>("student", "vazuzevu_ai_msg_feedback", {}),
+  tutorRatings: dictionary<"like" | "dislike">("student", "vazuzevu_ai_msg_feedback", isText),
   teachMuted: plainText("student", "vazuzevu_teach_muted"),
 
   // home and plan
@@ -182,11 +213,11 @@ export const stored = {
   declinedTasks: list<string>("student", "vazuzevu_declined_tasks", isText),
   // The UTC day on which the legacy pages last added tasks by themselves.
   dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
-  coveredSkills: (subject: string) => record<string[]>("student", `vazuzevu_covered_${subKey(subject)}`, []),
+  coveredSkills: (subject: string) => list<string>("student", `vazuzevu_covered_${subKey(subject)}`, isText),
   xpLedger: record<Record<string, unknown>>("student", "vazuzevu_xp_ledger", {}),
-  focusSession: record<PomodoroState | null>("student", "vazuzevu_pomo", null, isRecord),
-  focusDay: record<PomodoroDay>("student", "vazuzevu_pomo_today", { date: "", mins: 0, sessions: 0 }),
-  voiceMemory: record<VoiceMemory>("student", "vazuzevu_voice_memory", {}),
+  focusSession: record<PomodoroState | null>("student", "vazuzevu_pomo", null),
+  focusDay: record<PomodoroDay>("student", "vazuzevu_pomo_today", NO_FOCUS, like(NO_FOCUS)),
+  voiceMemory: record<VoiceMemory>("student", "vazuzevu_voice_memory", {}, isVoiceMemory),
   savedQuotes: list<string>("student", "vazuzevu_saved_quotes", isText),
   // One exam for all, from before each had a date of its own; only read.
   olderExamDate: plainText("student", "vazuzevu_exam_date"),
@@ -195,16 +226,43 @@ export const stored = {
   // circle
   circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
   circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
-  circleDraft: record<Partial<CircleDraft> | null>("student", "vazuzevu_circle_draft", null, isRecord),
+  circleDraft: record<Partial<CircleDraft> | null>("student", "vazuzevu_circle_draft", null),
   // The keys of offers that were shared or declined.
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
 
   // for as long as the window
   circleChanged: plainText("window", "vazuzevu_circle_dirty"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
-  partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null, isRecord),
-  announcements: record<FetchedAnnouncements | null>("window", "learn_announcements_cache", null, isRecord),
+  partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null),
+  announcements: record<FetchedAnnouncements | null>(
+    "window",
+    "learn_announcements_cache",
+    null,
+    like({ data: [], ts: 0 }),
+  ),
 };
+
+/** Made like this: it has at least these fields, with values of the same kinds. */
+function like(example: object) {
+  const kindOf = (value: unknown) => (Array.isArray(value) ? "list" : typeof value);
+  const kinds = Object.entries(example).map(([field, value]) => [field, kindOf(value)] as const);
+  return (value: unknown) => isRecord(value) && kinds.every(([field, kind]) => kindOf(value[field]) === kind);
+}
+
+/** Home counts the answers of a test that has been dealt. */
+function isSession(value: unknown) {
+  if (!isRecord(value)) return false;
+  return value.run === undefined || (isRecord(value.run) && isRecord(value.run.questions));
+}
+
+function isMistake(value: unknown) {
+  return isRecord(value) && like({ id: "", options: [] })(value.question);
+}
+
+function isVoiceMemory(value: unknown) {
+  if (!isRecord(value)) return false;
+  return [value.gs, value.qs, value.cats].every((shown) => shown === undefined || Array.isArray(shown));
+}
 
 /** An entry that can't be sent would hold up all those behind it. */
 function isUpload(value: unknown) {

@@ -1,9 +1,10 @@
 import { act, renderHook } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { everyValueChanged, record } from "./storage.ts";
+import { everyValueChanged, list } from "./storage.ts";
 import { useStored } from "./use-stored.ts";
 
-const covered = (subject: string) => record<string[]>("student", `covered_${subject}`, []);
+const covered = (subject: string) =>
+  list<string>("student", `covered_${subject}`, (topic) => typeof topic === "string");
 
 test("a screen follows what any part of the page writes or removes", () => {
   const { result } = renderHook(() => useStored(covered("physics")));

@@ -1,4 +1,5 @@
 import type { ExamTrack } from "#common/records.ts";
+import { remembered } from "../remembered.ts";
 import { stored } from "../stored.ts";
 
 /** The student's record on this computer. Writers change their fields and keep those they don't know. */
@@ -34,16 +35,22 @@ export function mergeUserStats(patch: Partial<UserStats>): UserStats {
 }
 
 /** The display names of the subjects on this computer, in the student's order. */
-export const getInstalledSubjectNames = ({ subjects } = readUserStats()) =>
-  Array.isArray(subjects) ? subjects : NONE;
-
-/** The subjects that the student writes, from older records too. */
-export function getPlanSubjects({ subjects } = readUserStats()) {
-  return Array.isArray(subjects) ? subjects : Object.keys(subjects ?? {});
-}
+export const getInstalledSubjectNames = (stats = readUserStats()) => namesIn(stats);
 
 /** The same list each time, for readers who compare it with the one before. */
+const namesIn = remembered(({ subjects }: UserStats) =>
+  Array.isArray(subjects) ? subjects.filter(isText) : NONE,
+);
+
+/** The subjects that the student writes, from older records too. */
+export function getPlanSubjects(stats = readUserStats()) {
+  const { subjects = {} } = stats;
+  return Array.isArray(subjects) ? namesIn(stats) : Object.keys(subjects);
+}
+
 const NONE: string[] = [];
+
+const isText = (value: unknown) => typeof value === "string";
 
 const IDENTITY = ["name", "nickname", "avatar", "picture", "photo", "email", "fullName"];
 

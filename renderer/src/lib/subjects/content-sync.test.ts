@@ -75,6 +75,16 @@ test("without subjects nothing is asked for that belongs to one", async () => {
   expect(applyContentSyncPage).not.toHaveBeenCalled();
 });
 
+test("a list that can't be read any more comes again as a whole, once", async () => {
+  stored.contentSyncCursor.write("years later");
+  localStorage.setItem(stored.syncedLessons.key, '[{"id":"osm');
+  const begins = send({ items: [lesson("osmosis")] });
+  await syncUnifiedContent();
+  expect(lessons()).toEqual(["osmosis"]);
+  await syncUnifiedContent();
+  expect(begins()).toEqual([START, "after 1"]);
+});
+
 test("what is withdrawn goes, with all that points to it; what is sent again moves to the end", async () => {
   const relationships = [
     { from: "server-a", to: "server-b", type: "notes" },

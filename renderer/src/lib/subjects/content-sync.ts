@@ -68,6 +68,7 @@ export async function syncUnifiedContent(
   let isCaughtUp = false;
   try {
     makeUpForMissedTypes(terms);
+    for (const kind of terms.kinds) if (kind.scope === "global") renewIfDamaged(kind);
     let installed = await subjectsHere();
     for (let pages = 1; pages <= MOST_PAGES && !isCaughtUp; pages++) {
       isBegunAnew = false;
@@ -110,6 +111,13 @@ function makeUpForMissedTypes({ kinds }: SyncTerms) {
 export function beginContentSyncAnew() {
   isBegunAnew = true;
   stored.contentSyncCursor.remove();
+}
+
+/** What it held doesn't come again by itself. */
+function renewIfDamaged({ cache }: GlobalType) {
+  if (!cache.isDamaged()) return;
+  cache.remove();
+  beginContentSyncAnew();
 }
 
 const subjectsHere = async () => (await bridge()?.query.listInstalledSubjects()) ?? [];

@@ -72,7 +72,7 @@ function newLessons(name: string): SubjectModule[] {
   const slug = toBundleSlug(name);
   const fresh = stored.syncedLessons
     .read()
-    .filter((lesson) => lesson && lesson.subject === slug && !listed.has(lesson.id));
+    .filter((lesson) => lesson.subject === slug && !listed.has(lesson.id));
   if (fresh.length === 0) return [];
   const lessons = fresh.map(({ id, title }) => ({ id, title, minutes: 10, skillIds: [] }));
   return [{ title: "New Lessons", level: null, color: "#7C3AED", bg: "#EDE9FE", lessons }];

@@ -18,6 +18,6 @@ function getPracticalsForSubject(name: string) {
 /** What ships stands in until this computer has once compared its content with the server's. */
 function catalogue() {
   const first = stored.catalogReconciledAt.read() ? [] : (shipped as Practical[]);
-  const synced = stored.syncedPracticals.read().filter(Boolean) as Practical[];
+  const synced = stored.syncedPracticals.read() as Practical[];
   return [...new Map([...first, ...synced].map((practical) => [practical.id, practical])).values()];
 }

@@ -81,8 +81,10 @@ function withEntry(payload: AttemptPayload) {
 }
 
 export function adoptOlderOutbox() {
+  const older = stored.olderAttemptOutbox.read();
+  if (older.length === 0) return;
   const known = new Set(outbox.stored.read().map(outbox.identify));
-  const items = stored.olderAttemptOutbox.read().flatMap(({ owner, payload, tries }) => {
+  const items = older.flatMap(({ owner, payload, tries }) => {
     if (!owner || !payload?.id) return [];
     const item = { owner, payload, attempts: Number(tries) || 0 };
     const isNew = !known.has(outbox.identify(item));

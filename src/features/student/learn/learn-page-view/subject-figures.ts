@@ -15,18 +15,9 @@ export function practiceIn(name: string) {
 export function progressIn(name: string) {
   const lessons = LearnModules.getLessonSequence(name);
   const key = subKey(name);
-  const records = [stored.playedLessons.key, stored.playedLessonsOf(key).key];
-  if (lessons.length === 0 || records.some(isDamaged)) return practiceIn(name).pct;
+  // A damaged record would read as if no lesson had ever been finished.
+  const isDamaged = stored.playedLessons.isDamaged() || stored.playedLessonsOf(key).isDamaged();
+  if (lessons.length === 0 || isDamaged) return practiceIn(name).pct;
   const done = new Set(completedLessonIds(key));
   return accuracyPct({ correct: lessons.filter((id) => done.has(id)).length, total: lessons.length });
-}
-
-/** Such a record would read as if no lesson had ever been finished. */
-function isDamaged(key: string) {
-  try {
-    JSON.parse(localStorage.getItem(key) ?? "[]");
-    return false;
-  } catch {
-    return true;
-  }
 }
