@@ -1,4 +1,4 @@
-import { LOCALE } from "./locale.ts";
+import { dateText } from "./dates-and-numbers.ts";
 
 /** Calendar days as "YYYY-MM-DD" in the computer's own time zone; as texts they compare in calendar order. */
 
@@ -31,7 +31,7 @@ export function noonOf(iso: string) {
 
 /** "1 January 2027": as digits, a day and a month can be taken for each other. */
 export const dayInWords = (iso: string) =>
-  parseDay(iso).toLocaleDateString(LOCALE, { day: "numeric", month: "long", year: "numeric" });
+  dateText(parseDay(iso), { day: "numeric", month: "long", year: "numeric" });
 
 /** Counts on the calendar, not in spans of 24 hours, which a change of the clocks would break. */
 export function addDays(iso: string, days: number) {

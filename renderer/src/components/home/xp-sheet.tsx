@@ -1,3 +1,4 @@
+import { grouped } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { pathTo } from "~/lib/pages.ts";
@@ -10,7 +11,7 @@ interface XpSheetProps {
 
 export const XpSheet = ({ xp, ...sheet }: XpSheetProps) => (
   <Sheet {...sheet} title="Your XP" description="XP is earned by finishing the tasks in your study plan.">
-    <p className="figure py-3 text-primary">{xp.toLocaleString("en")}</p>
+    <p className="figure py-3 text-primary">{grouped(xp)}</p>
     <p>
       XP is earned only by finishing tasks in your plan: a longer task earns more. It is never taken away.
     </p>

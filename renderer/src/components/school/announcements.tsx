@@ -1,4 +1,4 @@
-import { LOCALE } from "#common/locale.ts";
+import { dateText } from "#common/dates-and-numbers.ts";
 import "./school.css";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { Each } from "~/components/each.tsx";
@@ -24,8 +24,7 @@ function PublishedOn({ moment }: { moment: Date }) {
   if (Number.isNaN(moment.getTime())) return <span />;
   return (
     <time dateTime={moment.toISOString()}>
-      <b>{moment.getDate()}</b>{" "}
-      <span className="note">{moment.toLocaleDateString(LOCALE, { month: "short" })}</span>
+      <b>{moment.getDate()}</b> <span className="note">{dateText(moment, { month: "short" })}</span>
     </time>
   );
 }

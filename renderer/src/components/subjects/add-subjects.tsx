@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { CloudDownload, Plus, X } from "lucide-react";
 import { useId, useState } from "react";
+import { grouped } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
@@ -117,5 +118,5 @@ function contentOf({ hasContent, counts, stream }: CatalogSubject) {
   if (hasContent === false) return "No content published yet";
   if (!counts) return stream || "Tap to add";
   const { questions, flashcards } = counts;
-  return `${(questions ?? 0).toLocaleString()} questions · ${(flashcards ?? 0).toLocaleString()} cards`;
+  return `${grouped(questions ?? 0)} questions · ${grouped(flashcards ?? 0)} cards`;
 }

@@ -1,4 +1,5 @@
 import { CloudDownload, Trash2 } from "lucide-react";
+import { grouped } from "#common/dates-and-numbers.ts";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Group, Pill, Section } from "~/components/page-kit.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
@@ -41,8 +42,8 @@ function InstalledSubject({ subject, actions }: { subject: ListedSubject; action
       <div className="grid min-w-0 flex-1 gap-1.5">
         <p className="strong">{name}</p>
         <p className="flex flex-wrap gap-1.5">
-          <Pill>{questionsOf(subject).toLocaleString()} questions</Pill>
-          <Pill>{flashcardsOf(subject).toLocaleString()} flashcards</Pill>
+          <Pill>{grouped(questionsOf(subject))} questions</Pill>
+          <Pill>{grouped(flashcardsOf(subject))} flashcards</Pill>
           {record?.source === "server" ? (
             <Pill>Server · v{record.version}</Pill>
           ) : (

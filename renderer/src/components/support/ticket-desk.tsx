@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import type { SupportTicket } from "#common/api/support.ts";
+import { dayInNumbers } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Desk } from "~/components/desk.tsx";
 import { BackButton } from "~/components/icon-button.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Pressable } from "~/components/pressable.tsx";
-import { dayInNumbers } from "~/lib/moment-in-words.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { statusChip } from "~/lib/support/ticket-status.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";

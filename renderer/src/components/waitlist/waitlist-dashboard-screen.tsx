@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Copy, Share2 } from "lucide-react";
 import { useSearchParams } from "react-router";
 import { toast } from "sonner";
+import { grouped } from "#common/dates-and-numbers.ts";
 import { WHATSAPP_SHARE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
@@ -31,7 +32,7 @@ export function WaitlistDashboardScreen() {
       <section className="paper text-center">
         <header className="grid justify-items-center gap-2 py-7">
           <h1 className="label">YOUR POSITION</h1>
-          <p className="figure">#{position.toLocaleString()}</p>
+          <p className="figure">#{grouped(position)}</p>
           <p className="note">
             {friends > 0
               ? `You've helped ${counted(friends, "friend")} join — keep going!`

@@ -1,4 +1,4 @@
-import { LOCALE } from "#common/locale.ts";
+import { dayAndMonth } from "#common/dates-and-numbers.ts";
 
 /** How long ago something was written, in the room of a few letters: "now", "5m", "3h", "6d", then the day. */
 export function ago(time: string, now = Date.now()) {
@@ -10,5 +10,5 @@ export function ago(time: string, now = Date.now()) {
   const hours = Math.floor(minutes / 60);
   if (hours < 24) return `${hours}h`;
   const days = Math.floor(hours / 24);
-  return days < 7 ? `${days}d` : written.toLocaleDateString(LOCALE, { day: "numeric", month: "short" });
+  return days < 7 ? `${days}d` : dayAndMonth(written);
 }

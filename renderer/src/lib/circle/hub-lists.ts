@@ -1,4 +1,5 @@
 import type { CircleHub } from "#common/api/circle-records.ts";
+import { grouped } from "#common/dates-and-numbers.ts";
 
 /** The hubs that are open to everybody, by their heading, in the order in which they are shown. */
 export const openHubs = (hubs: CircleHub[]) =>
@@ -11,7 +12,7 @@ export const openHubs = (hubs: CircleHub[]) =>
 export const ownGroups = (hubs: CircleHub[]) => hubs.filter((hub) => hub.private && hub.joined);
 
 export const membersOf = ({ members }: { members: number }) =>
-  members === 1 ? "1 member" : `${members.toLocaleString("en-NG")} members`;
+  members === 1 ? "1 member" : `${grouped(members)} members`;
 
 const HEADINGS = ["Joined", "Exams", "Subjects", "More"] as const;
 

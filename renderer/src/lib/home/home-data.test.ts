@@ -56,11 +56,11 @@ test("home can be drawn from this computer alone", () => {
 });
 
 test("the subject with the most cards due is named, the first of equals, and none without learning content", async () => {
-  const due: Record<string, number> = { biology: 3, "english-language": 9, physics: 9 };
+  const due: Record<string, number> = { Biology: 3, "English Language": 9, Physics: 9 };
   vi.stubGlobal("vazuzevu", {
     query: {
       countDueFlashcards: async (subject: string) => {
-        if (subject === "chemistry") throw new Error("Local database unavailable");
+        if (subject === "Chemistry") throw new Error("Local database unavailable");
         return due[subject];
       },
     },

@@ -1,7 +1,7 @@
 import { getInstalledSubjectNames, type UserStats } from "../account/user-stats.ts";
 import { requireBridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
-import { mostDueCards } from "../flashcards/most-due.ts";
+import { mostDueCards } from "../flashcards/due-cards.ts";
 import { getPrepScore, type PrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
 import { type StudyTask, tasksDueToday } from "../plan/study-tasks.ts";
 import { ledgerFrom, type MistakeLedger } from "../practice/history/mistake-ledger.ts";

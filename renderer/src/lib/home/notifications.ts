@@ -1,6 +1,6 @@
 import { type AppNotification, type NotificationPage, notifications } from "#common/api/notifications.ts";
 import { daysSince } from "#common/calendar-days.ts";
-import { LOCALE } from "#common/locale.ts";
+import { dateText, dayAndMonth, timeOfDay } from "#common/dates-and-numbers.ts";
 import { call } from "../api/call.ts";
 import { type PagePath, pathTo } from "../pages.ts";
 
@@ -53,10 +53,10 @@ export async function markNotificationsRead(ids: string[] = []) {
 export function notificationTime(createdAt: string, now = Date.now()) {
   const created = new Date(createdAt);
   const days = daysSince(createdAt, now);
-  if (days < 1) return created.toLocaleTimeString(LOCALE, { hour: "2-digit", minute: "2-digit" });
+  if (days < 1) return timeOfDay(created);
   if (days === 1) return "Yesterday";
-  if (days < 7) return created.toLocaleDateString(LOCALE, { weekday: "long" });
-  return created.toLocaleDateString(LOCALE, { day: "numeric", month: "short" });
+  if (days < 7) return dateText(created, { weekday: "long" });
+  return dayAndMonth(created);
 }
 
 const text = (value: unknown) => (value ? String(value) : null);

@@ -59,7 +59,7 @@ async function readLearnHome(subjects: SubjectIndexEntry[], minutes: number, sho
 
 /** Nobody is sent to a subject that they don't write while their own have lessons left. */
 function ownFirst(docs: LessonDoc[]) {
-  const own = getInstalledSubjectNames().map(subjectSlugOf);
+  const own = getInstalledSubjectNames().map((name) => subjectSlugOf(name));
   const placeOf = ({ subject }: LessonDoc) => (own.includes(subject) ? own.indexOf(subject) : own.length);
   return docs.toSorted((one, other) => placeOf(one) - placeOf(other));
 }

@@ -1,3 +1,4 @@
+import { grouped } from "#common/dates-and-numbers.ts";
 import type { StudyModeCounts } from "#common/records.ts";
 import { type PagePath, pathTo } from "../pages.ts";
 
@@ -89,4 +90,4 @@ export function studyTools(subject: string, content: StudyContent): StudyTool[] 
 }
 
 export const countLine = ({ count, unit }: StudyTool) =>
-  count === undefined ? undefined : `${count.toLocaleString()} ${unit}${count === 1 ? "" : "s"}`;
+  count === undefined ? undefined : `${grouped(count)} ${unit}${count === 1 ? "" : "s"}`;

@@ -20,6 +20,7 @@ test.each([
     "***a*** **b** *c* `d` _e_",
     "<p><strong><em>a</em></strong> <strong>b</strong> <em>c</em> <code>d</code> _e_</p>",
   ],
+  ["times signs", "5 * 4 * 3 = 5*4*3 = (5)*(4)*3, *so*", "<p>5 * 4 * 3 = 5*4*3 = (5)*(4)*3, <em>so</em></p>"],
   ["nothing", null, ""],
 ])("markdown: %s", (_case, text, html) => {
   expect(mdToHtml(text)).toBe(html);

@@ -1,3 +1,4 @@
+import { EMPHASIS } from "./emphasis.ts";
 import { aroundMath } from "./math.ts";
 
 /**
@@ -47,5 +48,5 @@ const marked = (text: string) =>
   text
     .replace(/\*\*\*(.+?)\*\*\*/gs, "<strong><em>$1</em></strong>")
     .replace(/\*\*(.+?)\*\*/gs, "<strong>$1</strong>")
-    .replace(/\*(.+?)\*/gs, "<em>$1</em>")
+    .replace(EMPHASIS, "<em>$1</em>")
     .replace(/`(.+?)`/gs, "<code>$1</code>");

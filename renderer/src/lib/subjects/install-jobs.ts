@@ -1,4 +1,5 @@
 import { createStore } from "zustand/vanilla";
+import { grouped } from "#common/dates-and-numbers.ts";
 import { messageOf } from "#common/failure.ts";
 import { tell } from "../tell.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
@@ -24,7 +25,7 @@ export async function installSubject(slug: string, name: string, from: "server" 
   try {
     const result = await (isFromServer ? installSubjectFromServer : installSubjectFromBundle)(slug, show);
     remember(slug, name, result);
-    const questions = `${result.counts.questions.toLocaleString()} questions`;
+    const questions = `${grouped(result.counts.questions)} questions`;
     tell.success(
       isFromServer
         ? `${name} ready — ${questions} installed`

@@ -1,3 +1,4 @@
+import { grouped } from "#common/dates-and-numbers.ts";
 import type { PackageDownloadProgress, PackageInstallProgress } from "#common/records.ts";
 import { bridge, requireBridge } from "../bridge.ts";
 import { fmtSize } from "../file-size.ts";
@@ -47,7 +48,7 @@ async function installFromBundle(slug: string, onProgress: Report) {
 }
 
 function finish(result: SubjectInstallResult, onProgress: Report) {
-  const questions = result.counts.questions.toLocaleString();
+  const questions = grouped(result.counts.questions);
   onProgress({ stage: "done", pct: 100, text: `Installed — ${questions} questions ready` });
   return result;
 }

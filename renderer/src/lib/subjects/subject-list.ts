@@ -1,7 +1,8 @@
+import { grouped } from "#common/dates-and-numbers.ts";
 import type { SubjectContentCounts } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import { counted } from "../counted.ts";
-import { type CatalogSubject, resolveSlug } from "./catalog.ts";
+import type { CatalogSubject } from "./catalog.ts";
+import { subjectSlugOf } from "./subject-names.ts";
 import { isSubjectStale } from "./updates.ts";
 import type { ContentVersionRecord, ContentVersions } from "./versions.ts";
 
@@ -28,9 +29,7 @@ export function listSubjects(
   counts: Record<string, SubjectContentCounts | undefined>,
 ) {
   const subjects = chosen.map((name): ListedSubject => {
-    const resolved = resolveSlug(name, offered);
-    // Its rows may lie under the slug of a newer name, which the catalog doesn't connect with this one.
-    const slug = offered.some((subject) => subject.slug === resolved) ? resolved : toSlug(name);
+    const slug = subjectSlugOf(name, offered);
     const catalog = offered.find((subject) => subject.slug === slug);
     return { name, slug, isChosen: true, record: versions[slug], catalog, counts: counts[name] };
   });
@@ -61,12 +60,12 @@ export const flashcardsOf = ({ counts, record }: ListedSubject) =>
 export function updateLosses({ counts, catalog }: ListedSubject) {
   return (["questions", "flashcards"] as const).flatMap((kind) => {
     const held = counts?.[kind] ?? 0;
-    return held > 0 && catalog?.counts?.[kind] === 0 ? [`${held.toLocaleString()} ${kind}`] : [];
+    return held > 0 && catalog?.counts?.[kind] === 0 ? [`${grouped(held)} ${kind}`] : [];
   });
 }
 
 export function installedSummary(installed: ListedSubject[]) {
   const sum = (countOf: (subject: ListedSubject) => number) =>
-    installed.reduce((total, subject) => total + countOf(subject), 0).toLocaleString();
+    grouped(installed.reduce((total, subject) => total + countOf(subject), 0));
   return `${counted(installed.length, "subject")} installed · ${sum(questionsOf)} questions · ${sum(flashcardsOf)} flashcards`;
 }

@@ -18,4 +18,9 @@ test("a subject has its name and colour however it is called, also when the cata
   ]);
   expect(["sport", "phe", "film-studies"].map(subjectAccent)).toEqual(["#f97316", "#f97316", undefined]);
   expect(subjectSlugOf("Sport")).toBe("phe");
+  // Unknown to this catalog, but stored under one slug everywhere.
+  expect(["Use of English", " Fine Arts"].map((name) => subjectSlugOf(name))).toEqual([
+    "english-language",
+    "art",
+  ]);
 });

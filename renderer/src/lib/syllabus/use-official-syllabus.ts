@@ -10,7 +10,10 @@ import { subjectsWithSyllabus } from "./outline.ts";
 export function useOfficialSyllabus(wantedSubject: string) {
   const manifest = useQuery({ queryKey: ["syllabus-manifest"], queryFn: syllabusManifest });
   const entries = manifest.data ?? [];
-  const subjects = subjectsWithSyllabus(entries, getInstalledSubjectNames().map(subjectSlugOf));
+  const subjects = subjectsWithSyllabus(
+    entries,
+    getInstalledSubjectNames().map((name) => subjectSlugOf(name)),
+  );
   const [chosen, choose] = useState<{ subject: string; document?: string }>({
     subject: subjectSlugOf(wantedSubject),
   });

@@ -1,3 +1,4 @@
+import { EMPHASIS } from "../rich-text/emphasis.ts";
 import { tableOf } from "../rich-text/explanation-tables.ts";
 import { aroundMath } from "../rich-text/math.ts";
 import { withoutDollars } from "./dollar-formulas.ts";
@@ -24,8 +25,7 @@ const withMarks = (text: string) =>
     .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre><code>${onOneLine(code.trim())}</code></pre>`)
     .replace(/`([^`]+)`/g, "<code>$1</code>")
     .replace(/\*\*(.+?)\*\*/g, "<strong>$1</strong>")
-    // After a number or before a blank it is a times sign.
-    .replace(/(^|[^*\w)])\*(?!\s)([^*\n]+)\*/g, "$1<em>$2</em>");
+    .replace(EMPHASIS, "<em>$1</em>");
 
 /** So that no line of a program is taken for a heading, a list or a paragraph's end. */
 const onOneLine = (code: string) => code.replaceAll("\n", "&#10;");

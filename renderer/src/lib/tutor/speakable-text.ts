@@ -1,4 +1,5 @@
 import { spoken } from "../learn-v2/inline-markup.ts";
+import { EMPHASIS } from "../rich-text/emphasis.ts";
 import { sayFormulas } from "../rich-text/math.ts";
 import { withoutDollars } from "./dollar-formulas.ts";
 
@@ -7,8 +8,7 @@ export const speakableText = (content: string) =>
   sayFormulas(withoutDollars(content), spoken)
     .replace(/```[\s\S]*?```/g, " ")
     .replace(/\*\*(.*?)\*\*/g, "$1")
-    // After a number or before a blank it is a times sign.
-    .replace(/(^|[^*\w)])\*(?!\s)(.*?)\*/gm, "$1$2")
+    .replace(EMPHASIS, "$1")
     .replace(/#{1,6}\s/g, "")
     .replace(/`(.*?)`/g, "$1")
     .replaceAll("|", " ")

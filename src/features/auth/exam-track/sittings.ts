@@ -1,4 +1,5 @@
 import { parseDay } from "#common/calendar-days.ts";
+import { dateText } from "#common/dates-and-numbers.ts";
 
 /** The days on which examinations usually begin. */
 const FIRST_DAYS = ["03-20", "05-15", "11-15"];
@@ -12,5 +13,4 @@ export function sittingsAfter(today: string) {
     .map((date) => [monthOf(date), date] as const);
 }
 
-const monthOf = (date: string) =>
-  parseDay(date).toLocaleDateString("en-GB", { month: "short", year: "numeric" });
+const monthOf = (date: string) => dateText(parseDay(date), { month: "short", year: "numeric" });

@@ -1,3 +1,4 @@
+import { grouped } from "#common/dates-and-numbers.ts";
 import { WHATSAPP_SHARE } from "#common/settings.ts";
 import { counted } from "~/lib/counted.ts";
 import { openOutside } from "~/lib/open-outside.ts";
@@ -52,7 +53,7 @@ if (code) {
 
 function renderPosition() {
   const { position, friends } = standing;
-  place.textContent = `#${position.toLocaleString()}`;
+  place.textContent = `#${grouped(position)}`;
   progress.textContent =
     friends > 0
       ? `You've helped ${counted(friends, "friend")} join — keep going!`

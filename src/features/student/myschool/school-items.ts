@@ -1,4 +1,5 @@
 import type { SchoolAssignment, SchoolExam, SchoolFeed } from "#common/api/school-life.ts";
+import { dayMonthYear } from "#common/dates-and-numbers.ts";
 import { percentOf } from "#common/percent-of.ts";
 import { type Child, el, icon } from "../../../core/element.ts";
 import { schoolText } from "../../../core/rich-text.ts";
@@ -88,5 +89,5 @@ const item = (title: string | undefined, facts: Child, text: Child, beside?: Chi
 function calendarDate(moment = "") {
   const date = new Date(moment);
   if (Number.isNaN(date.getTime())) return "";
-  return date.toLocaleDateString("en-NG", { day: "numeric", month: "short", year: "numeric" });
+  return dayMonthYear(date);
 }

@@ -1,4 +1,5 @@
 import { Pencil, Settings } from "lucide-react";
+import { grouped } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
@@ -30,8 +31,8 @@ export function ProfileHeader(stats: ReturnType<typeof computeStats>) {
       </div>
       <dl>
         <StatTile label="Day streak" value={String(streak)} suffix={streak === 1 ? " day" : " days"} />
-        <StatTile label="Tests taken" value={testsTaken.toLocaleString()} />
-        <StatTile label="Questions answered" value={questionsSolved.toLocaleString()} />
+        <StatTile label="Tests taken" value={grouped(testsTaken)} />
+        <StatTile label="Questions answered" value={grouped(questionsSolved)} />
         <StatTile label="Overall accuracy" value={String(accuracy)} suffix="%" />
       </dl>
       <div className="profile-actions">

@@ -1,12 +1,12 @@
 import { toast } from "sonner";
 import { type AccountSecurity, account } from "#common/api/account.ts";
+import { momentInWords } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { goToSignIn } from "~/lib/leave.ts";
-import { momentInWords } from "~/lib/moment-in-words.ts";
 import { useLogOut } from "../use-log-out.ts";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 import type { Work } from "./use-work.ts";

@@ -1,11 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { type AccountSecurity, account } from "#common/api/account.ts";
+import { momentInWords } from "#common/dates-and-numbers.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Group } from "~/components/page-kit.tsx";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
-import { momentInWords } from "~/lib/moment-in-words.ts";
 import { getUser } from "~/lib/session.ts";
 import { AccountData } from "./account-data.tsx";
 import { ChangePassword } from "./change-password.tsx";

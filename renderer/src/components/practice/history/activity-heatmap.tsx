@@ -2,7 +2,7 @@ import clsx from "clsx";
 import { Flame, Trophy } from "lucide-react";
 import { useEffect, useState } from "react";
 import { parseDay } from "#common/calendar-days.ts";
-import { LOCALE } from "#common/locale.ts";
+import { dayMonthYear } from "#common/dates-and-numbers.ts";
 import { Figure } from "~/components/figure.tsx";
 import {
   type ActiveDays,
@@ -92,5 +92,4 @@ const Day = ({ day, active, today, future }: HeatmapCell) => (
   />
 );
 
-const dateOf = (day: string) =>
-  parseDay(day).toLocaleDateString(LOCALE, { day: "numeric", month: "short", year: "numeric" });
+const dateOf = (day: string) => dayMonthYear(parseDay(day));

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from "react";
+import { grouped } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { counted } from "~/lib/counted.ts";
@@ -38,7 +39,7 @@ export function PaperYears({ subject, body, shown, sittings, onPick, children }:
           {label} {subject}
         </h2>
         <p className="note">
-          {counted(years.length, "year")} · {questionCount.toLocaleString()} questions on this device
+          {counted(years.length, "year")} · {grouped(questionCount)} questions on this device
         </p>
       </header>
       {children}
@@ -89,7 +90,7 @@ function YearStanding({ year, progress }: { year: PaperCatalogYear; progress: Pa
   if (bestPct === null) {
     return (
       year.entries.length > 1 && (
-        <span className="note mt-auto">{yearQuestionCount(year).toLocaleString()} questions</span>
+        <span className="note mt-auto">{grouped(yearQuestionCount(year))} questions</span>
       )
     );
   }

@@ -1,5 +1,5 @@
 import { addDays, localDayIso, parseDay, todayIso } from "#common/calendar-days.ts";
-import { LOCALE } from "#common/locale.ts";
+import { dateText } from "#common/dates-and-numbers.ts";
 import { bridge } from "~/lib/bridge.ts";
 import type { TestResult } from "../results.ts";
 
@@ -33,7 +33,7 @@ export const testedDays = (history: Pick<TestResult, "timestamp">[]) =>
 export const weekUpTo = (today: string) =>
   [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
     const day = addDays(today, offset);
-    return { day, letter: parseDay(day).toLocaleDateString(LOCALE, { weekday: "narrow" }) };
+    return { day, letter: dateText(parseDay(day), { weekday: "narrow" }) };
   });
 
 /** Whole weeks, each from Sunday to Saturday; the last one is today's. */

@@ -1,4 +1,4 @@
-import { LOCALE } from "#common/locale.ts";
+import { dayMonthYear, timeOfDay } from "#common/dates-and-numbers.ts";
 import { historyItemPct, sumOf, type TestResult } from "../results.ts";
 import { filterHistoryBySubject } from "./statistics.ts";
 
@@ -72,7 +72,7 @@ export function dayAndTime(timestamp: string) {
   const moment = new Date(timestamp);
   if (Number.isNaN(moment.getTime())) return null;
   return {
-    day: moment.toLocaleDateString(LOCALE, { day: "numeric", month: "short", year: "numeric" }),
-    time: moment.toLocaleTimeString(LOCALE, { hour: "2-digit", minute: "2-digit" }),
+    day: dayMonthYear(moment),
+    time: timeOfDay(moment),
   };
 }

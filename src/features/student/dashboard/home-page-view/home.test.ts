@@ -11,7 +11,7 @@ const press = (name: string) => userEvent.click(getByRole(page, "button", { name
 async function open(profile: object = { examTrack: true }) {
   vi.stubGlobal("vazuzevu", {
     db: { init: async () => {}, call: () => profile },
-    query: { countDueFlashcards: async (subject: string) => (subject === "physics" ? 7 : 1) },
+    query: { countDueFlashcards: async (subject: string) => (subject === "Physics" ? 7 : 1) },
   });
   await import("./home.ts");
 }

@@ -1,3 +1,4 @@
+import { grouped } from "#common/dates-and-numbers.ts";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import {
   computeStats,
@@ -127,7 +128,7 @@ function renderMetrics() {
   return el(
     "dl",
     { className: "metrics" },
-    figure("Questions", questionsSolved.toLocaleString()),
+    figure("Questions", grouped(questionsSolved)),
     figure("Accuracy", `${accuracy}%`),
     figure("Streak", streak),
     figure("Study Time", studyTime),

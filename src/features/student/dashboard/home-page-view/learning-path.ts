@@ -5,7 +5,7 @@ import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { stored } from "~/lib/stored.ts";
-import { displaySubjectName } from "~/lib/subjects/subject-name.ts";
+import { displaySubjectName } from "~/lib/subjects/subject-names.ts";
 import { LearnModules, type ModuleLesson } from "../../../../core/data/modules/biology.ts";
 import { completedLessonIds } from "../../../../core/data/modules/completed-lessons.ts";
 import type { IconName } from "../../../../core/icon-names.ts";

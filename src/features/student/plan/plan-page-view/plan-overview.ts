@@ -1,4 +1,5 @@
 import { DAY_MS } from "#common/calendar-days.ts";
+import { dayMonthYear } from "#common/dates-and-numbers.ts";
 import { percentOf } from "#common/percent-of.ts";
 import { DUE_CARDS } from "~/lib/flashcards/decks.ts";
 import type { ExamInfo } from "~/lib/plan/exam-info.ts";
@@ -27,11 +28,7 @@ export function studyStats(tasks: StudyTask[], now: number) {
 
 export function examCard(exam: ExamInfo | null) {
   if (!exam) return el("p", { className: "note" }, "No exam set — add one from Home.");
-  const day = new Date(exam.date).toLocaleDateString("en-GB", {
-    day: "numeric",
-    month: "short",
-    year: "numeric",
-  });
+  const day = dayMonthYear(new Date(exam.date));
   return el(
     "div",
     { className: exam.days <= SOON_DAYS ? "line exam soon" : "line exam" },

@@ -1,4 +1,5 @@
 import { subjects as addresses } from "#common/api/subjects.ts";
+import { grouped } from "#common/dates-and-numbers.ts";
 import { messageOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import { toSlug } from "#common/slugs.ts";
@@ -136,7 +137,7 @@ function draw() {
   const installed = `${counted(mine.length, "subject")} installed`;
   const versions = loadVersions();
   const questions = mine.reduce((sum, { slug }) => sum + (versions[slug]?.questionCount ?? 0), 0);
-  storageLine.textContent = `${installed} · ${questions.toLocaleString()} questions total`;
+  storageLine.textContent = `${installed} · ${grouped(questions)} questions total`;
   summary.textContent = installed;
   const stale = mine.filter((subject) => isOffered(subject) && hasUpdate(subject));
   fill(updates, stale.map(updateRow));
@@ -213,7 +214,7 @@ function whatIsHere(slug: string) {
   const record = loadVersions()[slug];
   if (!record) return "Local bundle";
   const { questionCount = 0, flashcardCount = 0, version } = record;
-  return `${questionCount.toLocaleString()} Questions · ${flashcardCount.toLocaleString()} Flashcards · v${version}`;
+  return `${grouped(questionCount)} Questions · ${grouped(flashcardCount)} Flashcards · v${version}`;
 }
 
 function nothingInstalled() {

@@ -1,5 +1,5 @@
 import type { TicketMessage } from "#common/api/support.ts";
-import { momentInWords } from "~/lib/moment-in-words.ts";
+import { momentInWords } from "#common/dates-and-numbers.ts";
 import { isSignedIn } from "~/lib/session.ts";
 import { isClosed } from "~/lib/support/ticket-status.ts";
 import { type OpenTicket, openTicket, reopenTicket } from "~/lib/support/tickets.ts";

@@ -1,5 +1,5 @@
 import type { SupportTicket } from "#common/api/support.ts";
-import { dayInNumbers } from "~/lib/moment-in-words.ts";
+import { dayInNumbers } from "#common/dates-and-numbers.ts";
 import { listTickets } from "~/lib/support/tickets.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";

@@ -1,3 +1,4 @@
+import { grouped } from "#common/dates-and-numbers.ts";
 import { getStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
@@ -19,7 +20,7 @@ export function keyMetrics(history: TestResult[]) {
       "div",
       { className: "metrics" },
       metric("Mastery", `${masteryPct}%`, [masteryPct / 100, bandOf(masteryPct)]),
-      metric(`Goal: ${goal}`, totalQuestions.toLocaleString("en"), [reached, "warm"]),
+      metric(`Goal: ${goal}`, grouped(totalQuestions), [reached, "warm"]),
       metric("Tests Taken", testsTaken),
       metric("Best Score", `${bestScorePct}%`),
     ),

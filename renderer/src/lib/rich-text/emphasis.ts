@@ -1,0 +1,2 @@
+/** Words between single asterisks. Behind a letter, number or bracket, or before a blank, an asterisk is a times sign. */
+export const EMPHASIS = /(?<![*\w)])\*(?!\s)([^*\n]+)\*/g;
