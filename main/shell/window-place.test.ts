@@ -21,3 +21,24 @@ test("a window of Windows that is closed while minimised keeps its place", async
   expect(window.normalBounds()).toEqual({ x: 10, y: 20, width: 1200, height: 700 });
   expect(changes).toEqual([]);
 });
+
+test("a browser that can't list the displays opens a window that fits, and in the same place the next time", async () => {
+  const placed: unknown[] = [];
+  const ask = async (method: string) => {
+    if (method === "Emulation.getScreenInfos") throw new Error("'Emulation.getScreenInfos' wasn't found");
+    if (method === "Runtime.evaluate") return { result: { value: [0, 0, 1366, 768] } };
+    return { windowId: 1, bounds: { left: 10, top: 10, width: 800, height: 600 } };
+  };
+  const session = { ask, tell: (_: string, { bounds }: { bounds: object }) => placed.push(bounds) };
+  const options = { place: () => ({ width: 1280, height: 840 }) } as never;
+  const page = session as unknown as Session;
+  const window = await placeWindow(page, page, "", options, () => {});
+  expect(placed).toEqual([{ left: 43, top: 40, width: 1280, height: 688 }]);
+
+  // Below the title bar, which was put there instead.
+  await window.report({ x: 44, y: 60, width: 1280, height: 688 });
+  expect(window.bounds()).toEqual({ x: 43, y: 40, width: 1280, height: 688 });
+  await window.report({ x: 144, y: 70, width: 1280, height: 688 });
+  window.end();
+  expect(window.bounds()).toMatchObject({ x: 143, y: 50 });
+});

@@ -29,6 +29,7 @@ export async function placeWindow(
   let isMinimized = false;
   /** Where the page last saw its window, until it is known whether that is the maximised place. */
   let reported: Rect | null = null;
+  const withoutFrame = frameRemover(bounds);
   let sizeCheck: NodeJS.Timeout | undefined;
 
   setBounds(bounds);
@@ -69,7 +70,7 @@ export async function placeWindow(
     },
     /** The page tells where its window is, but can't tell whether it is maximised. */
     async report(seen: Rect) {
-      reported = seen;
+      reported = withoutFrame(seen);
       const now = await browser.ask("Browser.getWindowBounds", { windowId });
       isMinimized = now.bounds.windowState === "minimized";
       if (!isMinimized) state = now.bounds.windowState ?? "normal";
@@ -85,10 +86,11 @@ export async function placeWindow(
   };
 }
 
-/** The part of each display that windows may use, the main one first. Older browsers can't tell. */
+/** The part of each display that windows may use, the main one first. */
 async function workAreas(page: Session): Promise<Rect[]> {
-  const { screenInfos } = await page.ask("Emulation.getScreenInfos").catch(() => ({ screenInfos: [] }));
-  return screenInfos
+  const known = await page.ask("Emulation.getScreenInfos").catch(() => null);
+  if (!known) return [await ownWorkArea(page)];
+  return known.screenInfos
     .sort((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
     .map(({ availLeft, availTop, availWidth, availHeight }) => ({
       x: availLeft,
@@ -96,6 +98,33 @@ async function workAreas(page: Session): Promise<Rect[]> {
       width: availWidth,
       height: availHeight,
     }));
+}
+
+/**
+ * Browsers such as Chromium 120 don't list the displays, but each page knows its own. On Linux they also put the title
+ * bar where they are told to put the window, which then ends as much lower.
+ */
+async function ownWorkArea(page: Session): Promise<Rect> {
+  const { result } = await page.ask("Runtime.evaluate", {
+    expression: "[screen.availLeft, screen.availTop, screen.availWidth, screen.availHeight]",
+    returnByValue: true,
+  });
+  const [x, y, width, height] = result.value;
+  return { x, y, width, height: height - TITLE_BAR_HEIGHT };
+}
+
+/**
+ * Some browsers put the window's frame where they are told to put the window, and then say where the window is. Stored
+ * like that, it would open lower at each start.
+ */
+function frameRemover(told: Rect) {
+  let frame: { left: number; top: number } | null = null;
+  return (seen: Rect): Rect => {
+    const [left, top] = [seen.x - told.x, seen.y - told.y];
+    const isFrame = [left, top].every((size) => size >= 0 && size <= TITLE_BAR_HEIGHT);
+    if (isFrame) frame ??= { left, top };
+    return { ...seen, x: seen.x - (frame?.left ?? 0), y: seen.y - (frame?.top ?? 0) };
+  };
 }
 
 const rectOf = ({ left = 0, top = 0, width = 0, height = 0 }: Protocol.Browser.Bounds): Rect => ({
