@@ -9,6 +9,8 @@ import { feedAddress, type Offer, readFeed } from "./feed.ts";
 import { replaceAppImage, runInstaller, startAlone, verify } from "./install.ts";
 
 const FEED_TIMEOUT_MS = 30_000;
+/** The feed is read every few hours, and a whole file costs the student too much to try as often. */
+const SPOILT_FOR_MS = 24 * 60 * 60 * 1000;
 
 type UpdateEvents = Record<"available" | "downloaded", [version: string]> &
   Record<"progress", [percent: number]> &
@@ -34,8 +36,8 @@ export function createUpdateClient(
   const events = createEvents<UpdateEvents>();
   const folder = join(userData, "updates");
   let isDownloading = false;
-  /** A file that turned out to be another than the feed's. */
-  let spoilt: { sha512: string; failure: Error } | null = null;
+  /** A file that came whole and turned out to be another than the feed's. */
+  let spoilt: { sha512: string; failure: Error; since: number } | null = null;
   let downloaded: { offer: Offer; file: string } | null = null;
   let isInstalled = false;
   let startNew: (() => Promise<void>) | null = null;
@@ -50,8 +52,8 @@ export function createUpdateClient(
         if (!isDownloading && !downloaded) await rm(folder, { recursive: true, force: true });
         return null;
       }
-      // Fetched again it would be the same, and nobody should wait for it.
-      if (spoilt?.sha512 === offer.sha512) throw spoilt.failure;
+      const isSpoilt = spoilt?.sha512 === offer.sha512 && Date.now() - spoilt.since < SPOILT_FOR_MS;
+      if (spoilt && isSpoilt) throw spoilt.failure;
       events.emit("available", offer.version);
       if (installs) void download(offer);
       return offer.version;
@@ -101,6 +103,7 @@ export function createUpdateClient(
 
   async function fetchFile({ url, size, sha512 }: Offer, file: string) {
     const partial = `${file}.part`;
+    let isWhole = false;
     const outcome = await downloadFile({
       name: "the update",
       url,
@@ -112,9 +115,10 @@ export function createUpdateClient(
         new URL(address).origin === new URL(feed).origin ? null : "The update was to come from another host.",
       fetch,
       log,
-      onProgress({ total, pct }) {
+      onProgress({ received, total, pct }) {
         // Before it costs the student the whole file.
         if (total > 0 && total !== size) throw new Refusal("The update's file is not the one of the feed.");
+        isWhole = received === size;
         events.emit("progress", pct);
       },
       retryDelayMs,
@@ -122,8 +126,9 @@ export function createUpdateClient(
     if (outcome.success) return;
     if (outcome.failure instanceof LostConnection) unreachable(outcome.failure);
     if (outcome.failure instanceof Refusal) await rm(partial, { force: true });
-    spoilt = { sha512, failure: new Error(outcome.error, { cause: outcome.failure }) };
-    throw spoilt.failure;
+    const failure = new Error(outcome.error, { cause: outcome.failure });
+    if (isWhole) spoilt = { sha512, failure, since: Date.now() };
+    throw failure;
   }
 
   async function install({ restarts }: { restarts: boolean }) {
