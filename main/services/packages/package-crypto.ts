@@ -102,12 +102,12 @@ function createParser() {
 /** How many records and lists a JSON text has; it stops looking when there are more than the limit. */
 function countRecords(json: Buffer, limit: number) {
   let count = 0;
-  let isInText = false;
   for (let at = 0; at < json.length && count <= limit; at++) {
     const byte = json[at];
-    if (byte === BACKSLASH) at++;
-    else if (byte === QUOTE) isInText = !isInText;
-    else if (!isInText && (byte === BRACE || byte === BRACKET)) count++;
+    if (byte === QUOTE) {
+      // Most bytes are in texts: skipped in a loop of their own, they take half the time.
+      for (at++; at < json.length && json[at] !== QUOTE; at++) if (json[at] === BACKSLASH) at++;
+    } else if (byte === BRACE || byte === BRACKET) count++;
   }
   return count;
 }

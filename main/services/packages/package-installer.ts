@@ -90,6 +90,8 @@ function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
       for (const list of CONTENT_LISTS) {
         for (const id of part[list]?.ids ?? []) packageIds.get(list)?.add(id);
       }
+      // The window waits for the longer of the two, and not for both.
+      await nextTurn();
       writeWithoutWaiting(bank, () => appendSubjectRows(bank, part));
       if (message.chunksDone === chunksDone) return;
       chunksDone = message.chunksDone;

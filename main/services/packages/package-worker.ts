@@ -13,7 +13,8 @@ import { openPackage } from "./package-crypto.ts";
  */
 
 const WRITE_MS = 18;
-const FEWEST_ROWS = 100;
+/** On a busy computer, most of that time is other programs'. Fewer rows at once would cost far more in all. */
+const FEWEST_ROWS = 500;
 const MOST_ROWS = 4000;
 /** Some questions carry their images within them. */
 const MAX_CHARACTERS = 1_000_000;
@@ -39,7 +40,7 @@ const port = parentPort as MessagePort;
 const { filePath, packageKey, slug, databasePath } = workerData as InstallerWorkerStart;
 
 /** As many as the main thread writes in `WRITE_MS`: ten times as many on a new computer as on an old one. */
-let rowsAtOnce = 200;
+let rowsAtOnce = FEWEST_ROWS;
 
 const answers = on(port, "message");
 try {
