@@ -4,11 +4,13 @@ import { hashFile } from "../main/download-file.ts";
 import { feedAddress } from "../main/shell/updates/feed.ts";
 import type { Platform } from "./contents.ts";
 
-/** Writes beside a package by what earlier copies find it. */
+/**
+ * Writes beside a package by what earlier copies find it. Its name has to be another one for each version: while a
+ * release is uploaded, the old feed still fits the old file.
+ */
 export async function writeFeed(path: string, platform: Platform, version: string) {
   const { size } = await stat(path);
   const feed = { version, file: basename(path), size, sha512: await hashFile(path, "sha512") };
   const lines = Object.entries(feed).map(([name, value]) => `${name}: ${value}\n`);
   await writeFile(feedAddress(dirname(path), platform), lines.join(""));
-  return size;
 }

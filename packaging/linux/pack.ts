@@ -3,16 +3,10 @@ import { appendFile, chmod, cp, readdir, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { pipeline } from "node:stream/promises";
 import { hashFile } from "../../main/download-file.ts";
-import { run, type Tools } from "../tools.ts";
+import { run } from "../run.ts";
 
-export const FILE = "Vazuzevu.AppImage";
+export const ENDING = ".AppImage";
 export const PLATFORM = "linux";
-export const TOOLS: Tools = {
-  gcc: "gcc",
-  strip: "binutils",
-  zstd: "zstd",
-  "/usr/include/zstd.h": "libzstd-dev",
-};
 
 /** One file: a small program, all of the application packed, and where that begins. */
 export async function pack(application: string, file: string, { isQuick = false } = {}) {

@@ -1,10 +1,9 @@
 import { readFile } from "node:fs/promises";
 import { join, resolve } from "node:path";
-import { run, type Tools } from "../tools.ts";
+import { run } from "../run.ts";
 
-export const FILE = "Vazuzevu-setup.exe";
+export const ENDING = "-setup.exe";
 export const PLATFORM = "win32";
-export const TOOLS: Tools = { makensis: "nsis", "x86_64-w64-mingw32-gcc": "gcc-mingw-w64-x86-64" };
 
 const SOURCES = "packaging/windows";
 

@@ -1,0 +1,1 @@
+export function missingTools(systems?: ("linux" | "windows")[]): string[];

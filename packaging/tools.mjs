@@ -1,0 +1,27 @@
+import { existsSync } from "node:fs";
+import { delimiter, join } from "node:path";
+
+/** Programs and files that a package is made with, and the packages of Debian that bring them. */
+const TOOLS = {
+  linux: {
+    gcc: "gcc",
+    strip: "binutils",
+    zstd: "zstd",
+    "/usr/include/zstd.h": "libzstd-dev",
+  },
+  windows: {
+    makensis: "nsis",
+    "x86_64-w64-mingw32-gcc": "gcc-mingw-w64-x86-64",
+  },
+};
+
+/** The packages that have to be installed before files for these systems can be made. */
+export const missingTools = (systems = Object.keys(TOOLS)) =>
+  systems
+    .flatMap((system) => Object.entries(TOOLS[system]))
+    .filter(([tool]) => !isThere(tool))
+    .map(([, bringer]) => bringer);
+
+function isThere(tool) {
+  return ["", ...(process.env.PATH ?? "").split(delimiter)].some((folder) => existsSync(join(folder, tool)));
+}
