@@ -41,6 +41,7 @@ export default defineConfig({
     outDir: "out",
     emptyOutDir: true,
     target: "chrome120",
+    license: { fileName: "licences.md" },
     chunkSizeWarningLimit: 2000,
     rolldownOptions: { output: { codeSplitting: { groups: [everyPage, mostPages, pagesWithFormulas] } } },
   },

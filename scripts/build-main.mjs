@@ -59,20 +59,27 @@ export async function buildMain() {
   const application = [main, worker];
   // What was not built in is loaded from its package, at the start or when it is needed.
   const { dependencies } = JSON.parse(readFileSync("package.json", "utf8"));
-  const inputs = application.flatMap(({ metafile }) => Object.keys(metafile.inputs));
-  const isBuiltIn = (name) => inputs.some((file) => file.includes(`node_modules/${name}/`));
+  const builtIn = builtInto(...application);
   const built = {
     application: {
       files: [...filesOf(...application), "dist/bridge.js"],
-      packages: Object.keys(dependencies).filter((name) => !isBuiltIn(name)),
+      packages: Object.keys(dependencies).filter((name) => !builtIn.includes(name)),
+      builtIn,
     },
-    localApi: { files: filesOf(localApi), packages: importedBy(localApi) },
+    localApi: { files: filesOf(localApi), packages: importedBy(localApi), builtIn: builtInto(localApi) },
   };
   writeFileSync(BUILT, JSON.stringify(built, null, 2));
 }
 
 const filesOf = (...builds) =>
   builds.flatMap(({ metafile }) => Object.keys(metafile.outputs)).filter((file) => !file.endsWith(".map"));
+
+/** Packages whose code went into these files, and whose licences have to come along. */
+function builtInto(...builds) {
+  const inputs = builds.flatMap(({ metafile }) => Object.keys(metafile.inputs));
+  const names = inputs.map((file) => /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(file)?.[1]);
+  return [...new Set(names.filter(Boolean))].sort();
+}
 
 function importedBy({ metafile }) {
   const imports = Object.values(metafile.outputs).flatMap((output) => output.imports);

@@ -1,0 +1,40 @@
+import { cp, mkdir, readdir, readFile, rename, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { Platform } from "./contents.ts";
+
+/** Licences of what is linked into the program that starts the application, where Debian keeps them. */
+const LAUNCHER = {
+  linux: {
+    glibc: "/usr/share/doc/libc6-dev/copyright",
+    zstd: "/usr/share/doc/libzstd-dev/copyright",
+    // The C library's licence asks for what it takes to link another one.
+    "launcher-source": "packaging/linux/runtime.c",
+  },
+  win32: { "mingw-w64": "/usr/share/doc/mingw-w64-x86-64-dev/copyright" },
+};
+
+/** This package comes without the text of its licence; the other one has the same. */
+const SAME_LICENCE: Record<string, string> = { "drizzle-orm": "typescript" };
+
+/** Gathers in one folder the licences of all that has no folder of its own among the application's packages. */
+export async function gatherLicences(
+  application: string,
+  platform: Platform,
+  builtIn: string[],
+  nodeLicence: string,
+) {
+  const folder = join(application, "licences");
+  await mkdir(folder);
+  await rename(join(application, "renderer/out/licences.md"), join(folder, "pages.md"));
+  await writeFile(join(folder, "main-process.md"), (await Promise.all(builtIn.map(licenceOf))).join("\n"));
+  const others = { ...LAUNCHER[platform], node: nodeLicence };
+  for (const [name, text] of Object.entries(others)) await cp(text, join(folder, `${name}.txt`));
+}
+
+async function licenceOf(name: string) {
+  const { version, license } = JSON.parse(await readFile(join("node_modules", name, "package.json"), "utf8"));
+  const source = join("node_modules", SAME_LICENCE[name] ?? name);
+  const file = (await readdir(source)).find((entry) => /^licen[cs]e/i.test(entry));
+  if (!file) throw new Error(`The package ${name} has no licence text: name one in packaging/licences.ts.`);
+  return `## ${name} ${version} (${license})\n\n${await readFile(join(source, file), "utf8")}\n`;
+}
