@@ -15,11 +15,13 @@ Target amd64-unicode
 
 Name "Vazuzevu"
 OutFile "${OUT}"
+!uninstfinalize '${SIGN} "%1"' = 0
 RequestExecutionLevel user
 SetCompressor /SOLID lzma
 SetCompressorDictSize 64
 BrandingText " "
 VIProductVersion "${NUMBERS}"
+VIAddVersionKey "CompanyName" "Vazuzevu"
 VIAddVersionKey "ProductName" "Vazuzevu"
 VIAddVersionKey "FileDescription" "Vazuzevu"
 VIAddVersionKey "FileVersion" "${VERSION}"
@@ -137,6 +139,7 @@ Section
   WriteUninstaller "$INSTDIR\uninstall.exe"
   WriteRegStr HKCU "${UNINSTALL}" "DisplayName" "Vazuzevu"
   WriteRegStr HKCU "${UNINSTALL}" "DisplayVersion" "${VERSION}"
+  WriteRegStr HKCU "${UNINSTALL}" "Publisher" "Vazuzevu"
   WriteRegStr HKCU "${UNINSTALL}" "DisplayIcon" "$INSTDIR\Vazuzevu.exe"
   WriteRegStr HKCU "${UNINSTALL}" "UninstallString" '"$INSTDIR\uninstall.exe"'
   WriteRegDWORD HKCU "${UNINSTALL}" "NoModify" 1

@@ -67,13 +67,16 @@ static DWORD WINAPI keep_complaints(void *unused) {
   return 0;
 }
 
-/** The last line is the reason, unless Node.js itself has failed. */
-static const char *reason(void) {
+/**
+ * The last line is the reason if the application has ended itself, with code 1. Below a fault in its code stands the
+ * version of Node.js, and when Node.js crashes, what it wrote last is of use to its developers only.
+ */
+static const char *reason(DWORD code) {
   size_t length = strlen(words);
   while (length && strchr("\r\n", words[length - 1])) words[--length] = 0;
   char *line = strrchr(words, '\n');
   line = line ? line + 1 : words;
-  return *line && strncmp(line, "Node.js v", 9) ? line : "Vazuzevu has ended unexpectedly. Please start it again.";
+  return code == 1 && *line && strncmp(line, "Node.js v", 9) ? line : "Vazuzevu has ended unexpectedly. Please start it again.";
 }
 
 static int complain(const char *text) {
@@ -117,5 +120,5 @@ int WINAPI wWinMain(HINSTANCE instance, HINSTANCE none, PWSTR arguments, int sho
   GetExitCodeProcess(main.hProcess, &code);
   if (!code) return 0;
   WaitForSingleObject(listener, LAST_WORDS_MS);
-  return complain(reason());
+  return complain(reason(code));
 }

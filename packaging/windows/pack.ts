@@ -1,6 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { join, resolve } from "node:path";
 import { run } from "../run.ts";
+import { sign } from "./sign.ts";
 
 export const ENDING = "-setup.exe";
 export const PLATFORM = "win32";
@@ -25,12 +26,15 @@ export async function pack(application: string, file: string) {
     resources,
     ...libraries,
   ]);
+  await sign(launcher);
   const values = {
     OUT: resolve(file),
     APPLICATION: resolve(application),
     VERSION: version,
     NUMBERS: numbers,
+    SIGN: `"${process.execPath}" "${resolve(SOURCES, "sign.ts")}"`,
   };
   const definitions = Object.entries(values).map(([name, value]) => `-D${name}=${value}`);
   await run("makensis", ["-V2", ...definitions, `${SOURCES}/installer.nsi`]);
+  await sign(file);
 }

@@ -12,6 +12,10 @@ int main(int count, char **words) {
     fprintf(stderr, "[main] something before it\nNo browser was found.\n");
     return 1;
   }
+  if (!strcmp(wish, "--crash")) {
+    fprintf(stderr, "FATAL ERROR: heap out of memory\n----- Native stack trace -----\n\n18: 0000000000000000\n");
+    return 134;
+  }
   HANDLE end = CreateEventA(0, TRUE, FALSE, "vazuzevu-ends");
   BOOL is_first = GetLastError() != ERROR_ALREADY_EXISTS;
   if (!strcmp(wish, "--quit")) SetEvent(end);

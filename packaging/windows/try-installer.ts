@@ -22,6 +22,8 @@ Object.assign(process.env, {
   USER: "ada",
 });
 process.env.VAZUZEVU_HEADLESS = "1";
+// As a signature does, this adds to the file's end.
+process.env.VAZUZEVU_SIGN = "printf signed >>";
 const home = join(folder, "wine/drive_c/users/ada");
 const installed = join(home, "AppData/Local/Programs/Vazuzevu");
 const work = join(home, "AppData/Roaming/Vazuzevu/vazuzevu.db");
@@ -43,6 +45,14 @@ try {
   await expectStarts(["1.0.0 ", "1.0.0 vazuzevu://auth?code=7", "1.0.0 --quit", "1.1.0 "]);
 
   equal(await start("wine", join(installed, "Vazuzevu.exe"), "--fail"), "No browser was found.");
+  equal(
+    await start("wine", join(installed, "Vazuzevu.exe"), "--crash"),
+    "Vazuzevu has ended unexpectedly. Please start it again.",
+  );
+
+  for (const program of [first, join(installed, "Vazuzevu.exe"), join(installed, "uninstall.exe")]) {
+    equal((await readFile(program, "latin1")).slice(-6), "signed", program);
+  }
 
   // It removes what it has installed, and never the folder that it was put in.
   const uninstaller = join(work, "../uninstall.exe");
