@@ -17,6 +17,8 @@ Name "Vazuzevu"
 OutFile "${OUT}"
 !uninstfinalize '${SIGN} "%1"' = 0
 RequestExecutionLevel user
+; The same files make the same installer.
+SetDateSave off
 SetCompressor /SOLID lzma
 SetCompressorDictSize 64
 BrandingText " "

@@ -15,7 +15,7 @@ export async function pack(application: string, file: string) {
   const resources = join(application, "../launcher.o");
   const defined = [`-DNUMBERS=${numbers.replaceAll(".", ",")}`, `-DVERSION=${version}`];
   await run("x86_64-w64-mingw32-windres", [...defined, `${SOURCES}/launcher.rc`, resources]);
-  const kind = ["-Os", "-s", "-municode", "-mwindows", "-Wall"];
+  const kind = ["-Os", "-s", "-municode", "-mwindows", "-Wall", "-Wl,--no-insert-timestamp"];
   const libraries = ["-lole32", "-luuid", "-lshell32"];
   const launcher = join(application, "Vazuzevu.exe");
   await run("x86_64-w64-mingw32-gcc", [
