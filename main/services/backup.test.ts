@@ -120,7 +120,8 @@ test("a card that was reviewed since the backup stays in its box, and an import 
   bank.insert(flashcards).values({ id: "shipped", subject: "biology", front: "Cell?", back: "A unit" }).run();
   insertGeneratedFlashcards(bank, "biology", [{ front: "Her own?", back: "Yes" }], now);
   await save("osmosis 7");
-  updateFlashcardProgress(bank, "f1", 5, new Date(now.getTime() + 1));
+  const clockOfAnEmptyBattery = new Date("2020-01-01");
+  updateFlashcardProgress(bank, "f1", 5, clockOfAnEmptyBattery);
   bank.delete(testSessions).run();
   const before = stored();
 

@@ -1,4 +1,5 @@
 import { eq } from "drizzle-orm";
+import { changedAtIso } from "#common/changed-at.ts";
 import { progressAfter, toBox } from "#common/leitner.ts";
 import type { FlashcardProgressSnapshot } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
@@ -7,7 +8,13 @@ import { flashcardProgress } from "../schema.ts";
 /** Stores a grade and answers the box that the card is in now. */
 export function updateFlashcardProgress(bank: QuestionBank, card: string, gradedInto: number, now: Date) {
   const progress = progressAfter(gradedInto, now);
-  store(bank, card, progress);
+  const before = bank
+    .select({ reviewedAt: flashcardProgress.lastReviewed })
+    .from(flashcardProgress)
+    .where(eq(flashcardProgress.flashcardId, card))
+    .get();
+  // A backup brings back the review that was the last one.
+  store(bank, card, { ...progress, lastReviewed: changedAtIso(before?.reviewedAt, now) });
   return progress.box;
 }
 

@@ -1,5 +1,8 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { saveLessonPosition } from "../lessons/lesson-positions.ts";
+import { saveReadingProgress } from "../library/reading-progress.ts";
+import { loadAttempt, saveAttempt } from "../practice/papers/written-attempt.ts";
 import { stored } from "../stored.ts";
 import { collectState, restoreBackup } from "./backup.ts";
 
@@ -118,6 +121,23 @@ test.each<[string, string, unknown, unknown, unknown]>([
   await restore({ [key]: saved });
   const text = localStorage.getItem(key) ?? "";
   expect(typeof expected === "string" ? text : JSON.parse(text)).toEqual(expected);
+});
+
+test("what was done since with a clock that is years behind stays", async () => {
+  const paper = "theory_attempt_physics_waec_2019_p2";
+  const study = (done: number) => {
+    saveReadingProgress("osmosis", done, 0);
+    saveLessonPosition("cells", done, [], 99);
+    saveAttempt(paper, { ...loadAttempt(paper), answers: { q1: `${done} lines` } });
+  };
+  study(20);
+  const saved = collectState();
+  vi.useFakeTimers({ now: new Date("2020-01-01"), toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  study(40);
+  const here = collectState();
+  await restore(saved);
+  expect(collectState()).toEqual(here);
 });
 
 test("what was missed in the tests that come back is among the mistakes", async () => {

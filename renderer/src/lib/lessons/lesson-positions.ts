@@ -1,3 +1,4 @@
+import { changedAt } from "#common/changed-at.ts";
 import type { ItemResult } from "../learn-engine/result-recording.ts";
 import { stored } from "../stored.ts";
 
@@ -12,8 +13,9 @@ export interface LessonPosition {
 
 export function saveLessonPosition(lessonId: string, index: number, results: ItemResult[], total: number) {
   if (index <= 0) return clearLessonPosition(lessonId);
-  const position: LessonPosition = { index, results, total, updatedAt: Date.now() };
-  stored.lessonPositions.keep({ ...stored.lessonPositions.read(), [lessonId]: position });
+  const positions = stored.lessonPositions.read();
+  const updatedAt = changedAt(positions[lessonId]?.updatedAt, Date.now());
+  stored.lessonPositions.keep({ ...positions, [lessonId]: { index, results, total, updatedAt } });
 }
 
 /** Null also when the lesson has changed since, or was at its end. */

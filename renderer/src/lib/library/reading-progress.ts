@@ -1,3 +1,4 @@
+import { changedAt } from "#common/changed-at.ts";
 import { stored } from "../stored.ts";
 
 /** How far the student has come in a note, and where they stopped. */
@@ -26,7 +27,6 @@ export function saveReadingProgress(noteId: string, percent: number, offset: num
     percent: Math.max(before?.percent ?? 0, reached),
     offset: Math.max(0, Math.round(offset)),
     completed: before?.completed === true || reached >= AS_GOOD_AS_READ,
-    updatedAt: Date.now(),
   });
 }
 
@@ -35,10 +35,11 @@ export const finishReading = (noteId: string) =>
     percent: 100,
     offset: getReadingProgress(noteId)?.offset ?? 0,
     completed: true,
-    updatedAt: Date.now(),
   });
 
-function save(noteId: string, progress: ReadingProgress) {
+function save(noteId: string, reached: Omit<ReadingProgress, "updatedAt">): ReadingProgress {
+  const updatedAt = changedAt(getReadingProgress(noteId)?.updatedAt, Date.now());
+  const progress = { ...reached, updatedAt };
   stored.readingProgress.keep({ ...stored.readingProgress.read(), [noteId]: progress });
   return progress;
 }

@@ -1,4 +1,5 @@
 import { createStore } from "zustand/vanilla";
+import { changedAt } from "#common/changed-at.ts";
 import { stored } from "../stored.ts";
 import { tell } from "../tell.ts";
 import { askTutor } from "./ask-tutor.ts";
@@ -163,7 +164,9 @@ function deliver(id: string, answered: (messages: TutorMessage[]) => TutorMessag
   const conversations = current?.getState().conversations ?? stored.tutorConversations.read();
   if (!conversations.some((one) => one.id === id)) return;
   const changed = conversations.map((one) =>
-    one.id === id ? { ...one, messages: answered(one.messages), updatedAt: Date.now() } : one,
+    one.id === id
+      ? { ...one, messages: answered(one.messages), updatedAt: changedAt(one.updatedAt, Date.now()) }
+      : one,
   );
   if (current) current.change(changed);
   else saveConversations(changed);

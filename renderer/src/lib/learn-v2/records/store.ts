@@ -1,5 +1,6 @@
 import { dedupe } from "~/lib/learn-engine/learner-model.ts";
 import { remembered } from "~/lib/remembered.ts";
+import { changedAt } from "../../../../../common/changed-at.ts";
 import type {
   LessonDoc,
   ReadingDoc,
@@ -10,7 +11,7 @@ import type {
 } from "../../../../../common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "../../../../../common/learn/learner-records.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
-import { type DocKind, docKey, type StoredEvent, type StoredState } from "./learning-tables.ts";
+import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
 
 /*
  * What the learn area keeps on this computer: documents that were downloaded, the student's answers, and where
@@ -84,7 +85,11 @@ const answersIn = remembered((events: StoredEvent[]) => dedupe(events.map(({ bod
 export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
 
 export const saveLessonState = (state: LessonState) =>
-  writeState(`lesson:${state.docId}`, state, { updatedAt: state.updatedAt });
+  writing(["state"], async (records) => {
+    const key = `lesson:${state.docId}`;
+    const updatedAt = changedAt((await records.get("state", key))?.updatedAt, state.updatedAt);
+    records.put("state", { key, body: { ...state, updatedAt }, updatedAt, synced: false });
+  });
 
 export const allLessonStates = async () =>
   (await allOf("state", "lesson:")).map(({ body }) => body as LessonState);
@@ -98,23 +103,20 @@ export const savedCardIds = async () => new Set((await readState<SavedCards>("sa
 /** Saves the card, or lets go of it when it was saved. Answers whether it is saved now. */
 export const toggleSavedCard = (cardId: string) =>
   writing(["state"], async (records) => {
-    const saved = new Set(((await records.get("state", "saved"))?.body as SavedCards | undefined)?.cards);
+    const before = await records.get("state", "saved");
+    const saved = new Set((before?.body as SavedCards | undefined)?.cards);
     const isSaved = !saved.delete(cardId);
     if (isSaved) saved.add(cardId);
-    records.put("state", stateOf("saved", { cards: [...saved] }));
+    const updatedAt = changedAt(before?.updatedAt, Date.now());
+    records.put("state", { key: "saved", body: { cards: [...saved] }, updatedAt, synced: false });
     return isSaved;
   });
 
 export const readState = <Body>(key: string) =>
   reading(["state"], async (records) => ((await records.get("state", key))?.body ?? null) as Body | null);
 
-export const writeState = (key: string, body: unknown, more?: Partial<StoredState>) =>
-  writing(["state"], async (records) => records.put("state", stateOf(key, body, more)));
-
-const stateOf = (key: string, body: unknown, more?: Partial<StoredState>): StoredState => ({
-  key,
-  body,
-  updatedAt: Date.now(),
-  synced: false,
-  ...more,
-});
+/** For what is this computer's own affair, and no part of the student's work. */
+export const writeOwnState = (key: string, body: unknown) =>
+  writing(["state"], async (records) =>
+    records.put("state", { key, body, updatedAt: Date.now(), synced: true }),
+  );

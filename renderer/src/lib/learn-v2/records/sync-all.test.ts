@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { saveSession } from "~/lib/session.ts";
 import { stored } from "~/lib/stored.ts";
 import { emptyLearningStore, learningRecords } from "~/test-learning-store.ts";
@@ -126,6 +126,19 @@ test("of two values of a lesson's state the newer one holds on every computer", 
   );
   expect(steps).toEqual([9, 0, 9, undefined]);
   expect(await savedCardIds()).toEqual(new Set(["osmosis"]));
+});
+
+test("what a student does while the clock is years behind is newer than what was there", async () => {
+  const before = { key: "lesson:cells", state: lesson("cells", 1000), updatedAt: 1000 };
+  const saved = { key: "saved", state: { cards: ["osmosis"] }, updatedAt: 1000 };
+  serve({ state: [before, saved] });
+  await syncAll();
+  vi.spyOn(Date, "now").mockReturnValue(5);
+  await saveLessonState(lesson("cells", 5, 3));
+  await toggleSavedCard("diffusion");
+  await syncAll();
+  expect(await loadLessonState("cells")).toMatchObject({ step: 3, updatedAt: 1001 });
+  expect(await savedCardIds()).toEqual(new Set(["osmosis", "diffusion"]));
 });
 
 test("a place in a lesson that changes while it is sent is sent again", async () => {

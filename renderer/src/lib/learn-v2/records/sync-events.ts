@@ -3,7 +3,7 @@ import { statusOf } from "~/lib/outbox.ts";
 import { EVENTS_AT_ONCE, learning } from "../../../../../common/api/learning.ts";
 import type { LearnerEvent } from "../../../../../common/learn/learner-records.ts";
 import { allOf, writing } from "./learning-database.ts";
-import { addEvents, readState, writeState } from "./store.ts";
+import { addEvents, readState, writeOwnState } from "./store.ts";
 
 const PAGES_AT_ONCE = 20;
 /** What the server answers to events that it will never take. */
@@ -54,7 +54,7 @@ async function pull(insist: () => void) {
     insist();
     await addEvents(events, { synced: true });
     since = cursor ?? since;
-    if (since) await writeState("cursor:events", { since }, { synced: true });
+    if (since) await writeOwnState("cursor:events", { since });
     if (!more) return;
   }
 }

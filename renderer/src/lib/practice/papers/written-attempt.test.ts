@@ -11,7 +11,7 @@ test("written work is found again, whatever part of it is damaged", () => {
   expect(loadAttempt(key)).toEqual(attempt);
   expect([countAttempted(attempt), countSelfMarked(attempt)]).toEqual([1, 1]);
 
-  localStorage.setItem(key, JSON.stringify({ answers, revealed: "q1" }));
+  localStorage.setItem(key, JSON.stringify({ answers: { ...answers, q3: null }, revealed: "q1" }));
   expect(loadAttempt(key)).toEqual({ answers, selfMarked: {}, revealed: [], updatedAt: "" });
   localStorage.setItem(key, "{");
   expect(loadAttempt(key).answers).toEqual({});

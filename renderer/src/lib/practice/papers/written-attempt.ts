@@ -1,3 +1,4 @@
+import { changedAtIso } from "#common/changed-at.ts";
 import { isRecord } from "#common/is-record.ts";
 import { stored } from "~/lib/stored.ts";
 import { withRoom } from "../history/storage-room.ts";
@@ -21,7 +22,7 @@ export const attemptKey = (subject: string, examBody: string, year: string, pape
 export function loadAttempt(key: string): TheoryAttempt {
   const { answers, selfMarked, revealed, updatedAt } = stored.theoryAttempt(key).read();
   return {
-    answers: isRecord(answers) ? answers : {},
+    answers: textsIn(answers),
     selfMarked: isRecord(selfMarked) ? selfMarked : {},
     revealed: Array.isArray(revealed) ? revealed : [],
     updatedAt: updatedAt ?? "",
@@ -30,9 +31,17 @@ export function loadAttempt(key: string): TheoryAttempt {
 
 /** The page goes on with the answered attempt in any case; `isStored` is false when the storage is full. */
 export function saveAttempt(key: string, attempt: TheoryAttempt) {
-  const saved = { ...attempt, updatedAt: new Date().toISOString() };
-  return { attempt: saved, isStored: withRoom(() => stored.theoryAttempt(key).write(saved)) };
+  const place = stored.theoryAttempt(key);
+  const saved = { ...attempt, updatedAt: changedAtIso(place.read().updatedAt, new Date()) };
+  return { attempt: saved, isStored: withRoom(() => place.write(saved)) };
 }
+
+const textsIn = (answers: unknown) =>
+  Object.fromEntries(
+    Object.entries(isRecord(answers) ? answers : {}).filter(
+      (entry): entry is [string, string] => typeof entry[1] === "string",
+    ),
+  );
 
 export const countAttempted = ({ answers }: TheoryAttempt) =>
   Object.values(answers).filter((answer) => answer.trim() !== "").length;
