@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
-import { type ComponentProps, type KeyboardEvent, useId, useRef, useState } from "react";
+import { type ComponentProps, useId, useRef, useState } from "react";
 import { focusScreen } from "~/lib/screen-focus.ts";
 import { LayerContext } from "~/lib/use-page-keys.ts";
 
@@ -52,7 +52,6 @@ function Content({
     <Primitive.Content
       id={id}
       inert={!isOpen}
-      onKeyDown={ignoreHeldEnter}
       onOpenAutoFocus={focusExpected}
       onCloseAutoFocus={returnFocus}
       {...props}
@@ -60,12 +59,6 @@ function Content({
       <LayerContext value={id}>{shown.current}</LayerContext>
     </Primitive.Content>
   );
-}
-
-/** The key that opened the layer may still be held down, and must not press what has the focus now. */
-function ignoreHeldEnter(press: KeyboardEvent) {
-  const isWriting = press.target instanceof HTMLTextAreaElement;
-  if (press.repeat && press.key === "Enter" && !isWriting) press.preventDefault();
 }
 
 /** A sheet underneath has taken the focus back from the button with `autoFocus`, as this layer did not stand yet. */

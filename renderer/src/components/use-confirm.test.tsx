@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from "@testing-library/react";
+import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { type ConfirmOptions, useConfirm } from "./use-confirm.tsx";
@@ -33,14 +33,6 @@ test.each([
   await userEvent.keyboard(keys);
   expect(answered).toHaveBeenLastCalledWith(answer);
   expect(screen.queryByRole("dialog")).toBeNull();
-});
-
-test("a question is not answered by the key that is still held down from asking it", async () => {
-  render(<Asking kind="confirm" title="Sign out?" />);
-  await press("Ask");
-  expect(
-    fireEvent.keyDown(screen.getByRole("button", { name: "Confirm" }), { key: "Enter", repeat: true }),
-  ).toBe(false);
 });
 
 test("a typed value is taken only when it will do", async () => {

@@ -74,7 +74,8 @@ test("a space that is typed twice is written twice", () => {
 const observersHaveRun = () => Promise.resolve();
 
 function click({ detail = 1, at = 0 }) {
-  for (const type of ["pointerdown", "mousedown", "click"])
+  // A screen reader presses without a pointer.
+  for (const type of detail ? ["pointerdown", "mousedown", "click"] : ["click"])
     send(new MouseEvent(type, { ...INIT, detail }), at);
 }
 const key = ({ key = "Enter", at = 0, repeat = false }) =>

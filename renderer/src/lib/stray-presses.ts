@@ -15,45 +15,60 @@ const SPOT_PX = 10;
  * A button that keeps its words while it goes from one thing to the next names what it acts on: `data-acts-on`.
  */
 export function ignoreStrayPresses() {
-  const wasMadeBefore = watchArrivals();
-  let clicked: Press | undefined;
-  let keyed: Press | undefined;
+  const cameAfter = watchArrivals();
+  ignoreStrayClicks(cameAfter);
+  ignoreStrayKeys(cameAfter);
+}
+
+function ignoreStrayClicks(cameAfter: (press: Press) => boolean) {
+  let press: Press | undefined;
+  let before: Press | undefined;
   let isStray = false;
 
-  listen("pointerdown", (event) => {
-    const press = pressOf(event);
-    const isSecond = clicked && press.at < clicked.at + DOUBLE_CLICK_MS && isOnSameSpot(press, clicked);
-    // Beside a layer it would close it, and only from `mousedown` on does the browser say which click of a row it is.
-    if (isSecond && !press.met.matches(CONTROL) && meetsOther(press, clicked))
-      event.stopImmediatePropagation();
-  });
-  listen("mousedown", (event) => {
-    const press = pressOf(event);
-    const isSecond = event.detail > 1 || (wasMadeBefore(press) && isOnSameSpot(press, clicked));
-    isStray = isSecond && meetsOther(press, clicked);
+  function judge(event: MouseEvent, isSecond: boolean) {
+    if (!press) return;
+    isStray = (isSecond || (cameAfter(press) && isOnSameSpot(press, before))) && meetsOther(press, before);
     if (isStray) stop(event);
-    else clicked = press;
+  }
+  listen("pointerdown", (event) => {
+    if (!isStray) before = press;
+    press = pressOf(event);
+    // Beside all controls it closes a dialog at once, and the browser tells only a moment later which click it is.
+    const isBeside = !press.met.matches(CONTROL);
+    judge(event, isBeside && isOnSameSpot(press, before) && isSoonAfter(before, press, DOUBLE_CLICK_MS));
   });
+  listen("mousedown", (event) => judge(event, event.detail > 1));
   listen("click", (event) => {
     // The browser doesn't count clicks that come from a key or a screen reader.
     if (isStray && event.detail > 0) stop(event);
   });
+}
+
+function ignoreStrayKeys(cameAfter: (press: Press) => boolean) {
+  let before: Press | undefined;
+
   listen("keydown", (event) => {
     const press = pressOf(event);
-    const isSecond = event.repeat || wasMadeBefore(press) || (keyed && press.at < keyed.at + DOUBLE_KEY_MS);
+    const isPress = event.key === "Enter" || event.key === " ";
+    const isSecond = event.repeat || cameAfter(press) || isSoonAfter(before, press, DOUBLE_KEY_MS);
+    if (isPress && isSecond && meetsOther(press, before)) stop(event);
     // Any other key, such as Tab, shows that the student knows what has the focus now.
-    if (!/^(Enter| )$/.test(event.key) || event.ctrlKey || event.metaKey) keyed = undefined;
-    else if (isSecond && meetsOther(press, keyed)) stop(event);
-    else keyed = press;
+    else before = isPress && !event.ctrlKey && !event.metaKey ? press : undefined;
   });
 }
 
 type PressType = "pointerdown" | "mousedown" | "click" | "keydown";
+/** Before everything else on the page. */
 function listen<Type extends PressType>(type: Type, listener: (event: WindowEventMap[Type]) => void) {
   addEventListener(type, listener, true);
 }
 
-/** Tells whether a press was made before what it meets had come to the page. */
+function stop(event: Event) {
+  event.stopImmediatePropagation();
+  event.preventDefault();
+}
+
+/** Gives the test whether what a press meets came to the page only after it was made. */
 function watchArrivals() {
   const arrivals = new WeakMap<Node, number>();
   new MutationObserver((changes) => {
@@ -79,6 +94,8 @@ interface Press {
 }
 
 const CONTROL = "a, button, input, select, textarea, summary, label, [role^=menuitem], [role=option]";
+const IS_ON =
+  ":checked, :has(:checked), [open] > summary, [aria-pressed=true], [aria-checked=true], [aria-expanded=true]";
 
 function pressOf(event: MouseEvent | KeyboardEvent): Press {
   const target = event.target as Element;
@@ -91,25 +108,16 @@ function pressOf(event: MouseEvent | KeyboardEvent): Press {
 
 function stateOf(control: HTMLElement) {
   const { ariaLabel, title, textContent, dataset } = control;
-  return [
-    ariaLabel,
-    title,
-    textContent,
-    dataset.actsOn,
-    control.matches(IS_ON),
-    control.matches("[inert] *"),
-  ].join();
+  const isClosing = control.matches("[inert] *");
+  return [ariaLabel, title, textContent, dataset.actsOn, control.matches(IS_ON), isClosing].join();
 }
-const IS_ON =
-  ":checked, :has(:checked), [open] > summary, [aria-pressed=true], [aria-checked=true], [aria-expanded=true]";
 
 /** What was pressed on the page before this one is gone. */
-const meetsOther = (now: Press, before?: Press) => now.met !== before?.met || now.state !== before.state;
+const meetsOther = (press: Press, before?: Press) =>
+  press.met !== before?.met || press.state !== before.state;
 
-const isOnSameSpot = (now: Press, before?: Press) =>
-  !before || Math.hypot(now.x - before.x, now.y - before.y) < SPOT_PX;
+const isOnSameSpot = (press: Press, before?: Press) =>
+  !before || Math.hypot(press.x - before.x, press.y - before.y) < SPOT_PX;
 
-function stop(event: Event) {
-  event.stopImmediatePropagation();
-  event.preventDefault();
-}
+const isSoonAfter = (before: Press | undefined, press: Press, ms: number) =>
+  before !== undefined && press.at < before.at + ms;

@@ -73,13 +73,7 @@ interface ActivityButtonProps extends PropsWithChildren {
 export function ActivityButton({ disabled, onPress, children }: ActivityButtonProps) {
   usePageKeys({ Enter: !disabled && onPress }, { whileTyping: true });
   return (
-    <Action
-      disabled={disabled}
-      className="activity-button"
-      // The next thing to press appears under the pointer: a double click or a key held down means only this one.
-      onClick={({ detail }) => detail < 2 && onPress()}
-      onKeyDown={(press) => press.repeat && press.preventDefault()}
-    >
+    <Action disabled={disabled} className="activity-button" onClick={onPress}>
       {children}
     </Action>
   );

@@ -20,12 +20,7 @@ export function UnfinishedTestDialog() {
           <Action kind="secondary" onClick={() => asked?.choose("replace")}>
             Start the new one
           </Action>
-          {/* The key that started the test may still be held down. */}
-          <Action
-            autoFocus
-            onKeyDown={(press) => press.repeat && press.preventDefault()}
-            onClick={() => asked?.choose("resume")}
-          >
+          <Action autoFocus onClick={() => asked?.choose("resume")}>
             Resume
           </Action>
         </>

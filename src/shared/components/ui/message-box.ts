@@ -1,5 +1,4 @@
 import { el } from "../../../core/element.ts";
-import { pressOnce } from "./press-once.ts";
 
 /**
  * Says or asks something that the student must answer first: the page behind it rests. Answers the pressed choice, or
@@ -22,8 +21,6 @@ export function ask<Choice extends string>(
     {
       className: "dialog",
       ariaLabel: text,
-      // The key that opened the box may still be held down.
-      onkeydown: pressOnce,
     },
     el("p", { className: "lead" }, text),
     field,
@@ -57,8 +54,7 @@ export async function askForText(text: string, written = "") {
     ariaLabel: text,
     value: written,
     onkeydown(press) {
-      // Here a key may be held down. Escape is soon pressed, and would take along what was written.
-      press.stopPropagation();
+      // Escape is soon pressed, and would take along what was written.
       if (press.key === "Escape") press.preventDefault();
     },
   });

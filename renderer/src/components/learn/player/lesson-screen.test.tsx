@@ -35,6 +35,8 @@ test("looking into a lesson leaves no trace; an answer is there again after a re
   expect(await loadLessonState(doc.id)).toBeNull();
   await press("Hint");
   await type("no");
+  // Nothing was changed since: that is no second try.
+  await type("");
   expect(screen.getByText("Not yet. Try once more.")).toBeVisible();
   close();
 

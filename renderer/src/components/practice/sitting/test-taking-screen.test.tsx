@@ -1,5 +1,5 @@
 import { setTimeout as wait } from "node:timers/promises";
-import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { Toaster } from "~/components/toaster.tsx";
@@ -51,9 +51,6 @@ test("a whole test is taken with the keyboard", async () => {
   expect(asked).toHaveTextContent(
     "1 of 3 questions are unanswered. Blank answers score zero. 1 question is flagged. The clock keeps running until you submit.",
   );
-  // Whoever holds the key a little longer must not hand the test in by it.
-  const submit = within(asked).getByRole("button", { name: "Submit test" });
-  expect(fireEvent.keyDown(submit, { key: "Enter", repeat: true })).toBe(false);
   await user.click(within(asked).getByRole("button", { name: "Review flagged" }));
   expect(chosen()).toEqual(["Aright"]);
   await user.keyboard("{Control>}{Enter}{/Control}{Enter}");

@@ -29,21 +29,10 @@ export class LessonPlayer {
   #at = 0;
   #graded = 0;
   #correct = 0;
-  /** The item on the stage has not been touched yet. */
-  #isFresh = true;
 
   constructor(lesson: Lesson, frame: Frame) {
     this.#lesson = lesson;
     this.#frame = frame;
-    // The next item stands where the last one's button was: the second half of a double click isn't meant for it.
-    frame.stage.addEventListener(
-      "click",
-      (click) => {
-        if (this.#isFresh && click.detail > 1) click.stopPropagation();
-        else this.#isFresh = false;
-      },
-      true,
-    );
   }
 
   /** The next one, or the lesson's end. */
@@ -64,7 +53,6 @@ export class LessonPlayer {
   #play(item: LessonItem, component: Component) {
     this.#showProgress();
     this.#frame.foot.hidden = true;
-    this.#isFresh = true;
     const shown = component(item.content, (result) => this.#complete(item, result));
     shown.classList.add("item");
     this.#show(shown);
@@ -100,10 +88,6 @@ export class LessonPlayer {
         // Told by screen readers, as the focus comes here before they get to the item's own words.
         ariaDescription: result.correct ? "Right" : "Not right",
         onclick: goOn,
-        // A key that is still held down from the answer.
-        onkeydown: (press) => {
-          if (press.repeat) press.preventDefault();
-        },
       },
       isLast ? "Finish" : "Continue",
       icon("arrow-right"),

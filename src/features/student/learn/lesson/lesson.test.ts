@@ -1,4 +1,4 @@
-import { findByRole, findByText, fireEvent, getByRole, getByText, queryByText } from "@testing-library/dom";
+import { findByRole, findByText, getByRole, getByText, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { afterEach, expect, test, vi } from "vitest";
 import { stored } from "~/lib/stored.ts";
@@ -61,12 +61,9 @@ test("without the question bank a lesson is played and finished all the same", a
   expect(stored.playedLessons.read()).toEqual(["cells"]);
 });
 
-test("a double press goes on by one item, and answers nothing in the next", async () => {
+test("a double press goes on by one item", async () => {
   await play([teaching, myth, myth, teaching]);
   await press("Let's Go");
-  // Where the button was there is an answer now.
-  fireEvent.click(getByRole(page, "button", { name: "Fact" }), { detail: 2 });
-  expect(queryByText(page, /This is a FACT/)).toBeNull();
   await press("Fact");
   const button = getByRole(page, "button", { name: "Continue" });
   button.click();

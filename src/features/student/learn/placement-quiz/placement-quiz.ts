@@ -5,7 +5,6 @@ import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { type Child, el, fill, icon, show } from "../../../../core/element.ts";
 import { choice, markChoices, showChosen } from "../../../../shared/components/ui/choice.ts";
-import { pressOnce } from "../../../../shared/components/ui/press-once.ts";
 import { ring } from "../../../../shared/components/ui/ring.ts";
 import { questionText } from "../../../../shared/questions/question-text.ts";
 import { DRAWN, placementOf, sampleQuestions } from "./placement.ts";
@@ -94,7 +93,6 @@ function ask(questions: StoredQuestion[], at: number, score: number) {
       "button",
       {
         className: "action primary",
-        onkeydown: pressOnce,
         onclick: () => ask(questions, at + 1, score + earned),
       },
       isLast ? "See Results" : "Next Question",

@@ -4,7 +4,6 @@ import type { Practical } from "../../../../core/data/practicals/practical.ts";
 import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import { ask } from "../../../../shared/components/ui/message-box.ts";
-import { pressOnce } from "../../../../shared/components/ui/press-once.ts";
 import { type Score, shareOf } from "./attempt.ts";
 import { contentOf } from "./steps.ts";
 
@@ -23,7 +22,6 @@ function player({ id, steps }: Practical) {
   const next = el("button", {
     className: "action primary",
     onclick: goNext,
-    onkeydown: pressOnce,
   });
   drawStep();
 
