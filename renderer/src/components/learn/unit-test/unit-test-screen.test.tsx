@@ -1,17 +1,13 @@
-import { render, screen } from "@testing-library/react";
+import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { MemoryRouter } from "react-router";
 import { expect, test, vi } from "vitest";
 import { allEvents, putDoc } from "~/lib/learn-v2/records/store.ts";
 import { smallLesson as doc } from "~/lib/learn-v2/small-lesson.ts";
+import { renderPage } from "~/test-page.tsx";
 import { UnitTestScreen } from "./unit-test-screen.tsx";
 
 const open = (unit: string) =>
-  render(
-    <MemoryRouter initialEntries={[`/learn/v2/unit-test/?unit=${unit}&title=Floating`]}>
-      <UnitTestScreen />
-    </MemoryRouter>,
-  );
+  renderPage(<UnitTestScreen />, { path: `/learn/v2/unit-test/?unit=${unit}&title=Floating` });
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
 
 test("a unit test ends with its skills, and a missed one leads to the step that teaches it", async () => {

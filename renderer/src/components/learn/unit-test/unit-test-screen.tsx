@@ -11,11 +11,11 @@ import { allEvents, localLessons, recordEvent } from "~/lib/learn-v2/records/sto
 import { syncAll } from "~/lib/learn-v2/records/sync-all.ts";
 import { type UnitQuestion, unitQuestions } from "~/lib/learn-v2/unit-questions.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
+import { useVisitQuery } from "~/lib/use-visit-query.ts";
 import { AskedQuestion } from "../asked-question.tsx";
 import { UnitTestResult } from "./unit-test-result.tsx";
 
 interface UnitTest {
-  unit: string;
   seed: string;
   lessons: LessonDoc[];
   questions: UnitQuestion[];
@@ -53,24 +53,15 @@ export function UnitTestScreen() {
   return <RunningTest key={test.seed} test={test} title={title} back={back} />;
 }
 
-function useUnitTest(unit: string) {
-  const [test, setTest] = useState<UnitTest>();
-  useEffect(() => {
-    let isWanted = true;
-    buildTest(unit, `unit-${unit}-${Date.now()}`)
-      .catch(() => ({ unit, seed: "", lessons: [], questions: [] }))
-      .then((built) => isWanted && setTest(built));
-    return () => {
-      isWanted = false;
-    };
-  }, [unit]);
-  return test?.unit === unit ? test : undefined;
-}
+const useUnitTest = (unit: string) =>
+  useVisitQuery([unit], () => buildTest(unit, `unit-${unit}-${Date.now()}`).catch(() => NO_TEST)).data;
+
+const NO_TEST: UnitTest = { seed: "", lessons: [], questions: [] };
 
 async function buildTest(unit: string, seed: string): Promise<UnitTest> {
   const [all, events] = await Promise.all([localLessons(), allEvents()]);
   const lessons = all.filter((lesson) => lesson.unit === unit);
-  return { unit, seed, lessons, questions: unitQuestions(lessons, learnerOf(events), MOST_QUESTIONS, seed) };
+  return { seed, lessons, questions: unitQuestions(lessons, learnerOf(events), MOST_QUESTIONS, seed) };
 }
 
 interface RunningTestProps {

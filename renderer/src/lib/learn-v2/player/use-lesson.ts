@@ -1,6 +1,6 @@
-import { useCallback, useEffect, useState } from "react";
 import type { LessonDoc } from "../../../../../common/learn/documents.ts";
 import type { LessonState } from "../../../../../common/learn/learner-records.ts";
+import { useVisitQuery } from "../../use-visit-query.ts";
 import { loadLessonState, localManifest } from "../records/store.ts";
 import { ensureLesson } from "../records/sync-documents.ts";
 
@@ -10,7 +10,7 @@ export interface NextLesson {
 }
 
 type LoadedLesson =
-  | { phase: "loading" | "missing" }
+  | { phase: "missing" }
   | {
       phase: "ready";
       doc: LessonDoc;
@@ -21,29 +21,16 @@ type LoadedLesson =
 
 /** A lesson from this computer or the server, with what the student has done of it. */
 export function useLesson(id: string) {
-  const [lesson, setLesson] = useState<LoadedLesson & { id?: string }>({ phase: "loading" });
-  const [attempt, setAttempt] = useState(0);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads anew
-  useEffect(() => {
-    let isWanted = true;
-    setLesson({ phase: "loading" });
-    loadLesson(id)
-      .catch(() => ({ phase: "missing" }) as const)
-      .then((loaded) => isWanted && setLesson({ ...loaded, id }));
-    return () => {
-      isWanted = false;
-    };
-  }, [id, attempt]);
-
-  const reload = useCallback(() => setAttempt((before) => before + 1), []);
-  // The address changes before the effect has run.
-  return { lesson: lesson.id === id ? lesson : ({ phase: "loading" } as const), reload };
+  const { data, isFetching, refetch } = useVisitQuery([id], () => loadLesson(id).catch(() => MISSING));
+  return { lesson: data && !isFetching ? data : LOADING, reload: () => void refetch() };
 }
+
+const LOADING = { phase: "loading" } as const;
+const MISSING = { phase: "missing" } as const;
 
 async function loadLesson(id: string): Promise<LoadedLesson> {
   const doc = id ? await ensureLesson(id) : null;
-  if (!doc) return { phase: "missing" };
+  if (!doc) return MISSING;
   const [saved, manifest] = await Promise.all([loadLessonState(id), localManifest(doc.subject)]);
   const lessons = manifest?.lessons ?? [];
   const place = lessons.findIndex((lesson) => lesson.id === id);

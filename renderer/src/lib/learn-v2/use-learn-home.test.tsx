@@ -1,13 +1,22 @@
+import { QueryClientProvider } from "@tanstack/react-query";
 import { act, renderHook, waitFor } from "@testing-library/react";
+import type { PropsWithChildren } from "react";
 import { expect, test } from "vitest";
+import { createQueryClient } from "~/lib/root/query-client.ts";
 import { stored } from "~/lib/stored.ts";
 import { answerRequests, disconnect } from "~/test-server.ts";
 import { putDoc } from "./records/store.ts";
 import { smallLesson } from "./small-lesson.ts";
 import { useLearnHome } from "./use-learn-home.ts";
 
+const client = createQueryClient();
+const wrapper = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={client}>{children}</QueryClientProvider>
+);
+const openLearnHome = () => renderHook(() => useLearnHome(), { wrapper }).result;
+
 test("the learn home shows what is stored at once, and then what is new", async () => {
-  const { result: home } = renderHook(() => useLearnHome());
+  const home = openLearnHome();
   await waitFor(() => expect(home.current).toMatchObject({ status: "error", data: null }));
 
   const lessons = [smallLesson.id];
@@ -24,12 +33,12 @@ test("the learn home shows what is stored at once, and then what is new", async 
 
   // A lesson that now comes first must not push away the row that the student reaches for.
   lessons.unshift("a-new-one");
-  const again = renderHook(() => useLearnHome()).result;
+  const again = openLearnHome();
   await waitFor(() => expect(again.current.data?.docs).toHaveLength(2));
   expect(again.current).toMatchObject({ status: "ready", data: { session: [{ lessonId: "lesson" }] } });
 
   disconnect();
-  const offline = renderHook(() => useLearnHome()).result;
+  const offline = openLearnHome();
   await waitFor(() => expect(offline.current.status).toBe("stale"));
   expect(offline.current.data?.session).toMatchObject([{ lessonId: "a-new-one" }]);
 });
@@ -38,6 +47,6 @@ test("today's lesson is one of a subject that the student writes", async () => {
   stored.userStats.write({ subjects: ["Chemistry"] });
   for (const subject of ["art", "chemistry"])
     await putDoc(`a-${subject}`, "lesson", subject, 1, "", { ...smallLesson, id: `a-${subject}`, subject });
-  const { result: home } = renderHook(() => useLearnHome());
+  const home = openLearnHome();
   await waitFor(() => expect(home.current.data?.session).toMatchObject([{ lessonId: "a-chemistry" }]));
 });
