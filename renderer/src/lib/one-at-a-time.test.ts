@@ -1,0 +1,16 @@
+import { expect, test } from "vitest";
+import { oneAtATime } from "./one-at-a-time.ts";
+
+test("callers share a run, and after one that failed the work is tried again", async () => {
+  let runs = 0;
+  const work = oneAtATime(async () => {
+    runs++;
+    if (runs === 1) throw new Error("offline");
+    return runs;
+  });
+  expect(await Promise.allSettled([work(), work()])).toMatchObject([
+    { status: "rejected" },
+    { status: "rejected" },
+  ]);
+  expect(await Promise.all([work(), work()])).toEqual([2, 2]);
+});

@@ -1,0 +1,21 @@
+import { expect, test } from "vitest";
+import { drain, enqueue, type Outbox } from "./outbox.ts";
+import { list } from "./storage.ts";
+
+test("what comes in while another item is sent waits for the next time, whatever became of the first", async () => {
+  for (const status of [200, 422, 500]) {
+    const outbox: Outbox<string> = {
+      stored: list("student", `outbox of a ${status}`, () => true),
+      limit: 10,
+      identify: (item) => item,
+      async send() {
+        enqueue(outbox, ["second"]);
+        if (status !== 200) throw { status };
+      },
+      afterFailure: { server: "retry", refused: "drop" },
+    };
+    enqueue(outbox, ["first"]);
+    await drain(outbox);
+    expect(outbox.stored.read()).toEqual(["second"]);
+  }
+});
