@@ -1,6 +1,5 @@
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
-import { goToSignIn } from "~/lib/leave.ts";
 
 /** Ends the session on this computer once the student has confirmed it in the `dialog`. */
 export function useLogOut() {
@@ -12,9 +11,7 @@ export function useLogOut() {
       description: "Your downloaded subjects and your progress stay on this computer.",
       confirmLabel: "Log out",
     });
-    if (!isSure) return;
-    signOut();
-    goToSignIn();
+    if (isSure) signOut();
   }
   return { logOut, dialog };
 }

@@ -3,8 +3,8 @@ import { useEffect, useState } from "react";
 import { VIDEO_SITE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { ErrorState } from "~/components/page-layout.tsx";
-import { bridge } from "~/lib/bridge.ts";
 import { isWebAddress, toEmbedUrl } from "~/lib/library/embed-url.ts";
+import { openOutside } from "~/lib/open-outside.ts";
 import { useOnline } from "~/lib/use-sync-store.ts";
 
 /** The player of one video: give it the video's id as its key. */
@@ -54,7 +54,7 @@ const CannotPlay = ({ url }: { url: string }) => (
     <MonitorPlay size={28} />
     <h2 className="lead">This video can't play here</h2>
     <p>Its owner has restricted embedding. You can still watch it in your browser.</p>
-    <Action kind="secondary" className="mt-2.5" onClick={() => void bridge()?.openExternal?.(url)}>
+    <Action kind="secondary" className="mt-2.5" onClick={() => openOutside(url)}>
       Watch in browser
     </Action>
   </div>

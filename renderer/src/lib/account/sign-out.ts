@@ -1,19 +1,24 @@
 import { API_URL, ENDPOINTS } from "../api/config.ts";
 import { nativeFetch } from "../api/native-fetch.ts";
+import { goToSignIn } from "../leave.ts";
 import { clearSession, isSignedIn, sessionHeaders } from "../session.ts";
 
 const LOGOUT_LIMIT_MS = 2500;
 
-/** Ends the session here at once; the server is told on the way out, and nobody waits for it. */
+/** Ends the session here at once and opens the sign-in page; nobody waits for the server to be told. */
 export function signOut() {
   const session = isSignedIn() && sessionHeaders();
   clearSession();
-  if (!session) return;
+  if (session) tellServer(session);
+  goToSignIn();
+}
+
+function tellServer(session: ReturnType<typeof sessionHeaders>) {
   void nativeFetch(API_URL + ENDPOINTS.LOGOUT, {
     method: "POST",
     headers: { "Content-Type": "application/json", ...session },
     body: "{}",
-    // The sign-in page is being loaded already, which would cancel the request.
+    // The sign-in page is loaded meanwhile, which would cancel the request.
     keepalive: true,
     signal: AbortSignal.timeout(LOGOUT_LIMIT_MS),
   }).catch(() => {});

@@ -6,7 +6,6 @@ import { signOut } from "~/lib/account/sign-out.ts";
 import { studentName } from "~/lib/account/student.ts";
 import { events } from "~/lib/events.ts";
 import { readSyncView } from "~/lib/home/sync-view.ts";
-import { goToSignIn } from "~/lib/leave.ts";
 import type { PagePath } from "~/lib/pages.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { HubDoors } from "./hub-doors.tsx";
@@ -39,7 +38,7 @@ interface ProfileHubSheetProps {
 }
 
 /** Everything personal in one column. Its parts are made anew, and read their figures, each time it opens. */
-export function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
+function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
   const navigate = useNavigate();
   const { confirm, dialog } = useConfirm();
 
@@ -56,7 +55,6 @@ export function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
     if (!isSure) return;
     onOpenChange(false);
     signOut();
-    goToSignIn();
   }
   return (
     <>

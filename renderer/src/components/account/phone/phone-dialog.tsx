@@ -8,7 +8,6 @@ import { requestLinkCode, verifyLinkCode } from "~/lib/account/account-phone.ts"
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
-import { goToSignIn } from "~/lib/leave.ts";
 import { CodeField, PhoneField } from "./phone-fields.tsx";
 
 interface PhoneDialogProps {
@@ -55,7 +54,7 @@ export function PhoneDialog({ open, mode, onVerified, onDismiss }: PhoneDialogPr
       }
       footer={
         <>
-          <Action kind="secondary" disabled={phone.isBusy} onClick={isSoft ? onDismiss : leave}>
+          <Action kind="secondary" disabled={phone.isBusy} onClick={isSoft ? onDismiss : signOut}>
             {isSoft ? "Not now" : "Sign out instead"}
           </Action>
           <Action
@@ -90,11 +89,6 @@ const WHY = {
   required:
     "Your account needs a phone number now. It keeps your account safe and lets us help you sign in if you lose access.",
 };
-
-function leave() {
-  signOut();
-  goToSignIn();
-}
 
 const CodeStep = ({ phone }: { phone: PhoneCode }) => (
   <>

@@ -6,7 +6,6 @@ import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
-import { goToSignIn } from "~/lib/leave.ts";
 import { useLogOut } from "../use-log-out.ts";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 import type { Work } from "./use-work.ts";
@@ -71,5 +70,4 @@ async function endAllSessions() {
     return;
   }
   signOut();
-  goToSignIn();
 }
