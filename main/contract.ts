@@ -97,7 +97,7 @@ const syncRows = z
 const syncIds = z.array(text).max(600).optional();
 
 /** The classes that the application serves. */
-export const SUPPORTED_STAGES = ["SS3"] as const;
+const SUPPORTED_STAGES = ["SS3"] as const;
 
 const packagePayload = z.object({
   questions: rows,

@@ -153,7 +153,7 @@ async function follow({ url, refusalOf, fetch }: FileDownload, request: RequestI
 export class Refusal extends Error {}
 
 /** What to do with an answer to a request for the bytes from `offset` on. */
-export function planResponse(offset: number, status: number, headers: Headers) {
+function planResponse(offset: number, status: number, headers: Headers) {
   // The partial file is at least as long as the real one, so it is not its beginning.
   if (status === 416) return { action: "restart" } as const;
   if (status !== 200 && status !== 206) return { action: "fail" } as const;

@@ -2,7 +2,7 @@ import { arch, homedir, release, type } from "node:os";
 import type { ErrorReport } from "#common/api/errors.ts";
 import { API_ORIGIN, ERROR_REPORTS_PATH } from "#common/settings.ts";
 
-export const DEFAULT_URL = `${API_ORIGIN}/api${ERROR_REPORTS_PATH}`;
+const DEFAULT_URL = `${API_ORIGIN}/api${ERROR_REPORTS_PATH}`;
 
 interface Options {
   request?: typeof globalThis.fetch;
@@ -14,7 +14,7 @@ interface Options {
   osVersion?: string;
 }
 
-export interface Failure {
+interface Failure {
   surface: string;
   message: string;
   stack?: string;

@@ -38,7 +38,7 @@ export function load(userData: string, displays: Rect[] = []): WindowState {
   return unplaced;
 }
 
-export function save(userData: string, window: ShellWindow | null) {
+function save(userData: string, window: ShellWindow | null) {
   if (!window || window.isDestroyed()) return;
   const isMaximized = window.isMaximized();
   const { x, y, width, height } = isMaximized ? window.normalBounds() : window.bounds();

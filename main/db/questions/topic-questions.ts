@@ -7,7 +7,7 @@ import type { StoredQuestion } from "./question-rows.ts";
 import { deal, mcqOnly } from "./servable.ts";
 
 /** Fewer make no test. */
-export const MIN_TOPIC_QUESTIONS = 10;
+const MIN_TOPIC_QUESTIONS = 10;
 
 /** Deals questions on a skill of the syllabus, the one that the study plan names. */
 export const getTopicQuestions = (

@@ -9,7 +9,7 @@ import { readJsonFile } from "../../read-json-file.ts";
  */
 
 export const FILE = "update-attempt.json";
-export const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
+const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
 interface UpdateAttemptMarker {
   from: string;

@@ -21,7 +21,7 @@ export const learningLive = (flags = cachedFlags()) => flags.learning_content_en
 
 export const syllabusLive = (flags = cachedFlags()) => topicFeaturesOn(flags);
 
-export const effectiveFlags = (flags = cachedFlags()): FeatureFlags => ({ ...flags });
+const effectiveFlags = (flags = cachedFlags()): FeatureFlags => ({ ...flags });
 
 export function surfaceFlag(name: SurfacedFlag, flags = cachedFlags()) {
   if (flags[MASTER_FLAG] !== true || flags[name] !== true) return false;

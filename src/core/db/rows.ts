@@ -11,7 +11,7 @@ type Column<Name extends string> = Name extends `${infer First}${infer Rest}`
   : "";
 
 /** Parts of a text that are set apart, such as underlined words. */
-export type Spans = Record<string, unknown>[];
+type Spans = Record<string, unknown>[];
 
 export type LegacyQuestionRow = Columned<Omit<QuestionRow, "group">> & {
   text_spans: Spans;

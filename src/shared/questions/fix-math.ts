@@ -51,7 +51,7 @@ const SCRIPTS = new RegExp(SCRIPT_RUN, "g");
 const COMMANDS_AND_SCRIPTS = new RegExp(`${COMMAND_RUN}|${SCRIPT_RUN}`, "g");
 
 /** Puts formulas that stand bare in a text into the signs by which the typesetter knows them. */
-export function _wrapBareLatexNodes(root: Node) {
+function _wrapBareLatexNodes(root: Node) {
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
   while (walker.nextNode()) {
     const node = walker.currentNode as Text;

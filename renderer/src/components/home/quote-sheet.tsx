@@ -32,7 +32,7 @@ export function QuoteSheet({ quote, open, onOpenChange }: QuoteSheetProps) {
   );
 }
 
-export function QuoteActions({ quote }: { quote: Quotation }) {
+function QuoteActions({ quote }: { quote: Quotation }) {
   const isSaved = useSavedQuoteIds().includes(quote.id);
   const Mark = isSaved ? BookmarkCheck : Bookmark;
 

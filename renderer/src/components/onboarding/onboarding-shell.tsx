@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { BrandFrame } from "./brand-frame.tsx";
 import { BrandSteps } from "./brand-steps.tsx";
 
-export const ONBOARDING_STEPS = [
+const ONBOARDING_STEPS = [
   { id: "stage", label: "Your class", description: "Where you are now" },
   { id: "track", label: "Exam track", description: "What you're sitting" },
   { id: "setup", label: "Your subjects", description: "What you'll study" },

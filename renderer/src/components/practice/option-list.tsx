@@ -92,7 +92,7 @@ function OptionContent({ text, option, state, marking }: OptionContentProps) {
 }
 
 /** The letter of an option; an answer that was marked shows its mark instead. */
-export function OptionBadge({ state, children }: { state: OptionState; children: string }) {
+function OptionBadge({ state, children }: { state: OptionState; children: string }) {
   if (state === "missed") return <Lozenge className="right">{children}</Lozenge>;
   return <Lozenge state={state === "idle" || state === "dim" ? undefined : state}>{children}</Lozenge>;
 }

@@ -26,7 +26,7 @@ export interface NextStep {
 }
 
 /** Whether first-run texts may promise that what is downloaded works offline. */
-export const OFFLINE_CLAIMS = import.meta.env.VITE_OFFLINE_CLAIMS !== "false";
+const OFFLINE_CLAIMS = import.meta.env.VITE_OFFLINE_CLAIMS !== "false";
 
 /** The one thing that helps most now: the first rule that has something to say. */
 export function chooseNextStep(context: HomeContext): NextStep {

@@ -10,7 +10,7 @@ export interface CardDeck {
   cards: DeckCard[];
 }
 
-export interface DeckCard {
+interface DeckCard {
   id: string;
   front: string;
   back: string;

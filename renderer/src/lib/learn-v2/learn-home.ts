@@ -21,7 +21,7 @@ export interface LearnHomeData {
   dueCount: number;
 }
 
-export interface InProgressLesson {
+interface InProgressLesson {
   lessonId: string;
   title: string;
   stepTitle: string;

@@ -26,7 +26,7 @@ export function getLessonPosition(lessonId: string, total: number) {
   return position;
 }
 
-export function clearLessonPosition(lessonId: string) {
+function clearLessonPosition(lessonId: string) {
   const { [lessonId]: cleared, ...others } = stored.lessonPositions.read();
   if (cleared) stored.lessonPositions.keep(others);
 }

@@ -43,7 +43,7 @@ export const freshConversation = (subject: string | null, now: number): TutorCon
   pinned: false,
 });
 
-export const tutorGreeting = (subject: string | null, now: number): TutorMessage => ({
+const tutorGreeting = (subject: string | null, now: number): TutorMessage => ({
   id: "0",
   role: "assistant",
   content: subject

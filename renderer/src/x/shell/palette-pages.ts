@@ -115,7 +115,7 @@ const palettePage = (name: PalettePageName): PalettePage => ({
 const listed = (Object.keys(pages) as PageName[]).filter((name): name is PalettePageName => name in ICONS);
 
 /** The pages that the command palette offers to everybody, in their order there. */
-export const PALETTE_PAGES = listed.filter((name) => !("gate" in pages[name])).map(palettePage);
+const PALETTE_PAGES = listed.filter((name) => !("gate" in pages[name])).map(palettePage);
 
 /** What the student's flags add to these pages, and what they take away. */
 export const experienceEntries = (flags: FeatureFlags) => ({

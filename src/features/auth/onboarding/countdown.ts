@@ -34,7 +34,7 @@ export function countdown(units: readonly (typeof UNITS)[number][] = UNITS) {
 }
 
 /** Days, hours, minutes and seconds, each of at least two digits. */
-export const timeLeft = (ms: number) =>
+const timeLeft = (ms: number) =>
   [ms / DAY, (ms % DAY) / HOUR, (ms % HOUR) / MINUTE, (ms % MINUTE) / SECOND].map((count) =>
     String(Math.floor(count)).padStart(2, "0"),
   );

@@ -3,7 +3,7 @@ import { Kbd } from "~/components/key-cap.tsx";
 /** Read out by their names, as arrows are not. */
 const ARROWS: Record<string, string> = { "→": "Right", "←": "Left", "↑": "Up", "↓": "Down" };
 
-export const KEY_HELP_ROWS = [
+const KEY_HELP_ROWS = [
   { keys: ["A", "B", "C", "D"], action: "Choose that option" },
   { keys: ["N", "→"], action: "Next question (your answer is saved)" },
   { keys: ["P", "←"], action: "Previous question (your answer is saved)" },

@@ -9,7 +9,7 @@ export const CALCULATOR_ID = "exam-calculator";
 
 const NAMES: Record<string, string> = { C: "Clear", "⌫": "Delete" };
 const SIGNS: Record<string, string> = { "÷": "/", "×": "*", "−": "-" };
-export const CALCULATOR_KEYPAD = [..."C()÷789×456−123+0.⌫="];
+const CALCULATOR_KEYPAD = [..."C()÷789×456−123+0.⌫="];
 
 /** Four operations and parentheses, by mouse or keyboard, beside the test. */
 export function ExamCalculator({ onClose }: { onClose: () => void }) {

@@ -1,7 +1,7 @@
 import type { LearnerEvent } from "../../../../../common/learn/learner-records.ts";
 
 /** A document as it was downloaded. */
-export interface StoredDoc {
+interface StoredDoc {
   id: string;
   kind: DocKind;
   /** The subject's slug; "_" for what belongs to none. */

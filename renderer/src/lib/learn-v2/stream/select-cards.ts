@@ -30,7 +30,7 @@ export interface StreamWish {
 type Pool = "adjacent" | "reinforce" | "discover";
 
 /** Where each next card comes from. Every batch begins at the first. */
-export const STREAM_PATTERN: readonly Pool[] = [
+const STREAM_PATTERN: readonly Pool[] = [
   "adjacent",
   "adjacent",
   "reinforce",

@@ -25,7 +25,7 @@ export async function recordStreamAnswer(answer: StreamAnswer) {
  * What an answer says about the student; null when it says nothing, as about a skill that no lesson has taught
  * yet. Its id lets a question count once a day.
  */
-export function streamEvent(
+function streamEvent(
   { card, question, correct, at, ms }: StreamAnswer,
   { skills }: Learner,
 ): LearnerEvent | null {

@@ -2,7 +2,7 @@ import { daysSince } from "#common/calendar-days.ts";
 import { dateText } from "#common/dates-and-numbers.ts";
 import type { PaperSource } from "../test-session.ts";
 
-export const MODE_LABELS: Record<string, string> = {
+const MODE_LABELS: Record<string, string> = {
   exam: "Exam",
   practice: "Practice",
   study: "Practice",

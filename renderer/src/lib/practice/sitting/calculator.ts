@@ -14,7 +14,7 @@ export function exactOutcomeOf(expression: string) {
 }
 
 /** The value of an expression of the four operations, or null when it is not one. */
-export function evaluateExpression(text: string) {
+function evaluateExpression(text: string) {
   // A number divided by an infinity on the way would come back as 0.
   const value = evaluated(text, (product) => (Number.isFinite(product) ? product : Number.NaN));
   return Number.isFinite(value) ? value : null;

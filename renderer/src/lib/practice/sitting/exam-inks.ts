@@ -1,7 +1,7 @@
 import type { TestSession } from "../test-session.ts";
 
 /** The colours that students know from each examination, the same in both themes. */
-export const EXAM_BODY_INKS: Record<string, ExamInks> = {
+const EXAM_BODY_INKS: Record<string, ExamInks> = {
   jamb: { bar: "#002B5B", accent: "#B84A07" },
   waec: { bar: "#065F46", accent: "#047857" },
   neco: { bar: "#7C1C1C", accent: "#B91C1C" },

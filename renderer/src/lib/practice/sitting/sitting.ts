@@ -18,7 +18,7 @@ export type Phase = "instructions" | "running" | "confirming" | "submitting" | "
 export type PhaseEvent =
   "start" | "requestSubmit" | "cancel" | "confirm" | "timeUp" | "persisted" | "persistFailed";
 
-export const SESSION_TRANSITIONS: Record<Phase, Partial<Record<PhaseEvent, Phase>>> = {
+const SESSION_TRANSITIONS: Record<Phase, Partial<Record<PhaseEvent, Phase>>> = {
   instructions: { start: "running" },
   running: { requestSubmit: "confirming", timeUp: "submitting" },
   confirming: { cancel: "running", confirm: "submitting", timeUp: "submitting" },

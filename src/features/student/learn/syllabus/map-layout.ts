@@ -107,7 +107,7 @@ const blockHeight = (topic: SyllabusTopic) => Math.max(MM_TH, stackHeight(topic)
 const stackHeight = ({ subtopics }: SyllabusTopic) => subtopics.length * (MM_SH + MM_S_GAP) - MM_S_GAP;
 
 /** A line that leaves and arrives level. */
-export function hBez(x1: number, y1: number, x2: number, y2: number) {
+function hBez(x1: number, y1: number, x2: number, y2: number) {
   const bend = 0.55 * (x2 - x1);
   return `M${x1} ${y1}C${x1 + bend} ${y1} ${x2 - bend} ${y2} ${x2} ${y2}`;
 }

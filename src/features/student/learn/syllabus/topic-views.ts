@@ -59,7 +59,7 @@ const accordion = ({ topic, content, subtopics, objectives }: SyllabusTopic, acc
     ),
   );
 
-export const items = (texts: string[]) => texts.map((text) => el("li", {}, text));
+const items = (texts: string[]) => texts.map((text) => el("li", {}, text));
 
 export function renderCardsView(topics: SyllabusTopic[]) {
   if (topics.length === 0) return el("p", { className: "quiet nothing" }, "No data yet.");
