@@ -1,20 +1,18 @@
-import { useEffect, useState } from "react";
-import { type FeatureFlags, learningLive, refreshFlags, syllabusLive } from "./flags.ts";
+import { useQuery } from "@tanstack/react-query";
+import { cachedFlags, learningLive, refreshFlags, syllabusLive } from "./flags.ts";
 
 /** Whether lessons, notes and cards are open to students; it may change while the screen stands. */
-export const useLearningLive = () => useLatest(learningLive);
+export const useLearningLive = () => learningLive(useLatestFlags());
 
 /** The same for what is arranged by the topics of the syllabus. */
-export const useSyllabusLive = () => useLatest(syllabusLive);
+export const useSyllabusLive = () => syllabusLive(useLatestFlags());
 
-function useLatest(isLiveIn: (flags?: FeatureFlags) => boolean) {
-  const [isLive, setIsLive] = useState(() => isLiveIn());
-  useEffect(() => {
-    let isShown = true;
-    void refreshFlags().then((flags) => isShown && setIsLive(isLiveIn(flags)));
-    return () => {
-      isShown = false;
-    };
-  }, [isLiveIn]);
-  return isLive;
-}
+/** As they are stored at first, then as the server has them now. */
+const useLatestFlags = () =>
+  useQuery({
+    queryKey: ["feature-flags"],
+    queryFn: () => refreshFlags(),
+    initialData: cachedFlags,
+    staleTime: 0,
+    gcTime: 0,
+  }).data;

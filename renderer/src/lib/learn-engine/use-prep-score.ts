@@ -1,9 +1,12 @@
-import { useEffect, useState } from "react";
-import { getPrepScore, type PrepScore } from "./prep-score.ts";
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import { getPrepScore } from "./prep-score.ts";
 
-/** Null until the learning log has been read. Hand in the same list each time. */
-export function usePrepScore(subjects: string[]) {
-  const [prep, setPrep] = useState<PrepScore | null>(null);
-  useEffect(() => void getPrepScore(subjects).then(setPrep), [subjects]);
-  return prep;
-}
+/** Nothing until the learning log has been read; it is read again for each screen that shows the score. */
+export const usePrepScore = (subjects: string[]) =>
+  useQuery({
+    queryKey: ["prep-score", subjects],
+    queryFn: () => getPrepScore(subjects),
+    staleTime: 0,
+    gcTime: 0,
+    placeholderData: keepPreviousData,
+  }).data;

@@ -1,6 +1,5 @@
 import clsx from "clsx";
 import { Flame, Trophy } from "lucide-react";
-import { useEffect, useState } from "react";
 import { parseDay } from "#common/calendar-days.ts";
 import { dayMonthYear } from "#common/dates-and-numbers.ts";
 import { Figure } from "~/components/figure.tsx";
@@ -13,11 +12,13 @@ import {
   loadActiveDays,
 } from "~/lib/practice/history/activity-days.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { useVisitQuery } from "~/lib/use-visit-query.ts";
+
+const NO_DAYS: ActiveDays = new Set();
 
 /** On which days of the last half year the student studied; without the streak where it stands already. */
 export function ActivityHeatmap({ withoutStreak = false }) {
-  const [days, setDays] = useState<ActiveDays>(new Set());
-  useEffect(() => void loadActiveDays(getTestHistory()).then(setDays), []);
+  const { data: days = NO_DAYS } = useVisitQuery([], () => loadActiveDays(getTestHistory()));
   return (
     <section aria-label="Study activity" className="card flex flex-wrap gap-x-9 gap-y-4">
       <div className="min-w-0 flex-1">
