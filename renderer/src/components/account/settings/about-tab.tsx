@@ -1,5 +1,5 @@
 import { ExternalLink, FileText, Shield } from "lucide-react";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { WEBSITE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
@@ -7,6 +7,7 @@ import { checkForUpdates } from "~/lib/account/check-for-updates.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { useVisitQuery } from "~/lib/use-visit-query.ts";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 
 const LEGAL_LINKS = [
@@ -44,7 +45,7 @@ export const AboutTab = () => (
 );
 
 function ThisApp() {
-  const version = useAppVersion();
+  const { data: version } = useVisitQuery([], async () => (await bridge()?.getAppVersion()) ?? null);
   const [isChecking, setIsChecking] = useState(false);
   const [message, setMessage] = useState("");
 
@@ -70,14 +71,4 @@ function ThisApp() {
       </div>
     </SettingsSection>
   );
-}
-
-function useAppVersion() {
-  const [version, setVersion] = useState("");
-  useEffect(() => {
-    bridge()
-      ?.getAppVersion()
-      .then(setVersion, () => {});
-  }, []);
-  return version;
 }
