@@ -12,9 +12,12 @@ const icons = {
   close: <X size={16} />,
 };
 
-tellThrough((tone, message, duration) => toast[tone](message, { duration }));
+tellThrough((tone, message, { durationMs: duration, id } = {}) => {
+  const send = tone === "plain" ? toast : toast[tone];
+  send(message, { duration, id });
+});
 
-/** Where short messages appear; `toast` of "sonner" sends them, and `tell` from where no page is at hand. */
+/** Where the short messages of `tell` appear. */
 export const Toaster = () => (
   <Primitive
     position="bottom-right"

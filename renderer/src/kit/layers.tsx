@@ -1,6 +1,5 @@
 import { Bookmark, Ellipsis, FileText, Flag, Map as MapIcon, Trash2 } from "lucide-react";
 import { useState } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import {
   CommandDialog,
@@ -18,6 +17,7 @@ import { Group, Row, Section } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { Hint } from "~/components/tooltip.tsx";
+import { tell } from "~/lib/tell.ts";
 
 export const Search = () => (
   <Section title="Search Vazuzevu">
@@ -61,10 +61,10 @@ const Found = () => (
 export const Messages = () => (
   <Section title="Short messages">
     <div className="flex flex-wrap gap-2.5">
-      <Action compact kind="secondary" onClick={() => toast.success("Result copied")}>
+      <Action compact kind="secondary" onClick={() => tell.success("Result copied")}>
         Good news
       </Action>
-      <Action compact kind="secondary" onClick={() => toast.error("Could not copy the result")}>
+      <Action compact kind="secondary" onClick={() => tell.error("Could not copy the result")}>
         Bad news
       </Action>
       <Hint text="Save and exit">

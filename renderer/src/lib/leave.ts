@@ -23,5 +23,6 @@ export function sayPartingWords() {
   const words = stored.partingWords.read();
   if (!words) return;
   stored.partingWords.remove();
-  tell[words.tone ?? "error"](words.message, words.durationMs);
+  const { message, tone = "error", durationMs } = words;
+  tell[tone](message, { durationMs });
 }

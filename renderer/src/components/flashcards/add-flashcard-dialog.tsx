@@ -1,8 +1,8 @@
 import { type FormEvent, useId, useState } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { Field, FormError, TextArea } from "~/components/field.tsx";
+import { tell } from "~/lib/tell.ts";
 
 interface AddFlashcardDialogProps {
   open: boolean;
@@ -20,7 +20,7 @@ export function AddFlashcardDialog({ open, onClose, onSave }: AddFlashcardDialog
 
   const save = (event: FormEvent) => {
     event.preventDefault();
-    if (!front.trim() || !back.trim()) return toast.error("Please fill both sides of the card.");
+    if (!front.trim() || !back.trim()) return tell.error("Please fill both sides of the card.");
     try {
       onSave(front.trim(), back.trim());
     } catch (error) {
@@ -29,7 +29,7 @@ export function AddFlashcardDialog({ open, onClose, onSave }: AddFlashcardDialog
     }
     for (const empty of [setFront, setBack, setFailure]) empty("");
     onClose();
-    toast.success("Card added.");
+    tell.success("Card added.");
   };
 
   return (

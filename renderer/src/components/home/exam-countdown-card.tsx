@@ -1,7 +1,6 @@
 import clsx from "clsx";
 import { Pencil } from "lucide-react";
 import { type FormEvent, useRef, useState } from "react";
-import { toast } from "sonner";
 import { dayInWords, todayIso } from "#common/calendar-days.ts";
 import { Action } from "~/components/action.tsx";
 import { Chips, choicesOf } from "~/components/choices.tsx";
@@ -12,6 +11,7 @@ import { Pill } from "~/components/page-kit.tsx";
 import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { type ExamCountdown, getExamAhead, saveExamCountdown } from "~/lib/home/exam-countdown.ts";
 import { stored } from "~/lib/stored.ts";
+import { tell } from "~/lib/tell.ts";
 import { useToday } from "~/lib/use-clock.ts";
 import { useStored } from "~/lib/use-stored.ts";
 
@@ -27,7 +27,7 @@ export function ExamCountdownCard() {
     if (date) saveExamCountdown(saved, date);
     const next = getExamAhead();
     // The card counts down to the next exam only, and would look as if nothing had happened.
-    if (date && next.name !== saved) toast.success(`Saved: ${saved} on ${dayInWords(date)}.`);
+    if (date && next.name !== saved) tell.success(`Saved: ${saved} on ${dayInWords(date)}.`);
     setIsEditing(false);
   }
   return (

@@ -1,5 +1,4 @@
 import { Bookmark, BookmarkCheck, ExternalLink, Share } from "lucide-react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import type { Quotation } from "~/lib/home/greeting/quotations.ts";
@@ -7,6 +6,7 @@ import { quoteShareText, toggleSavedQuote } from "~/lib/home/greeting/saved-quot
 import { useSavedQuoteIds } from "~/lib/home/greeting/use-saved-quotes.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { shareText } from "~/lib/share-text.ts";
+import { tell } from "~/lib/tell.ts";
 
 interface QuoteSheetProps {
   quote: Quotation | null;
@@ -37,10 +37,10 @@ function QuoteActions({ quote }: { quote: Quotation }) {
   const Mark = isSaved ? BookmarkCheck : Bookmark;
 
   function toggle() {
-    toast(toggleSavedQuote(quote.id) ? "Saved to your quotes" : "Removed from saved quotes");
+    tell.plain(toggleSavedQuote(quote.id) ? "Saved to your quotes" : "Removed from saved quotes");
   }
   async function share() {
-    if ((await shareText(quoteShareText(quote))) === "copied") toast("Quote copied");
+    if ((await shareText(quoteShareText(quote))) === "copied") tell.plain("Quote copied");
   }
   return (
     <div className="mt-6 grid grid-cols-2 gap-2.5">

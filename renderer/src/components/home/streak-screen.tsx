@@ -1,5 +1,4 @@
 import { Flame, Share } from "lucide-react";
-import { toast } from "sonner";
 import { WEBSITE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Screen } from "~/components/page-kit.tsx";
@@ -9,6 +8,7 @@ import { studyWeek } from "~/lib/home/study-week.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { shareText } from "~/lib/share-text.ts";
 import { stored } from "~/lib/stored.ts";
+import { tell } from "~/lib/tell.ts";
 import { useToday } from "~/lib/use-clock.ts";
 import { useStored } from "~/lib/use-stored.ts";
 
@@ -21,7 +21,7 @@ export function StreakScreen() {
 
   async function share() {
     const text = `I have a ${streak}-day study streak on Vazuzevu.\n${WEBSITE}`;
-    if ((await shareText(text)) === "copied") toast("Copied to the clipboard");
+    if ((await shareText(text)) === "copied") tell.plain("Copied to the clipboard");
   }
   return (
     <Screen width="reading" back={pathTo("home")}>

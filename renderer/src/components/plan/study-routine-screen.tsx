@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useSearchParams } from "react-router";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Segmented, ToggleChip } from "~/components/choices.tsx";
 import { Screen, Section } from "~/components/page-kit.tsx";
@@ -19,6 +18,7 @@ import {
   weeklyFocus,
   withDayToggled,
 } from "~/lib/plan/study-routine.ts";
+import { tell } from "~/lib/tell.ts";
 
 const GOALS = DAILY_GOALS.map((hours) => ({ id: String(hours), label: `${hours}h` }));
 
@@ -29,8 +29,8 @@ export function StudyRoutineScreen() {
   const change = (fields: Partial<StudyPlanSettings>) => setSettings({ ...settings, ...fields });
 
   function save() {
-    if (saveStudyPlan(settings)) toast.success("Study plan saved — your goal and schedule are updated.");
-    else toast.error("Your study plan can't be stored: the storage Vazuzevu uses here is full.");
+    if (saveStudyPlan(settings)) tell.success("Study plan saved — your goal and schedule are updated.");
+    else tell.error("Your study plan can't be stored: the storage Vazuzevu uses here is full.");
   }
   return (
     <Screen

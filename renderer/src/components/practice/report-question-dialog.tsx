@@ -1,5 +1,4 @@
 import { useRef, useState } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Chips, ToggleChip } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
@@ -12,6 +11,7 @@ import {
   submitQuestionReport,
 } from "~/lib/practice/sitting/question-reports.ts";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
+import { tell } from "~/lib/tell.ts";
 
 interface ReportQuestionDialogProps {
   /** Null while the dialog is closed. */
@@ -69,10 +69,10 @@ function ReportForm({ question, mode, onClose }: ReportFormProps) {
     });
     setSending(false);
     if (outcome === "rejected") {
-      toast.error("We couldn't file that report. Please try again later.");
+      tell.error("We couldn't file that report. Please try again later.");
       return;
     }
-    toast.success(MESSAGES[outcome]);
+    tell.success(MESSAGES[outcome]);
     // Who closed this one meanwhile may be writing the next.
     if (form.current) onClose();
   }

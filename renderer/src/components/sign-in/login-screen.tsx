@@ -1,6 +1,5 @@
 import { type FormEvent, type MouseEvent, useState } from "react";
 import { useLocation } from "react-router";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Field, FormError, Input } from "~/components/field.tsx";
 import { Link } from "~/components/link.tsx";
@@ -9,6 +8,7 @@ import { PasswordInput } from "~/components/password-input.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
 import { pathTo } from "~/lib/pages.ts";
+import { tell } from "~/lib/tell.ts";
 import { GoogleSignIn } from "./google-sign-in.tsx";
 import { openFirstScreen } from "./open-first-screen.ts";
 import { ResendVerification } from "./resend-verification.tsx";
@@ -106,8 +106,8 @@ function ForgotPassword({ email }: { email: string }) {
     });
     if (!isSure) return;
     const outcome = await forgotPassword(email);
-    if (outcome.ok) toast.success("The link is on its way. Check your inbox.");
-    else toast.error(outcome.error);
+    if (outcome.ok) tell.success("The link is on its way. Check your inbox.");
+    else tell.error(outcome.error);
   }
   return (
     <>

@@ -1,6 +1,5 @@
 import { Archive, ArrowLeft, HardDrive, RefreshCw } from "lucide-react";
 import { useState } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
@@ -17,6 +16,7 @@ import {
 } from "~/lib/subjects/subject-list.ts";
 import { useServerCatalog } from "~/lib/subjects/use-server-catalog.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
+import { tell } from "~/lib/tell.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
 import { useStored } from "~/lib/use-stored.ts";
@@ -37,8 +37,8 @@ export function SubjectManagerScreen() {
 
   async function checkForUpdates() {
     const { data: fresh } = await refetch();
-    if (fresh?.source === "server") toast.success(updatesIn(list(fresh).installed));
-    else toast.error("Could not reach the server — showing the catalog you already had.");
+    if (fresh?.source === "server") tell.success(updatesIn(list(fresh).installed));
+    else tell.error("Could not reach the server — showing the catalog you already had.");
   }
 
   return (
@@ -84,9 +84,7 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
 
   const openBackup = () => {
     navigate(pathTo("settings"));
-    toast.info(
-      "Backup lives in Settings → Storage & data — it saves your progress as well as your subjects.",
-    );
+    tell.info("Backup lives in Settings → Storage & data — it saves your progress as well as your subjects.");
   };
   const check = () => {
     setIsChecking(true);

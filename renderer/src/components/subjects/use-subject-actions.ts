@@ -1,11 +1,11 @@
 import { useQueryClient } from "@tanstack/react-query";
-import { toast } from "sonner";
 import { messageOf } from "#common/failure.ts";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
 import { forgetJob, installSubject } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
 import { forgetSubject } from "~/lib/subjects/versions.ts";
+import { tell } from "~/lib/tell.ts";
 import { useRemoveSubjectContent } from "~/lib/use-question-bank.ts";
 
 export type SubjectActions = Omit<ReturnType<typeof useSubjectActions>, "dialog">;
@@ -45,12 +45,12 @@ export function useSubjectActions() {
         await removeContent.mutateAsync(slug);
         forgetSubject(slug, name);
       } catch (failure) {
-        toast.error(`${name}: ${messageOf(failure)}`);
+        tell.error(`${name}: ${messageOf(failure)}`);
         return;
       }
       forgetJob(slug);
       refresh();
-      toast.success(`${name} removed`);
+      tell.success(`${name} removed`);
     },
   };
 }

@@ -1,10 +1,10 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { Check, Star } from "lucide-react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { counted } from "~/lib/counted.ts";
 import { type OpenTicket, rateTicket, reopenTicket } from "~/lib/support/tickets.ts";
+import { tell } from "~/lib/tell.ts";
 
 /** Stands where a reply was written until the ticket was closed. */
 export function ClosedPanel({ ticket }: { ticket: OpenTicket }) {
@@ -20,7 +20,7 @@ export function ClosedPanel({ ticket }: { ticket: OpenTicket }) {
     try {
       await reopenTicket(id);
     } catch {
-      toast.error("The ticket could not be reopened. Check your connection and try again.");
+      tell.error("The ticket could not be reopened. Check your connection and try again.");
     }
     await client.invalidateQueries({ queryKey: ["tickets"] });
   }

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { Copy, Share2 } from "lucide-react";
 import { useSearchParams } from "react-router";
-import { toast } from "sonner";
 import { grouped } from "#common/dates-and-numbers.ts";
 import { WHATSAPP_SHARE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
@@ -10,6 +9,7 @@ import { counted } from "~/lib/counted.ts";
 import { openOutside } from "~/lib/open-outside.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { copyText } from "~/lib/share-text.ts";
+import { tell } from "~/lib/tell.ts";
 import { type Standing, standingNow, waitlistShareText } from "~/lib/waitlist.ts";
 
 const ASK_AGAIN_MS = 15_000;
@@ -22,8 +22,8 @@ export function WaitlistDashboardScreen() {
 
   const copy = () =>
     copyText(code || waitlistShareText("", stage)).then(
-      () => toast.success("Copied!"),
-      () => toast.error("Couldn't copy — try again."),
+      () => tell.success("Copied!"),
+      () => tell.error("Couldn't copy — try again."),
     );
   const share = () =>
     openOutside(`${WHATSAPP_SHARE}?text=${encodeURIComponent(waitlistShareText(code, stage))}`);

@@ -1,8 +1,8 @@
 import { useMutation } from "@tanstack/react-query";
-import { toast } from "sonner";
 import { flashcards } from "#common/api/flashcards.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
+import { tell } from "../tell.ts";
 import { useInsertGeneratedFlashcards } from "../use-question-bank.ts";
 
 const CARDS_AT_ONCE = 10;
@@ -19,11 +19,11 @@ export function useGeneratedCards(subject: string, onGenerated: () => void) {
       return cards.length;
     },
     onSuccess(count, subject) {
-      toast.success(`Generated ${count} flashcards for ${subject}.`);
+      tell.success(`Generated ${count} flashcards for ${subject}.`);
       onGenerated();
     },
     onError: (error) =>
-      toast.error(
+      tell.error(
         error instanceof ApiError ? error.message : `Could not generate flashcards: ${error.message}`,
       ),
   });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { toast } from "sonner";
 import { getPlanSubjects } from "../account/user-stats.ts";
+import { tell } from "../tell.ts";
 import { useFlashcardsDueList } from "../use-question-bank.ts";
 import { acceptAgain, decline } from "./declined-tasks.ts";
 import { getExamInfo } from "./exam-info.ts";
@@ -36,7 +36,7 @@ export function usePlan() {
   const change = (changed: StudyTask[]) => {
     setPlan({ overflow, tasks: changed });
     if (saveTasks(changed)) return;
-    toast.warning("Your plan can't be stored: the storage Vazuzevu uses here is full.", { id: "plan" });
+    tell.warning("Your plan can't be stored: the storage Vazuzevu uses here is full.", { id: "plan" });
   };
   return {
     subjects,

@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useState } from "react";
-import { toast } from "sonner";
 import {
   CommandDialog,
   CommandGroup,
@@ -15,6 +14,7 @@ import { useQuestionHits } from "~/lib/palette/use-question-hits.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { stored } from "~/lib/stored.ts";
+import { tell } from "~/lib/tell.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { groupsFound, type PaletteEntry, paletteGroups } from "./palette-entries.tsx";
@@ -106,5 +106,5 @@ async function sayVersion() {
   const version = await bridge()
     ?.getAppVersion()
     .catch(() => undefined);
-  toast(`You are on version ${version ?? "?"}. Updates are checked automatically every few hours.`);
+  tell.plain(`You are on version ${version ?? "?"}. Updates are checked automatically every few hours.`);
 }

@@ -1,6 +1,5 @@
 import { Smartphone } from "lucide-react";
 import { useId, useState } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { Checkbox } from "~/components/switch.tsx";
@@ -8,6 +7,7 @@ import { requestLinkCode, verifyLinkCode } from "~/lib/account/account-phone.ts"
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
+import { tell } from "~/lib/tell.ts";
 import { CodeField, PhoneField } from "./phone-fields.tsx";
 
 interface PhoneDialogProps {
@@ -31,7 +31,7 @@ export function PhoneDialog({ open, mode, onVerified, onDismiss }: PhoneDialogPr
     async check(number, code) {
       const answer = await verifyLinkCode(number, code, wantsOffers);
       if (!answer.ok) return answer;
-      toast.success(`${formatPhoneForDisplay(number)} is now on your account.`);
+      tell.success(`${formatPhoneForDisplay(number)} is now on your account.`);
       onVerified(number);
     },
     isCodeSpent: ({ code }) => code === "OTP_EXPIRED" || code === "OTP_TOO_MANY_ATTEMPTS",

@@ -1,10 +1,10 @@
 import { Download } from "lucide-react";
-import { toast } from "sonner";
 import { messageOf } from "#common/failure.ts";
 import { Action } from "~/components/action.tsx";
 import { exportAccountData } from "~/lib/account/security.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { bridge } from "~/lib/bridge.ts";
+import { tell } from "~/lib/tell.ts";
 import { SettingsSection } from "./settings-section.tsx";
 import type { Work } from "./use-work.ts";
 
@@ -25,7 +25,7 @@ export const AccountData = ({ work }: { work: Work }) => (
 
 async function download() {
   const data = await exportAccountData().catch((failure) => {
-    toast.error(apiErrorText(failure, "We could not prepare your data right now. Please try again."));
+    tell.error(apiErrorText(failure, "We could not prepare your data right now. Please try again."));
   });
   if (!data) return;
   try {
@@ -34,9 +34,9 @@ async function download() {
       defaultName: `vazuzevu-my-data-${new Date().toISOString().slice(0, 10)}.json`,
       filters: [{ name: "JSON", extensions: ["json"] }],
     });
-    if (saved?.success) toast.success("Your data was saved.");
-    else toast("Not saved. Choose where to save the file to keep a copy.");
+    if (saved?.success) tell.success("Your data was saved.");
+    else tell.plain("Not saved. Choose where to save the file to keep a copy.");
   } catch (failure) {
-    toast.error(messageOf(failure));
+    tell.error(messageOf(failure));
   }
 }

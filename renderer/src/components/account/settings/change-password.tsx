@@ -1,6 +1,5 @@
 import { Check } from "lucide-react";
 import { type FormEvent, useState } from "react";
-import { toast } from "sonner";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Field, FormError } from "~/components/field.tsx";
@@ -8,6 +7,7 @@ import { PasswordInput } from "~/components/password-input.tsx";
 import { forgotPassword } from "~/lib/account/auth-flow.ts";
 import { changePassword, isWrongPassword } from "~/lib/account/security.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
+import { tell } from "~/lib/tell.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
 const SHORTEST_PASSWORD = 8;
@@ -34,7 +34,7 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
       await changePassword(current, next);
       setCurrent("");
       setNext("");
-      toast.success("Password changed. Other devices were signed out.");
+      tell.success("Password changed. Other devices were signed out.");
       onChanged();
     } catch (failure) {
       const reason = apiErrorText(failure, "Your password was not changed. Please try again.");
@@ -92,10 +92,10 @@ function ResetLink({ email }: { email: string }) {
   const [phase, setPhase] = useState<"idle" | "sending" | "sent">("idle");
 
   async function send() {
-    if (!email) return toast.error(`No email on this account. Contact ${SUPPORT_EMAIL}.`);
+    if (!email) return tell.error(`No email on this account. Contact ${SUPPORT_EMAIL}.`);
     setPhase("sending");
     const outcome = await forgotPassword(email);
-    if (!outcome.ok) toast.error(outcome.error);
+    if (!outcome.ok) tell.error(outcome.error);
     setPhase(outcome.ok ? "sent" : "idle");
   }
   if (phase === "sent") {

@@ -1,4 +1,3 @@
-import { toast } from "sonner";
 import { type AccountSecurity, account } from "#common/api/account.ts";
 import { momentInWords } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
@@ -6,6 +5,7 @@ import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
+import { tell } from "~/lib/tell.ts";
 import { useLogOut } from "../use-log-out.ts";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 import type { Work } from "./use-work.ts";
@@ -66,7 +66,7 @@ async function endAllSessions() {
   try {
     await call(account.signOutEverywhere, { body: {} });
   } catch (failure) {
-    toast.error(apiErrorText(failure, "We could not sign out your devices. Please try again."));
+    tell.error(apiErrorText(failure, "We could not sign out your devices. Please try again."));
     return;
   }
   signOut();

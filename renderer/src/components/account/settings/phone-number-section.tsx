@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { CircleCheck } from "lucide-react";
 import { useState } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
@@ -13,6 +12,7 @@ import {
   setPromotionalSms,
 } from "~/lib/account/account-phone.ts";
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
+import { tell } from "~/lib/tell.ts";
 import { PhoneDialog } from "../phone/phone-dialog.tsx";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -108,8 +108,8 @@ function StudyTips({ isOn, onChanged }: StudyTipsProps) {
     const isDone = await setPromotionalSms(wanted);
     if (isDone) await onChanged();
     setIsSaving(false);
-    if (!isDone) toast.error("Couldn't save that. Check your connection and try again.");
-    else toast.success(wanted ? "We'll text you study tips and offers." : "No more offers by text.");
+    if (!isDone) tell.error("Couldn't save that. Check your connection and try again.");
+    else tell.success(wanted ? "We'll text you study tips and offers." : "No more offers by text.");
   }
   return (
     <div className="surface mt-3">

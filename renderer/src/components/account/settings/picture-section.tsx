@@ -1,5 +1,4 @@
 import { type ChangeEvent, useEffect, useState } from "react";
-import { toast } from "sonner";
 import { messageOf } from "#common/failure.ts";
 import { Action } from "~/components/action.tsx";
 import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
@@ -8,6 +7,7 @@ import { fetchAvatar, uploadAvatar } from "~/lib/account/profile-picture.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { pictureFrom } from "~/lib/picture.ts";
 import { stored } from "~/lib/stored.ts";
+import { tell } from "~/lib/tell.ts";
 import { useStored } from "~/lib/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -24,13 +24,13 @@ export function PictureSection() {
     // The same file can be chosen once more.
     target.value = "";
     if (!file) return;
-    if (file.size > LARGEST_FILE) return toast.error("That picture is very large. Choose one under 20 MB.");
+    if (file.size > LARGEST_FILE) return tell.error("That picture is very large. Choose one under 20 MB.");
     try {
       const portrait = await pictureFrom(file, PORTRAIT);
       keep(portrait);
       void upload(portrait);
     } catch (failure) {
-      toast.error(messageOf(failure));
+      tell.error(messageOf(failure));
     }
   }
   return (
@@ -96,8 +96,8 @@ function usePicture() {
 async function upload(picture: string) {
   try {
     await uploadAvatar(picture);
-    toast.success("Picture saved to your account.");
+    tell.success("Picture saved to your account.");
   } catch (failure) {
-    toast.warning(apiErrorText(failure, "Saved on this computer only. We could not upload it right now."));
+    tell.warning(apiErrorText(failure, "Saved on this computer only. We could not upload it right now."));
   }
 }

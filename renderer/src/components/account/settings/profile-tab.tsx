@@ -1,11 +1,11 @@
 import { Check } from "lucide-react";
 import { type FormEvent, useEffect, useState } from "react";
-import { toast } from "sonner";
 import { messageOf } from "#common/failure.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { loadProfileFields, saveProfileName } from "~/lib/account/profile-fields.ts";
+import { tell } from "~/lib/tell.ts";
 import { PhoneNumberSection } from "./phone-number-section.tsx";
 import { PictureSection } from "./picture-section.tsx";
 import { SettingsSection } from "./settings-section.tsx";
@@ -36,7 +36,7 @@ function NameSection() {
     try {
       saveProfileName(firstName, lastName);
     } catch (failure) {
-      toast.error(messageOf(failure));
+      tell.error(messageOf(failure));
       return;
     }
     setName(loadProfileFields());

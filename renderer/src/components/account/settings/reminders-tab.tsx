@@ -1,4 +1,3 @@
-import { toast } from "sonner";
 import { messageOf } from "#common/failure.ts";
 import { Action } from "~/components/action.tsx";
 import { Group } from "~/components/page-kit.tsx";
@@ -6,6 +5,7 @@ import { SwitchRow } from "~/components/switch.tsx";
 import { loadNotifPrefs, type NotificationPrefs, saveNotifPref } from "~/lib/reminders/notification-prefs.ts";
 import { sendTestNotification } from "~/lib/reminders/reminders.ts";
 import { stored } from "~/lib/stored.ts";
+import { tell } from "~/lib/tell.ts";
 import { useStored } from "~/lib/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -27,7 +27,7 @@ export function RemindersTab() {
     try {
       saveNotifPref(key, isOn);
     } catch (failure) {
-      toast.error(messageOf(failure));
+      tell.error(messageOf(failure));
     }
   }
   return (

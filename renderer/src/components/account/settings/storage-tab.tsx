@@ -1,5 +1,4 @@
 import { Database, Download, Trash2, Upload } from "lucide-react";
-import { toast } from "sonner";
 import { toSlug } from "#common/slugs.ts";
 import { Action } from "~/components/action.tsx";
 import { Row } from "~/components/page-kit.tsx";
@@ -11,6 +10,7 @@ import { counted } from "~/lib/counted.ts";
 import { reloadPage } from "~/lib/load-page.ts";
 import { pathTo } from "~/lib/pages.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
+import { tell } from "~/lib/tell.ts";
 import { useInstalledSubjects } from "~/lib/use-question-bank.ts";
 import { SettingsSection } from "./settings-section.tsx";
 import { useWork } from "./use-work.ts";
@@ -134,16 +134,16 @@ const CLEAR_QUESTION: ConfirmOptions = {
 
 async function save(password: string) {
   const outcome = await saveBackup(password);
-  if (outcome.kind === "failed") toast.error(outcome.message);
+  if (outcome.kind === "failed") tell.error(outcome.message);
   if (outcome.kind !== "done") return;
-  toast.success(outcome.filePath ? `Backup saved to ${outcome.filePath}` : "Backup saved.");
+  tell.success(outcome.filePath ? `Backup saved to ${outcome.filePath}` : "Backup saved.");
 }
 
 async function restore(password: string) {
   const outcome = await restoreBackup(password);
-  if (outcome.kind === "failed") toast.error(outcome.message);
+  if (outcome.kind === "failed") tell.error(outcome.message);
   if (outcome.kind !== "done") return;
-  toast.success(
+  tell.success(
     outcome.hasState
       ? "Backup restored. Reloading…"
       : "Backup restored. It was made by an older version, so only your test and flashcard data came back.",

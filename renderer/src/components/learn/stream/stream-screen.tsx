@@ -2,7 +2,6 @@ import "./stream.css";
 import { ArrowDown, ArrowUp, CircleCheck } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { useSearchParams } from "react-router";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Chips } from "~/components/choices.tsx";
 import { BackButton, IconButton } from "~/components/icon-button.tsx";
@@ -12,6 +11,7 @@ import { syncAll } from "~/lib/learn-v2/records/sync-all.ts";
 import { endStream, interruptedStream } from "~/lib/learn-v2/stream/interruption.ts";
 import { useSavedCards, useStream } from "~/lib/learn-v2/stream/use-stream.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
+import { tell } from "~/lib/tell.ts";
 import { useNavigate } from "~/lib/use-navigate.ts";
 import { useReport } from "../use-report.tsx";
 import { StreamCard } from "./stream-card.tsx";
@@ -43,8 +43,8 @@ export function StreamScreen() {
     navigate(learnHref.cover);
   }
   async function toggleSaved(cardId: string) {
-    if (await toggle(cardId)) toast.success("Saved to your Flashcards.");
-    else toast("Removed from saved.");
+    if (await toggle(cardId)) tell.success("Saved to your Flashcards.");
+    else tell.plain("Removed from saved.");
   }
 
   return (

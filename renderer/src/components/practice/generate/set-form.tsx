@@ -1,6 +1,5 @@
 import { WandSparkles } from "lucide-react";
 import { type ReactNode, useId } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { choicesOf, Segmented } from "~/components/choices.tsx";
 import { Select } from "~/components/select.tsx";
@@ -11,6 +10,7 @@ import {
   SET_SIZES,
   type SetRequest,
 } from "~/lib/practice/setup/generated-test.ts";
+import { tell } from "~/lib/tell.ts";
 import { useSkillUniverse } from "~/lib/use-question-bank.ts";
 
 interface SetFormProps {
@@ -121,7 +121,7 @@ function Topics({ subject, chosen, onChoose }: TopicsProps) {
   function toggle(topic: string) {
     if (chosen.includes(topic)) onChoose(chosen.filter((other) => other !== topic));
     else if (chosen.length < MOST_TOPICS) onChoose([...chosen, topic]);
-    else toast("Eight topics is the most one set can cover.");
+    else tell.plain("Eight topics is the most one set can cover.");
   }
 
   return (

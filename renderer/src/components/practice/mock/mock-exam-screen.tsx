@@ -3,7 +3,6 @@ import "./mock.css";
 import clsx from "clsx";
 import { Check } from "lucide-react";
 import { useState } from "react";
-import { toast } from "sonner";
 import { Action } from "~/components/action.tsx";
 import { Segmented } from "~/components/choices.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
@@ -24,6 +23,7 @@ import {
   withSubjectPressed,
 } from "~/lib/practice/setup/mock-paper.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
+import { tell } from "~/lib/tell.ts";
 import type { MockPartProps } from "./mock-part-props.ts";
 import { MockSummary } from "./mock-summary.tsx";
 
@@ -81,7 +81,7 @@ function Subjects({ paper, onChange, installed }: MockPartProps & { installed: s
 
   function press(subject: string) {
     const changed = withSubjectPressed(paper, subject);
-    if ("refusal" in changed) toast.error(changed.refusal);
+    if ("refusal" in changed) tell.error(changed.refusal);
     else onChange(changed);
   }
 

@@ -1,16 +1,16 @@
-import { toast } from "sonner";
 import { type ResultSummary, resultText } from "~/lib/practice/result/result-summary.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { copyText } from "~/lib/share-text.ts";
+import { tell } from "~/lib/tell.ts";
 
 /** Tells whether the clipboard has it. */
 export async function copyResult(result: TestResult, summary: ResultSummary) {
   try {
     await copyText(resultText(result, summary));
-    toast.success("Result copied");
+    tell.success("Result copied");
     return true;
   } catch {
-    toast.error("Could not copy the result");
+    tell.error("Could not copy the result");
     return false;
   }
 }

@@ -1,9 +1,9 @@
 import { useMutation } from "@tanstack/react-query";
-import { toast } from "sonner";
 import { generatedTests } from "#common/api/generated-tests.ts";
 import { call } from "~/lib/api/call.ts";
 import { ApiError } from "~/lib/api/client.ts";
 import { counted } from "~/lib/counted.ts";
+import { tell } from "../../tell.ts";
 import type { SetRequest } from "./generated-test.ts";
 
 /** Has the server write questions. A new request takes the place of the set before. */
@@ -15,11 +15,13 @@ export function useGeneratedSet() {
     },
     onSuccess({ dropped }) {
       if (dropped > 0) {
-        toast(`${counted(dropped, "question")} ${dropped === 1 ? "was" : "were"} discarded as unusable.`);
+        tell.plain(
+          `${counted(dropped, "question")} ${dropped === 1 ? "was" : "were"} discarded as unusable.`,
+        );
       }
     },
     onError: (error) =>
-      toast.error(
+      tell.error(
         error instanceof ApiError ? error.message : "Couldn't generate questions. Please try again.",
       ),
   });

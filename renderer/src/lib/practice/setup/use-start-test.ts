@@ -1,5 +1,5 @@
-import { toast } from "sonner";
 import { pathTo } from "../../pages.ts";
+import { tell } from "../../tell.ts";
 import { useNavigate } from "../../use-navigate.ts";
 import { saveActiveTestSession, type TestSession } from "../test-session.ts";
 import { whatOfUnfinishedTest } from "./unfinished-test.ts";
@@ -18,7 +18,7 @@ export function useStartTest() {
     try {
       saveActiveTestSession(session);
     } catch (refusal) {
-      toast.error((refusal as Error).message);
+      tell.error((refusal as Error).message);
       throw refusal;
     }
     navigate(pathTo("test-taking"));
