@@ -21,7 +21,10 @@ import { writeWithoutWaiting } from "./write-without-waiting.ts";
 /** Subjects whose package is being written. Until it is, nothing else replaces or removes their rows. */
 export const installsInFlight = new Set<string>();
 
-/** Replaces a subject by the copy that ships with the application, and counts its questions. */
+/**
+ * Replaces a subject by the copy that ships with the application, because the student asked for it, and returns the
+ * number of its questions. `installBundle`, for the start of the application, keeps what the server has sent since.
+ */
 export function installSubjectBundle(bank: QuestionBank, slug: string, bundle: PackagePayload) {
   refuseWhileInstalling(slug);
   bank.transaction(() => {

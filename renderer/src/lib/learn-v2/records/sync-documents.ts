@@ -18,7 +18,7 @@ export async function fetchSubjects() {
 }
 
 /** Manifest, lessons and readings of a subject. */
-export const syncSubject = onceAtATime(downloadSubject);
+export const syncSubject = onceAtATime(downloadDocuments);
 
 /** Manifest and cards of a subject's stream. */
 export const syncCards = onceAtATime(downloadCards);
@@ -114,7 +114,7 @@ async function findLesson(lessonId: string): Promise<{ subject: string; manifest
   return null;
 }
 
-async function downloadSubject(subject: string, fetched?: SubjectManifest) {
+async function downloadDocuments(subject: string, fetched?: SubjectManifest) {
   const manifest = fetched ?? (await fetchManifest(subject));
   const readings = (manifest.readings ?? []).map(({ id, hash }) => ({ id: `reading:${id}`, hash }));
   // One that fails is tried again at the next sync, as its stored hash is still the old one.

@@ -14,7 +14,7 @@ import { countUpdates, leaveSubject } from "../../../../core/services/subject-ve
 import { ALL_SUBJECTS, subjectIcon } from "../../../../core/subjects.ts";
 import { ask } from "../../../../shared/components/ui/message-box.ts";
 import { toast } from "../../../../shared/components/ui/toast.ts";
-import { addSubjectLocal, downloadSubject as download, type Progress } from "./install-subject.ts";
+import { addSubjectLocal, downloadSubject, type Progress } from "./install-subject.ts";
 import { saveBackup } from "./local-backup.ts";
 
 /** What the server has of a subject. */
@@ -177,7 +177,7 @@ function updateRow(subject: Subject, place: number, all: Subject[]) {
         id: `update-now-${slug}`,
         className: isFirst ? "action primary" : "action",
         ariaLabel: `Update ${name} now`,
-        onclick: () => downloadSubject(subject),
+        onclick: () => showDownload(subject),
       },
       "Update Now",
     ),
@@ -205,7 +205,7 @@ function installedRow(subject: Subject) {
       ),
       progressOf(slug),
     ),
-    isStale && el("button", { ...update, onclick: () => downloadSubject(subject) }, "Update"),
+    isStale && el("button", { ...update, onclick: () => showDownload(subject) }, "Update"),
     el("button", { ...remove, onclick: () => removeSubject(subject) }, "Remove"),
   );
 }
@@ -278,7 +278,7 @@ function showProgress(block: HTMLElement, { percent, text }: Progress) {
   block.hidden = false;
 }
 
-async function downloadSubject({ name, slug }: Subject) {
+async function showDownload({ name, slug }: Subject) {
   if (downloads.has(slug)) return toast("Already downloading…");
   const report = (percent: number, text: string) => {
     const progress = { percent, text };
@@ -288,7 +288,7 @@ async function downloadSubject({ name, slug }: Subject) {
   };
   report(0, "Starting…");
   try {
-    toast(await download(slug, name, report));
+    toast(await downloadSubject(slug, name, report));
     await new Promise((seen) => setTimeout(seen, DONE_SHOWN_MS));
   } catch (failure) {
     toast(`Failed: ${messageOf(failure)}`);
@@ -304,7 +304,7 @@ async function addSubject(subject: Subject) {
   toast(`Adding ${name}…`);
   // Whether there is a package is known only then.
   await firstAnswer;
-  await (offers.get(slug)?.hasPackage ? downloadSubject(subject) : addFromHere(subject));
+  await (offers.get(slug)?.hasPackage ? showDownload(subject) : addFromHere(subject));
   additions.delete(slug);
 }
 
