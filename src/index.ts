@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { addressOf, assetAddress } from "./core/address.ts";
 import { el, show } from "./core/element.ts";
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
+import { fakeApplication } from "#tests/fake-application.ts";
 import { emptyFolder } from "../../tests/empty-folder.ts";
 import { groups } from "../contract.ts";
-import { fakeApplication } from "./fake-application.ts";
 import { register } from "./ipc-bridge.ts";
 import { registerLegacyDatabase } from "./legacy-database.ts";
 

@@ -3,14 +3,14 @@ import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { beforeEach, expect, test, vi } from "vitest";
-import { reloadPage } from "~/lib/load-page.ts";
-import { markSetupComplete, saveSession } from "~/lib/session.ts";
-import { keepFocusOnScreen } from "./lib/screen-focus.ts";
-import { useWholeWindow } from "./lib/use-whole-window.ts";
+import { answerRequests } from "#tests/server.ts";
+import { reloadPage } from "~/lib/navigation/load-page.ts";
+import { markSetupComplete, saveSession } from "~/lib/session/session.ts";
+import { keepFocusOnScreen } from "./lib/keyboard/screen-focus.ts";
+import { useWholeWindow } from "./lib/navigation/use-whole-window.ts";
 import { routes } from "./routes.tsx";
-import { answerRequests } from "./test-server.ts";
 
-vi.mock("~/lib/load-page.ts", { spy: true });
+vi.mock("~/lib/navigation/load-page.ts", { spy: true });
 
 vi.mock("./app/streak/page.tsx", () => ({
   get default() {

@@ -3,7 +3,7 @@ import { type Location, Outlet, type RouteObject, ScrollRestoration, useRouteErr
 import { ExperienceGate } from "./components/experience-gate.tsx";
 import { BootSplash } from "./components/root/boot-splash.tsx";
 import { Providers } from "./components/root/providers.tsx";
-import { type PageRow, pageAt, pathTo } from "./lib/pages.ts";
+import { type PageRow, pageAt, pathTo } from "./lib/navigation/pages.ts";
 import { Frame } from "./x/shell/frame.tsx";
 
 /** Every `app/<name>/page.tsx` is a page; its default export is the screen, loaded when it is first opened. */
@@ -12,7 +12,7 @@ const screens = import.meta.glob<{ default: ComponentType }>("./app/**/page.tsx"
 const pages = Object.entries(screens).map(([file, load]) => {
   const path = file.slice("./app".length, -"/page.tsx".length) || "/";
   const page = pageAt(path);
-  if (!page) throw new Error(`${path} has no row in lib/pages.ts.`);
+  if (!page) throw new Error(`${path} has no row in lib/navigation/pages.ts.`);
   const route: RouteObject = {
     path,
     lazy: async () => {

@@ -4,8 +4,8 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { fileURLToPath } from "node:url";
+import { median } from "#tests/measure.ts";
 import { createShell } from "../../main/shell/shell.ts";
-import { median } from "../measure.ts";
 
 /* From the start of the process to the first thing that the student sees, against an empty page. */
 

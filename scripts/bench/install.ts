@@ -3,13 +3,13 @@ import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { getTableColumns } from "drizzle-orm";
+import { silentLog } from "#tests/fake-application.ts";
+import { median, questionOf, timed } from "#tests/measure.ts";
 import { newPackageKey, sealThird } from "../../local-api/package-sealing.ts";
 import { openQuestionBank, type QuestionBank } from "../../main/db/connection.ts";
 import { prepareContent } from "../../main/db/content/prepared-content.ts";
 import { questions } from "../../main/db/schema.ts";
-import { silentLog } from "../../main/services/fake-application.ts";
 import { installPackage } from "../../main/services/packages/package-installer.ts";
-import { median, questionOf, timed } from "../measure.ts";
 
 /* Installing a package of 10,000 questions, against inserting its rows with one prepared statement. */
 

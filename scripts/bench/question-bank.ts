@@ -1,9 +1,9 @@
+import { median, questionOf, timed } from "#tests/measure.ts";
 import { openQuestionBank } from "../../main/db/connection.ts";
 import { toStoredRow } from "../../main/db/content/content-rows.ts";
 import { writeRows } from "../../main/db/content/write-rows.ts";
 import { answers } from "../../main/db/questions/answers.ts";
 import { questions } from "../../main/db/schema.ts";
-import { median, questionOf, timed } from "../measure.ts";
 
 /*
  * Reading a bank of 60,000 questions in 36 subjects: a deal out of the largest, against the bare query,

@@ -1,7 +1,7 @@
 import { endSessionsBy } from "~/lib/api/session-end.ts";
-import { archiveStorage } from "~/lib/archived-storage.ts";
-import { currentAccount, isSetupComplete, layOutRecords } from "~/lib/session.ts";
-import { ignoreStrayPresses } from "~/lib/stray-presses.ts";
+import { ignoreStrayPresses } from "~/lib/keyboard/stray-presses.ts";
+import { currentAccount, isSetupComplete, layOutRecords } from "~/lib/session/session.ts";
+import { archiveStorage } from "~/lib/storage/archived-storage.ts";
 import { tellThrough } from "~/lib/tell.ts";
 import { toast } from "../shared/components/ui/toast.ts";
 import { endSession } from "../shared/services/end-session.ts";

@@ -1,5 +1,5 @@
 import "../../src/core/begin.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { VorovaduZuz } from "../../src/shared/services/apiClient.ts";
 
 /** Runs in a legacy page: signs in as its own sign-in page does, and chooses this subject. */

@@ -1,12 +1,12 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
-import { answer } from "~/lib/learn-v2/player/lesson-answers.ts";
-import { finish } from "~/lib/learn-v2/player/lesson-outcome.ts";
-import { openRepair, stepQuestions } from "~/lib/learn-v2/player/lesson-questions.ts";
-import { goTo, setRecall, startLesson } from "~/lib/learn-v2/player/lesson-run.ts";
-import { recordEvent, saveLessonState } from "~/lib/learn-v2/records/store.ts";
-import { ensureLesson } from "~/lib/learn-v2/records/sync-documents.ts";
+import { answer } from "~/lib/learn/player/lesson-answers.ts";
+import { finish } from "~/lib/learn/player/lesson-outcome.ts";
+import { openRepair, stepQuestions } from "~/lib/learn/player/lesson-questions.ts";
+import { goTo, setRecall, startLesson } from "~/lib/learn/player/lesson-run.ts";
+import { recordEvent, saveLessonState } from "~/lib/learn/records/store.ts";
+import { ensureLesson } from "~/lib/learn/records/sync-documents.ts";
 
 /** Which lessons, how many days ago, how many of ten answers are right, and how many steps were played. */
 const LESSONS: [id: string, daysAgo: number, rightOfTen: number, steps?: number][] = [

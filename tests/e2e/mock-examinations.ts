@@ -4,7 +4,7 @@ import { flushAttempts } from "~/lib/practice/history/attempt-upload.ts";
 import { computeTestResult } from "~/lib/practice/results.ts";
 import { keepResult } from "~/lib/practice/sitting/submission.ts";
 import { questionRowToStored } from "~/lib/practice/stored-question.ts";
-import { questionOf } from "../../scripts/measure.ts";
+import { questionOf } from "../measure.ts";
 
 const SUBJECTS = ["English Language", "Biology", "Physics", "Chemistry"];
 const QUESTIONS = 45;

@@ -1,8 +1,8 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
-import { goTo, startLesson } from "~/lib/learn-v2/player/lesson-run.ts";
-import { addEvents, localLessons, putDoc, saveLessonState } from "~/lib/learn-v2/records/store.ts";
-import { fetchSubjects, syncSubject } from "~/lib/learn-v2/records/sync-documents.ts";
+import { goTo, startLesson } from "~/lib/learn/player/lesson-run.ts";
+import { addEvents, localLessons, putDoc, saveLessonState } from "~/lib/learn/records/store.ts";
+import { fetchSubjects, syncSubject } from "~/lib/learn/records/sync-documents.ts";
 
 /* Runs in a page of the application: gives the student a long life with the lessons. */
 

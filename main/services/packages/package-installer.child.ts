@@ -1,6 +1,6 @@
 import { join } from "node:path";
+import { silentLog as log } from "#tests/fake-application.ts";
 import { openQuestionBank } from "../../db/connection.ts";
-import { silentLog as log } from "../fake-application.ts";
 import { downloadPackage } from "./package-downloader.ts";
 import { finalPath } from "./package-files.ts";
 import { installPackage } from "./package-installer.ts";

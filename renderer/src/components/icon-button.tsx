@@ -1,9 +1,9 @@
 import clsx from "clsx";
 import { ArrowLeft, type LucideProps } from "lucide-react";
 import type { ComponentType, MouseEvent } from "react";
-import { cameFrom } from "~/lib/came-from.ts";
-import type { PagePath } from "~/lib/pages.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { cameFrom } from "~/lib/navigation/came-from.ts";
+import type { PagePath } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { Pressable, type PressableProps } from "./pressable.tsx";
 import { Spinner } from "./spinner.tsx";
 import { Hint } from "./tooltip.tsx";

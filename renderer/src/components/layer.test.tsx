@@ -2,7 +2,7 @@ import { render, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
 import { expect, test } from "vitest";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
 import { Action } from "./action.tsx";
 import { Dialog, ReadingDialog } from "./dialog.tsx";
 import { Menu } from "./menu.tsx";

@@ -2,8 +2,8 @@ import clsx from "clsx";
 import { X } from "lucide-react";
 import { Dialog as Primitive } from "radix-ui";
 import { type ComponentProps, useId, useRef, useState } from "react";
-import { focusScreen } from "~/lib/screen-focus.ts";
-import { LayerContext } from "~/lib/use-page-keys.ts";
+import { focusScreen } from "~/lib/keyboard/screen-focus.ts";
+import { LayerContext } from "~/lib/keyboard/use-page-keys.ts";
 
 interface LayerProps extends ComponentProps<typeof Primitive.Content> {
   open: boolean;

@@ -1,6 +1,6 @@
 // biome-ignore lint/style/noRestrictedImports: the one place that gives it its narrower type
 import { type LinkProps, Link as RouterLink } from "react-router";
-import type { PagePath } from "~/lib/pages.ts";
+import type { PagePath } from "~/lib/navigation/pages.ts";
 
 /** The router's own, but only for pages that there are. */
 export const Link = (props: Omit<LinkProps, "to"> & { to: PagePath }) => <RouterLink {...props} />;

@@ -2,7 +2,7 @@ import clsx from "clsx";
 import type { LucideIcon } from "lucide-react";
 import { DropdownMenu as Primitive } from "radix-ui";
 import { type ReactElement, useRef } from "react";
-import type { PagePath } from "~/lib/pages.ts";
+import type { PagePath } from "~/lib/navigation/pages.ts";
 import { Link } from "./link.tsx";
 
 interface MenuItem {

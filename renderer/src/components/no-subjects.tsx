@@ -1,5 +1,5 @@
 import { Database } from "lucide-react";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { Action } from "./action.tsx";
 import { EmptyState } from "./page-layout.tsx";
 

@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { ChevronRight, Inbox, type LucideIcon, TriangleAlert, WifiOff } from "lucide-react";
 import { Children, type ReactNode, useId } from "react";
-import type { PagePath } from "~/lib/pages.ts";
+import type { PagePath } from "~/lib/navigation/pages.ts";
 import { Action } from "./action.tsx";
 import { BackButton } from "./icon-button.tsx";
 import { Pressable } from "./pressable.tsx";

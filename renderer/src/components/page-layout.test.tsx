@@ -1,7 +1,7 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
 import { NoSubjects } from "./no-subjects.tsx";
 import { ErrorState } from "./page-layout.tsx";
 import { Sheet } from "./sheet.tsx";

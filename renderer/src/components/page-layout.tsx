@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import type { LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
-import type { PagePath } from "~/lib/pages.ts";
+import type { PagePath } from "~/lib/navigation/pages.ts";
 import { BackButton } from "./icon-button.tsx";
 import { StatePanel } from "./page-kit.tsx";
 import { Spinner } from "./spinner.tsx";

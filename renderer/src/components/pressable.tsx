@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
 import type { LinkProps } from "react-router";
-import type { PagePath } from "~/lib/pages.ts";
+import type { PagePath } from "~/lib/navigation/pages.ts";
 import { Link } from "./link.tsx";
 
 export type PressableProps = ComponentProps<"button"> & {

@@ -10,7 +10,7 @@ import { Select } from "~/components/select.tsx";
 import { Slider } from "~/components/slider.tsx";
 import { Checkbox, Switch, SwitchRow } from "~/components/switch.tsx";
 import { Tabs } from "~/components/tabs.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 const LINE = "mb-3 flex flex-wrap items-center gap-2.5";
 const choices = (...labels: string[]) => labels.map((label) => ({ id: label, label }));

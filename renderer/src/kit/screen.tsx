@@ -2,7 +2,7 @@ import { GraduationCap, Layers, Lightbulb, Pencil, Play, RefreshCw } from "lucid
 import { IconButton } from "~/components/icon-button.tsx";
 import { Group, PageRow, Row, Screen, Section } from "~/components/page-kit.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { AppShell } from "~/x/shell/app-shell.tsx";
 
 /** A whole screen in its frame, for trying widths. */

@@ -5,7 +5,7 @@ import { NoSubjects } from "~/components/no-subjects.tsx";
 import { Group, PageRow, Pill, Row, RowSkeleton, Section, StatePanel } from "~/components/page-kit.tsx";
 import { ErrorState, LoadingState } from "~/components/page-layout.tsx";
 import { Progress } from "~/components/progress.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 export const Waiting = () => (
   <Section title="Waiting">

@@ -1,6 +1,6 @@
-import { archiveStorage } from "./archived-storage.ts";
-import { layOutRecords } from "./session.ts";
-import { ignoreStrayPresses } from "./stray-presses.ts";
+import { ignoreStrayPresses } from "./keyboard/stray-presses.ts";
+import { layOutRecords } from "./session/session.ts";
+import { archiveStorage } from "./storage/archived-storage.ts";
 
 // Imported before everything else: other modules read the storage as soon as they are there.
 archiveStorage();

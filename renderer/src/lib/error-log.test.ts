@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 import { flushErrorReports, recordRendererError } from "./error-log.ts";
-import { saveSession } from "./session.ts";
-import { stored } from "./stored.ts";
+import { saveSession } from "./session/session.ts";
+import { stored } from "./storage/stored.ts";
 
 interface Sent {
   reports: { message: string }[];

@@ -2,7 +2,7 @@ import { type ErrorReport, errors } from "#common/api/errors.ts";
 import { call } from "./api/call.ts";
 import { bridge } from "./bridge.ts";
 import { oneAtATime } from "./one-at-a-time.ts";
-import { stored } from "./stored.ts";
+import { stored } from "./storage/stored.ts";
 
 /** An error as it waits on this computer to be reported. */
 export interface ErrorLogEntry {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 
 const allOn = { desktop_experience_enabled: true, circle_enabled: true, learn_v2_enabled: true };
 

@@ -1,7 +1,7 @@
 import { featureFlags } from "#common/api/feature-flags.ts";
 import { MASTER_FLAG, type SURFACED_FLAGS, topicFeaturesOn } from "#common/feature-flags.ts";
 import { call } from "./api/call.ts";
-import { stored } from "./stored.ts";
+import { stored } from "./storage/stored.ts";
 
 /** As the server sent them. A flag is on only when its value is exactly true. */
 export type FeatureFlags = Record<string, unknown>;

@@ -1,4 +1,4 @@
-import { stored } from "./stored.ts";
+import { stored } from "./storage/stored.ts";
 
 export type Theme = "light" | "dark" | "system";
 

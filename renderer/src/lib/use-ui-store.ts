@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { stored } from "./stored.ts";
+import { stored } from "./storage/stored.ts";
 
 interface UiState {
   commandPaletteOpen: boolean;

@@ -1,7 +1,7 @@
 import { waitlist } from "#common/api/waitlist.ts";
 import { WEBSITE } from "#common/settings.ts";
 import { answerOfRefusal, call } from "./api/call.ts";
-import { getUser } from "./session.ts";
+import { getUser } from "./session/session.ts";
 
 /** Answers the student's place in the line; fails with a sentence. */
 export async function joinWaitlist(phoneOrEmail: string, requestedStage: string) {

@@ -1,7 +1,7 @@
 import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
 import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
-import { blocksText } from "../../../renderer/src/lib/learn-v2/lesson-search.ts";
+import { blocksText } from "../../../renderer/src/lib/learn/lesson-search.ts";
 import { onlyOnce, type Rule, repeated, told } from "../rules.ts";
 import type { WrittenCard, WrittenCourse, WrittenLesson, WrittenReading } from "./document-forms.ts";
 import { figureFaults } from "./figure-faults.ts";

@@ -1,5 +1,5 @@
 import type { LessonQuestion } from "#common/learn/questions.ts";
-import { grade } from "../../../renderer/src/lib/learn-v2/questions/grading.ts";
+import { grade } from "../../../renderer/src/lib/learn/questions/grading.ts";
 import { figureFaults } from "./figure-faults.ts";
 
 /** What is wrong with a question although it has its form. Answers are marked as the application marks them. */

@@ -1,6 +1,6 @@
 import type { PackagePayload } from "#common/records.ts";
 import { toBundleSlug, toSlug } from "#common/slugs.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 /** Takes what arrived for these subjects and never reached the question bank out of the storage, by slug. */
 export function takePendingPackages(subjects: string[]) {

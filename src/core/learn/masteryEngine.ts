@@ -6,7 +6,7 @@ import {
   predictedRecall,
   projectMastery,
   sigmoid,
-} from "#common/learner-model.ts";
+} from "#common/mastery.ts";
 import type { LegacyLearningEvent } from "../db/rows.ts";
 
 /** One skill of a subject, and what it builds on. */

@@ -3,7 +3,7 @@ import { contentSync } from "#common/api/content-sync.ts";
 import type { AnswerOf } from "#common/api/endpoint.ts";
 import { messageOf } from "#common/failure.ts";
 import { call } from "~/lib/api/call.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { whyNoAnswer } from "~/lib/subjects/content-sync.ts";
 import type { GlobalType, SubjectType } from "~/lib/subjects/content-types.ts";
 import type { VizirEzoruvuz } from "../db/db.ts";

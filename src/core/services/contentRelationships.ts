@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { ContentItemIndexEntry } from "~/lib/subjects/content-graph.ts";
 
 interface RelatedResource extends ContentItemIndexEntry {

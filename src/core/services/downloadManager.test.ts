@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { KEY, offerPackage, openBank, SHIPPED } from "#tests/packages.ts";
+import { answerRequests } from "#tests/server.ts";
 import { sealFirst, sealSecond, sealThird } from "../../../local-api/package-sealing.ts";
-import { answerRequests } from "../../../renderer/src/test-server.ts";
-import { KEY, offerPackage, openBank, SHIPPED } from "../../test-packages.ts";
 import { downloadSubject } from "./downloadManager.ts";
 
 const BOTH = { questions: [{ id: "ask 1" }, { id: "ask 2" }], flashcards: [{ id: "Ọ̀rọ̀" }] };

@@ -6,7 +6,7 @@ import { AUTH_SERVICE_KEY } from "#common/settings.ts";
 import { type HostedSession, tokensIn } from "~/lib/account/google-sign-in.ts";
 import { AUTH_SERVICE_URL, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
 import { stayForTokens } from "~/lib/api/stay-for-tokens.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const MARGIN_S = 60;
 

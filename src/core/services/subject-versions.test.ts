@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { answerRequests } from "../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { dailyUpdateCount } from "./subject-versions.ts";
 
 test("newer packages are asked for once a day, and only for the student's own subjects", async () => {

@@ -3,7 +3,7 @@ import { DAY_MS } from "#common/calendar-days.ts";
 import { toSlug } from "#common/slugs.ts";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { call } from "~/lib/api/call.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import {
   addInstalledSubjectName,
   recordSubjectVersion,

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { answerRequests } from "../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { db } from "../db/db.ts";
 import { getRelatedOfType, getRelatedResources } from "./contentRelationships.ts";
 import { syncUnifiedContent } from "./unifiedContentSync.ts";

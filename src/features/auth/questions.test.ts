@@ -1,7 +1,7 @@
 import { getAllByRole, getByLabelText, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { sittingsAfter } from "./exam-track/sittings.ts";
 
 const openPage = vi.hoisted(() => vi.fn());

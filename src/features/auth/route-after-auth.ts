@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { openPage } from "../../core/open-page.ts";
 
 /** Who signs in to an account isn't asked to set anything up. */

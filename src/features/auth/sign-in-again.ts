@@ -1,5 +1,5 @@
-import { presentStudent } from "~/lib/archived-storage.ts";
-import type { EndedSession } from "~/lib/session.ts";
+import type { EndedSession } from "~/lib/session/session.ts";
+import { presentStudent } from "~/lib/storage/archived-storage.ts";
 import { addressOf } from "../../core/address.ts";
 import { el } from "../../core/element.ts";
 import { dialog } from "../../shared/components/ui/dialog.ts";

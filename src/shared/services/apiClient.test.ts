@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
-import { answerRequests } from "../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 import { VorovaduZuz } from "./apiClient.ts";
 
 const { KEYS, apiFetch } = VorovaduZuz;

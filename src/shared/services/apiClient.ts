@@ -3,8 +3,8 @@ import { isRecord } from "#common/is-record.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { authFetch } from "~/lib/api/auth-fetch.ts";
 import { API_URL, isWebPage, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
-import { dropSession, getToken, sessionHeaders, saveSession as signIn } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import { dropSession, getToken, sessionHeaders, saveSession as signIn } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { endSession, SIGN_IN_AGAIN } from "./end-session.ts";
 
 /** What every request ends in: these pages are never thrown at. */

@@ -1,6 +1,6 @@
 import { ApiError } from "~/lib/api/client.ts";
-import { dropSession, getUser, isSignedIn } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import { dropSession, getUser, isSignedIn } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 export const SIGN_IN_AGAIN = "Please sign in again to continue.";
 

@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
+import { question, result } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
 import { appendTestHistory, getTestHistory } from "~/lib/practice/history/history.ts";
-import { getUser, isSetupComplete, isSignedIn } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "../../../renderer/src/test-data.ts";
-import { answerRequests } from "../../../renderer/src/test-server.ts";
+import { getUser, isSetupComplete, isSignedIn } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { VorovaduZuz } from "./apiClient.ts";
 import { ZadadoviDodidez } from "./historySync.ts";
 

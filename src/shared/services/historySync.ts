@@ -6,7 +6,7 @@ import {
 } from "~/lib/practice/history/attempt-upload.ts";
 import { pullHistory } from "~/lib/practice/history/history-pull.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 /** The student's tests belong to their account: those taken here go up, and those taken elsewhere come down. */
 export const ZadadoviDodidez = {

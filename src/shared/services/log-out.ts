@@ -1,5 +1,5 @@
-import { takeUpRecordsOf } from "~/lib/archived-storage.ts";
-import { clearSession } from "~/lib/session.ts";
+import { clearSession } from "~/lib/session/session.ts";
+import { takeUpRecordsOf } from "~/lib/storage/archived-storage.ts";
 import { addressOf } from "../../core/address.ts";
 
 /** The student's work goes to rest and comes back with them; the next one finds a computer that is as new. */

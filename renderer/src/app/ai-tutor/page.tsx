@@ -1,5 +1,5 @@
 import { TutorScreen } from "~/components/tutor/tutor-screen.tsx";
-import { useArrival } from "~/lib/use-arrival.ts";
+import { useArrival } from "~/lib/navigation/use-arrival.ts";
 
 export default function TutorPage() {
   return <TutorScreen key={useArrival()} />;

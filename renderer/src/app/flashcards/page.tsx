@@ -1,6 +1,6 @@
 import { FlashcardsScreen } from "~/components/flashcards/flashcards-screen.tsx";
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
-import { useArrival } from "~/lib/use-arrival.ts";
+import { useArrival } from "~/lib/navigation/use-arrival.ts";
 
 export default function FlashcardsPage() {
   return (

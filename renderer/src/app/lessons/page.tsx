@@ -1,6 +1,6 @@
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
 import { LessonsScreen } from "~/components/lessons/lessons-screen.tsx";
-import { useArrival } from "~/lib/use-arrival.ts";
+import { useArrival } from "~/lib/navigation/use-arrival.ts";
 
 export default function LessonsPage() {
   return (

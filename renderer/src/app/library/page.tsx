@@ -1,6 +1,6 @@
 import { Navigate, useSearchParams } from "react-router";
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 /** What the library held stands in the notes. */
 export default function LibraryPage() {

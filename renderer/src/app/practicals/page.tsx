@@ -1,6 +1,6 @@
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
 import { PracticalsScreen } from "~/components/practicals/practicals-screen.tsx";
-import { useArrival } from "~/lib/use-arrival.ts";
+import { useArrival } from "~/lib/navigation/use-arrival.ts";
 
 export default function PracticalsPage() {
   return (

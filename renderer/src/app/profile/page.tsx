@@ -1,7 +1,7 @@
 import { Navigate } from "react-router";
 import { ProfileScreen } from "~/components/account/profile/profile-screen.tsx";
 import { ExperienceSwitch } from "~/components/experience-gate.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 /** Where the profile hub is there, it holds all of this. */
 export default function ProfilePage() {

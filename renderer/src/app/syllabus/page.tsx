@@ -2,7 +2,7 @@ import { useSearchParams } from "react-router";
 import { ExperienceSwitch } from "~/components/experience-gate.tsx";
 import { InstalledSyllabus } from "~/components/syllabus/installed-syllabus.tsx";
 import { SyllabusOutline } from "~/components/syllabus/syllabus-outline.tsx";
-import { useArrival } from "~/lib/use-arrival.ts";
+import { useArrival } from "~/lib/navigation/use-arrival.ts";
 
 export default function SyllabusPage() {
   const arrival = useArrival();

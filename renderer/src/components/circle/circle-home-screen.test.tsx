@@ -3,12 +3,12 @@ import userEvent from "@testing-library/user-event";
 import { useLocation } from "react-router";
 import { expect, test, vi } from "vitest";
 import type { CircleHome, CirclePost } from "#common/api/circle-records.ts";
+import { home, pastQuestion, post } from "#tests/circle.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { touchCircle } from "~/lib/circle/circle-changed.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { tell } from "~/lib/tell.ts";
-import { home, pastQuestion, post } from "~/test-circle.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
 import { CircleHomeScreen } from "./circle-home-screen.tsx";
 
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));

@@ -3,7 +3,7 @@ import { circleApi } from "~/lib/circle/circle-api.ts";
 import { circleClosed } from "~/lib/circle/failures.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 interface LoadProps {
   /** Why nothing came; without it, it is still on its way. */

@@ -3,7 +3,7 @@ import { Action } from "~/components/action.tsx";
 import { Screen } from "~/components/page-kit.tsx";
 import { circleHref, GUIDELINES_URL } from "~/lib/circle/links.ts";
 import { CIRCLE_RULES } from "~/lib/circle/rules.ts";
-import { openOutside } from "~/lib/open-outside.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
 
 export const CircleRulesScreen = () => (
   <Screen width="reading" title="Circle rules" back={circleHref.home}>

@@ -2,9 +2,9 @@ import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { COMMUNITY_ORIGIN } from "#common/settings.ts";
-import { post } from "~/test-circle.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { post } from "#tests/circle.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { CircleSearchScreen } from "./search-screen.tsx";
 
 const field = () => screen.getByRole("searchbox", { name: "Search Circle" });

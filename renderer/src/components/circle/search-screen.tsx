@@ -5,7 +5,7 @@ import { Group, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { Pressable } from "~/components/pressable.tsx";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useSearch } from "~/lib/circle/use-search.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { Face } from "./face.tsx";
 import { CircleHubRow } from "./hubs/hub-row.tsx";
 import { Load } from "./load.tsx";

@@ -8,8 +8,8 @@ import { CIRCLE, changePost, takeAway } from "~/lib/circle/circle-cache.ts";
 import { touchCircle } from "~/lib/circle/circle-changed.ts";
 import { discussUrl, postUrl } from "~/lib/circle/links.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
-import { shareText } from "~/lib/share-text.ts";
 import { tell } from "~/lib/tell.ts";
+import { shareText } from "~/lib/words/share-text.ts";
 import { type CircleMenuTarget, MenuOptions, personIn, ReportReasons, writtenIn } from "./menu-options.tsx";
 
 /**

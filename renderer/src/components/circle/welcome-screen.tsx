@@ -15,7 +15,7 @@ import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useWaitingReply } from "~/lib/circle/use-reply.ts";
 import { useTyped } from "~/lib/circle/use-typed.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { Load } from "./load.tsx";
 import { CircleTickBox } from "./tick-box.tsx";
 

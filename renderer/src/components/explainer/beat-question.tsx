@@ -3,7 +3,7 @@ import type { BeatCheck } from "#common/api/tutor.ts";
 import { Each } from "~/components/each.tsx";
 import { Rich } from "~/components/learn/rich.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
-import { plain } from "~/lib/learn-v2/inline-markup.ts";
+import { plain } from "~/lib/learn/inline-markup.ts";
 
 interface BeatQuestionProps {
   check: BeatCheck;

@@ -6,7 +6,7 @@ import type { BoardItem, ExplainerBeat } from "#common/api/tutor.ts";
 import { Each } from "~/components/each.tsx";
 import { Rich } from "~/components/learn/rich.tsx";
 import { boardAt } from "~/lib/explainer/beats.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 
 interface BoardProps {
   subject: string;

@@ -7,7 +7,7 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { type Explainer, waitsForStudent, wordsOf } from "~/lib/explainer/beats.ts";
 import { EXPLAINER_PACE } from "~/lib/explainer/paces.ts";
 import { useExplainerRun } from "~/lib/explainer/use-explainer-run.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { Board } from "./board.tsx";
 import { Presenter } from "./presenter.tsx";
 import { NarrationButton, Stage, StageHeader } from "./stage.tsx";

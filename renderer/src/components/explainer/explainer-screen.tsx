@@ -1,6 +1,6 @@
 import { useSearchParams } from "react-router";
 import { useExplainer } from "~/lib/explainer/use-explainer.ts";
-import { useWholeWindow } from "~/lib/use-whole-window.ts";
+import { useWholeWindow } from "~/lib/navigation/use-whole-window.ts";
 import { ExplainerPlayer } from "./explainer-player.tsx";
 import { Presenter } from "./presenter.tsx";
 import "./stage.css";

@@ -1,13 +1,13 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import TeachPage from "~/app/learn/v2/teach/page.tsx";
 import { Link } from "~/components/link.tsx";
-import { saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { teachHref } from "~/lib/syllabus/outline.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
 import { ExplainerScreen } from "./explainer-screen.tsx";
 import { TeachScreen } from "./teach-screen.tsx";
 

@@ -5,7 +5,7 @@ import type { ReactNode } from "react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import type { ExplainerRun } from "~/lib/explainer/use-explainer-run.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 
 interface StageHeaderProps {
   /** The way out. */

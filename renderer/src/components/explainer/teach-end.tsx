@@ -2,9 +2,9 @@ import { Check, Feather, Layers, Lightbulb } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { FormError } from "~/components/field.tsx";
 import type { TaughtTopic, useTeaching } from "~/lib/explainer/use-teaching.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { TeachFrame } from "./teach-frame.tsx";
 
 const OTHER_WAYS = [

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { BackButton } from "~/components/icon-button.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { StageHeader } from "./stage.tsx";
 
 interface TeachFrameProps {

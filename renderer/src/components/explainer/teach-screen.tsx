@@ -1,7 +1,7 @@
 import { useSearchParams } from "react-router";
 import { StatePanel } from "~/components/page-kit.tsx";
 import { type TaughtTopic, useTeaching } from "~/lib/explainer/use-teaching.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { Preparing } from "./preparing.tsx";
 import { TeachFrame } from "./teach-frame.tsx";
 import { TeachPlayer } from "./teach-player.tsx";

@@ -3,9 +3,9 @@ import type { ReactNode } from "react";
 import type { FlashcardDeck } from "#common/records.ts";
 import { Action } from "~/components/action.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
-import { counted } from "~/lib/counted.ts";
 import { ALL_CARDS, BOX_META, DUE_CARDS } from "~/lib/flashcards/decks.ts";
 import type { Decks } from "~/lib/flashcards/use-study.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 interface DeckChoiceProps {
   decks: Decks;

@@ -4,9 +4,9 @@ import { Kbd } from "~/components/key-cap.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import type { StudyCard } from "~/lib/flashcards/study-session.ts";
-import { spoken } from "~/lib/learn-v2/inline-markup.ts";
+import { spoken } from "~/lib/learn/inline-markup.ts";
 import { sayFormulas } from "~/lib/rich-text/math.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 
 interface FlashcardProps {
   card: StudyCard;

@@ -2,10 +2,10 @@ import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { FlashcardRow } from "#common/records.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { FlashcardsScreen } from "./flashcards-screen.tsx";
 
 const card = (id: string, deckId: string): FlashcardRow => ({

@@ -7,7 +7,7 @@ import { subjectColours } from "~/components/subject-dot.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import { cardOf, tallyOf } from "~/lib/flashcards/study-session.ts";
 import type { Study } from "~/lib/flashcards/use-study.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { Flashcard } from "./flashcard.tsx";
 
 export function StudyView({ study, subject }: { study: Study; subject: string }) {

@@ -5,9 +5,9 @@ import { Action } from "~/components/action.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { Group, Screen, Section } from "~/components/page-kit.tsx";
 import { findAnswers, type HelpAnswer } from "~/lib/help-answers.ts";
-import { openOutside } from "~/lib/open-outside.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { isSignedIn } from "~/lib/session.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
 
 export function HelpScreen() {
   const [text, setText] = useState("");

@@ -1,12 +1,12 @@
 import { RefreshCw } from "lucide-react";
 import { useEffect } from "react";
 import { Link } from "~/components/link.tsx";
-import { pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { cachedSubjectCatalog, resolveName, resolveSlug } from "~/lib/subjects/catalog.ts";
 import { checkContentUpdatesAtLaunch } from "~/lib/subjects/updates.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
-import { useStored } from "~/lib/use-stored.ts";
 
 /** Takes no room while every subject is up to date. */
 export function ContentUpdateBanner() {

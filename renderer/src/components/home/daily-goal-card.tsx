@@ -4,12 +4,12 @@ import { Chips } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { Ring } from "~/components/ring.tsx";
-import { counted } from "~/lib/counted.ts";
 import { getStudyGoalHours, saveStudyGoalHours } from "~/lib/home/dashboard-stats.ts";
 import { dailyGoal } from "~/lib/home/focus-timer.ts";
 import { usePomodoroStore } from "~/lib/home/use-focus-timer.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 export function DailyGoalCard() {
   const todayMinutes = usePomodoroStore((timer) => timer.todayMinutes);

@@ -10,10 +10,10 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { type ExamCountdown, getExamAhead, saveExamCountdown } from "~/lib/home/exam-countdown.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { tell } from "~/lib/tell.ts";
 import { useToday } from "~/lib/use-clock.ts";
-import { useStored } from "~/lib/use-stored.ts";
 
 const OTHER = "Other";
 const EXAM_NAME_CHOICES = choicesOf([...EXAM_NAMES, "BECE", OTHER]);

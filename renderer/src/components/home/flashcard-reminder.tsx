@@ -1,13 +1,13 @@
 import { Layers } from "lucide-react";
 import { Row } from "~/components/page-kit.tsx";
-import { counted } from "~/lib/counted.ts";
 import { learningLive } from "~/lib/flags.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { installedNameFor } from "~/lib/subjects/subject-names.ts";
 import { useBestFlashcardReminder } from "~/lib/use-question-bank.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 /** Only while there are cards to review and a page to review them on. */
 export function FlashcardReminderCard() {

@@ -10,8 +10,8 @@ import {
 } from "~/lib/home/dashboard-stats.ts";
 import type { Quotation } from "~/lib/home/greeting/quotations.ts";
 import { useVoice } from "~/lib/home/greeting/use-voice.ts";
-import { titleFace } from "~/lib/title-face.ts";
 import { useClock } from "~/lib/use-clock.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { HomeMascot } from "./home-mascot.tsx";
 import { QuoteSheet } from "./quote-sheet.tsx";
 

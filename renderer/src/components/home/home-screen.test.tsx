@@ -2,12 +2,12 @@ import { act, fireEvent, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { localDayIso } from "#common/calendar-days.ts";
-import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
+import { question, running } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { manualTask } from "~/lib/plan/study-tasks.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, running } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { HomeScreen } from "./home-screen.tsx";
 
 const flags = ["desktop_experience_enabled", "learn_hub_v2_enabled", "voice_v2_enabled"];

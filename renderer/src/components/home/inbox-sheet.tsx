@@ -9,7 +9,7 @@ import {
   notificationTime,
 } from "~/lib/home/notifications.ts";
 import { useInbox } from "~/lib/home/use-inbox.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 
 interface InboxSheetProps {
   open: boolean;

@@ -1,7 +1,7 @@
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
   <section className="home-past-questions card">

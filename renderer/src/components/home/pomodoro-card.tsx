@@ -5,10 +5,10 @@ import { Chips } from "~/components/choices.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { FieldGroup, Input } from "~/components/field.tsx";
 import { Ring } from "~/components/ring.tsx";
-import { clockFace } from "~/lib/clock-text.ts";
-import { counted } from "~/lib/counted.ts";
 import { type FocusTimer, POMODORO_PRESETS, sessionLength, USUAL_SESSION } from "~/lib/home/focus-timer.ts";
 import { usePomodoroStore } from "~/lib/home/use-focus-timer.ts";
+import { clockFace } from "~/lib/words/clock-text.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 export function PomodoroCard() {
   const timer = usePomodoroStore();

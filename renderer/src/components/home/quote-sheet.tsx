@@ -4,9 +4,9 @@ import { Sheet } from "~/components/sheet.tsx";
 import type { Quotation } from "~/lib/home/greeting/quotations.ts";
 import { quoteShareText, toggleSavedQuote } from "~/lib/home/greeting/saved-quotes.ts";
 import { useSavedQuoteIds } from "~/lib/home/greeting/use-saved-quotes.ts";
-import { openOutside } from "~/lib/open-outside.ts";
-import { shareText } from "~/lib/share-text.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { tell } from "~/lib/tell.ts";
+import { shareText } from "~/lib/words/share-text.ts";
 
 interface QuoteSheetProps {
   quote: Quotation | null;

@@ -4,7 +4,7 @@ import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { type Quotation, quoteById } from "~/lib/home/greeting/quotations.ts";
 import { sourceOf } from "~/lib/home/greeting/saved-quotes.ts";
 import { useSavedQuoteIds } from "~/lib/home/greeting/use-saved-quotes.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { QuoteSheet } from "./quote-sheet.tsx";
 
 export function SavedQuotesScreen() {

@@ -5,12 +5,12 @@ import { Screen } from "~/components/page-kit.tsx";
 import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStreak } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { shareText } from "~/lib/share-text.ts";
-import { stored } from "~/lib/stored.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { tell } from "~/lib/tell.ts";
 import { useToday } from "~/lib/use-clock.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { shareText } from "~/lib/words/share-text.ts";
 
 export function StreakScreen() {
   const history = useStored(stored.testHistory);

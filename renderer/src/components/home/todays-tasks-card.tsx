@@ -1,9 +1,9 @@
 import { Link } from "~/components/link.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { tasksDueToday } from "~/lib/plan/study-tasks.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { useToday } from "~/lib/use-clock.ts";
-import { useStored } from "~/lib/use-stored.ts";
 
 const MOST_SHOWN = 4;
 

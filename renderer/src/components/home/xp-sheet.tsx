@@ -1,7 +1,7 @@
 import { grouped } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 interface XpSheetProps {
   open: boolean;

@@ -3,8 +3,8 @@ import { Link } from "~/components/link.tsx";
 import { Group, Pill } from "~/components/page-kit.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { type HomeData, standingIn, subjectInNeed } from "~/lib/home/home-data.ts";
-import type { SubjectPrep } from "~/lib/learn-engine/prep-score.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import type { SubjectPrep } from "~/lib/readiness/prep-score.ts";
 
 export function YourSubjectsList({ data }: { data: HomeData }) {
   const { subjects, prep } = data;

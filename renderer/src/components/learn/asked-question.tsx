@@ -1,6 +1,6 @@
 import { useState } from "react";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
-import { type GradeResult, grade } from "~/lib/learn-v2/questions/grading.ts";
+import { type GradeResult, grade } from "~/lib/learn/questions/grading.ts";
 import { QuestionView } from "./question-view.tsx";
 
 interface AskedQuestionProps {

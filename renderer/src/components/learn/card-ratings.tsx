@@ -1,5 +1,5 @@
 import { Lozenge } from "~/components/lozenge.tsx";
-import { CARD_RATINGS, type CardRating } from "~/lib/learn-v2/card-ratings.ts";
+import { CARD_RATINGS, type CardRating } from "~/lib/learn/card-ratings.ts";
 
 interface CardRatingsProps {
   onRate: (rating: CardRating) => void;

@@ -1,8 +1,8 @@
 import { Play, RefreshCw } from "lucide-react";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
-import type { LearnHomeData } from "~/lib/learn-v2/learn-home.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { dueReason } from "~/lib/learn-v2/session-plan.ts";
+import type { LearnHomeData } from "~/lib/learn/learn-home.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { dueReason } from "~/lib/learn/session-plan.ts";
 
 const MOST_LESSONS = 3;
 

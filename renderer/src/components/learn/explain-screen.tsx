@@ -5,12 +5,12 @@ import { Action } from "~/components/action.tsx";
 import { Chips, choicesOf } from "~/components/choices.tsx";
 import { Input, SearchInput } from "~/components/field.tsx";
 import { RowSkeleton, Screen, Section, StatePanel } from "~/components/page-kit.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { subjectSlugOf } from "~/lib/subjects/subject-names.ts";
 import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { syllabusTopics } from "~/lib/syllabus/official-syllabus.ts";
 import { teachHref } from "~/lib/syllabus/outline.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
 import { TaughtTopics } from "./taught-topics.tsx";
 
 const LONGEST_TOPIC = 140;

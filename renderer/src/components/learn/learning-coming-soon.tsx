@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import { ArrowRight } from "lucide-react";
 import { Link } from "~/components/link.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { type PagePath, pathTo } from "~/lib/pages.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 
 export const LearningComingSoon = () => (
   <main className="screen screen-reading text-center">

@@ -1,7 +1,7 @@
 import { screen } from "@testing-library/react";
 import { Route, Routes } from "react-router";
 import { beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 
 const newer = { desktop_experience_enabled: true, learn_v2_enabled: true };
 const hubOnly = { desktop_experience_enabled: true, learn_hub_v2_enabled: true };
@@ -32,7 +32,7 @@ test("learning content that goes live shows without a reload", async () => {
 
 async function open(path: string) {
   const { LearningGate } = await import("./learning-gate.tsx");
-  const { renderPage } = await import("~/test-page.tsx");
+  const { renderPage } = await import("#tests/page.tsx");
   const older = (
     <LearningGate>
       <h1>The notes</h1>

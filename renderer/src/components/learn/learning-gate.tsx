@@ -1,7 +1,7 @@
 import type { PropsWithChildren } from "react";
 import { Navigate, useLocation } from "react-router";
 import { gateAllows, useSessionFlags } from "~/lib/flags.ts";
-import { newHomeFor } from "~/lib/learn-v2/learn-href.ts";
+import { newHomeFor } from "~/lib/learn/learn-href.ts";
 import { useLearningLive } from "~/lib/use-live-features.ts";
 import { LearningComingSoon } from "./learning-coming-soon.tsx";
 

@@ -2,11 +2,11 @@ import { BookOpen } from "lucide-react";
 import { useMemo, useState } from "react";
 import { SearchInput } from "~/components/field.tsx";
 import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { counted } from "~/lib/counted.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { type SearchHit, search } from "~/lib/learn-v2/lesson-search.ts";
-import { localLessons } from "~/lib/learn-v2/records/store.ts";
-import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { type SearchHit, search } from "~/lib/learn/lesson-search.ts";
+import { localLessons } from "~/lib/learn/records/store.ts";
+import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 const MOST_HITS = 30;
 

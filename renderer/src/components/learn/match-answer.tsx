@@ -3,9 +3,9 @@ import { useId, useMemo } from "react";
 import type { QuestionOf } from "#common/learn/questions.ts";
 import { Each } from "~/components/each.tsx";
 import { Select } from "~/components/select.tsx";
-import { plain } from "~/lib/learn-v2/inline-markup.ts";
-import { chosenFor } from "~/lib/learn-v2/questions/grading.ts";
-import { scrambled } from "~/lib/learn-v2/questions/seeded-order.ts";
+import { plain } from "~/lib/learn/inline-markup.ts";
+import { chosenFor } from "~/lib/learn/questions/grading.ts";
+import { scrambled } from "~/lib/learn/questions/seeded-order.ts";
 import { Rich } from "./rich.tsx";
 
 interface MatchAnswerProps {

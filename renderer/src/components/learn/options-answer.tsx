@@ -2,7 +2,7 @@ import clsx from "clsx";
 import type { QuestionOf, QuestionOption } from "#common/learn/questions.ts";
 import { Each } from "~/components/each.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
-import { plain } from "~/lib/learn-v2/inline-markup.ts";
+import { plain } from "~/lib/learn/inline-markup.ts";
 import { Rich } from "./rich.tsx";
 
 interface OptionsAnswerProps {

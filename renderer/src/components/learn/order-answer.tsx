@@ -3,7 +3,7 @@ import { ArrowDown, ArrowUp, type LucideIcon } from "lucide-react";
 import { useState } from "react";
 import { flushSync } from "react-dom";
 import { Lozenge } from "~/components/lozenge.tsx";
-import { plain } from "~/lib/learn-v2/inline-markup.ts";
+import { plain } from "~/lib/learn/inline-markup.ts";
 import { Rich } from "./rich.tsx";
 
 interface OrderAnswerProps {

@@ -4,7 +4,7 @@ import { useEffect, useRef, useState } from "react";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
-import { blankAnswer, isComplete } from "~/lib/learn-v2/questions/working-answer.ts";
+import { blankAnswer, isComplete } from "~/lib/learn/questions/working-answer.ts";
 import { AnswerArea } from "./answer-area.tsx";
 import { Blocks } from "./blocks.tsx";
 import { FigureView } from "./figure/figure-view.tsx";

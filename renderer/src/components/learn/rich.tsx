@@ -3,7 +3,7 @@ import "../formulas.css";
 import clsx from "clsx";
 import { memo, useMemo } from "react";
 import { Each } from "~/components/each.tsx";
-import { type InlineRun, parseInline, spoken } from "~/lib/learn-v2/inline-markup.ts";
+import { type InlineRun, parseInline, spoken } from "~/lib/learn/inline-markup.ts";
 import { typesetTex } from "~/lib/rich-text/math.ts";
 
 interface RichProps {

@@ -5,11 +5,11 @@ import { Action } from "~/components/action.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Verdict } from "~/components/learn/verdict.tsx";
 import { feedback } from "~/lib/feedback.ts";
-import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
+import type { ItemResult } from "~/lib/readiness/result-recording.ts";
 import { keepEquations } from "~/lib/rich-text/units.ts";
-import { titleFace } from "~/lib/title-face.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 
 export interface ActivityProps {
   content: ItemContent;

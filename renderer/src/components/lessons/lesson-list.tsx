@@ -1,4 +1,4 @@
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import "../library/library.css";
 import "./lessons.css";
 import { BookMarked, Check, GraduationCap, Play } from "lucide-react";
@@ -8,11 +8,11 @@ import { Group, Row, Section } from "~/components/page-kit.tsx";
 import { EmptyState, Page, PageHeader } from "~/components/page-layout.tsx";
 import { lessonsIn, upNextIn } from "~/lib/lessons/lesson-order.ts";
 import { inProgressLessons } from "~/lib/lessons/lesson-positions.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import type { LessonGroup } from "~/lib/subjects/synced-content.ts";
 import type { CachedLesson } from "~/lib/subjects/synced-records.ts";
-import { useStored } from "~/lib/use-stored.ts";
 
 interface LessonListProps {
   subjects: string[];

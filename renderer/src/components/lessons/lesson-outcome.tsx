@@ -6,7 +6,7 @@ import { useId } from "react";
 import { Action } from "~/components/action.tsx";
 import { Ring } from "~/components/ring.tsx";
 import type { LessonSummary } from "~/lib/lessons/finished-lesson.ts";
-import { useWholeWindow } from "~/lib/use-whole-window.ts";
+import { useWholeWindow } from "~/lib/navigation/use-whole-window.ts";
 
 interface LessonOutcomeProps {
   summary: LessonSummary;

@@ -1,8 +1,8 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { LessonsScreen } from "./lessons-screen.tsx";
 
 const cells = (...contents: object[]) => ({

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useSearchParams } from "react-router";
-import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import {
   keepFinished,
   type LessonSummary,
@@ -11,11 +10,12 @@ import { readItem } from "~/lib/lessons/item-kinds.ts";
 import { nextLessonAfter } from "~/lib/lessons/lesson-order.ts";
 import { getLessonPosition, saveLessonPosition } from "~/lib/lessons/lesson-positions.ts";
 import { useSubjectUnits } from "~/lib/lessons/use-subject-units.ts";
-import { stored } from "~/lib/stored.ts";
+import type { ItemResult } from "~/lib/readiness/result-recording.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { getSyncedLesson } from "~/lib/subjects/synced-content.ts";
 import type { CachedLesson } from "~/lib/subjects/synced-records.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
-import { useStored } from "~/lib/use-stored.ts";
 import { LessonList } from "./lesson-list.tsx";
 import { LessonOutcome } from "./lesson-outcome.tsx";
 import { type LessonPlace, LessonPlayer } from "./lesson-player.tsx";

@@ -3,10 +3,10 @@ import { useState } from "react";
 import { flushSync } from "react-dom";
 import { shuffle } from "#common/shuffle.ts";
 import { Each } from "~/components/each.tsx";
-import { counted } from "~/lib/counted.ts";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { pairsOf } from "~/lib/lessons/activity-answers.ts";
 import { promptOf } from "~/lib/lessons/item-kinds.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.tsx";
 import { digitKeys } from "./press-keys.ts";
 

@@ -3,9 +3,9 @@ import { X } from "lucide-react";
 import { useState } from "react";
 import { shuffle } from "#common/shuffle.ts";
 import { Lozenge } from "~/components/lozenge.tsx";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { correctOrderOf, isSameOrder } from "~/lib/lessons/activity-answers.ts";
 import { promptOf } from "~/lib/lessons/item-kinds.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { ActivityFrame, type ActivityProps, CheckButton } from "./activity.tsx";
 import { digitKeys, pressAway } from "./press-keys.ts";
 

@@ -3,9 +3,9 @@ import { Undo2 } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { isSameOrder, textsOf } from "~/lib/lessons/activity-answers.ts";
 import { promptOf } from "~/lib/lessons/item-kinds.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { ActivityFrame, type ActivityProps, CheckButton } from "./activity.tsx";
 import { digitKeys } from "./press-keys.ts";
 

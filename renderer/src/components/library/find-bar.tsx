@@ -1,7 +1,7 @@
 import { Search, X } from "lucide-react";
 import { IconButton } from "~/components/icon-button.tsx";
-import { counted } from "~/lib/counted.ts";
 import type { Find } from "~/lib/library/use-find-in-note.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 export const FindBar = ({ find }: { find: Find }) => (
   <search className="find-bar">

@@ -6,7 +6,7 @@ import { BackButton } from "~/components/icon-button.tsx";
 import { EmptyState, Page } from "~/components/page-layout.tsx";
 import { SubjectRail } from "~/components/subject-rail.tsx";
 import type { Shelf } from "~/lib/library/use-shelf.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 interface LibraryHeaderProps {
   title: string;

@@ -3,8 +3,8 @@ import { SearchInput } from "~/components/field.tsx";
 import { unitLabel } from "~/lib/library/library-progress.ts";
 import { minutesToRead } from "~/lib/library/note-list.ts";
 import type { Shelf } from "~/lib/library/use-shelf.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { ItemRow, ItemSkeletons } from "./item-row.tsx";
 
 interface NoteListProps {

@@ -4,6 +4,7 @@ import { useMemo, useState } from "react";
 import type { LibraryItem } from "#common/records.ts";
 import { Action } from "~/components/action.tsx";
 import { RichText } from "~/components/rich-text.tsx";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { unitLabel } from "~/lib/library/library-progress.ts";
 import { type NoteHeading, prepareNote } from "~/lib/library/prepared-note.ts";
 import {
@@ -16,8 +17,7 @@ import {
 import { useFindInNote } from "~/lib/library/use-find-in-note.ts";
 import { useReadAloud } from "~/lib/library/use-read-aloud.ts";
 import { useReadingPosition } from "~/lib/library/use-reading-position.ts";
-import { titleFace } from "~/lib/title-face.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { FindBar } from "./find-bar.tsx";
 import { ReaderToolbar } from "./reader-toolbar.tsx";
 

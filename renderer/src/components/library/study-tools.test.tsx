@@ -1,9 +1,9 @@
 import { screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { question, result } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { StudyToolsScreen } from "./study-tools-screen.tsx";
 
 const lesson = { id: "cells", subject: "biology", level: "SS2", title: "Cells", items: [], sortOrder: 0 };

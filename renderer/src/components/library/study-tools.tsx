@@ -15,7 +15,7 @@ import { RowSkeleton, Section } from "~/components/page-kit.tsx";
 import { subjectColours } from "~/components/subject-dot.tsx";
 import { syllabusLive } from "~/lib/flags.ts";
 import { countLine, type StudyTool, studyTools } from "~/lib/library/study-tools.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { subjectSlugOf } from "~/lib/subjects/subject-names.ts";
 import { getSyncedLessons, getSyncedPracticals } from "~/lib/subjects/synced-content.ts";
 import { useSubjectCatalog } from "~/lib/use-question-bank.ts";

@@ -4,7 +4,7 @@ import { VIDEO_SITE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { ErrorState } from "~/components/page-layout.tsx";
 import { isWebAddress, toEmbedUrl } from "~/lib/library/embed-url.ts";
-import { openOutside } from "~/lib/open-outside.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { useOnline } from "~/lib/use-sync-store.ts";
 
 /** The player of one video: give it the video's id as its key. */

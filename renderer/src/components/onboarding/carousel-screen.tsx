@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { FEATURES } from "~/lib/onboarding/features.ts";
-import { pathTo } from "~/lib/pages.ts";
 import { AnswerSheet } from "./answer-sheet.tsx";
 import { BrandFrame } from "./brand-frame.tsx";
 

@@ -1,8 +1,8 @@
 import { type LucideIcon, Zap } from "lucide-react";
 import { Group, Row } from "~/components/page-kit.tsx";
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 

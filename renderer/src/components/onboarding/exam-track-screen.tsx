@@ -8,8 +8,8 @@ import { BackButton } from "~/components/icon-button.tsx";
 import { Group } from "~/components/page-kit.tsx";
 import { areTracksComplete, EXAM_NAMES, isValidExamDate, nearestDate } from "~/lib/account/exam-tracks.ts";
 import { saveExamTracks } from "~/lib/account/student-profile-sync.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 

@@ -2,7 +2,7 @@ import { ArrowLeft, ExternalLink } from "lucide-react";
 import { PARENTS_APP_URL, SCHOOLS_APP_URL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { bridge } from "~/lib/bridge.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
 
 const ROLE_ELSEWHERE_APPS = {

@@ -1,10 +1,10 @@
 import { Check, GraduationCap, type LucideIcon, Presentation, Users } from "lucide-react";
 import { Link } from "~/components/link.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { ROLES, type Role } from "~/lib/onboarding/roles.ts";
-import { type PagePath, pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { BrandFrame, BrandHeading } from "./brand-frame.tsx";
 
 const LOOKS: Record<Role["id"], { icon: LucideIcon; route: PagePath }> = {

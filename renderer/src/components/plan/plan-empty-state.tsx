@@ -1,5 +1,5 @@
 import { Action } from "~/components/action.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { PlanView } from "~/lib/plan/plan-view.ts";
 
 const EMPTY = {

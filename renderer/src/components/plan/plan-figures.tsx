@@ -1,8 +1,8 @@
 import { StatTile } from "~/components/stat-tile.tsx";
-import { counted } from "~/lib/counted.ts";
 import { comingUp, formatMinutes } from "~/lib/plan/plan-view.ts";
 import { loadByDay } from "~/lib/plan/schedule.ts";
 import type { Plan } from "~/lib/plan/use-plan.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 /** Today in four figures. */
 export function PlanFigures({ plan: { tasks, exam }, today }: { plan: Plan; today: string }) {

@@ -1,5 +1,5 @@
 import { Link } from "~/components/link.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { Plan } from "~/lib/plan/use-plan.ts";
 import { useLearningLive, useSyllabusLive } from "~/lib/use-live-features.ts";
 import { CoveredSyllabi } from "./covered-syllabi.tsx";

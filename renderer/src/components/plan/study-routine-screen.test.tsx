@@ -1,10 +1,10 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { leaveStorageFree } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { loadStudyPlan } from "~/lib/plan/study-routine.ts";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { Toaster } from "../toaster.tsx";
 import { StudyRoutineScreen } from "./study-routine-screen.tsx";
 

@@ -6,8 +6,7 @@ import { Screen, Section } from "~/components/page-kit.tsx";
 import { StatTile } from "~/components/stat-tile.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
-import { counted } from "~/lib/counted.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import {
   DAILY_GOALS,
   loadStudyPlan,
@@ -19,6 +18,7 @@ import {
   withDayToggled,
 } from "~/lib/plan/study-routine.ts";
 import { tell } from "~/lib/tell.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 const GOALS = DAILY_GOALS.map((hours) => ({ id: String(hours), label: `${hours}h` }));
 

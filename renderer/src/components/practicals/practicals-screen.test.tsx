@@ -1,8 +1,8 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { PracticalsScreen } from "./practicals-screen.tsx";
 
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));

@@ -12,13 +12,13 @@ import { Lozenge } from "~/components/lozenge.tsx";
 import { NoSubjects } from "~/components/no-subjects.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { RichText } from "~/components/rich-text.tsx";
-import { pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { subjectSlugOf } from "~/lib/subjects/subject-names.ts";
 import { getSyncedPracticals } from "~/lib/subjects/synced-content.ts";
 import type { CachedPractical } from "~/lib/subjects/synced-records.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
-import { useStored } from "~/lib/use-stored.ts";
 
 /** Experiments to follow at the bench. What is ticked off is a help for the moment and is not kept. */
 export function PracticalsScreen() {

@@ -7,8 +7,8 @@ import { Dialog } from "~/components/dialog.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
 import { bridge } from "~/lib/bridge.ts";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { diagramsIn, isAddress, zoomBy } from "~/lib/practice/sitting/diagrams.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
 
 interface QuestionImagesProps {
   /** The image text of a question or a passage: one or more pictures. */

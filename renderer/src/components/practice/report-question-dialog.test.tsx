@@ -1,9 +1,9 @@
 import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { answerRequests } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
-import { answerRequests } from "~/test-server.ts";
 import { ReportQuestionDialog } from "./report-question-dialog.tsx";
 
 test("an answer that comes late leaves the next report open", async () => {

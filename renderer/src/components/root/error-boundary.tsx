@@ -3,8 +3,8 @@ import { Component, type ErrorInfo, type PropsWithChildren } from "react";
 import { Action } from "~/components/action.tsx";
 import { bridge } from "~/lib/bridge.ts";
 import { recordRendererError } from "~/lib/error-log.ts";
-import { reloadPage } from "~/lib/load-page.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { reloadPage } from "~/lib/navigation/load-page.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 interface Props extends PropsWithChildren {
   /** The route that the error is recorded under, when it is not the page's own. */

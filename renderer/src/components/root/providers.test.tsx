@@ -3,8 +3,8 @@ import userEvent from "@testing-library/user-event";
 import type { ComponentType } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { expect, test, vi } from "vitest";
-import { markSetupComplete, saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import { markSetupComplete, saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import page from "../../../index.html?raw";
 import { Providers } from "./providers.tsx";
 

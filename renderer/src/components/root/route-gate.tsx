@@ -1,7 +1,7 @@
 import { type PropsWithChildren, useEffect, useState } from "react";
 import { useLocation } from "react-router";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { whereInstead } from "~/lib/root/route-gate.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
 import { BootSplash } from "./boot-splash.tsx";
 
 /** Sends the student where they belong. Once a page has been shown, the splash does not come back. */

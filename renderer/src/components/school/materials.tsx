@@ -3,7 +3,7 @@ import { ExternalLink } from "lucide-react";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
-import { openOutside } from "~/lib/open-outside.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { SchoolText } from "./school-text.tsx";
 
 export const Materials = ({ feed }: { feed: SchoolFeed }) => (

@@ -1,11 +1,11 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests, disconnect } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
-import { saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests, disconnect } from "~/test-server.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { MySchoolScreen } from "./my-school-screen.tsx";
 
 const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();

@@ -2,7 +2,7 @@ import { Mail, Smartphone } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { SignInFrame } from "./sign-in-frame.tsx";
 
 /** Most who come here are new. */

@@ -1,6 +1,6 @@
 import { routeAfterAuth } from "~/lib/account/auth-flow.ts";
-import { replacePage } from "~/lib/load-page.ts";
-import type { PagePath } from "~/lib/pages.ts";
+import { replacePage } from "~/lib/navigation/load-page.ts";
+import type { PagePath } from "~/lib/navigation/pages.ts";
 
 /** Leads a student who has just signed in to their first screen, or to the one that has to come before it. */
 export async function openFirstScreen(first?: PagePath) {

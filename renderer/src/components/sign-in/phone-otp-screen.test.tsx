@@ -1,14 +1,14 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { studentName } from "~/lib/account/student.ts";
-import { replacePage } from "~/lib/load-page.ts";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { replacePage } from "~/lib/navigation/load-page.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { PhoneOtpScreen } from "./phone-otp-screen.tsx";
 
-vi.mock("~/lib/load-page.ts", { spy: true });
+vi.mock("~/lib/navigation/load-page.ts", { spy: true });
 
 const PHONE = "+2348031234567";
 const SESSION = { accessToken: "token", refreshToken: "refresh" };

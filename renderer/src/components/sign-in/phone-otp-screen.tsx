@@ -14,7 +14,7 @@ import {
   verifySignInCode,
 } from "~/lib/account/phone-sign-in.ts";
 import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { openFirstScreen } from "./open-first-screen.ts";
 
 export function PhoneOtpScreen() {

@@ -5,7 +5,7 @@ import { Link } from "~/components/link.tsx";
 import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { register } from "~/lib/account/auth-flow.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { GoogleSignIn } from "./google-sign-in.tsx";
 import { openFirstScreen } from "./open-first-screen.ts";
 import { ResendVerification } from "./resend-verification.tsx";

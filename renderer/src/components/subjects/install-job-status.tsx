@@ -1,9 +1,9 @@
 import { Info } from "lucide-react";
 import { Progress } from "~/components/progress.tsx";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import type { InstallJob } from "~/lib/subjects/install-jobs.ts";
 import type { ListedSubject } from "~/lib/subjects/subject-list.ts";
-import { useStored } from "~/lib/use-stored.ts";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface InstallJobStatusProps {

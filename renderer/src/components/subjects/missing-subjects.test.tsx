@@ -1,17 +1,17 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { question } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { MockExamScreen } from "~/components/practice/mock/mock-exam-screen.tsx";
 import { TestSetupScreen } from "~/components/practice/setup/test-setup-screen.tsx";
 import { TestTakingScreen } from "~/components/practice/sitting/test-taking-screen.tsx";
 import { buildSessionConfig } from "~/lib/practice/session-builders.ts";
 import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
 import { saveActiveTestSession } from "~/lib/practice/test-session.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
-import { question } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
 
 /** How many questions of a subject are on this computer. */
 let bank: Record<string, number>;

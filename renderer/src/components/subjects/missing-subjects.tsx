@@ -1,12 +1,12 @@
 import { CloudDownload } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
-import { fmtSize } from "~/lib/file-size.ts";
 import { installJobs, isRunning } from "~/lib/subjects/install-jobs.ts";
 import type { ListedSubject } from "~/lib/subjects/subject-list.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
 import { useListedSubjects } from "~/lib/subjects/use-listed-subjects.ts";
 import { useServerCatalog } from "~/lib/subjects/use-server-catalog.ts";
+import { fmtSize } from "~/lib/words/file-size.ts";
 import { InstallJobStatus } from "./install-job-status.tsx";
 import { isDownload, useSubjectActions } from "./use-subject-actions.ts";
 

@@ -1,12 +1,12 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
 import { recordSubjectVersion } from "~/lib/subjects/versions.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
 import { SubjectManagerScreen } from "./subject-manager-screen.tsx";
 
 type Counts = { questions: number; flashcards: number };

@@ -5,8 +5,10 @@ import { Link } from "~/components/link.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
 import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import type { SubjectCatalog } from "~/lib/subjects/catalog.ts";
 import {
   hasUpdate,
@@ -17,9 +19,7 @@ import {
 import { useServerCatalog } from "~/lib/subjects/use-server-catalog.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { tell } from "~/lib/tell.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
 import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
-import { useStored } from "~/lib/use-stored.ts";
 import { AddSubjects } from "./add-subjects.tsx";
 import { InstalledSubjects } from "./installed-subjects.tsx";
 import { SubjectUpdates } from "./subject-updates.tsx";

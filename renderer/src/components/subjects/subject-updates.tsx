@@ -1,9 +1,9 @@
 import { Action } from "~/components/action.tsx";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
-import { fmtSize } from "~/lib/file-size.ts";
 import { isRunning } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
+import { fmtSize } from "~/lib/words/file-size.ts";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface SubjectUpdatesProps {

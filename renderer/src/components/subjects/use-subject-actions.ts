@@ -1,7 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { messageOf } from "#common/failure.ts";
 import { useConfirm } from "~/components/use-confirm.tsx";
-import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
+import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
 import { forgetJob, installSubject } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
 import { forgetSubject } from "~/lib/subjects/versions.ts";

@@ -2,9 +2,9 @@ import { useQueryClient } from "@tanstack/react-query";
 import { Check, Star } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
-import { counted } from "~/lib/counted.ts";
 import { type OpenTicket, rateTicket, reopenTicket } from "~/lib/support/tickets.ts";
 import { tell } from "~/lib/tell.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 /** Stands where a reply was written until the ticket was closed. */
 export function ClosedPanel({ ticket }: { ticket: OpenTicket }) {

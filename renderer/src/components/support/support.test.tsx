@@ -1,10 +1,10 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
-import { saveSession } from "~/lib/session.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { saveSession } from "~/lib/session/session.ts";
 import { NewTicketScreen } from "./new-ticket-screen.tsx";
 import { TicketScreen } from "./ticket-screen.tsx";
 import { TicketsScreen } from "./tickets-screen.tsx";

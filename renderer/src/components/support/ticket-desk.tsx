@@ -6,9 +6,9 @@ import { Desk } from "~/components/desk.tsx";
 import { BackButton } from "~/components/icon-button.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Pressable } from "~/components/pressable.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { statusChip } from "~/lib/support/ticket-status.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
 
 interface TicketDeskProps {
   tickets: SupportTicket[];

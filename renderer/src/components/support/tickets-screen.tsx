@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { messageOf } from "#common/failure.ts";
 import { StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { useTickets } from "~/lib/support/use-tickets.ts";
 import { TicketDesk, TicketsHeader } from "./ticket-desk.tsx";
 

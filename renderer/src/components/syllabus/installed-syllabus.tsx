@@ -7,7 +7,7 @@ import { BackButton, IconButton } from "~/components/icon-button.tsx";
 import { EmptyState, LoadingState, Page } from "~/components/page-layout.tsx";
 import { SubjectRail } from "~/components/subject-rail.tsx";
 import { Tabs } from "~/components/tabs.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { useInstalledSyllabus } from "~/lib/syllabus/use-installed-syllabus.ts";
 import { TopicCards } from "./topic-cards.tsx";

@@ -2,7 +2,7 @@ import { ChevronDown } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
 import { Pill } from "~/components/page-kit.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { TopicCoverage } from "~/lib/plan/syllabus-coverage.ts";
 import type { InstalledTopic } from "~/lib/syllabus/use-installed-syllabus.ts";
 

@@ -3,14 +3,14 @@ import { Copy, type LucideIcon, RefreshCw, Square, ThumbsDown, ThumbsUp, Volume2
 import { memo, useMemo } from "react";
 import { IconButton } from "~/components/icon-button.tsx";
 import { RichText } from "~/components/rich-text.tsx";
-import { copyText } from "~/lib/share-text.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { tell } from "~/lib/tell.ts";
 import type { TutorMessage } from "~/lib/tutor/conversations.ts";
 import { setFeedback } from "~/lib/tutor/feedback.ts";
 import { renderMarkdown } from "~/lib/tutor/reply-html.ts";
 import type { useReplyVoice } from "~/lib/tutor/use-reply-voice.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { copyText } from "~/lib/words/share-text.ts";
 
 interface ReplyProps {
   message: TutorMessage;

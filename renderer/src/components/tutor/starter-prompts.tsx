@@ -1,7 +1,7 @@
 import { Apple, Dices, DraftingCompass, Droplet, Earth, Leaf, Lightbulb, Map as MapIcon } from "lucide-react";
 import { PageRow } from "~/components/page-kit.tsx";
 import { gateAllows, useSessionFlags } from "~/lib/flags.ts";
-import { pages, pathTo } from "~/lib/pages.ts";
+import { pages, pathTo } from "~/lib/navigation/pages.ts";
 import { SUGGESTIONS } from "~/lib/tutor/suggestions.ts";
 
 const ICONS = {

@@ -1,10 +1,10 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { speak, stopSpeech } from "~/lib/speech/speech.ts";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { TutorScreen } from "./tutor-screen.tsx";
 
 vi.mock("~/lib/speech/speech.ts", () => ({ speak: vi.fn(), stopSpeech: vi.fn() }));

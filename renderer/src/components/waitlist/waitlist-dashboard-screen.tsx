@@ -5,12 +5,12 @@ import { grouped } from "#common/dates-and-numbers.ts";
 import { WHATSAPP_SHARE } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
-import { counted } from "~/lib/counted.ts";
-import { openOutside } from "~/lib/open-outside.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { copyText } from "~/lib/share-text.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { tell } from "~/lib/tell.ts";
 import { type Standing, standingNow, waitlistShareText } from "~/lib/waitlist.ts";
+import { counted } from "~/lib/words/counted.ts";
+import { copyText } from "~/lib/words/share-text.ts";
 
 const ASK_AGAIN_MS = 15_000;
 

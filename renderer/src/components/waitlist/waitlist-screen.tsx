@@ -6,9 +6,9 @@ import { Action } from "~/components/action.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
 import { OnboardingShell } from "~/components/onboarding/onboarding-shell.tsx";
-import { pathTo } from "~/lib/pages.ts";
-import { getUser } from "~/lib/session.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
+import { getUser } from "~/lib/session/session.ts";
 import { joinWaitlist } from "~/lib/waitlist.ts";
 
 export function WaitlistScreen() {

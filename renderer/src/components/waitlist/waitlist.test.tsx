@@ -1,10 +1,10 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
-import { saveSession } from "~/lib/session.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
 import { waitlistShareText } from "~/lib/waitlist.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
 import { WaitlistDashboardScreen } from "./waitlist-dashboard-screen.tsx";
 import { WaitlistScreen } from "./waitlist-screen.tsx";
 

@@ -1,10 +1,17 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { writeMark } from "#common/kept-storage.ts";
-import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
-import { archiveStorage } from "../archived-storage.ts";
+import { answerRequests, WIFI_PAGE } from "#tests/server.ts";
 import { events } from "../events.ts";
-import { clearSession, getToken, getUser, isSignedIn, markSetupComplete, saveSession } from "../session.ts";
-import { stored } from "../stored.ts";
+import {
+  clearSession,
+  getToken,
+  getUser,
+  isSignedIn,
+  markSetupComplete,
+  saveSession,
+} from "../session/session.ts";
+import { archiveStorage } from "../storage/archived-storage.ts";
+import { stored } from "../storage/stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
 import { startOAuth } from "./google-sign-in.ts";
 

@@ -3,14 +3,14 @@ import { isRecord } from "#common/is-record.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { bridge } from "../bridge.ts";
-import { pathTo } from "../pages.ts";
+import { pathTo } from "../navigation/pages.ts";
 import {
   isSetupComplete,
   markSetupComplete,
   restoreSetupCompleteForCurrentUser,
   saveSession,
-} from "../session.ts";
-import { NotStored } from "../storage.ts";
+} from "../session/session.ts";
+import { NotStored } from "../storage/storage.ts";
 import { adoptServerProfile, fetchProfileFromServer } from "./student-profile-sync.ts";
 
 /** None of these operations fails: a refusal is an answer with a sentence for the student. */

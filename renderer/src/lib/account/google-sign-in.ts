@@ -4,8 +4,8 @@ import { GOOGLE_CALLBACK, google } from "#common/api/google.ts";
 import { call } from "../api/call.ts";
 import { AUTH_SERVICE_URL } from "../api/config.ts";
 import { bridge, requireBridge } from "../bridge.ts";
-import { saveSession } from "../session.ts";
-import { stored } from "../stored.ts";
+import { saveSession } from "../session/session.ts";
+import { stored } from "../storage/stored.ts";
 import { buildDeviceLabel, failureText, type SignInResult } from "./auth-flow.ts";
 
 const START_LIMIT_MS = 600_000;

@@ -1,4 +1,4 @@
-import { getUser, isSignedIn } from "../session.ts";
+import { getUser, isSignedIn } from "../session/session.ts";
 import { getAccountIdentity, markPhonePromptSeen, smsAvailable } from "./account-phone.ts";
 
 /** Where nobody is interrupted, with all that lies below them. */

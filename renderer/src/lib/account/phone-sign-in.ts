@@ -2,8 +2,8 @@ import type { AnswerOf } from "#common/api/endpoint.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
-import { saveSession } from "../session.ts";
-import { stored } from "../stored.ts";
+import { saveSession } from "../session/session.ts";
+import { stored } from "../storage/stored.ts";
 import { type CodeSent, codeSent, type PhoneFailure, refusalIn } from "./account-phone.ts";
 import { failureText } from "./auth-flow.ts";
 

@@ -1,8 +1,8 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { isRecord } from "#common/is-record.ts";
-import { getUser } from "../session.ts";
-import { insist } from "../storage.ts";
-import { stored } from "../stored.ts";
+import { getUser } from "../session/session.ts";
+import { insist } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
 import { initialOf, studentName, studentPicture } from "./student.ts";
 import { mergeUserStats, readUserStats } from "./user-stats.ts";

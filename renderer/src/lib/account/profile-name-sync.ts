@@ -1,6 +1,6 @@
 import { profile } from "#common/api/profile.ts";
 import { call } from "../api/call.ts";
-import { isSignedIn } from "../session.ts";
+import { isSignedIn } from "../session/session.ts";
 
 interface NameRecord {
   fullName?: string;

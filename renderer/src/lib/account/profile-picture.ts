@@ -1,7 +1,7 @@
 import { profile } from "#common/api/profile.ts";
 import { call } from "../api/call.ts";
 import { dataUrlOf } from "../data-url.ts";
-import { getToken } from "../session.ts";
+import { getToken } from "../session/session.ts";
 
 const ANSWER_LIMIT_MS = 10_000;
 

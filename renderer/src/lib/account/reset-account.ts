@@ -1,9 +1,9 @@
 import { deleteDB } from "idb";
 import { SUBJECTS } from "#common/subjects.ts";
-import { forgetRecords } from "../archived-storage.ts";
 import { bridge } from "../bridge.ts";
 import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
-import { clearSession } from "../session.ts";
+import { clearSession } from "../session/session.ts";
+import { forgetRecords } from "../storage/archived-storage.ts";
 
 /** Where the lessons' own progress is kept. */
 const LEARNING_STORE = "vazuzevu-x";

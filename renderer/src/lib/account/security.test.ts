@@ -1,8 +1,8 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { archiveOf } from "~/test-data.ts";
-import { answerRequests } from "~/test-server.ts";
-import { getSessionId, getToken, isSignedIn, saveSession } from "../session.ts";
+import { archiveOf } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
+import { getSessionId, getToken, isSignedIn, saveSession } from "../session/session.ts";
 import { changePassword, deleteAccount } from "./security.ts";
 
 const forget = vi.fn(archiveOf("ada").forget);

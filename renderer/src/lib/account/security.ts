@@ -4,7 +4,7 @@ import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
-import { setSessionId, updateTokens } from "../session.ts";
+import { setSessionId, updateTokens } from "../session/session.ts";
 import { refusalIn } from "./account-phone.ts";
 import { forgetStudentHere } from "./reset-account.ts";
 

@@ -1,12 +1,12 @@
 import "fake-indexeddb/auto";
 import { openDB } from "idb";
 import { expect, test, vi } from "vitest";
-import { archiveOf } from "~/test-data.ts";
-import { answerRequests } from "~/test-server.ts";
+import { archiveOf } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
 import { candidateName } from "../practice/sitting/candidate.ts";
 import { loadNotifPrefs, saveNotifPref } from "../reminders/notification-prefs.ts";
-import { isSignedIn, saveSession } from "../session.ts";
-import { stored } from "../stored.ts";
+import { isSignedIn, saveSession } from "../session/session.ts";
+import { stored } from "../storage/stored.ts";
 import { loadTheme, setTheme } from "../theme.ts";
 import { checkForUpdates } from "./check-for-updates.ts";
 import { loadProfileFields, purgeStoredPassword, saveProfileName } from "./profile-fields.ts";

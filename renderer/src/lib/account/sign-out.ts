@@ -1,7 +1,7 @@
 import { API_URL, ENDPOINTS } from "../api/config.ts";
 import { nativeFetch } from "../api/native-fetch.ts";
-import { goToSignIn } from "../leave.ts";
-import { clearSession, isSignedIn, sessionHeaders } from "../session.ts";
+import { goToSignIn } from "../session/leave.ts";
+import { clearSession, isSignedIn, sessionHeaders } from "../session/session.ts";
 
 const LOGOUT_LIMIT_MS = 2500;
 

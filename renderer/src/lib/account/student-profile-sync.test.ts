@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
-import { saveSession } from "../session.ts";
-import { stored } from "../stored.ts";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "../session/session.ts";
+import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
 import { adoptServerProfile, fetchProfileFromServer, saveExamTracks } from "./student-profile-sync.ts";
 

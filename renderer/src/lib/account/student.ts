@@ -1,4 +1,4 @@
-import { getUser } from "../session.ts";
+import { getUser } from "../session/session.ts";
 import { readUserStats } from "./user-stats.ts";
 
 /** What the student is called. The profile hub also takes the full name that some accounts have instead. */

@@ -1,6 +1,6 @@
 import type { ExamTrack } from "#common/records.ts";
 import { remembered } from "../remembered.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** The student's record on this computer. Writers change their fields and keep those they don't know. */
 export interface UserStats {

@@ -1,4 +1,4 @@
-import { sessionHeaders } from "../session.ts";
+import { sessionHeaders } from "../session/session.ts";
 import { API_URL, ENDPOINTS, isUnauthenticatedEndpoint } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";

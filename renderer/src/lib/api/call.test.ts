@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import * as z from "zod/mini";
 import { emptyBody, get, inData, list, maybe, post } from "#common/api/endpoint.ts";
-import { answerRequests } from "~/test-server.ts";
-import { isSignedIn, saveSession } from "../session.ts";
+import { answerRequests } from "#tests/server.ts";
+import { isSignedIn, saveSession } from "../session/session.ts";
 import { call } from "./call.ts";
 
 const message = z.object({ id: z.string(), text: maybe(z.string(), "") });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
-import { clearSession, getToken, isSignedIn, saveSession } from "../session.ts";
+import { answerRequests } from "#tests/server.ts";
+import { clearSession, getToken, isSignedIn, saveSession } from "../session/session.ts";
 import { authFetch } from "./auth-fetch.ts";
 import apiClient, { type ApiError } from "./client.ts";
 import {

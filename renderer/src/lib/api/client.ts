@@ -1,5 +1,5 @@
 import { SUPPORT_EMAIL } from "#common/settings.ts";
-import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from "../session.ts";
+import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from "../session/session.ts";
 import {
   API_URL,
   isUnauthenticatedEndpoint,

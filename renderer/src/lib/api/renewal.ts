@@ -1,4 +1,4 @@
-import { getRefreshToken, updateTokens } from "../session.ts";
+import { getRefreshToken, updateTokens } from "../session/session.ts";
 import { API_URL, ENDPOINTS, REQUEST_TIMEOUT_MS } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { stayForTokens } from "./stay-for-tokens.ts";

@@ -1,5 +1,5 @@
 import { bridge } from "../bridge.ts";
-import { clearSession } from "../session.ts";
+import { clearSession } from "../session/session.ts";
 
 /** Why the server's answer ends a session, as it stands in the log. */
 export type Ending =

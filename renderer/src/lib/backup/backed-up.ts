@@ -5,7 +5,7 @@ import { isPracticalResult } from "../lessons/legacy-records.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { HISTORY_LIMIT } from "../practice/history/history.ts";
 import { isResult, newestFirst, type TestResult } from "../practice/results.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import type { ContentVersions } from "../subjects/versions.ts";
 
 /*

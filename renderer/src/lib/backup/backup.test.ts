@@ -1,9 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { leaveStorageFree, question, result } from "#tests/data.ts";
 import { saveLessonPosition } from "../lessons/lesson-positions.ts";
 import { saveReadingProgress } from "../library/reading-progress.ts";
 import { loadAttempt, saveAttempt } from "../practice/papers/written-attempt.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { collectState, restoreBackup } from "./backup.ts";
 
 const importBackup = vi.fn();

@@ -3,8 +3,8 @@ import { requireBridge } from "../bridge.ts";
 import { recordPulledMistakes } from "../practice/history/mistake-ledger.ts";
 import { withRoom } from "../practice/history/storage-room.ts";
 import type { TestResult } from "../practice/results.ts";
-import { writeTogether } from "../storage.ts";
-import { stored } from "../stored.ts";
+import { writeTogether } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 import { isBackupKey, joinFor } from "./backed-up.ts";
 
 /*

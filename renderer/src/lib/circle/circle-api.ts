@@ -15,7 +15,7 @@ import {
   circleQuestions as questions,
 } from "#common/api/community.ts";
 import { call } from "~/lib/api/call.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 /** The home as it was last fetched, for the next opening and for when there is no connection. */
 export interface CircleHomeCache {

@@ -1,4 +1,4 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** For every change that the Circle home shows: it then asks the server again when the student comes back to it. */
 export const touchCircle = () => stored.circleChanged.keep("1");

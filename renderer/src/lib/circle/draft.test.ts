@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { type CircleDraft, keptDraft, postIn } from "./draft.ts";
 
 const draft = (given: Partial<CircleDraft>): CircleDraft => ({

@@ -1,7 +1,7 @@
 import * as z from "zod/mini";
 import { type CircleNewPost, newPost } from "#common/api/circle-records.ts";
 import { maybe } from "#common/api/endpoint.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** The post that is being written. */
 export type CircleDraft = z.output<typeof draft>;

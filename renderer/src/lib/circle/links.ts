@@ -1,5 +1,5 @@
 import { COMMUNITY_ORIGIN } from "#common/settings.ts";
-import { type PagePath, pathTo } from "../pages.ts";
+import { type PagePath, pathTo } from "../navigation/pages.ts";
 
 /** Every address of Circle. */
 export const circleHref = {

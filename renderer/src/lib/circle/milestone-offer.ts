@@ -5,7 +5,7 @@ import {
   milestone,
   milestoneClaim,
 } from "#common/api/circle-records.ts";
-import { pathTo } from "../pages.ts";
+import { pathTo } from "../navigation/pages.ts";
 import type { SubjectScore, TestResult } from "../practice/results.ts";
 
 /** A milestone that a finished test has earned, for the student to share or not. */

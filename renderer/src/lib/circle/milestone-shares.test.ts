@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { answerRequests, disconnect } from "~/test-server.ts";
-import { whoseIs } from "../storage.ts";
-import { stored } from "../stored.ts";
+import { answerRequests, disconnect } from "#tests/server.ts";
+import { whoseIs } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 import { flushShares, share, sharedKeys } from "./milestone-shares.ts";
 
 const claim = { type: "questions", n: 100, showScore: false } as const;

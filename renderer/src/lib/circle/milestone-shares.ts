@@ -1,8 +1,8 @@
 import type { MilestoneClaim } from "#common/api/circle-records.ts";
 import { ApiError } from "../api/client.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
-import { drain, enqueue, type Outbox } from "../outbox.ts";
-import { stored } from "../stored.ts";
+import { drain, enqueue, type Outbox } from "../storage/outbox.ts";
+import { stored } from "../storage/stored.ts";
 import { circleApi } from "./circle-api.ts";
 
 /** A share that has not reached the server yet. */

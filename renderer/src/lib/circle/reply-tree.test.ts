@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { comment } from "~/test-circle.ts";
+import { comment } from "#tests/circle.ts";
 import { replyTree } from "./reply-tree.ts";
 
 test("replies stand under what they answer, the accepted answer first, and none further in than two steps", () => {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { growthOf } from "~/test-growth.ts";
+import { growthOf } from "#tests/growth.ts";
 import { plainText, safeMarkdown } from "./student-text.ts";
 
 test.each([

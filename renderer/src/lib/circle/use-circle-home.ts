@@ -2,7 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useLocation } from "react-router";
 import type { CircleFeedPage, FeedTab } from "#common/api/circle-records.ts";
-import { useNavigate } from "../use-navigate.ts";
+import { useNavigate } from "../navigation/use-navigate.ts";
 import { cachedHome, circleApi } from "./circle-api.ts";
 import { takeChange } from "./circle-changed.ts";
 import { type Feed, feedBegunAnew } from "./feed.ts";

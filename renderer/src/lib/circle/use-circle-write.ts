@@ -1,7 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { NOT_JOINED } from "#common/api/community.ts";
+import { useNavigate } from "../navigation/use-navigate.ts";
 import { tell } from "../tell.ts";
-import { useNavigate } from "../use-navigate.ts";
 import { CIRCLE } from "./circle-cache.ts";
 import { errorCode, isAnswerLost, say } from "./failures.ts";
 import { circleHref } from "./links.ts";

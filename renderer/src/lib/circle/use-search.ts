@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import type { CircleSearchResult } from "#common/api/circle-records.ts";
-import type { PagePath } from "../pages.ts";
+import type { PagePath } from "../navigation/pages.ts";
 import { circleApi } from "./circle-api.ts";
 import { communityPageIn } from "./links.ts";
 import { useCircle } from "./use-circle.ts";

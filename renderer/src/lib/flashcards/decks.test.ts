@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { leaveStorageFree } from "~/test-data.ts";
+import { leaveStorageFree } from "#tests/data.ts";
 import { ALL_CARDS, boxTotals, cardsIn, DUE_CARDS, MY_CARDS, withOwnDeck } from "./decks.ts";
 import { addOwnCard, moveOwnCard } from "./own-cards.ts";
 

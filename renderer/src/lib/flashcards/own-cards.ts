@@ -1,5 +1,5 @@
-import { insist } from "../storage.ts";
-import { stored } from "../stored.ts";
+import { insist } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 
 /** A card that the student wrote. */
 export interface MyCard {

@@ -1,7 +1,8 @@
 import { useEffectEvent, useLayoutEffect, useMemo, useState } from "react";
 import type { FlashcardRow } from "#common/records.ts";
 import { recordFlashcardSession } from "../plan/task-completion.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
+import { useStored } from "../storage/use-stored.ts";
 import {
   useFlashcardBoxCounts,
   useFlashcardDecks,
@@ -9,7 +10,6 @@ import {
   useRestoreFlashcardProgress,
   useUpdateFlashcardProgress,
 } from "../use-question-bank.ts";
-import { useStored } from "../use-stored.ts";
 import { ALL_CARDS, bankDeckOf, boxTotals, cardsIn, MY_CARDS, ownCard, withOwnDeck } from "./decks.ts";
 import { addOwnCard, moveOwnCard } from "./own-cards.ts";
 import {

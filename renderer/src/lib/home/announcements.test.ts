@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 import { loadAnnouncements } from "./announcements.ts";
 
 const news = [{ type: "tip", title: "Read the question twice", description: "" }];

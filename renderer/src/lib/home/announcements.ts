@@ -1,6 +1,6 @@
 import { type Announcement, announcements } from "#common/api/announcements.ts";
 import { call } from "../api/call.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 export interface FetchedAnnouncements {
   data: Announcement[];

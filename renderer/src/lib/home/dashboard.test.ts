@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
-import { question, result } from "~/test-data.ts";
-import { answerRequests } from "../../test-server.ts";
+import { question, result } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import {
   computeStats,
   computeStreak,

@@ -1,5 +1,5 @@
 import { createStore } from "zustand/vanilla";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** The session as it is kept, so that it survives a restart. */
 export interface PomodoroState {

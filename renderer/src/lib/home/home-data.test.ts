@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { question, result } from "~/test-data.ts";
-import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
+import { question, result } from "#tests/data.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
-import { stored } from "../stored.ts";
+import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../readiness/prep-score.ts";
+import { stored } from "../storage/stored.ts";
 import {
   askBank,
   type HomeContext,

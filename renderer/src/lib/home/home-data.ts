@@ -2,12 +2,12 @@ import { getInstalledSubjectNames, type UserStats } from "../account/user-stats.
 import { requireBridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
 import { mostDueCards } from "../flashcards/due-cards.ts";
-import { getPrepScore, type PrepScore, type SubjectPrep } from "../learn-engine/prep-score.ts";
 import { type StudyTask, tasksDueToday } from "../plan/study-tasks.ts";
 import { ledgerFrom, type MistakeLedger } from "../practice/history/mistake-ledger.ts";
 import { computeSubjectPerf } from "../practice/history/statistics.ts";
 import type { TestResult } from "../practice/results.ts";
 import type { SessionProgress } from "../practice/test-session.ts";
+import { getPrepScore, type PrepScore, type SubjectPrep } from "../readiness/prep-score.ts";
 import { computeStreak } from "./dashboard-stats.ts";
 import { getExamAhead } from "./exam-countdown.ts";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, result, running } from "~/test-data.ts";
+import { question, result, running } from "#tests/data.ts";
 import { chooseHubStep } from "./hub-next-step.ts";
 
 const now = Date.parse("2026-03-12T12:00:00Z");

@@ -1,9 +1,9 @@
 import { daysSince } from "#common/calendar-days.ts";
-import { counted } from "../counted.ts";
-import { type PagePath, pathTo } from "../pages.ts";
+import { type PagePath, pathTo } from "../navigation/pages.ts";
 import type { TestResult } from "../practice/results.ts";
 import { TIME_IS_UP } from "../practice/setup/unfinished-test.ts";
 import { countAnswers, isOverdue, type TestSession } from "../practice/test-session.ts";
+import { counted } from "../words/counted.ts";
 
 interface HubStep {
   title: string;

@@ -1,4 +1,4 @@
-import { type PagePath, pathTo } from "../pages.ts";
+import { type PagePath, pathTo } from "../navigation/pages.ts";
 import { TIME_IS_UP } from "../practice/setup/unfinished-test.ts";
 import type { HomeContext } from "./home-data.ts";
 

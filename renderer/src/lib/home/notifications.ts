@@ -2,7 +2,7 @@ import { type AppNotification, type NotificationPage, notifications } from "#com
 import { daysSince } from "#common/calendar-days.ts";
 import { dateText, dayAndMonth, timeOfDay } from "#common/dates-and-numbers.ts";
 import { call } from "../api/call.ts";
-import { type PagePath, pathTo } from "../pages.ts";
+import { type PagePath, pathTo } from "../navigation/pages.ts";
 
 export type { AppNotification, NotificationPage };
 

@@ -1,10 +1,10 @@
-import { counted } from "../counted.ts";
 import { pullHistory } from "../practice/history/history-pull.ts";
 import { type SyncProgress, syncProgress } from "../practice/history/sync-status.ts";
 import { sendWaitingResults } from "../practice/history/waiting-results.ts";
 import { flushQuestionReports, type QuestionReport } from "../practice/sitting/question-reports.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { type SyncState, syncStore } from "../sync-store.ts";
+import { counted } from "../words/counted.ts";
 
 /** Whether what the student did on this computer has reached their account. */
 export interface SyncView {

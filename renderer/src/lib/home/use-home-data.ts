@@ -2,9 +2,9 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { localDayIso } from "#common/calendar-days.ts";
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { useSessionProgress } from "../practice/use-session-progress.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
+import { useStored } from "../storage/use-stored.ts";
 import { useToday } from "../use-clock.ts";
-import { useStored } from "../use-stored.ts";
 import { askBank, type HomeData, homeDataOf } from "./home-data.ts";
 
 /** Drawn from this computer's records at once, and completed when the question bank has answered. */

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
-import { isSignedIn } from "../session.ts";
+import { isSignedIn } from "../session/session.ts";
 import { fetchUnreadCount } from "./notifications.ts";
 
 const UNREAD_COUNT = ["unread-count"];

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
-import { stored } from "../stored.ts";
-import { useStored } from "../use-stored.ts";
+import { stored } from "../storage/stored.ts";
+import { useStored } from "../storage/use-stored.ts";
 import { settleXp, totalXp, withPayFor } from "./xp-ledger.ts";
 
 /** The student's total. Tasks that were completed are paid for as soon as one looks. */

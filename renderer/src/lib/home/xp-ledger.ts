@@ -1,5 +1,5 @@
 import { loadTasks, type StudyTask } from "../plan/study-tasks.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 const LEAST_XP = 5;
 const MINUTES_PER_XP = 3;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { keepFinished, type PlayedLesson, summaryOf } from "./finished-lesson.ts";
 import type { LessonItem } from "./item-kinds.ts";
 import { nextLessonAfter, upNextIn } from "./lesson-order.ts";

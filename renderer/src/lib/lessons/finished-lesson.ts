@@ -1,6 +1,6 @@
-import { type ItemResult, recordLessonResults } from "../learn-engine/result-recording.ts";
-import { type PagePath, pathTo } from "../pages.ts";
+import { type PagePath, pathTo } from "../navigation/pages.ts";
 import { recordLessonCompleted } from "../plan/task-completion.ts";
+import { type ItemResult, recordLessonResults } from "../readiness/result-recording.ts";
 import { installedNameFor } from "../subjects/subject-names.ts";
 import type { CachedLesson } from "../subjects/synced-records.ts";
 import { isGraded, type LessonItem } from "./item-kinds.ts";

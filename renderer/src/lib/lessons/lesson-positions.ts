@@ -1,6 +1,6 @@
 import { changedAt } from "#common/changed-at.ts";
-import type { ItemResult } from "../learn-engine/result-recording.ts";
-import { stored } from "../stored.ts";
+import type { ItemResult } from "../readiness/result-recording.ts";
+import { stored } from "../storage/stored.ts";
 
 /** Where the student stopped in a lesson. */
 export interface LessonPosition {

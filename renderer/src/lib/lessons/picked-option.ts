@@ -1,4 +1,4 @@
-import type { ItemResult } from "../learn-engine/result-recording.ts";
+import type { ItemResult } from "../readiness/result-recording.ts";
 import type { ItemOption } from "./item-kinds.ts";
 
 export const resultOf = ({ id, correct, misconceptionId }: ItemOption): ItemResult => ({

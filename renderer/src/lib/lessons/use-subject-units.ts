@@ -1,7 +1,7 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
+import { useStored } from "../storage/use-stored.ts";
 import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { getSubjectUnits } from "../subjects/synced-content.ts";
-import { useStored } from "../use-stored.ts";
 
 /** A subject's lessons by unit, and what the content sync brings while the page stands. */
 export function useSubjectUnits(subject: string) {

@@ -1,6 +1,6 @@
 import { slugInWords } from "#common/slugs.ts";
-import { insist } from "../storage.ts";
-import { stored } from "../stored.ts";
+import { insist } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 
 /** The notes and videos of the subject that the student has finished. */
 export const getCompletedLessons = (subject: string) => new Set(stored.finishedReadings(subject).read());

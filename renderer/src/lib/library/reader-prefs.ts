@@ -1,4 +1,4 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** How the student likes to read; the steps are places in the tables below. */
 export interface ReaderPrefs {

@@ -1,5 +1,5 @@
 import { changedAt } from "#common/changed-at.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** How far the student has come in a note, and where they stopped. */
 export interface ReadingProgress {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { leaveStorageFree } from "~/test-data.ts";
+import { leaveStorageFree } from "#tests/data.ts";
 import { getCompletedLessons, markLessonCompleted, unitLabel } from "./library-progress.ts";
 import { loadReaderPrefs, saveReaderPrefs } from "./reader-prefs.ts";
 import { finishReading, getReadingProgress, saveReadingProgress } from "./reading-progress.ts";

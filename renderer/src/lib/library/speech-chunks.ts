@@ -1,4 +1,4 @@
-import { spoken } from "../learn-v2/inline-markup.ts";
+import { spoken } from "../learn/inline-markup.ts";
 import { escapeLooseSigns } from "../rich-text/clean-html.ts";
 import { sayFormulas } from "../rich-text/math.ts";
 

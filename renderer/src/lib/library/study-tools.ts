@@ -1,6 +1,6 @@
 import { grouped } from "#common/dates-and-numbers.ts";
 import type { StudyModeCounts } from "#common/records.ts";
-import { type PagePath, pathTo } from "../pages.ts";
+import { type PagePath, pathTo } from "../navigation/pages.ts";
 
 export interface StudyTool {
   id: "path" | "notes" | "videos" | "flashcards" | "syllabus" | "explainers" | "practicals" | "tutor";

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useSearchParams } from "react-router";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
+import { useStored } from "../storage/use-stored.ts";
 import { useStudySubject } from "../subjects/use-study-subject.ts";
 import { useLibraryItem, useLibraryItems } from "../use-question-bank.ts";
-import { useStored } from "../use-stored.ts";
 
 /** The notes or the videos of a subject, and the one that is open. The address says which to open first. */
 export function useShelf(kind: "note" | "video") {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { leaveStorageFree } from "~/test-data.ts";
-import { isSetupComplete, saveSession } from "../session.ts";
-import { stored } from "../stored.ts";
+import { leaveStorageFree } from "#tests/data.ts";
+import { isSetupComplete, saveSession } from "../session/session.ts";
+import { stored } from "../storage/stored.ts";
 import { finishSetup } from "./finish-setup.ts";
 
 /** Subjects on this computer, each with the number of its questions. There is no connection. */

@@ -1,4 +1,4 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { type PlanCandidate, signatureOf } from "./plan-candidates.ts";
 import type { StudyTask } from "./study-tasks.ts";
 

@@ -1,7 +1,7 @@
 import { daysUntil, localDayIso } from "#common/calendar-days.ts";
 import { migrateLegacyTracks, nearestTrack } from "../account/exam-tracks.ts";
 import { readUserStats } from "../account/user-stats.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 export interface ExamInfo {
   name: string;

@@ -1,7 +1,7 @@
-import { CFG, predictedRecall } from "#common/learner-model.ts";
+import { CFG, predictedRecall } from "#common/mastery.ts";
 import type { SkillUniverseEntry } from "#common/records.ts";
-import { counted } from "../counted.ts";
-import type { Mastery } from "../learn-engine/prep-score.ts";
+import type { Mastery } from "../readiness/prep-score.ts";
+import { counted } from "../words/counted.ts";
 import type { ExamInfo } from "./exam-info.ts";
 import type { StudyTask } from "./study-tasks.ts";
 import { topicLabel } from "./topic-label.ts";

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { invalidatePrepScore } from "../learn-engine/prep-score.ts";
-import { stored } from "../stored.ts";
+import { invalidatePrepScore } from "../readiness/prep-score.ts";
+import { stored } from "../storage/stored.ts";
 import { decline } from "./declined-tasks.ts";
 import { refreshPlan } from "./refresh-plan.ts";
 import { loadByDay } from "./schedule.ts";

@@ -1,7 +1,7 @@
 import { DAY_MS, localDayIso } from "#common/calendar-days.ts";
 import { bridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
-import { type Mastery, readMastery } from "../learn-engine/prep-score.ts";
+import { type Mastery, readMastery } from "../readiness/prep-score.ts";
 import { withoutDeclined } from "./declined-tasks.ts";
 import type { ExamInfo } from "./exam-info.ts";
 import { buildPlanCandidates, type PlanCandidate, signatureOf } from "./plan-candidates.ts";

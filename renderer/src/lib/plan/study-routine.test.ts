@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { loadStudyPlan, saveStudyPlan, weeklyFocus, withDayToggled } from "./study-routine.ts";
 
 test.each([

@@ -1,7 +1,7 @@
 import { DAY_KEYS, type DayKey } from "#common/calendar-days.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** When and how long the student means to study. */
 export interface StudyPlanSettings {

@@ -1,5 +1,5 @@
 import { localDayIso } from "#common/calendar-days.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 export interface StudyTask {
   /** Unique in the list: the XP ledger pays once for each id. */

@@ -1,9 +1,9 @@
-import { CFG, type MasteryState, predictedRecall } from "#common/learner-model.ts";
+import { CFG, type MasteryState, predictedRecall } from "#common/mastery.ts";
 import { percentOf } from "#common/percent-of.ts";
 import type { SkillUniverseEntry } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
-import { readMastery } from "../learn-engine/prep-score.ts";
-import { stored } from "../stored.ts";
+import { readMastery } from "../readiness/prep-score.ts";
+import { stored } from "../storage/stored.ts";
 
 export interface TopicCoverage {
   skillId: string;

@@ -1,4 +1,4 @@
-import { pathTo } from "../pages.ts";
+import { pathTo } from "../navigation/pages.ts";
 import { type StudyTask, workOf } from "./study-tasks.ts";
 
 /** The page on which the task is done; manual tasks have none. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { QuestionRow } from "#common/records.ts";
-import { question } from "~/test-data.ts";
+import { question } from "#tests/data.ts";
 import { getAnswerStatus, questionRowToStored, storedQuestionToRow } from "./stored-question.ts";
 
 test.each([

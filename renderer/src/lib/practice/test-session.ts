@@ -1,4 +1,4 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { inPlaceOfOldest } from "./history/history.ts";
 import { withRoom } from "./history/storage-room.ts";
 import { type AskedRow, isAnswered, type StoredQuestion } from "./stored-question.ts";

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from "react";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { useClock } from "../use-clock.ts";
 import { activeSessionProgress, getActiveTestSession, isOverdue } from "./test-session.ts";
 

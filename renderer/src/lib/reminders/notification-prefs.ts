@@ -1,5 +1,5 @@
-import { insist } from "../storage.ts";
-import { stored } from "../stored.ts";
+import { insist } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 
 const REMINDERS = ["exam_reminder", "daily_reminder", "streak_motivation", "flashcard_review"] as const;
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { question, result } from "~/test-data.ts";
-import { stored } from "../stored.ts";
+import { question, result } from "#tests/data.ts";
+import { stored } from "../storage/stored.ts";
 import { saveNotifPref } from "./notification-prefs.ts";
 import { runReminderCheck, startNotificationScheduler } from "./reminders.ts";
 

@@ -1,12 +1,12 @@
 import { localDayIso } from "#common/calendar-days.ts";
 import { bridge } from "../bridge.ts";
-import { counted } from "../counted.ts";
 import { computeStreak } from "../home/dashboard-stats.ts";
 import { getDownloadedSubjectSlugs } from "../home/downloaded-subjects.ts";
 import { getExamCountdown } from "../home/exam-countdown.ts";
 import { testedDays } from "../practice/history/activity-days.ts";
 import { getTestHistory } from "../practice/history/history.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
+import { counted } from "../words/counted.ts";
 import { loadNotifPrefs, type NotificationPrefs } from "./notification-prefs.ts";
 
 type Reminder = keyof NotificationPrefs;

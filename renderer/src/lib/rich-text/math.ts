@@ -1,5 +1,5 @@
 import katex from "katex";
-import { spoken } from "../learn-v2/inline-markup.ts";
+import { spoken } from "../learn/inline-markup.ts";
 import { escapeHtml, unescapeHtml } from "./escape-html.ts";
 import { keepUnits } from "./units.ts";
 

@@ -1,5 +1,5 @@
-import { type PageRow, pages, pathTo } from "../pages.ts";
-import { isSetupComplete, isSignedIn } from "../session.ts";
+import { type PageRow, pages, pathTo } from "../navigation/pages.ts";
+import { isSetupComplete, isSignedIn } from "../session/session.ts";
 
 const PUBLIC_ROUTES = Object.values<PageRow>(pages).flatMap(({ path, isPublic }) => (isPublic ? path : []));
 

@@ -7,15 +7,15 @@ import { bridge } from "../bridge.ts";
 import { flushErrorReports, recordRendererError } from "../error-log.ts";
 import { events } from "../events.ts";
 import { refreshFlags, surfaceFlag } from "../flags.ts";
-import { goToSignIn, sayPartingWords } from "../leave.ts";
+import { keepFocusOnScreen } from "../keyboard/screen-focus.ts";
 import { startHistorySync } from "../practice/history/history-sync.ts";
 import { flushResults } from "../practice/history/results-outbox.ts";
 import { followWaitingResults } from "../practice/history/waiting-results.ts";
 import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
 import { takeUpTestCopies } from "../practice/sitting/test-copy.ts";
 import { startNotificationScheduler } from "../reminders/reminders.ts";
-import { keepFocusOnScreen } from "../screen-focus.ts";
-import { isSignedIn } from "../session.ts";
+import { goToSignIn, sayPartingWords } from "../session/leave.ts";
+import { isSignedIn } from "../session/session.ts";
 import { onReconnectSync, startContentSyncOnce } from "../subjects/content-sync-runner.ts";
 import { followRenewedBank } from "../subjects/renewed-bank.ts";
 import { checkContentUpdatesAtLaunch } from "../subjects/updates.ts";
@@ -125,7 +125,7 @@ function checkContentUpdates() {
 function readLessonsAhead() {
   if (!surfaceFlag("learn_v2_enabled")) return;
   window.requestIdleCallback?.(async () => {
-    const { readAhead } = await import("../learn-v2/learn-home.ts");
+    const { readAhead } = await import("../learn/learn-home.ts");
     // Whoever needs them tries again.
     await readAhead().catch(() => {});
   });

@@ -1,7 +1,7 @@
 import type { SchoolAssignment } from "#common/api/school-life.ts";
 import { DAY_MS } from "#common/calendar-days.ts";
 import { dayAndMonth } from "#common/dates-and-numbers.ts";
-import { counted } from "../counted.ts";
+import { counted } from "../words/counted.ts";
 
 type AssignmentState = "done" | "overdue" | "due-soon" | "upcoming";
 

@@ -1,7 +1,7 @@
 import * as z from "zod/mini";
 import { type SchoolFeed, schoolFeed, schoolLife } from "#common/api/school-life.ts";
 import { call } from "../api/call.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 export const cachedSchoolFeed = () => z.parse(schoolFeed, stored.schoolFeed.read());
 

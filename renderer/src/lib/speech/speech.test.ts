@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { answerRequests, type Call } from "~/test-server.ts";
-import { saveSession } from "../session.ts";
+import { answerRequests, type Call } from "#tests/server.ts";
+import { saveSession } from "../session/session.ts";
 import { clearAudioCache } from "./audio-cache.ts";
 import { fetchServerVoices, speak, stopSpeech } from "./speech.ts";
 import { getVoicePrefs, setVoicePrefs } from "./voice-prefs.ts";

@@ -1,6 +1,6 @@
 import { speech } from "#common/api/speech.ts";
 import { call } from "../api/call.ts";
-import { isSignedIn } from "../session.ts";
+import { isSignedIn } from "../session/session.ts";
 import { audioOf, keepAudio } from "./audio-cache.ts";
 import { sayWithBuiltInVoice, silenceBuiltInVoice } from "./built-in-voice.ts";
 import { getVoicePrefs } from "./voice-prefs.ts";

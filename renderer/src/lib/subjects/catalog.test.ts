@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { answerRequests, disconnect } from "~/test-server.ts";
+import { answerRequests, disconnect } from "#tests/server.ts";
 import { cachedSubjectCatalog, loadSubjectCatalog, resolveName, resolveSlug } from "./catalog.ts";
 
 const offer = (...subjects: unknown[]) => answerRequests(() => [200, { subjects }]);

@@ -5,7 +5,7 @@ import { toBundleSlug } from "#common/slugs.ts";
 import { BUILT_IN_SUBJECTS, SUBJECTS } from "#common/subjects.ts";
 import { callForNews } from "../api/call.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** A subject that can be had from the server; whether it is on this computer stands elsewhere. */
 export interface CatalogSubject {

@@ -1,4 +1,4 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** Says that two items belong together, such as a lesson and its notes. Both ends are the server's ids. */
 export interface ContentRelationship {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 import { syncStore } from "../sync-store.ts";
 import { followedBySync, onReconnectSync, runContentSync } from "./content-sync-runner.ts";
 

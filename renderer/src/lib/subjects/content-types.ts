@@ -1,6 +1,6 @@
 import type { ContentRow } from "#common/records.ts";
-import type { Stored } from "../storage.ts";
-import { stored } from "../stored.ts";
+import type { Stored } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 import { toExplainer, toLearningUnit, toLesson, toPractical } from "./synced-records.ts";
 
 /** For every student; pages read these whole, from local storage. */

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 import { setUnauthorizedHandler } from "../api/session-end.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
 import type { SubjectInstallProgress } from "./install-progress.ts";
 

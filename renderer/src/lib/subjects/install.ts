@@ -1,7 +1,7 @@
 import { grouped } from "#common/dates-and-numbers.ts";
 import type { PackageDownloadProgress, PackageInstallProgress } from "#common/records.ts";
 import { bridge, requireBridge } from "../bridge.ts";
-import { fmtSize } from "../file-size.ts";
+import { fmtSize } from "../words/file-size.ts";
 import { followedBySync } from "./content-sync-runner.ts";
 import {
   InstallError,

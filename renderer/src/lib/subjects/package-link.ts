@@ -3,7 +3,7 @@ import { messageOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
-import { isSignedIn } from "../session.ts";
+import { isSignedIn } from "../session/session.ts";
 import { InstallError } from "./install-progress.ts";
 
 export type PackageLink = Awaited<ReturnType<typeof requestPackageLink>>;

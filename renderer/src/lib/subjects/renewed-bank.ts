@@ -1,6 +1,6 @@
 import type { VazuzevuBridge } from "../../../../main/contract.ts";
 import { bridge } from "../bridge.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { beginContentSyncAnew } from "./content-sync.ts";
 import { runContentSync } from "./content-sync-runner.ts";
 import { loadVersions, saveVersions } from "./versions.ts";

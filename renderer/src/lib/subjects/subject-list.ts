@@ -1,6 +1,6 @@
 import { grouped } from "#common/dates-and-numbers.ts";
 import type { SubjectContentCounts } from "#common/records.ts";
-import { counted } from "../counted.ts";
+import { counted } from "../words/counted.ts";
 import type { CatalogSubject } from "./catalog.ts";
 import { subjectSlugOf } from "./subject-names.ts";
 import { isSubjectStale } from "./updates.ts";

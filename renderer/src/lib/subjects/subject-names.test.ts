@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { subjectAccent, subjectName, subjectSlugOf } from "./subject-names.ts";
 
 test("a subject has its name and colour however it is called, also when the catalog lacks it", () => {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { getSubjectUnits, getSyncedLesson, getSyncedLessons, getSyncedPracticals } from "./synced-content.ts";
 import { toExplainer, toLearningUnit, toLesson, toPractical } from "./synced-records.ts";
 

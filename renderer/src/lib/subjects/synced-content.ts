@@ -1,6 +1,6 @@
 import { groupBy } from "#common/group-by.ts";
 import { isRecord } from "#common/is-record.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import type { CachedLearningUnit, CachedLesson } from "./synced-records.ts";
 
 /*

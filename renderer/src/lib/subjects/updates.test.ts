@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { leaveStorageFree } from "~/test-data.ts";
-import { answerRequests } from "~/test-server.ts";
-import { stored } from "../stored.ts";
+import { leaveStorageFree } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "../storage/stored.ts";
 import { checkContentUpdatesAtLaunch, pendingContentUpdates } from "./updates.ts";
 import {
   addInstalledSubjectName,

@@ -1,7 +1,7 @@
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
 import { oneAtATime } from "../one-at-a-time.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { type CatalogSubject, loadSubjectCatalog, resolveSlug } from "./catalog.ts";
 import { type ContentVersionRecord, loadVersions } from "./versions.ts";
 

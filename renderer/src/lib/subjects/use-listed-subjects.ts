@@ -1,6 +1,6 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
+import { useStored } from "../storage/use-stored.ts";
 import { useSubjectContentCounts } from "../use-question-bank.ts";
-import { useStored } from "../use-stored.ts";
 import { listSubjects } from "./subject-list.ts";
 import { useServerCatalog } from "./use-server-catalog.ts";
 

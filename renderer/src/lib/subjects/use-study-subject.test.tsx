@@ -1,9 +1,9 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { renderPage } from "#tests/page.tsx";
 import { SubjectRail } from "~/components/subject-rail.tsx";
-import { renderPage } from "~/test-page.tsx";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { useStudySubject } from "./use-study-subject.ts";
 
 function StudyPage({ preferred }: { preferred?: string }) {

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { useSubjectNames } from "./use-subject-names.ts";
 
 /**

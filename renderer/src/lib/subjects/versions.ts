@@ -1,6 +1,6 @@
 import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
-import { insist } from "../storage.ts";
-import { stored } from "../stored.ts";
+import { insist } from "../storage/storage.ts";
+import { stored } from "../storage/stored.ts";
 
 /*
  * Which subjects the student has on this computer, and in which version: their names in the student's own

@@ -3,7 +3,7 @@ import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
 import { bridge } from "../bridge.ts";
-import { isSignedIn } from "../session.ts";
+import { isSignedIn } from "../session/session.ts";
 import { attachmentOf } from "./attachment.ts";
 
 /** Only an answer that says so itself is a good one; every other fails with a sentence. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import type { SyllabusNode } from "#common/api/syllabus.ts";
-import { answerRequests, type Call, disconnect } from "~/test-server.ts";
-import { removeDoc } from "../learn-v2/records/store.ts";
+import { answerRequests, type Call, disconnect } from "#tests/server.ts";
+import { removeDoc } from "../learn/records/store.ts";
 import {
   nodeText,
   refsForSubject,

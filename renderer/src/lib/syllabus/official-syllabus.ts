@@ -5,7 +5,7 @@ import {
   syllabus,
 } from "#common/api/syllabus.ts";
 import { call } from "../api/call.ts";
-import { getDoc, putDoc } from "../learn-v2/records/store.ts";
+import { getDoc, putDoc } from "../learn/records/store.ts";
 
 /** A topic that can be taught, with its parts. */
 export interface SyllabusTopic {

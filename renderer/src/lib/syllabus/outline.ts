@@ -1,5 +1,5 @@
 import type { SyllabusManifestEntry, SyllabusNode } from "#common/api/syllabus.ts";
-import { pathTo } from "../pages.ts";
+import { pathTo } from "../navigation/pages.ts";
 import { nodeText, parentOf, refsForSubject } from "./official-syllabus.ts";
 
 /** Lines whose title holds the text, each with all that it stands under. */

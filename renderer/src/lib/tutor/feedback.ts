@@ -1,4 +1,4 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 
 /** Given a second time, a rating is taken back. */
 export function setFeedback(messageId: string, value: "like" | "dislike") {

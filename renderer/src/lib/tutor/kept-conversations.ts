@@ -1,4 +1,4 @@
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import type { TutorConversation, TutorMessage } from "./conversations.ts";
 
 const MOST_KEPT = 40;

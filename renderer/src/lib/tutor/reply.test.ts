@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { growthOf } from "~/test-growth.ts";
+import { growthOf } from "#tests/growth.ts";
 import { renderMarkdown } from "./reply-html.ts";
 import { speakableText } from "./speakable-text.ts";
 

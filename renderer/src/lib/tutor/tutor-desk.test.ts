@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
-import { leaveStorageFree, question, running } from "~/test-data.ts";
-import { answerRequests } from "~/test-server.ts";
+import { leaveStorageFree, question, running } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
 import { keepActiveTestSession } from "../practice/test-session.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { tell } from "../tell.ts";
 import { freshConversation, listed, type TutorConversation, type TutorMessage } from "./conversations.ts";
 import { saveConversations } from "./kept-conversations.ts";

@@ -1,6 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import { changedAt } from "#common/changed-at.ts";
-import { stored } from "../stored.ts";
+import { stored } from "../storage/stored.ts";
 import { tell } from "../tell.ts";
 import { askTutor } from "./ask-tutor.ts";
 import {

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { RailKey } from "~/lib/pages.ts";
+import type { RailKey } from "~/lib/navigation/pages.ts";
 import { CommandPaletteDialog } from "./command-palette.tsx";
 import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
 import { PhonePrompt } from "./phone-prompt.tsx";

@@ -1,10 +1,10 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { question, running } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
-import { question, running } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
 import { CommandPaletteDialog } from "./command-palette.tsx";
 import { experienceEntries, pagesOffered } from "./palette-pages.ts";
 

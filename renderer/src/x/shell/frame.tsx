@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { Outlet, useLocation } from "react-router";
-import { pageAt } from "~/lib/pages.ts";
-import { isSetupComplete, isSignedIn } from "~/lib/session.ts";
+import { pageAt } from "~/lib/navigation/pages.ts";
+import { isSetupComplete, isSignedIn } from "~/lib/session/session.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { AppShell } from "./app-shell.tsx";
 

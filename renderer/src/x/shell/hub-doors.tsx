@@ -17,7 +17,7 @@ import {
 } from "lucide-react";
 import { useId } from "react";
 import { type SurfacedFlag, surfaceFlag, useSessionFlags } from "~/lib/flags.ts";
-import { type PagePath, pathTo } from "~/lib/pages.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 import { useSchoolFeed } from "~/lib/school/use-school-feed.ts";
 
 export interface HubPartProps {

@@ -2,11 +2,11 @@ import { ArrowRight, Target } from "lucide-react";
 import { useState } from "react";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
-import type { PrepScore } from "~/lib/learn-engine/prep-score.ts";
-import { usePrepScore } from "~/lib/learn-engine/use-prep-score.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getActiveTestSession } from "~/lib/practice/test-session.ts";
+import type { PrepScore } from "~/lib/readiness/prep-score.ts";
+import { usePrepScore } from "~/lib/readiness/use-prep-score.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 

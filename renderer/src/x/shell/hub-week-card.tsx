@@ -4,9 +4,9 @@ import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStats } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
 import { useXp } from "~/lib/home/use-xp.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { shortCount } from "~/lib/short-count.ts";
+import { shortCount } from "~/lib/words/short-count.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
 export function HubWeekCard({ onGo }: HubPartProps) {

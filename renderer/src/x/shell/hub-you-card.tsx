@@ -3,8 +3,8 @@ import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts";
 import { getExamAhead } from "~/lib/home/exam-countdown.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { getUser } from "~/lib/session.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { getUser } from "~/lib/session/session.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
 /** Who the student is, and how far their next exam. */

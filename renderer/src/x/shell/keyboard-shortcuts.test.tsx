@@ -1,8 +1,8 @@
 import { act, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
 
 const pageKey = vi.fn();

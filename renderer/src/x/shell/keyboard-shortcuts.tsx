@@ -2,11 +2,11 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { Dialog } from "~/components/dialog.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { bridge } from "~/lib/bridge.ts";
-import { isTyping } from "~/lib/is-typing.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { EXAM_SHORTCUTS, GLOBAL_SHORTCUTS, goToPages } from "~/lib/shortcuts.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
-import { isPageFree } from "~/lib/use-page-keys.ts";
+import { isTyping } from "~/lib/keyboard/is-typing.ts";
+import { EXAM_SHORTCUTS, GLOBAL_SHORTCUTS, goToPages } from "~/lib/keyboard/shortcuts.ts";
+import { isPageFree } from "~/lib/keyboard/use-page-keys.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 
 const PATIENCE_MS = 2000;
 

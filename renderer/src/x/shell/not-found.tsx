@@ -1,7 +1,7 @@
 import { Compass } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { EmptyState, Page } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 
 /** For an address that has no page. */
 export const NotFoundScreen = () => (

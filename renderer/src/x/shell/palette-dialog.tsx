@@ -9,13 +9,13 @@ import {
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { sessionFlags } from "~/lib/flags.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { usePaletteIndex } from "~/lib/palette/use-palette-index.ts";
 import { useQuestionHits } from "~/lib/palette/use-question-hits.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { tell } from "~/lib/tell.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { groupsFound, type PaletteEntry, paletteGroups } from "./palette-entries.tsx";
 import { pagesOffered } from "./palette-pages.ts";

@@ -14,15 +14,15 @@ import {
 import type { ReactNode } from "react";
 import type { QuestionHit } from "#common/records.ts";
 import { Kbd } from "~/components/key-cap.tsx";
-import { type PagePath, pathTo } from "~/lib/pages.ts";
+import { goToPages } from "~/lib/keyboard/shortcuts.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 import { matching } from "~/lib/palette/matching.ts";
 import type { PaletteIndex } from "~/lib/palette/palette-index.ts";
 import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { questionPreview } from "~/lib/practice/question-preview.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { activeSessionProgress } from "~/lib/practice/test-session.ts";
-import { goToPages } from "~/lib/shortcuts.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { PalettePage } from "./palette-pages.ts";
 
 export interface PaletteEntry {

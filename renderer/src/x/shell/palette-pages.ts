@@ -40,7 +40,7 @@ import {
   Zap,
 } from "lucide-react";
 import { type FeatureFlags, gateAllows, surfaceFlag, syllabusLive } from "~/lib/flags.ts";
-import { type PageName, type PagePath, type PageRow, pages, pathTo } from "~/lib/pages.ts";
+import { type PageName, type PagePath, type PageRow, pages, pathTo } from "~/lib/navigation/pages.ts";
 
 /** The pages that have a label in the table; one without an icon here does not compile. */
 type PalettePageName = {

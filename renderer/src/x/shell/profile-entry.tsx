@@ -4,9 +4,9 @@ import { Hint } from "~/components/tooltip.tsx";
 import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts";
 import { events } from "~/lib/events.ts";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { useOnline } from "~/lib/use-sync-store.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
 

@@ -1,15 +1,15 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { events } from "~/lib/events.ts";
-import { goToSignIn } from "~/lib/leave.ts";
-import { stored } from "~/lib/stored.ts";
+import { goToSignIn } from "~/lib/session/leave.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { syncStore } from "~/lib/sync-store.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
 import { ProfileHubHost } from "./profile-hub.tsx";
 
-vi.mock("~/lib/leave.ts", { spy: true });
+vi.mock("~/lib/session/leave.ts", { spy: true });
 
 test("an address can ask for the profile, which then leaves the address", () => {
   const { address } = renderPage(<ProfileHubHost />, { path: "/plan?hub=1&day=2" });

@@ -16,7 +16,7 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Link } from "~/components/link.tsx";
 import { Hint } from "~/components/tooltip.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { pages, pathTo, type RailKey } from "~/lib/pages.ts";
+import { pages, pathTo, type RailKey } from "~/lib/navigation/pages.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { ProfileEntry } from "./profile-entry.tsx";
 import { SyncStatus } from "./sync-status.tsx";

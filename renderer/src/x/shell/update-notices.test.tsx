@@ -1,7 +1,7 @@
 import { act, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { renderPage } from "#tests/page.tsx";
 import { Toaster } from "~/components/toaster.tsx";
-import { renderPage } from "~/test-page.tsx";
 import { UpdateNotices } from "./update-notices.tsx";
 
 test("the latest news of an update takes the place of the last", async () => {

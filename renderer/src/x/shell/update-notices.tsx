@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { toast } from "sonner";
 import { DOWNLOAD_PAGE, PRODUCT_DOMAIN } from "#common/settings.ts";
 import { bridge } from "~/lib/bridge.ts";
-import { openOutside } from "~/lib/open-outside.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
 
 /** Says that there is a new version; the latest news takes the place of the last. */
 export function UpdateNotices() {

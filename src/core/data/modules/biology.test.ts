@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { ICON_NAMES } from "../../icon-names.ts";
 import { LearnModules } from "./biology.ts";
 

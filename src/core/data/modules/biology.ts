@@ -1,5 +1,5 @@
 import { toBundleSlug } from "#common/slugs.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import written from "../../../../content/legacy/modules.json";
 
 export type Level = "SS1" | "SS2" | "SS3";

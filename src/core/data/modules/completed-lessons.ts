@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 /**
  * Of the subject with this key, then of all subjects: a lesson may have been finished under another name of its own,

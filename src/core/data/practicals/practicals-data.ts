@@ -1,5 +1,5 @@
 import { toBundleSlug } from "#common/slugs.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import shipped from "../../../../content/legacy/practicals.json";
 import type { Practical } from "./practical.ts";
 

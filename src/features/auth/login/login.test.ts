@@ -1,7 +1,7 @@
 import { findByText, getByLabelText, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 
 const openPage = vi.hoisted(() => vi.fn());
 vi.mock("../../../core/open-page.ts", () => ({ openPage }));

@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { addressOf } from "../../../core/address.ts";
 import { el } from "../../../core/element.ts";
 import { cardDeck } from "../card-deck.ts";

@@ -1,5 +1,5 @@
 import { ROLES, type Role } from "~/lib/onboarding/roles.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { addressOf } from "../../../core/address.ts";
 import { el, icon } from "../../../core/element.ts";
 import type { IconName } from "../../../core/icon-names.ts";

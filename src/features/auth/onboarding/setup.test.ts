@@ -2,7 +2,7 @@ import { findByText, fireEvent, getByLabelText, getByRole, getByText } from "@te
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { StudentProfile } from "#common/records.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { db } from "../../../core/db/db.ts";
 
 const openPage = vi.hoisted(() => vi.fn());

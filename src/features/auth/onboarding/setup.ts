@@ -1,4 +1,4 @@
-import { isSetupComplete } from "~/lib/session.ts";
+import { isSetupComplete } from "~/lib/session/session.ts";
 import { db } from "../../../core/db/db.ts";
 import { showBesidePane, task } from "../start-frame.ts";
 import { chosenBefore, nothingChosen } from "./setup/choice.ts";

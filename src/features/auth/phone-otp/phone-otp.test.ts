@@ -1,8 +1,8 @@
 import { findByLabelText, findByText, getByLabelText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const openPage = vi.hoisted(() => vi.fn());
 vi.mock("../../../core/open-page.ts", () => ({ openPage }));

@@ -1,5 +1,5 @@
 import { routeAfterAuth } from "~/lib/account/auth-flow.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { addressOf } from "../../../core/address.ts";
 import { el, icon } from "../../../core/element.ts";
 import { openPage } from "../../../core/open-page.ts";

@@ -1,7 +1,7 @@
 import { findByText, getByLabelText, getByRole } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 
 const page = document.body;
 

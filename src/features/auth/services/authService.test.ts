@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 import { AuthService } from "./authService.ts";
 
 const inSeconds = (seconds: number) => String(Math.floor(Date.now() / 1000) + seconds);

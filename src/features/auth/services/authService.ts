@@ -1,7 +1,13 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { refreshAccessToken } from "~/lib/api/renewal.ts";
-import { clearSession, getToken, getUser, isAccessTokenExpiring, saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import {
+  clearSession,
+  getToken,
+  getUser,
+  isAccessTokenExpiring,
+  saveSession,
+} from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { addressOf } from "../../../core/address.ts";
 
 interface Session {

@@ -1,7 +1,7 @@
 import { findByText, getByRole } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
-import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 
 test("the place follows the server, and a code that wasn't copied isn't called copied", async () => {
   answerRequests(() => [200, { success: true, totalJoined: 3 }]);

@@ -1,9 +1,9 @@
 import { grouped } from "#common/dates-and-numbers.ts";
 import { WHATSAPP_SHARE } from "#common/settings.ts";
-import { counted } from "~/lib/counted.ts";
-import { openOutside } from "~/lib/open-outside.ts";
-import { copyText } from "~/lib/share-text.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { standingNow, waitlistShareText } from "~/lib/waitlist.ts";
+import { counted } from "~/lib/words/counted.ts";
+import { copyText } from "~/lib/words/share-text.ts";
 import { addressOf } from "../../../core/address.ts";
 import { el, icon } from "../../../core/element.ts";
 import { toast } from "../../../shared/components/ui/toast.ts";

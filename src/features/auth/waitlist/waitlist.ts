@@ -1,5 +1,5 @@
 import { messageOf } from "#common/failure.ts";
-import { getUser } from "~/lib/session.ts";
+import { getUser } from "~/lib/session/session.ts";
 import { joinWaitlist } from "~/lib/waitlist.ts";
 import { el, icon } from "../../../core/element.ts";
 import { openPage } from "../../../core/open-page.ts";

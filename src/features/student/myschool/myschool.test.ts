@@ -2,9 +2,9 @@ import { findByRole, findByText, getByRole, getByText, queryByText } from "@test
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { DAY_MS } from "#common/calendar-days.ts";
-import { saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
-import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { dueLabel, markLabel } from "./homework.ts";
 
 const page = document.body;

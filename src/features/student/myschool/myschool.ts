@@ -1,7 +1,7 @@
 import type { SchoolAssignment, SchoolFeed } from "#common/api/school-life.ts";
 import { cachedSchoolFeed, syncSchoolFeed } from "~/lib/school/school-feed.ts";
-import { isSignedIn } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { el, fill, show } from "../../../core/element.ts";
 import { figures } from "../../../shared/components/ui/figures.ts";
 import { backButton, pageHead } from "../../../shared/components/ui/page-head.ts";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
 import "./Sidebar.ts";
 
 const notify = vi.fn();

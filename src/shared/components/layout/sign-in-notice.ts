@@ -1,5 +1,5 @@
-import { isSignedIn } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { el, fill } from "../../../core/element.ts";
 
 /** Stands on each page with the rail from the end of a session until the student signs in, or would rather not. */

@@ -1,7 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import { UNREAD_REPLIES_PATH } from "#common/settings.ts";
 import { bridge } from "~/lib/bridge.ts";
-import { isSignedIn } from "~/lib/session.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
 import { VorovaduZuz } from "../../services/apiClient.ts";
 
 const CHECK_MS = 90_000;

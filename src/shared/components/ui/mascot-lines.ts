@@ -2,7 +2,7 @@ import { localDayIso } from "#common/calendar-days.ts";
 import { currentStreak, testedDays } from "~/lib/practice/history/activity-days.ts";
 import { accuracyPct, sumOf } from "~/lib/practice/results.ts";
 import { isOverdue } from "~/lib/practice/test-session.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 export const CELEBRATE_MESSAGES = ["Yay! 🎉", "Let’s do this!", "You’ve got this!", "Woohoo!", "Keep it up!"];
 

@@ -1,4 +1,4 @@
-import { openOutside } from "~/lib/open-outside.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { type Child, el } from "../../../core/element.ts";
 
 /** Opens in the student's own browser. */

@@ -1,6 +1,6 @@
 import { CircleHelp, Download, History, LogOut, type LucideIcon, MessageSquare, School } from "lucide-react";
 import { Group, Row } from "~/components/page-kit.tsx";
-import { type PagePath, pathTo } from "~/lib/pages.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 import { useLogOut } from "../use-log-out.ts";
 
 const PROFILE_ACCOUNT_LINKS: { label: string; icon: LucideIcon; page: PagePath }[] = [

@@ -4,11 +4,11 @@ import { Action } from "~/components/action.tsx";
 import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts";
-import { counted } from "~/lib/counted.ts";
 import type { computeStats } from "~/lib/home/dashboard-stats.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { getUser } from "~/lib/session.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { getUser } from "~/lib/session/session.ts";
+import { counted } from "~/lib/words/counted.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 
 export function ProfileHeader(stats: ReturnType<typeof computeStats>) {
   const { streak, testsTaken, questionsSolved, accuracy, subjects } = stats;

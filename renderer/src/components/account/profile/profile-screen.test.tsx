@@ -1,10 +1,10 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { isSignedIn, saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { question, result } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { isSignedIn, saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { ProfileScreen } from "./profile-screen.tsx";
 
 const figures = () =>

@@ -5,8 +5,8 @@ import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
 import { checkForUpdates } from "~/lib/account/check-for-updates.ts";
 import { bridge } from "~/lib/bridge.ts";
-import { openOutside } from "~/lib/open-outside.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { useVisitQuery } from "~/lib/use-visit-query.ts";
 import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 

@@ -1,8 +1,8 @@
 import { Kbd } from "~/components/key-cap.tsx";
-import { MODIFIER } from "~/lib/shortcuts.ts";
-import { stored } from "~/lib/stored.ts";
+import { MODIFIER } from "~/lib/keyboard/shortcuts.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { loadTheme, setTheme, type Theme } from "~/lib/theme.ts";
-import { useStored } from "~/lib/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
 const THEME_OPTIONS: { key: Theme; label: string }[] = [

@@ -5,8 +5,8 @@ import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { deleteAccount, deletionEmail } from "~/lib/account/security.ts";
-import { goToSignIn } from "~/lib/leave.ts";
-import { openOutside } from "~/lib/open-outside.ts";
+import { openOutside } from "~/lib/navigation/open-outside.ts";
+import { goToSignIn } from "~/lib/session/leave.ts";
 import { SettingsSection } from "./settings-section.tsx";
 import type { Work } from "./use-work.ts";
 

@@ -6,9 +6,9 @@ import { loadProfileFields, saveProfilePicture } from "~/lib/account/profile-fie
 import { fetchAvatar, uploadAvatar } from "~/lib/account/profile-picture.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { pictureFrom } from "~/lib/picture.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { tell } from "~/lib/tell.ts";
-import { useStored } from "~/lib/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
 const LARGEST_FILE = 20 * 1024 * 1024;

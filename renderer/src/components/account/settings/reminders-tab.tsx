@@ -4,9 +4,9 @@ import { Group } from "~/components/page-kit.tsx";
 import { SwitchRow } from "~/components/switch.tsx";
 import { loadNotifPrefs, type NotificationPrefs, saveNotifPref } from "~/lib/reminders/notification-prefs.ts";
 import { sendTestNotification } from "~/lib/reminders/reminders.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { tell } from "~/lib/tell.ts";
-import { useStored } from "~/lib/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
 const REMINDER_ROWS: { key: keyof NotificationPrefs; title: string; description: string }[] = [

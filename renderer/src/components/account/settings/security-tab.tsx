@@ -6,7 +6,7 @@ import { Action } from "~/components/action.tsx";
 import { Group } from "~/components/page-kit.tsx";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
-import { getUser } from "~/lib/session.ts";
+import { getUser } from "~/lib/session/session.ts";
 import { AccountData } from "./account-data.tsx";
 import { ChangePassword } from "./change-password.tsx";
 import { DeleteAccount } from "./delete-account.tsx";

@@ -1,10 +1,10 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { SettingsScreen } from "./settings-screen.tsx";
 
 const openExternal = vi.fn(async () => true);

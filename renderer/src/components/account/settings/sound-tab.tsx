@@ -8,8 +8,8 @@ import { SwitchRow } from "~/components/switch.tsx";
 import { feedback, getFeedbackPrefs, setFeedbackPrefs } from "~/lib/feedback.ts";
 import { fetchServerVoices, speak, stopSpeech } from "~/lib/speech/speech.ts";
 import { getVoicePrefs, setVoicePrefs, type VoicePrefs } from "~/lib/speech/voice-prefs.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
 export const SoundTab = () => (

@@ -9,9 +9,9 @@ import { circleHref, invitationUrl } from "~/lib/circle/links.ts";
 import { sendingOnce } from "~/lib/circle/send-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
-import { shareText } from "~/lib/share-text.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { tell } from "~/lib/tell.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { shareText } from "~/lib/words/share-text.ts";
 import { Load } from "../load.tsx";
 import { CircleHubRow } from "./hub-row.tsx";
 

@@ -9,7 +9,7 @@ import { changeHub } from "~/lib/circle/circle-cache.ts";
 import { membersOf } from "~/lib/circle/hub-lists.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useFeed, useHubs } from "~/lib/circle/use-circle.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { AgreedToggle } from "../agreed-toggle.tsx";
 import { Load } from "../load.tsx";
 import { PostList } from "../posts/post-list.tsx";

@@ -9,8 +9,8 @@ import { membersOf } from "~/lib/circle/hub-lists.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
-import { titleFace } from "~/lib/title-face.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { Load } from "../load.tsx";
 
 export function CircleJoinScreen() {

@@ -2,8 +2,8 @@ import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import type { CircleProfile } from "#common/api/circle-records.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { CirclePersonScreen } from "./person-screen.tsx";
 
 const musa = { id: "musa", name: "Musa Kabir", username: "musa_k", official: false, exam: null };

@@ -9,7 +9,7 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { milestoneLine } from "~/lib/circle/milestone-words.ts";
 import { plainText, withStars } from "~/lib/circle/student-text.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { Byline } from "../byline.tsx";
 import { Words } from "../words.tsx";
 import { MilestoneArt } from "./milestone-art.tsx";

@@ -3,10 +3,10 @@ import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import type { CirclePost } from "#common/api/circle-records.ts";
-import { stored } from "~/lib/stored.ts";
-import { post } from "~/test-circle.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { post } from "#tests/circle.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { CircleNewScreen } from "./new-post-screen.tsx";
 
 const title = () => screen.findByRole("textbox", { name: "Your question" });

@@ -13,7 +13,7 @@ import { sendingOnce } from "~/lib/circle/send-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useDraft } from "~/lib/circle/use-draft.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { PollOptions } from "./poll-options.tsx";
 
 const KINDS = [

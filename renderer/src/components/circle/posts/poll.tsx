@@ -5,7 +5,7 @@ import { Each } from "~/components/each.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
 import { changePost } from "~/lib/circle/circle-cache.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { ShareRow, shareOf } from "./share-row.tsx";
 
 /** How others voted is told to those who have voted. */

@@ -5,8 +5,8 @@ import type { CircleQuestion } from "#common/api/circle-records.ts";
 import { Action } from "~/components/action.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
 import { RichText } from "~/components/rich-text.tsx";
-import { counted } from "~/lib/counted.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { ShareRow, shareOf } from "./share-row.tsx";
 
 /** Of fewer answers, shares would say too much about single students. */

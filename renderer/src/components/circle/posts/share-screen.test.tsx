@@ -1,11 +1,11 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { type ShareOffer, shareHref } from "~/lib/circle/milestone-offer.ts";
 import { sharedKeys } from "~/lib/circle/milestone-shares.ts";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { CircleShareScreen } from "./share-screen.tsx";
 
 const offer: ShareOffer = {

@@ -6,7 +6,7 @@ import { QUICK_REPLIES } from "~/lib/circle/milestone-words.ts";
 import { replyTree } from "~/lib/circle/reply-tree.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useReply } from "~/lib/circle/use-reply.ts";
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { ReplyForm } from "./reply-form.tsx";
 import { CircleReplyRow } from "./reply-row.tsx";
 

@@ -1,8 +1,8 @@
 import { BookOpen } from "lucide-react";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
-import type { LearnHomeData } from "~/lib/learn-v2/learn-home.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { useLearnHome } from "~/lib/learn-v2/use-learn-home.ts";
+import type { LearnHomeData } from "~/lib/learn/learn-home.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { useLearnHome } from "~/lib/learn/use-learn-home.ts";
 import { subjectSlugOf } from "~/lib/subjects/subject-names.ts";
 import { ContinueRows } from "../continue-rows.tsx";
 

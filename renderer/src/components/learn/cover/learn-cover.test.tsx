@@ -12,7 +12,7 @@ async function open(subjects: string[], flags: Record<string, boolean>) {
     JSON.stringify({ desktop_experience_enabled: true, ...flags }),
   );
   const { LearnCover } = await import("./learn-cover.tsx");
-  const { renderPage } = await import("~/test-page.tsx");
+  const { renderPage } = await import("#tests/page.tsx");
   return (path = "/learn") => renderPage(<LearnCover />, { path });
 }
 const ways = () =>

@@ -2,7 +2,7 @@ import clsx from "clsx";
 import { Plus } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { subjectAccent } from "~/lib/subjects/subject-names.ts";
 
 interface SubjectSheetProps {

@@ -1,10 +1,10 @@
 import { ChevronDown, Plus } from "lucide-react";
 import { useEffect, useState } from "react";
-import { endPeeks, takePeek } from "~/lib/learn-v2/subject-peek.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { stored } from "~/lib/stored.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { endPeeks, takePeek } from "~/lib/learn/subject-peek.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 
 interface SubjectSwitcherProps {
   subject: string;

@@ -11,8 +11,8 @@ import {
 } from "lucide-react";
 import { PageRow } from "~/components/page-kit.tsx";
 import { type SurfacedFlag, surfaceFlag, useSessionFlags } from "~/lib/flags.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { type PagePath, pathTo } from "~/lib/pages.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 
 interface Way {
   icon: LucideIcon;

@@ -1,10 +1,10 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { allEvents, putDoc, toggleSavedCard } from "~/lib/learn-v2/records/store.ts";
-import { smallLesson } from "~/lib/learn-v2/small-lesson.ts";
-import { smallStreamCard } from "~/lib/learn-v2/stream/small-stream-card.ts";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
+import { allEvents, putDoc, toggleSavedCard } from "~/lib/learn/records/store.ts";
+import { smallLesson } from "~/lib/learn/small-lesson.ts";
+import { smallStreamCard } from "~/lib/learn/stream/small-stream-card.ts";
 import { CardDecksScreen } from "./card-decks-screen.tsx";
 
 const open = async (deck: RegExp) => userEvent.click(await screen.findByRole("button", { name: deck }));

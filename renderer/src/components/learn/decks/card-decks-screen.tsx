@@ -1,13 +1,13 @@
 import { Bookmark, Layers } from "lucide-react";
 import { useState } from "react";
 import { Group, Row, RowSkeleton, Screen, Section, StatePanel } from "~/components/page-kit.tsx";
-import { counted } from "~/lib/counted.ts";
-import { type CardDeck, cardDecks, SAVED_DECK } from "~/lib/learn-v2/card-decks.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { shuffled } from "~/lib/learn-v2/questions/seeded-order.ts";
-import { localCards, localLessons, savedCardIds } from "~/lib/learn-v2/records/store.ts";
-import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
+import { type CardDeck, cardDecks, SAVED_DECK } from "~/lib/learn/card-decks.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { shuffled } from "~/lib/learn/questions/seeded-order.ts";
+import { localCards, localLessons, savedCardIds } from "~/lib/learn/records/store.ts";
+import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
 import { subjectAccent, subjectName } from "~/lib/subjects/subject-names.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { DeckRun } from "./deck-run.tsx";
 
 /** The flashcards of every lesson on this computer, and those saved from the stream. */

@@ -1,6 +1,6 @@
 import type { DrawingFigure, DrawingShape, FigureValue } from "#common/learn/figures.ts";
 import { Each } from "~/components/each.tsx";
-import { arrowHead, type Evaluate, pointsText } from "~/lib/learn-v2/figure-geometry.ts";
+import { arrowHead, type Evaluate, pointsText } from "~/lib/learn/figure-geometry.ts";
 import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 

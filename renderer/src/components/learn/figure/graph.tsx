@@ -9,7 +9,7 @@ import {
   type Place,
   plotOf,
   pointsText,
-} from "~/lib/learn-v2/figure-geometry.ts";
+} from "~/lib/learn/figure-geometry.ts";
 import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 

@@ -1,6 +1,6 @@
 import type { FigureInk, NumberLineFigure } from "#common/learn/figures.ts";
 import { Each } from "~/components/each.tsx";
-import { numberText, ticksFrom } from "~/lib/learn-v2/figure-geometry.ts";
+import { numberText, ticksFrom } from "~/lib/learn/figure-geometry.ts";
 import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 

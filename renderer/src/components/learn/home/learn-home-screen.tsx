@@ -2,12 +2,12 @@ import { BookOpen, type LucideIcon, Play, RefreshCw, Search, Wrench } from "luci
 import type { SubjectIndexEntry } from "#common/learn/documents.ts";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Group, Row, RowSkeleton, Screen, Section, StaleNote, StatePanel } from "~/components/page-kit.tsx";
-import { counted } from "~/lib/counted.ts";
-import type { LearnHomeData } from "~/lib/learn-v2/learn-home.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import type { SessionItem } from "~/lib/learn-v2/session-plan.ts";
-import { useLearnHome } from "~/lib/learn-v2/use-learn-home.ts";
+import type { LearnHomeData } from "~/lib/learn/learn-home.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import type { SessionItem } from "~/lib/learn/session-plan.ts";
+import { useLearnHome } from "~/lib/learn/use-learn-home.ts";
 import { subjectAccent, subjectName } from "~/lib/subjects/subject-names.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { ContinueRows } from "../continue-rows.tsx";
 
 const SESSION_MINUTES = 20;

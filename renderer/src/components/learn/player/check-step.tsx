@@ -8,8 +8,8 @@ import {
   openRepair,
   questionById,
   stepQuestions,
-} from "~/lib/learn-v2/player/lesson-questions.ts";
-import type { LessonRun } from "~/lib/learn-v2/player/use-lesson-run.ts";
+} from "~/lib/learn/player/lesson-questions.ts";
+import type { LessonRun } from "~/lib/learn/player/use-lesson-run.ts";
 import { QuestionView } from "../question-view.tsx";
 import { StepQuestion } from "./step-question.tsx";
 

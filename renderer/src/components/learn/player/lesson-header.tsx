@@ -6,7 +6,7 @@ import type { LessonState } from "#common/learn/learner-records.ts";
 import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
-import { stepDone } from "~/lib/learn-v2/player/lesson-questions.ts";
+import { stepDone } from "~/lib/learn/player/lesson-questions.ts";
 
 interface LessonHeaderProps {
   doc: LessonDoc;

@@ -3,12 +3,12 @@ import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
 import { Action } from "~/components/action.tsx";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { type LessonOutcome, outcome } from "~/lib/learn-v2/player/lesson-outcome.ts";
-import { checkQuestions, stepDone } from "~/lib/learn-v2/player/lesson-questions.ts";
-import type { NextLesson } from "~/lib/learn-v2/player/use-lesson.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { type LessonOutcome, outcome } from "~/lib/learn/player/lesson-outcome.ts";
+import { checkQuestions, stepDone } from "~/lib/learn/player/lesson-questions.ts";
+import type { NextLesson } from "~/lib/learn/player/use-lesson.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
 
 interface LessonOutcomeViewProps {
   doc: LessonDoc;

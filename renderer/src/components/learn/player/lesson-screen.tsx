@@ -1,9 +1,9 @@
 import { useEffect } from "react";
 import { useSearchParams } from "react-router";
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { useLesson } from "~/lib/learn-v2/player/use-lesson.ts";
-import { syncAll } from "~/lib/learn-v2/records/sync-all.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { useLesson } from "~/lib/learn/player/use-lesson.ts";
+import { syncAll } from "~/lib/learn/records/sync-all.ts";
 import { StepPlayer } from "./step-player.tsx";
 
 /** A lesson over the whole window. */

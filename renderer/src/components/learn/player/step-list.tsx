@@ -3,7 +3,7 @@ import { Check } from "lucide-react";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
 import { Lozenge } from "~/components/lozenge.tsx";
-import { stepDone } from "~/lib/learn-v2/player/lesson-questions.ts";
+import { stepDone } from "~/lib/learn/player/lesson-questions.ts";
 import { kindLabel } from "./step-kinds.ts";
 
 interface StepListProps {

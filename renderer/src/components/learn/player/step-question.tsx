@@ -1,6 +1,6 @@
 import { Contained } from "~/components/contained.tsx";
-import { questionById } from "~/lib/learn-v2/player/lesson-questions.ts";
-import type { LessonRun } from "~/lib/learn-v2/player/use-lesson-run.ts";
+import { questionById } from "~/lib/learn/player/lesson-questions.ts";
+import type { LessonRun } from "~/lib/learn/player/use-lesson-run.ts";
 import { QuestionView } from "../question-view.tsx";
 
 interface StepQuestionProps {

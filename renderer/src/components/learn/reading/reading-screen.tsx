@@ -1,7 +1,7 @@
 import { useSearchParams } from "react-router";
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { useReading } from "~/lib/learn-v2/use-reading.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { useReading } from "~/lib/learn/use-reading.ts";
 import { ReadingSheet } from "./reading-sheet.tsx";
 
 /** A note or a practical. */

@@ -1,9 +1,9 @@
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { learnerOf } from "~/lib/learn-v2/learner.ts";
-import { allEvents, allLessonStates, localLessons } from "~/lib/learn-v2/records/store.ts";
-import { reviewQueue } from "~/lib/learn-v2/review-queue.ts";
-import { useAsOpened } from "~/lib/learn-v2/use-as-opened.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { learnerOf } from "~/lib/learn/learner.ts";
+import { allEvents, allLessonStates, localLessons } from "~/lib/learn/records/store.ts";
+import { reviewQueue } from "~/lib/learn/review-queue.ts";
+import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
 import { ReviewRun } from "./review-run.tsx";
 
 const MOST_ITEMS = 30;

@@ -1,6 +1,6 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
 import { Each } from "~/components/each.tsx";
-import type { RevisionView } from "~/lib/learn-v2/revision.ts";
+import type { RevisionView } from "~/lib/learn/revision.ts";
 import { Blocks } from "../blocks.tsx";
 import { KeyTerms } from "../key-terms.tsx";
 import { DisplayFormula, Rich } from "../rich.tsx";

@@ -3,12 +3,12 @@ import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
 import type { StreamCardDoc } from "#common/learn/documents.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
-import { allEvents, putDoc, recordEvent, savedCardIds } from "~/lib/learn-v2/records/store.ts";
-import { endStream } from "~/lib/learn-v2/stream/interruption.ts";
-import { smallStreamCard } from "~/lib/learn-v2/stream/small-stream-card.ts";
-import { emptyLearningStore } from "~/test-learning-store.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { emptyLearningStore } from "#tests/learning-store.ts";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
+import { allEvents, putDoc, recordEvent, savedCardIds } from "~/lib/learn/records/store.ts";
+import { endStream } from "~/lib/learn/stream/interruption.ts";
+import { smallStreamCard } from "~/lib/learn/stream/small-stream-card.ts";
 import { StreamScreen } from "./stream-screen.tsx";
 
 beforeEach(emptyLearningStore);

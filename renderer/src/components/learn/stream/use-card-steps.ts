@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 
 type Direction = 1 | -1;
 

@@ -2,9 +2,9 @@ import clsx from "clsx";
 import { BookOpen, CircleCheck, ListChecks, type LucideIcon, RefreshCw } from "lucide-react";
 import type { LearnUnit, ManifestLesson } from "#common/learn/documents.ts";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
-import type { SkillStanding } from "~/lib/learn-engine/learner-model.ts";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import { type Learner, STANDING_LABEL, skillsVerdict } from "~/lib/learn-v2/learner.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import { type Learner, STANDING_LABEL, skillsVerdict } from "~/lib/learn/learner.ts";
+import type { SkillStanding } from "~/lib/readiness/learner-model.ts";
 
 interface UnitSectionProps {
   unit: LearnUnit;

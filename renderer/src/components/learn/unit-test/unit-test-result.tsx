@@ -2,9 +2,9 @@ import { CircleAlert, CircleCheck } from "lucide-react";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
-import { learnHref } from "~/lib/learn-v2/learn-href.ts";
-import type { UnitQuestion } from "~/lib/learn-v2/unit-questions.ts";
-import { tallySkills } from "~/lib/learn-v2/unit-test.ts";
+import { learnHref } from "~/lib/learn/learn-href.ts";
+import type { UnitQuestion } from "~/lib/learn/unit-questions.ts";
+import { tallySkills } from "~/lib/learn/unit-test.ts";
 
 interface UnitTestResultProps {
   questions: UnitQuestion[];

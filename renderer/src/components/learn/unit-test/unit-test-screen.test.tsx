@@ -1,9 +1,9 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
-import { allEvents, putDoc } from "~/lib/learn-v2/records/store.ts";
-import { smallLesson as doc } from "~/lib/learn-v2/small-lesson.ts";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
+import { allEvents, putDoc } from "~/lib/learn/records/store.ts";
+import { smallLesson as doc } from "~/lib/learn/small-lesson.ts";
 import { UnitTestScreen } from "./unit-test-screen.tsx";
 
 const open = (unit: string) =>

@@ -1,7 +1,7 @@
 import { ArrowRight } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Ring } from "~/components/ring.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { SetupRun } from "./use-setup-run.ts";
 
 interface FinishStepProps {

@@ -1,10 +1,10 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { question } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
-import { stored } from "~/lib/stored.ts";
-import { question } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { PastPapersScreen } from "./past-papers-screen.tsx";
 
 const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));

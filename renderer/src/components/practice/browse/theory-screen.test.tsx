@@ -2,8 +2,8 @@ import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import type { QuestionRow } from "#common/records.ts";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
+import { renderPage } from "#tests/page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { TheoryScreen } from "./theory-screen.tsx";
 
 const press = async (name: string) => userEvent.click(await screen.findByRole("button", { name }));

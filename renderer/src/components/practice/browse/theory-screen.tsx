@@ -3,10 +3,10 @@ import { useState } from "react";
 import { ToggleChip } from "~/components/choices.tsx";
 import { Screen, StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
-import { counted } from "~/lib/counted.ts";
-import { pathTo } from "~/lib/pages.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { useTheoryQuestions, useTheoryYears } from "~/lib/use-question-bank.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { SubjectChoice } from "./subject-choice.tsx";
 import { TheoryCard } from "./theory-card.tsx";
 

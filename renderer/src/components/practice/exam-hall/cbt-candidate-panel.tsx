@@ -2,7 +2,7 @@ import { candidateName, initialsOf } from "~/lib/practice/sitting/candidate.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { currentQuestions, currentSubject } from "~/lib/practice/sitting/sitting.ts";
 import { isAnswered } from "~/lib/practice/stored-question.ts";
-import { getUser } from "~/lib/session.ts";
+import { getUser } from "~/lib/session/session.ts";
 import { useCounts, usePlayer } from "../sitting/use-player.ts";
 import { KeyHelpTable } from "./key-help-table.tsx";
 

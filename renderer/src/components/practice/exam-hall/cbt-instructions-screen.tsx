@@ -4,8 +4,8 @@ import { Action } from "~/components/action.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
 import { candidateName, initialsOf } from "~/lib/practice/sitting/candidate.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
-import { getUser } from "~/lib/session.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { getUser } from "~/lib/session/session.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { useCounts, usePlayer } from "../sitting/use-player.ts";
 import { KeyHelpTable } from "./key-help-table.tsx";
 

@@ -2,8 +2,8 @@ import { Action } from "~/components/action.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { FormError } from "~/components/field.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { useCounts, usePlayer } from "../sitting/use-player.ts";
 
 export function CbtSubmitDialog({ player }: { player: Player }) {

@@ -1,6 +1,8 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { question, running } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { whatOfUnfinishedTest } from "~/lib/practice/setup/unfinished-test.ts";
 import {
@@ -8,9 +10,7 @@ import {
   saveActiveTestSession,
   type TestSession,
 } from "~/lib/practice/test-session.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, running } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { TestTakingScreen } from "../sitting/test-taking-screen.tsx";
 
 const mock = (more?: Partial<TestSession["run"]>) => {

@@ -1,6 +1,6 @@
 import type { RefObject } from "react";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { usePlayer } from "../sitting/use-player.ts";
 
 const SCROLL_PX = 80;

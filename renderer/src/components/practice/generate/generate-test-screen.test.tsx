@@ -1,11 +1,11 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
 import { questionRowToStored } from "~/lib/practice/stored-question.ts";
-import { stored } from "~/lib/stored.ts";
-import { renderPage } from "~/test-page.tsx";
-import { answerRequests } from "~/test-server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { ReviewedQuestion } from "../reviewed-question.tsx";
 import { GenerateTestScreen } from "./generate-test-screen.tsx";
 

@@ -2,7 +2,7 @@ import "./generate-test.css";
 import { useState } from "react";
 import { NoSubjects } from "~/components/no-subjects.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { SetRequest } from "~/lib/practice/setup/generated-test.ts";
 import { useGeneratedSet } from "~/lib/practice/setup/use-generated-set.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";

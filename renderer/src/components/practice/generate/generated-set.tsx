@@ -4,10 +4,10 @@ import { Action } from "~/components/action.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { Spinner } from "~/components/spinner.tsx";
-import { counted } from "~/lib/counted.ts";
 import { buildGeneratedSession } from "~/lib/practice/setup/generated-test.ts";
 import type { GeneratedSetState } from "~/lib/practice/setup/use-generated-set.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { OptionList } from "../option-list.tsx";
 
 export function GeneratedSet({ isGenerating, asked, set }: GeneratedSetState) {

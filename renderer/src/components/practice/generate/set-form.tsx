@@ -3,7 +3,6 @@ import { type ReactNode, useId } from "react";
 import { Action } from "~/components/action.tsx";
 import { choicesOf, Segmented } from "~/components/choices.tsx";
 import { Select } from "~/components/select.tsx";
-import { counted } from "~/lib/counted.ts";
 import {
   DIFFICULTY_CHOICES,
   MOST_TOPICS,
@@ -12,6 +11,7 @@ import {
 } from "~/lib/practice/setup/generated-test.ts";
 import { tell } from "~/lib/tell.ts";
 import { useSkillUniverse } from "~/lib/use-question-bank.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 interface SetFormProps {
   subjects: string[];

@@ -8,7 +8,7 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Link } from "~/components/link.tsx";
 import { Group } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import {
   historyDetail,
   historyTitle,

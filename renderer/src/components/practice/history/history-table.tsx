@@ -7,7 +7,6 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
 import { Hint } from "~/components/tooltip.tsx";
-import { counted } from "~/lib/counted.ts";
 import {
   dayAndTime,
   type HistoryColumn,
@@ -22,6 +21,7 @@ import { historyItemPct, type SubjectScore, type TestResult } from "~/lib/practi
 import { readinessTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
 import { buildRetakeSession, buildRetryIncorrectSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 interface ViewProps {
   view: HistoryView;

@@ -1,10 +1,10 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterEach, expect, test, vi } from "vitest";
-import { invalidatePrepScore } from "~/lib/learn-engine/prep-score.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { question, result } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { PerformanceScreen } from "./performance-screen.tsx";
 
 const maths = result("2026-10-05T09:00", { "Further Mathematics": [question("1", 0)] }, "practice");

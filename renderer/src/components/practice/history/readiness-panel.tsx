@@ -3,10 +3,10 @@ import { EmptyState } from "~/components/page-layout.tsx";
 import { Ring } from "~/components/ring.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
 import { InfoTip } from "~/components/tooltip.tsx";
-import type { PrepScore, SubjectPrep, WeakestSkill } from "~/lib/learn-engine/prep-score.ts";
-import { usePrepScore } from "~/lib/learn-engine/use-prep-score.ts";
 import { topicLabel } from "~/lib/plan/topic-label.ts";
 import { readinessTone, TONE_MARK, TONE_TEXT } from "~/lib/practice/score-tones.ts";
+import type { PrepScore, SubjectPrep, WeakestSkill } from "~/lib/readiness/prep-score.ts";
+import { usePrepScore } from "~/lib/readiness/use-prep-score.ts";
 import { SubjectBar } from "../subject-bar.tsx";
 
 /** How ready the student is for the exams in these subjects. */

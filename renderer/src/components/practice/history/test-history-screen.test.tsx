@@ -1,9 +1,9 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { question, result } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { TestHistoryScreen } from "./test-history-screen.tsx";
 
 test("a test is looked into subject by subject, and what was missed is asked again, blanks too", async () => {

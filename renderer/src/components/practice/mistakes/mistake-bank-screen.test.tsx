@@ -1,10 +1,10 @@
 import { fireEvent, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
+import { question, result } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { Toaster } from "~/components/toaster.tsx";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { MistakeBankScreen } from "./mistake-bank-screen.tsx";
 
 beforeEach(() => {

@@ -3,7 +3,7 @@ import { ArrowRight, CircleCheckBig } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { EmptyState, Page, PageHeader } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { ALL_MISTAKES, mistakesIn } from "~/lib/practice/history/mistake-bank.ts";
 import { type MistakeEntry, mistakesBySubject } from "~/lib/practice/history/mistake-ledger.ts";
 import { useMistakes } from "~/lib/practice/history/use-mistakes.ts";

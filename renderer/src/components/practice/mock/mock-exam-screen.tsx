@@ -9,7 +9,7 @@ import { Pill, Section } from "~/components/page-kit.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
 import { SubjectDot, subjectColours } from "~/components/subject-dot.tsx";
 import { AddSubjectsAction } from "~/components/subjects/add-subjects-dialog.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import {
   isEnglish,
   isOwn,

@@ -1,10 +1,10 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { question, result, running } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, result, running } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { TestsScreen } from "./tests-screen.tsx";
 
 vi.mock("~/lib/flags.ts", async (original) => ({

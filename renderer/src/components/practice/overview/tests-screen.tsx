@@ -1,7 +1,7 @@
 import { ArrowRight, History, Timer } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { useSessionProgress } from "~/lib/practice/use-session-progress.ts";
 import { PaperLibrary } from "../papers/paper-library.tsx";

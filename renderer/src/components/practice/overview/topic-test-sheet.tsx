@@ -6,7 +6,7 @@ import { RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { Checkbox } from "~/components/switch.tsx";
 import { requireBridge } from "~/lib/bridge.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import {
   buildTopicSession,
   MOST_TOPICS,

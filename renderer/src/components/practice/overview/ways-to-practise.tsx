@@ -14,7 +14,7 @@ import { useState } from "react";
 import { useSearchParams } from "react-router";
 import { PageRow, Section } from "~/components/page-kit.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { type PagePath, pathTo } from "~/lib/pages.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { isChallengeDone } from "~/lib/practice/setup/daily-challenge.ts";

@@ -2,9 +2,9 @@ import { toSlug } from "#common/slugs.ts";
 import { Chips } from "~/components/choices.tsx";
 import { FieldGroup } from "~/components/field.tsx";
 import { Link } from "~/components/link.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { NOVEL_MODES, type NovelMode } from "~/lib/practice/papers/novel-mode.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { useInstalledSubjects } from "~/lib/use-question-bank.ts";
 
 interface NovelChoiceProps {

@@ -1,5 +1,5 @@
 import { Page, PageHeader } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { PaperLibrary } from "./paper-library.tsx";
 
 export const PaperLibraryScreen = () => (

@@ -2,10 +2,10 @@ import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { PaperCatalogRow, QuestionRow } from "#common/records.ts";
+import { question } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
-import { stored } from "~/lib/stored.ts";
-import { question } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { PaperLibrary } from "./paper-library.tsx";
 
 const objective = (exam_type: string, year: number) =>

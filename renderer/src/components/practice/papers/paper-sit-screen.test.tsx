@@ -2,8 +2,8 @@ import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { QuestionRow } from "#common/records.ts";
-import { leaveStorageFree } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { leaveStorageFree } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { PaperSitScreen } from "./paper-sit-screen.tsx";
 
 const row = (id: string, explanation: string) =>

@@ -3,7 +3,7 @@ import { useState } from "react";
 import type { QuestionRow } from "#common/records.ts";
 import { Action } from "~/components/action.tsx";
 import { EmptyState, LoadingState, Page, PageHeader } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { examLabel } from "~/lib/practice/papers/paper-catalog.ts";
 import { countAttempted, countSelfMarked } from "~/lib/practice/papers/written-attempt.ts";
 import { usePaperQuestions } from "~/lib/use-question-bank.ts";

@@ -13,8 +13,8 @@ import { FormError } from "~/components/field.tsx";
 import { Link } from "~/components/link.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Spinner } from "~/components/spinner.tsx";
-import { counted } from "~/lib/counted.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import {
   examMinutes,
   type PaperCatalogEntry,
@@ -29,7 +29,7 @@ import {
 import type { SittingMode, useSitPaper } from "~/lib/practice/papers/use-sit-paper.ts";
 import { fmtRelativeDate } from "~/lib/practice/result/result-labels.ts";
 import { scoreTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 interface PaperYearPanelProps {
   subject: string;

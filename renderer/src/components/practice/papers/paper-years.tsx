@@ -2,7 +2,6 @@ import { type ReactNode, useState } from "react";
 import { grouped } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Progress } from "~/components/progress.tsx";
-import { counted } from "~/lib/counted.ts";
 import type { PaperCatalogBody, PaperCatalogYear } from "~/lib/practice/papers/paper-catalog.ts";
 import {
   type PaperProgress,
@@ -12,6 +11,7 @@ import {
   yearQuestionCount,
 } from "~/lib/practice/papers/paper-progress.ts";
 import { barTone, scoreTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 const SHOWN_AT_FIRST = 12;
 

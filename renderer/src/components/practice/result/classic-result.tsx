@@ -5,7 +5,7 @@ import { Action } from "~/components/action.tsx";
 import { Figure } from "~/components/figure.tsx";
 import { Link } from "~/components/link.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { PreviousAttempt } from "~/lib/practice/papers/paper-progress.ts";
 import { fmtDuration, fmtRelativeDate, modeLabel, paperLabel } from "~/lib/practice/result/result-labels.ts";
 import { firstFilterFor, type ResultSummary } from "~/lib/practice/result/result-summary.ts";

@@ -1,7 +1,7 @@
 import { type ResultSummary, resultText } from "~/lib/practice/result/result-summary.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
-import { copyText } from "~/lib/share-text.ts";
 import { tell } from "~/lib/tell.ts";
+import { copyText } from "~/lib/words/share-text.ts";
 
 /** Tells whether the clipboard has it. */
 export async function copyResult(result: TestResult, summary: ResultSummary) {

@@ -1,5 +1,5 @@
 import { Link } from "~/components/link.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { lossDetail, lossTitle, type TopicLoss } from "~/lib/practice/result/result-summary.ts";
 
 interface MarksLostProps {

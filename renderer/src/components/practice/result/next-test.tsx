@@ -1,6 +1,6 @@
 import { Timer } from "lucide-react";
 import { Action } from "~/components/action.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { ResultSummary } from "~/lib/practice/result/result-summary.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { buildRetryIncorrectSession } from "~/lib/practice/session-builders.ts";

@@ -2,9 +2,9 @@ import { ArrowLeft, ArrowRight } from "lucide-react";
 import { useState } from "react";
 import { ReadingDialog } from "~/components/dialog.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { ResultQuestion } from "~/lib/practice/results.ts";
 import { getAnswerStatus } from "~/lib/practice/stored-question.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { ReviewedQuestion } from "../reviewed-question.tsx";
 
 interface QuestionReviewDialogProps {

@@ -1,4 +1,4 @@
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import "./result.css";
 import { ChartNoAxesColumn, ChevronRight, Copy, RotateCcw } from "lucide-react";
 import { useState } from "react";

@@ -1,9 +1,9 @@
 import { fireEvent, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, describe, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { question, result } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { ClassicResult } from "./classic-result.tsx";
 import { ResultViewV2 } from "./result-view-v2.tsx";
 

@@ -2,7 +2,7 @@ import { ClipboardCheck } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { EmptyState, Page, PageHeader } from "~/components/page-layout.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { ClassicResult } from "./classic-result.tsx";
 import { ResultViewV2 } from "./result-view-v2.tsx";

@@ -1,13 +1,13 @@
 import clsx from "clsx";
 import { ArrowDownRight, ArrowUpRight, Minus, X } from "lucide-react";
 import { IconButton } from "~/components/icon-button.tsx";
-import { counted } from "~/lib/counted.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import type { PreviousAttempt } from "~/lib/practice/papers/paper-progress.ts";
 import { fmtDuration, modeLabel, paperLabel } from "~/lib/practice/result/result-labels.ts";
 import type { ResultSummary } from "~/lib/practice/result/result-summary.ts";
 import { resultVerdict } from "~/lib/practice/result/result-verdict.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { useCountUp } from "./use-count-up.ts";
 
 interface ScoreBandProps {

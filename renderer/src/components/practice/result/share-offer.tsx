@@ -8,8 +8,8 @@ import { useSurfaceFlag } from "~/lib/flags.ts";
 import { attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 
 /** A milestone that this test has earned, until the student has shared or declined it. */
 export function ShareOffer({ result }: { result: TestResult }) {

@@ -1,9 +1,9 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, running } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { question, running } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { DailyChallengeScreen } from "./daily-challenge-screen.tsx";
 
 beforeEach(() => {

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { EmptyState, Page, PageHeader } from "~/components/page-layout.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import {
   buildDailyChallenge,
   isChallengeDone,

@@ -1,7 +1,7 @@
 import { choicesOf } from "~/components/choices.tsx";
 import { Link } from "~/components/link.tsx";
 import { Select } from "~/components/select.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { paperYears, withPaperYear } from "~/lib/practice/setup/test-draft.ts";
 import type { DraftProps } from "./draft-props.ts";
 

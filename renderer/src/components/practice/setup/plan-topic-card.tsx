@@ -1,11 +1,11 @@
 import { Action } from "~/components/action.tsx";
 import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
-import { counted } from "~/lib/counted.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import type { PlanTopic } from "~/lib/practice/setup/setup-request.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { useTopicQuestions } from "~/lib/use-question-bank.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 /** Practice on the one topic that the plan, the syllabus or a lesson sent the student here for. */
 export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {

@@ -2,16 +2,16 @@ import { RotateCcw } from "lucide-react";
 import { useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
-import { counted } from "~/lib/counted.ts";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { detectWeakness } from "~/lib/practice/history/statistics.ts";
 import { fmtRelativeDate } from "~/lib/practice/result/result-labels.ts";
 import { historyItemPct, sumOf, type TestResult } from "~/lib/practice/results.ts";
 import { buildQuickRetakeSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { type Aim, TargetedPractice } from "./targeted-practice.tsx";
 
 /** Tests that need no building. */

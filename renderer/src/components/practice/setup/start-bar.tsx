@@ -2,7 +2,7 @@ import { ArrowRight } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
 import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { subjectsWithoutQuestions, type TestDraft, totalsOf } from "~/lib/practice/setup/test-draft.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { useSessionProgress } from "~/lib/practice/use-session-progress.ts";

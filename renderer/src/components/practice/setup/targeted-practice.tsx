@@ -1,10 +1,10 @@
 import type { Ref } from "react";
 import { Action } from "~/components/action.tsx";
 import { Select } from "~/components/select.tsx";
-import { counted } from "~/lib/counted.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { useQuestionSearch, useSyllabus, useTopicQuestions } from "~/lib/use-question-bank.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 /** What to practise. */
 export interface Aim {

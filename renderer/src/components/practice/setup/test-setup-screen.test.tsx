@@ -1,11 +1,11 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
+import { question, result, running } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
 import { activeSessionProgress } from "~/lib/practice/test-session.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, result, running } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
+import { stored } from "~/lib/storage/stored.ts";
 import { TestSetupScreen } from "./test-setup-screen.tsx";
 
 const rows = ["1", "2"].map((id) => storedQuestionToRow(question(id, null), "Physics"));

@@ -1,4 +1,4 @@
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import "./setup.css";
 import { useState } from "react";
 import { useSearchParams } from "react-router";

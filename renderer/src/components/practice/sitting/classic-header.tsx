@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import { Calculator, Clock } from "lucide-react";
 import { Action } from "~/components/action.tsx";
-import { formatClock } from "~/lib/clock-text.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { currentSubject } from "~/lib/practice/sitting/sitting.ts";
 import type { TestSession } from "~/lib/practice/test-session.ts";
+import { formatClock } from "~/lib/words/clock-text.ts";
 import type { SittingHeaderProps } from "./session-header.tsx";
 import { usePlayer } from "./use-player.ts";
 

@@ -4,9 +4,9 @@ import { percentOf } from "#common/percent-of.ts";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import type { PressableProps } from "~/components/pressable.tsx";
-import { formatClock } from "~/lib/clock-text.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { currentSubject } from "~/lib/practice/sitting/sitting.ts";
+import { formatClock } from "~/lib/words/clock-text.ts";
 import { useCounts, usePlayer } from "./use-player.ts";
 
 export interface SittingHeaderProps {

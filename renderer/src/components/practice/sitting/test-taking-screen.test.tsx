@@ -2,6 +2,8 @@ import { setTimeout as wait } from "node:timers/promises";
 import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { question, running } from "#tests/data.ts";
+import { renderPage } from "#tests/page.tsx";
 import { Toaster } from "~/components/toaster.tsx";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import {
@@ -9,8 +11,6 @@ import {
   saveActiveTestSession,
   type TestSession,
 } from "~/lib/practice/test-session.ts";
-import { question, running } from "~/test-data.ts";
-import { renderPage } from "~/test-page.tsx";
 import { TestTakingScreen } from "./test-taking-screen.tsx";
 
 const biology = [

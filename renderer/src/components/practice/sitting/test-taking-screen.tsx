@@ -2,7 +2,7 @@ import { useState } from "react";
 import { StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
 import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
-import { pathTo } from "~/lib/pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import { ExamHall } from "../exam-hall/exam-hall.tsx";
 import { SittingScreen } from "./sitting-screen.tsx";

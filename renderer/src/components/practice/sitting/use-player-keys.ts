@@ -1,5 +1,5 @@
+import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
-import { usePageKeys } from "~/lib/use-page-keys.ts";
 import { usePlayer } from "./use-player.ts";
 
 /** The whole test can be taken without the mouse: options by letter or number, the rest as the footer says. */

@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from "react";
 import { useStore } from "zustand";
 import { preloadSounds, TEST_SESSION_SOUNDS } from "~/lib/feedback.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { loadActiveRun } from "~/lib/practice/sitting/open-test.ts";
 import { createPlayer, type Player, type PlayerState } from "~/lib/practice/sitting/player.ts";
 import { runClock, saveChanges } from "~/lib/practice/sitting/player-timers.ts";
 import { isSitting } from "~/lib/practice/sitting/sitting.ts";
 import { countAnswers } from "~/lib/practice/test-session.ts";
-import { useNavigate } from "~/lib/use-navigate.ts";
 
 /** The test in progress, ready to be sat; null while it loads, or the reason why there is none. */
 export function useActivePlayer() {

@@ -1,6 +1,6 @@
 import { WEBSITE } from "#common/settings.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { events } from "../../events.ts";
-import { stored } from "../../stored.ts";
 import type { Quotation } from "./quotations.ts";
 
 /** Saves the quotation, or removes it when it is saved. Answers whether it is saved afterwards. */

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useState } from "react";
 import { daysSince, localDayIso, noonOf } from "#common/calendar-days.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { studentName } from "../../account/student.ts";
 import { getTestHistory } from "../../practice/history/history.ts";
-import { stored } from "../../stored.ts";
 import { computeStreak } from "../dashboard-stats.ts";
 import { getExamAhead } from "../exam-countdown.ts";
 import type { VoiceContext } from "./greetings.ts";

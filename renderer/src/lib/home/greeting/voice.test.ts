@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { stored } from "../../stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { GREETINGS, renderGreeting, type VoiceContext } from "./greetings.ts";
 import { OWN_VOICE, QUOTES } from "./quotations.ts";
 import { pickVoice } from "./use-voice.ts";

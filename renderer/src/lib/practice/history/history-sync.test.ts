@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { leaveStorageFree, question, result, running } from "#tests/data.ts";
+import { answerRequests, WIFI_PAGE } from "#tests/server.ts";
 import { events } from "~/lib/events.ts";
-import { clearSession, saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree, question, result, running } from "~/test-data.ts";
-import { answerRequests, WIFI_PAGE } from "~/test-server.ts";
+import { clearSession, saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { saveActiveTestSession } from "../test-session.ts";
 import { flushAttempts, queueAttempt } from "./attempt-upload.ts";
 import { appendTestHistory, getTestHistory } from "./history.ts";

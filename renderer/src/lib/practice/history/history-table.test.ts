@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, result } from "~/test-data.ts";
+import { question, result } from "#tests/data.ts";
 import { FIRST_VIEW, type HistoryColumn, resultsIn, sortedBy, timeInWords } from "./history-table.ts";
 
 const taken = (day: number, name: string, answers: (number | null)[], mode: string, timeTaken?: number) => ({

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { leaveStorageFree, question, result } from "#tests/data.ts";
 import { appendTestHistory, getLastTestResult, getTestHistory, keepNewest } from "./history.ts";
 
 const dayOf = (at: number) => new Date(Date.UTC(2026, 0, 1 + at)).toISOString();

@@ -1,5 +1,5 @@
 import { writeNewest } from "#common/newest-results.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
 import { withRoom } from "./storage-room.ts";
 

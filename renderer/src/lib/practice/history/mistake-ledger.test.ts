@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { leaveStorageFree, question, result } from "~/test-data.ts";
+import { leaveStorageFree, question, result } from "#tests/data.ts";
 import type { TestResult } from "../results.ts";
 import { storedQuestionToRow } from "../stored-question.ts";
 import { appendTestHistory } from "./history.ts";

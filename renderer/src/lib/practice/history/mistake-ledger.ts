@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { questionsToday } from "../questions-today.ts";
 import { flattenResultQuestions, type TestResult } from "../results.ts";
 import { isAnswerCorrect, questionRowToStored, type StoredQuestion } from "../stored-question.ts";

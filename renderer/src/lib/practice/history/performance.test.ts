@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, result } from "~/test-data.ts";
+import { question, result } from "#tests/data.ts";
 import type { PaperSource } from "../test-session.ts";
 import { historyDetail, historySummary, historyTitle, testKind, trendOf } from "./performance.ts";
 

@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { getTestHistory, inPlaceOfOldest } from "./history.ts";
 
 /** Which version of the account's tests stands in the history here. */

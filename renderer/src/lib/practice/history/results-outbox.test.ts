@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { answerRequests } from "~/test-server.ts";
-import { saveSession } from "../../session.ts";
-import { stored } from "../../stored.ts";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { flushResults } from "./results-outbox.ts";
 
 const wait = (attempts: number, ...ids: string[]) =>

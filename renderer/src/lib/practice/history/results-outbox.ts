@@ -1,9 +1,9 @@
 import type { SentIn } from "#common/api/endpoint.ts";
 import { results } from "#common/api/results.ts";
+import { drain, type Outbox } from "~/lib/storage/outbox.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { call } from "../../api/call.ts";
 import { oneAtATime } from "../../one-at-a-time.ts";
-import { drain, type Outbox } from "../../outbox.ts";
-import { stored } from "../../stored.ts";
 
 /** A test result of an earlier version that has not reached the server yet. */
 export interface WaitingResult {

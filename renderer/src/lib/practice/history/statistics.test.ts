@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, result } from "~/test-data.ts";
+import { question, result } from "#tests/data.ts";
 import { historyItemPct } from "../results.ts";
 import {
   computeConsistency,

@@ -1,5 +1,5 @@
-import { giveUpDamaged } from "~/lib/storage.ts";
-import { stored } from "~/lib/stored.ts";
+import { giveUpDamaged } from "~/lib/storage/storage.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { giveUpPhotos } from "~/lib/tutor/kept-conversations.ts";
 
 /**

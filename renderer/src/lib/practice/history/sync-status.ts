@@ -1,6 +1,6 @@
 import { events } from "~/lib/events.ts";
-import { getUser, isSignedIn } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
+import { getUser, isSignedIn } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 export interface HistorySyncStatus {
   /** Uploads of the signed-in student that are still to be sent. */

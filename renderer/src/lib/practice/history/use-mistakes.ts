@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { correctMistakes, latestFirst, listMistakes } from "./mistake-ledger.ts";
 
 /** What the student has not yet got right, latest mistake first. */

@@ -1,5 +1,5 @@
+import { stored } from "~/lib/storage/stored.ts";
 import { events } from "../../events.ts";
-import { stored } from "../../stored.ts";
 import { syncStore } from "../../sync-store.ts";
 import { flushAttempts } from "./attempt-upload.ts";
 import { flushResults, pendingResultCount } from "./results-outbox.ts";

@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 /** What an English paper asks of set novels: nothing, what was printed in it, or the novel that is set now. */
 export const NOVEL_MODES = [

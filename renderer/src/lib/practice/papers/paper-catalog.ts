@@ -1,6 +1,6 @@
 import { groupBy } from "#common/group-by.ts";
 import type { PaperCatalogRow } from "#common/records.ts";
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 /** What can be sat of one year: an objective paper or set, or a written paper. */
 export interface PaperCatalogEntry {

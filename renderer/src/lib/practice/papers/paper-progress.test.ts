@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, result, running } from "~/test-data.ts";
+import { question, result, running } from "#tests/data.ts";
 import type { TestResult } from "../results.ts";
 import type { PaperSource } from "../test-session.ts";
 import type { PaperCatalogEntry } from "./paper-catalog.ts";

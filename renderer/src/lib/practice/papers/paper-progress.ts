@@ -1,4 +1,4 @@
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { historyItemPct, newestFirst, type TestResult } from "../results.ts";
 import type { PaperSource, TestSession } from "../test-session.ts";
 import type { PaperCatalogEntry } from "./paper-catalog.ts";

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useSearchParams } from "react-router";
 import { toSlug } from "#common/slugs.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { displaySubjectName } from "~/lib/subjects/subject-names.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { useInstalledSubjects, usePaperCatalogRows } from "~/lib/use-question-bank.ts";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { leaveStorageFree } from "~/test-data.ts";
+import { leaveStorageFree } from "#tests/data.ts";
 import { attemptKey, countAttempted, countSelfMarked, loadAttempt, saveAttempt } from "./written-attempt.ts";
 
 const key = attemptKey("English  Language", "WAEC", "2019", 3);

@@ -1,6 +1,6 @@
 import { changedAtIso } from "#common/changed-at.ts";
 import { isRecord } from "#common/is-record.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { withRoom } from "../history/storage-room.ts";
 
 /** The student's work on one written paper, which they mark themselves. */

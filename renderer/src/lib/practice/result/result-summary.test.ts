@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, result, running } from "~/test-data.ts";
+import { question, result, running } from "#tests/data.ts";
 import type { SubjectScore } from "../results.ts";
 import { buildRetrySession } from "../session-builders.ts";
 import { sittingOf } from "../sitting/sitting.ts";

@@ -1,6 +1,6 @@
 import { toSlug } from "#common/slugs.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { TestSession } from "../test-session.ts";
 
 export interface DailyChallengeRecord {

@@ -1,4 +1,4 @@
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import type { TestSession } from "../test-session.ts";
 
 interface MockShape {

@@ -2,7 +2,7 @@ import { useMutation } from "@tanstack/react-query";
 import { generatedTests } from "#common/api/generated-tests.ts";
 import { call } from "~/lib/api/call.ts";
 import { ApiError } from "~/lib/api/client.ts";
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { tell } from "../../tell.ts";
 import type { SetRequest } from "./generated-test.ts";
 

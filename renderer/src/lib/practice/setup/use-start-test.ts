@@ -1,6 +1,6 @@
-import { pathTo } from "../../pages.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
+import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { tell } from "../../tell.ts";
-import { useNavigate } from "../../use-navigate.ts";
 import { saveActiveTestSession, type TestSession } from "../test-session.ts";
 import { whatOfUnfinishedTest } from "./unfinished-test.ts";
 

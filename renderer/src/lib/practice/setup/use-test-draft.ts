@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { bridge } from "~/lib/bridge.ts";
-import { stored } from "~/lib/stored.ts";
-import { useStored } from "~/lib/use-stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 import { type TestDraft, withYearCounts } from "./test-draft.ts";
 
 /** A draft that learns what the question bank holds for each of its subjects, and again after a download. */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import type { QuestionRow } from "#common/records.ts";
-import { question, result, running } from "~/test-data.ts";
+import { question, result, running } from "#tests/data.ts";
 import { buildRetryIncorrectSession } from "../session-builders.ts";
 import { storedQuestionToRow } from "../stored-question.ts";
 import { saveActiveTestSession, type TestSession } from "../test-session.ts";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { leaveStorageFree, question, running } from "~/test-data.ts";
+import { leaveStorageFree, question, running } from "#tests/data.ts";
 import { getTestHistory } from "../history/history.ts";
 import { listMistakes } from "../history/mistake-ledger.ts";
 import {

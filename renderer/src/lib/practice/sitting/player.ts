@@ -1,6 +1,6 @@
 import { createStore } from "zustand/vanilla";
 import { feedback } from "~/lib/feedback.ts";
-import { type PagePath, pathTo } from "../../pages.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 import type { TestResult } from "../results.ts";
 import { isAnswerCorrect, type StoredQuestion } from "../stored-question.ts";
 import { saveSessionRun, type TestProgress } from "../test-session.ts";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree } from "~/test-data.ts";
-import { answerRequests, disconnect, WIFI_PAGE } from "~/test-server.ts";
+import { leaveStorageFree } from "#tests/data.ts";
+import { answerRequests, disconnect, WIFI_PAGE } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { flushQuestionReports, submitQuestionReport } from "./question-reports.ts";
 
 const report = { questionId: "jamb/2019 4", category: "typo", description: "  ", mode: "study" } as const;

@@ -1,8 +1,8 @@
 import { questionReports } from "#common/api/question-reports.ts";
 import { call } from "~/lib/api/call.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
-import { deliver, drain, enqueue, type Outbox } from "~/lib/outbox.ts";
-import { stored } from "~/lib/stored.ts";
+import { deliver, drain, enqueue, type Outbox } from "~/lib/storage/outbox.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 export const REPORT_CATEGORIES = [
   { id: "wrong_answer", label: "Answer is wrong" },

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, running } from "~/test-data.ts";
+import { question, running } from "#tests/data.ts";
 import type { TestRun } from "../test-session.ts";
 import {
   after,

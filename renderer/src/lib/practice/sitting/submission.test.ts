@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import { leaveStorageFree, question, result, running } from "#tests/data.ts";
 import type { StudyTask } from "~/lib/plan/study-tasks.ts";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree, question, result, running } from "~/test-data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { mistakeCount } from "../history/mistake-ledger.ts";
 import { saveActiveTestSession } from "../test-session.ts";
 import { keepResult } from "./submission.ts";

@@ -1,5 +1,5 @@
-import { recordTestResults } from "~/lib/learn-engine/result-recording.ts";
 import { recordMockCompleted, recordTestCompleted } from "~/lib/plan/task-completion.ts";
+import { recordTestResults } from "~/lib/readiness/result-recording.ts";
 import { queueAttempt } from "../history/attempt-upload.ts";
 import { appendTestHistory } from "../history/history.ts";
 import { recordMistakes } from "../history/mistake-ledger.ts";

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { TestCopy } from "#common/records.ts";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree, question, result, running } from "~/test-data.ts";
+import { leaveStorageFree, question, result, running } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { getTestHistory } from "../history/history.ts";
 import type { TestResult } from "../results.ts";
 import {

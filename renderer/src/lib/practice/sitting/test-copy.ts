@@ -1,7 +1,7 @@
 import type { TestCopy } from "#common/records.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { events } from "~/lib/events.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { getTestHistory } from "../history/history.ts";
 import type { TestResult } from "../results.ts";
 import {

@@ -1,6 +1,6 @@
-import { counted } from "~/lib/counted.ts";
 import { DUE_CARDS } from "~/lib/flashcards/decks.ts";
 import { mostDueCards } from "~/lib/flashcards/due-cards.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill } from "../../../../core/element.ts";

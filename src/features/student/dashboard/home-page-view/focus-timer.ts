@@ -1,6 +1,6 @@
-import { clockFace } from "~/lib/clock-text.ts";
-import { counted } from "~/lib/counted.ts";
 import { focusTimer, POMODORO_PRESETS, USUAL_SESSION } from "~/lib/home/focus-timer.ts";
+import { clockFace } from "~/lib/words/clock-text.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { dialog } from "../../../../shared/components/ui/dialog.ts";
 import { pills } from "../../../../shared/components/ui/pills.ts";

@@ -1,9 +1,9 @@
 import { findByText, getByLabelText, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, result, running } from "~/test-data.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+import { question, result, running } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = (name: string) => userEvent.click(getByRole(page, "button", { name }));

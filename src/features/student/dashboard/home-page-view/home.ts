@@ -10,7 +10,7 @@ import {
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { type Child, el, icon, show } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
+import { question, result } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { LearnModules } from "../../../../core/data/modules/biology.ts";
 import { lpBuildNodes, lpDownloadedSubjects, nodeToShow, progressLine } from "./learning-path.ts";
 

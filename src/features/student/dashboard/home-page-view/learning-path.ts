@@ -4,7 +4,7 @@ import { toBundleSlug, toSlug } from "#common/slugs.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { getDownloadedSubjectSlugs } from "~/lib/home/downloaded-subjects.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { displaySubjectName } from "~/lib/subjects/subject-names.ts";
 import { LearnModules, type ModuleLesson } from "../../../../core/data/modules/biology.ts";
 import { completedLessonIds } from "../../../../core/data/modules/completed-lessons.ts";

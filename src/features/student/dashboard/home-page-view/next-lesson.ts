@@ -1,5 +1,5 @@
 import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { type LearningPathNode, lpBuildNodes, lpTheme, nodeToShow, progressLine } from "./learning-path.ts";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { question, result } from "~/test-data.ts";
+import { question, result } from "#tests/data.ts";
 import { getDynamicSuggestion } from "./suggestion.ts";
 
 const now = new Date("2026-10-05T12:00:00.000Z");

@@ -1,6 +1,6 @@
 import { DAY_MS } from "#common/calendar-days.ts";
-import { counted } from "~/lib/counted.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 interface Suggestion {
   text: string;

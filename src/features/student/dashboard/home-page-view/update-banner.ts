@@ -1,4 +1,4 @@
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { dailyUpdateCount } from "../../../../core/services/subject-versions.ts";

@@ -1,5 +1,5 @@
 import { WEBSITE } from "#common/settings.ts";
-import { shareText } from "~/lib/share-text.ts";
+import { shareText } from "~/lib/words/share-text.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, icon, show } from "../../../../core/element.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";

@@ -1,9 +1,9 @@
 import { findByText, getAllByRole, getByLabelText, getByRole, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { TutorMessage } from "~/lib/tutor/conversations.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
 
 vi.mock("~/lib/picture.ts", () => ({ pictureFrom: async () => "data:image/jpeg;base64,c21hbGw=" }));
 

@@ -1,4 +1,4 @@
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { tellThrough } from "~/lib/tell.ts";
 import { conversationOf } from "~/lib/tutor/conversations.ts";
 import { activeIn, openTutorDesk, sitDownAt } from "~/lib/tutor/tutor-desk.ts";

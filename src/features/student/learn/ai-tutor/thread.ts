@@ -1,9 +1,9 @@
-import { copyText } from "~/lib/share-text.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { TutorMessage } from "~/lib/tutor/conversations.ts";
 import { setFeedback } from "~/lib/tutor/feedback.ts";
 import { SUGGESTIONS } from "~/lib/tutor/suggestions.ts";
 import { activeIn, shownLength, type TutorDesk } from "~/lib/tutor/tutor-desk.ts";
+import { copyText } from "~/lib/words/share-text.ts";
 import { type Child, el, fill, icon } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
 import { replyText } from "../../../../core/rich-text.ts";

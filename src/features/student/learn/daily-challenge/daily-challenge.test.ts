@@ -1,8 +1,8 @@
 import { findByRole, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, running } from "~/test-data.ts";
+import { question, running } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = async (name: string) => userEvent.click(await findByRole(page, "button", { name }));

@@ -1,5 +1,5 @@
 import { boardAt, type Explainer } from "~/lib/explainer/beats.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { el, icon } from "../../../../core/element.ts";
 
 type BoardItem = ReturnType<typeof boardAt>[number];

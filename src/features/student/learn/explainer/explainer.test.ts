@@ -1,6 +1,6 @@
 import { findByText, fireEvent, getByRole, getByText, queryByText } from "@testing-library/dom";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = (name: string) => fireEvent.click(getByRole(page, "button", { name }));

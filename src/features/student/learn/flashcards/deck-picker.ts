@@ -1,8 +1,8 @@
 import { messageOf } from "#common/failure.ts";
 import type { FlashcardBoxCount, FlashcardDeck } from "#common/records.ts";
-import { counted } from "~/lib/counted.ts";
 import { ALL_CARDS, BOX_META as BOXES, boxTotals, DUE_CARDS, withOwnDeck } from "~/lib/flashcards/decks.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, icon } from "../../../../core/element.ts";
 

@@ -2,7 +2,6 @@ import { flashcards } from "#common/api/flashcards.ts";
 import { messageOf } from "#common/failure.ts";
 import { answerOfRefusal, call } from "~/lib/api/call.ts";
 import { ApiError } from "~/lib/api/client.ts";
-import { counted } from "~/lib/counted.ts";
 import { ALL_CARDS, bankDeckOf, cardsIn, DUE_CARDS, MY_CARDS, ownCard } from "~/lib/flashcards/decks.ts";
 import { addOwnCard, moveOwnCard } from "~/lib/flashcards/own-cards.ts";
 import {
@@ -16,7 +15,8 @@ import {
   tallyOf,
 } from "~/lib/flashcards/study-session.ts";
 import { unitLabel } from "~/lib/library/library-progress.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";

@@ -1,5 +1,5 @@
 import type { Grade, StudyCard } from "~/lib/flashcards/study-session.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { textWithFormulas } from "../../../../core/rich-text.ts";
 

@@ -1,7 +1,7 @@
 import { findByText, getByRole, getByText, queryByText } from "@testing-library/dom";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { answerRequests } from "~/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { progressIn } from "./subject-figures.ts";
 
 beforeEach(() => {

@@ -2,7 +2,7 @@ import { messageOf } from "#common/failure.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { refreshFlags } from "~/lib/flags.ts";
 import { loadAnnouncements } from "~/lib/home/announcements.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { subjectMeta } from "~/lib/subjects/subject-look.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";

@@ -1,6 +1,6 @@
 import { subKey } from "#common/slugs.ts";
 import { accuracyPct, sumOf } from "~/lib/practice/results.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { LearnModules } from "../../../../core/data/modules/biology.ts";
 import { completedLessonIds } from "../../../../core/data/modules/completed-lessons.ts";
 

@@ -1,4 +1,4 @@
-import type { MasteryState } from "#common/learner-model.ts";
+import type { MasteryState } from "#common/mastery.ts";
 import { percentOf } from "#common/percent-of.ts";
 import { slugInWords } from "#common/slugs.ts";
 import { addressOf } from "../../../../core/address.ts";

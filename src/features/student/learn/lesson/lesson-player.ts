@@ -1,6 +1,6 @@
 import { percentOf } from "#common/percent-of.ts";
-import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import type { LessonItem } from "~/lib/lessons/item-kinds.ts";
+import type { ItemResult } from "~/lib/readiness/result-recording.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { type KindName, LearnTypes } from "../../../../core/learn/learn-types.ts";
 import type { Component } from "./components/_lc-util.ts";

@@ -1,7 +1,7 @@
 import { findByRole, findByText, getByRole, getByText, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { afterEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const teaching = { content: { kind: 1, headline: "Cells" }, skillIds: ["bio.cell.structure"] };
 const myth = { id: "m", content: { kind: 9, isFact: true }, skillIds: ["bio.cell.structure"], difficulty: 1 };

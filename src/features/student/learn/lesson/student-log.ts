@@ -1,6 +1,6 @@
-import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import type { LessonItem } from "~/lib/lessons/item-kinds.ts";
-import { stored } from "~/lib/stored.ts";
+import type { ItemResult } from "~/lib/readiness/result-recording.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { db } from "../../../../core/db/db.ts";
 import { MasteryEngine } from "../../../../core/learn/masteryEngine.ts";
 import { SkillCrosswalk } from "../../../../core/learn/skill-crosswalk.ts";

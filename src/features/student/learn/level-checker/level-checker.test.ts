@@ -1,7 +1,7 @@
 import { findByRole, findByText, getAllByRole, getByRole, queryByText, within } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { moveTopic, resetBoard } from "./kwl-board.ts";
 
 const bundles: Record<string, () => Promise<object>> = {};

@@ -2,7 +2,7 @@ import { percentOf } from "#common/percent-of.ts";
 import { subKey } from "#common/slugs.ts";
 import type { KwlBoard } from "~/lib/lessons/legacy-records.ts";
 import { buildPatSession } from "~/lib/practice/session-builders.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import { ask, say } from "../../../../shared/components/ui/message-box.ts";

@@ -1,7 +1,7 @@
 import { findByRole, getByRole, getByText, queryAllByRole } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { LegacyLibraryRow } from "../../../../core/db/rows.ts";
 
 const page = document.body;

@@ -1,7 +1,7 @@
 import { messageOf } from "#common/failure.ts";
 import { unitLabel } from "~/lib/library/library-progress.ts";
-import { stored } from "~/lib/stored.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";

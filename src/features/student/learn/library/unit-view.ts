@@ -1,6 +1,6 @@
 import { percentOf } from "#common/percent-of.ts";
-import type { Stored } from "~/lib/storage.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import type { Stored } from "~/lib/storage/storage.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import type { LegacyLibraryRow } from "../../../../core/db/rows.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";

@@ -1,6 +1,6 @@
 import { getAllByRole, getByRole, getByText } from "@testing-library/dom";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 beforeEach(() => {
   vi.resetModules();

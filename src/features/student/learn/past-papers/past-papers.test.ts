@@ -1,7 +1,7 @@
 import { findByRole, findByText, getAllByRole, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = async (name: string) => userEvent.click(await findByRole(page, "button", { name }));

@@ -1,6 +1,6 @@
 import { toBundleSlug } from "#common/slugs.ts";
 import { letterOf, type StoredQuestion } from "~/lib/practice/stored-question.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { type Child, el, fill, icon, show } from "../../../../core/element.ts";

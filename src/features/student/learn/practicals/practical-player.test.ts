@@ -1,7 +1,7 @@
 import { fireEvent, getByRole, getByText, queryByRole } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { PracticalStep } from "../../../../core/data/practicals/practical.ts";
 
 beforeEach(() => {

@@ -1,5 +1,5 @@
 import { percentOf } from "#common/percent-of.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { Practical } from "../../../../core/data/practicals/practical.ts";
 import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";

@@ -1,8 +1,8 @@
 import { getAllByRole, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree } from "~/test-data.ts";
+import { leaveStorageFree } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = (name: string | RegExp) => userEvent.click(getByRole(page, "button", { name }));

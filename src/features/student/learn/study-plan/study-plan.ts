@@ -1,5 +1,4 @@
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
-import { counted } from "~/lib/counted.ts";
 import {
   DAILY_GOALS,
   loadStudyPlan,
@@ -9,6 +8,7 @@ import {
   weeklyFocus,
   withDayToggled,
 } from "~/lib/plan/study-routine.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, show } from "../../../../core/element.ts";
 import { figures } from "../../../../shared/components/ui/figures.ts";

@@ -1,4 +1,4 @@
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { el, fill, icon, svg } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
 import { type MapLayout, mapLayout } from "./map-layout.ts";

@@ -1,5 +1,5 @@
 import { messageOf } from "#common/failure.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";

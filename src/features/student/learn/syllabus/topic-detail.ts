@@ -1,4 +1,4 @@
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { el, fill } from "../../../../core/element.ts";
 import type { SyllabusTopic } from "./syllabus-rows.ts";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { leaveStorageFree } from "#tests/data.ts";
 import { loadTasks, manualTask, saveTasks } from "~/lib/plan/study-tasks.ts";
-import { leaveStorageFree } from "~/test-data.ts";
 import { addDailyTasks, dailyTasks, type Needs } from "./daily-tasks.ts";
 import { weekAfter } from "./plan-week.ts";
 import { planningSuggestion } from "./planning-suggestion.ts";

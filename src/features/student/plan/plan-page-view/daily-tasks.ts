@@ -1,9 +1,9 @@
 import { localDayIso, todayIso } from "#common/calendar-days.ts";
-import { counted } from "~/lib/counted.ts";
 import type { ExamInfo } from "~/lib/plan/exam-info.ts";
 import type { DueCards } from "~/lib/plan/refresh-plan.ts";
 import { loadTasks, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 export interface Needs {
   /** The weakest first. */

@@ -2,9 +2,9 @@ import { findByRole, getByRole, getByText, queryByText, within } from "@testing-
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { todayIso } from "#common/calendar-days.ts";
+import { leaveStorageFree } from "#tests/data.ts";
 import { loadTasks, manualTask, saveTasks } from "~/lib/plan/study-tasks.ts";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree } from "~/test-data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = (name: string | RegExp) => userEvent.click(getByRole(page, "button", { name }));

@@ -1,4 +1,4 @@
-import { counted } from "~/lib/counted.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { isNear, type Needs } from "./daily-tasks.ts";
 
 /** One thing to plan for: the exam when it is near, else the weakest subject. */

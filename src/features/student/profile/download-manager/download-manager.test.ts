@@ -1,10 +1,10 @@
 import { findByText, getByRole } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
+import { KEY, offerPackage, openBank, SHIPPED } from "#tests/packages.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { sealSecond } from "../../../../../local-api/package-sealing.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
-import { KEY, offerPackage, openBank, SHIPPED } from "../../../../test-packages.ts";
 
 const NEWEST = { questions: [{ id: "new 1" }, { id: "new 2" }] };
 const FULL = { questions: [{ id: "1" }, { id: "2" }, { id: "3" }] };

@@ -1,9 +1,9 @@
 import { messageOf } from "#common/failure.ts";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { requireBridge } from "~/lib/bridge.ts";
-import { fmtSize } from "~/lib/file-size.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { addInstalledSubjectName, loadVersions } from "~/lib/subjects/versions.ts";
+import { fmtSize } from "~/lib/words/file-size.ts";
 import {
   fetchPackage,
   installPackageToDb,

@@ -1,5 +1,5 @@
 import { bridge } from "~/lib/bridge.ts";
-import { stored } from "~/lib/stored.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 /** Returns where the student's progress was saved, or null when the dialog was closed. Throws when it can't be written. */
 export async function saveBackup(now = new Date()) {

@@ -1,6 +1,6 @@
 import { changePassword as change } from "~/lib/account/security.ts";
 import { ApiError } from "~/lib/api/client.ts";
-import { isSignedIn } from "~/lib/session.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
 import { el } from "../../../../core/element.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { SIGN_IN_AGAIN, sessionProblem } from "../../../../shared/services/end-session.ts";

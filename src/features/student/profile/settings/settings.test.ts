@@ -2,10 +2,10 @@ import "fake-indexeddb/auto";
 import { findByText, getByLabelText, getByPlaceholderText, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { saveSession } from "~/lib/session.ts";
-import { stored } from "~/lib/stored.ts";
-import { archiveOf } from "~/test-data.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+import { archiveOf } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = (name: string) => userEvent.click(getByRole(page, "button", { name }));

@@ -1,5 +1,5 @@
 import { messageOf } from "#common/failure.ts";
-import { isSignedIn } from "~/lib/session.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
 import { createTicket, osInfo, supportCategories } from "~/lib/support/tickets.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, show } from "../../../../core/element.ts";

@@ -1,5 +1,5 @@
-import { counted } from "~/lib/counted.ts";
 import { rateTicket } from "~/lib/support/tickets.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 
 /** Asks for one to five stars until a rating has arrived. */

@@ -9,8 +9,8 @@ import {
 } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { saveSession } from "~/lib/session.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
 
 const page = document.body;
 const press = async (name: string | RegExp) => userEvent.click(await findByRole(page, "button", { name }));

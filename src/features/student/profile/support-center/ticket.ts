@@ -1,6 +1,6 @@
 import type { TicketMessage } from "#common/api/support.ts";
 import { momentInWords } from "#common/dates-and-numbers.ts";
-import { isSignedIn } from "~/lib/session.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
 import { isClosed } from "~/lib/support/ticket-status.ts";
 import { type OpenTicket, openTicket, reopenTicket } from "~/lib/support/tickets.ts";
 import { addressOf } from "../../../../core/address.ts";

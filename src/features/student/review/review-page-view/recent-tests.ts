@@ -1,8 +1,8 @@
-import { counted } from "~/lib/counted.ts";
 import { filterHistoryBySubject, sortHistory } from "~/lib/practice/history/statistics.ts";
 import { fmtDuration } from "~/lib/practice/result/result-labels.ts";
 import { flattenResultQuestions, historyItemPct, sumOf, type TestResult } from "~/lib/practice/results.ts";
 import { buildQuickRetakeSession } from "~/lib/practice/session-builders.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { choiceList } from "../../../../shared/components/ui/choice-list.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";

@@ -1,9 +1,9 @@
 import { findByRole, findByText, getByRole, getByText, queryByRole, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+import { question, result } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = async (name: string | RegExp) => userEvent.click(await findByRole(page, "button", { name }));

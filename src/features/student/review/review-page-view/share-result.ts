@@ -1,6 +1,6 @@
 import { type ResultSummary, resultText } from "~/lib/practice/result/result-summary.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
-import { copyText, shareText } from "~/lib/share-text.ts";
+import { copyText, shareText } from "~/lib/words/share-text.ts";
 import { toast } from "../../../../shared/components/ui/toast.ts";
 
 const SLOGAN = "I practise for my exams with Vazuzevu 🇳🇬";

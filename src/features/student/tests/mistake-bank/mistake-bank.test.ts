@@ -1,8 +1,8 @@
 import { getAllByRole, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
-import { stored } from "~/lib/stored.ts";
-import { question, result } from "~/test-data.ts";
+import { question, result } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = (name: string) => userEvent.click(getByRole(page, "button", { name }));

@@ -1,9 +1,9 @@
-import { counted } from "~/lib/counted.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { buildMistakeBank } from "~/lib/practice/history/mistake-ledger.ts";
 import { questionPreview } from "~/lib/practice/question-preview.ts";
 import { buildRetrySession } from "~/lib/practice/session-builders.ts";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, show } from "../../../../core/element.ts";
 import { backTo, pageHead } from "../../../../shared/components/ui/page-head.ts";

@@ -1,6 +1,6 @@
-import { counted } from "~/lib/counted.ts";
 import { detectWeakness } from "~/lib/practice/history/statistics.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { el, fill } from "../../../../core/element.ts";
 import { loadBundleFacts } from "./bundle-facts.ts";
 

@@ -1,7 +1,7 @@
-import { counted } from "~/lib/counted.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { buildMistakeBank } from "~/lib/practice/history/mistake-ledger.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, icon } from "../../../../core/element.ts";
 import { insightCard } from "./insight-card.ts";

@@ -1,10 +1,10 @@
 import { findByRole, findByText, getByRole, getByText, waitFor } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { question, result, running } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { stored } from "~/lib/stored.ts";
-import { question, result, running } from "~/test-data.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = async (name: string | RegExp) => userEvent.click(await findByRole(page, "button", { name }));

@@ -1,5 +1,4 @@
 import { results } from "#common/api/results.ts";
-import { recordEvents } from "~/lib/learn-engine/result-recording.ts";
 import { currentOwner } from "~/lib/practice/history/sync-status.ts";
 import { flattenResultQuestions, getSubQuestions, type TestResult } from "~/lib/practice/results.ts";
 import { keepResult } from "~/lib/practice/sitting/submission.ts";
@@ -9,7 +8,8 @@ import {
   letterOf,
   type StoredQuestion,
 } from "~/lib/practice/stored-question.ts";
-import { stored } from "~/lib/stored.ts";
+import { recordEvents } from "~/lib/readiness/result-recording.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 

@@ -1,11 +1,11 @@
 import { findByRole, findByText, getByRole, queryByRole, waitFor } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { leaveStorageFree, question, result, running } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getActiveTestSession, type TestSession } from "~/lib/practice/test-session.ts";
-import { stored } from "~/lib/stored.ts";
-import { leaveStorageFree, question, result, running } from "~/test-data.ts";
-import { answerRequests } from "../../../../../renderer/src/test-server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
 const press = async (name: string | RegExp) => userEvent.click(await findByRole(page, "button", { name }));

@@ -1,5 +1,5 @@
 import { Learn2Explain } from "~/components/learn/explain-screen.tsx";
-import { useArrival } from "~/lib/use-arrival.ts";
+import { useArrival } from "~/lib/navigation/use-arrival.ts";
 
 export default function ExplainPage() {
   return <Learn2Explain key={useArrival()} />;

@@ -1,5 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
-import { isTyping } from "~/lib/is-typing.ts";
+import { isTyping } from "~/lib/keyboard/is-typing.ts";
 import { isWithin, numberAskedIn, textOf } from "~/lib/lessons/activity-answers.ts";
 import { el, icon } from "../../../../../core/element.ts";
 import {

@@ -1,7 +1,7 @@
-import type { ItemResult } from "~/lib/learn-engine/result-recording.ts";
 import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
+import type { ItemResult } from "~/lib/readiness/result-recording.ts";
 import { keepEquations } from "~/lib/rich-text/units.ts";
-import { titleFace } from "~/lib/title-face.ts";
+import { titleFace } from "~/lib/words/title-face.ts";
 import { type Child, el, icon } from "../../../../../core/element.ts";
 import type { IconName } from "../../../../../core/icon-names.ts";
 

@@ -1,0 +1,69 @@
+import type { LessonDoc } from "#common/learn/documents.ts";
+import { remembered } from "../remembered.ts";
+import { plain } from "./inline-markup.ts";
+
+export interface SearchHit {
+  lessonId: string;
+  title: string;
+  /** What matched, as it is shown. */
+  where: string;
+  score: number;
+  /** When it was a step, to open the lesson there. */
+  stepId?: string;
+}
+
+/** The lessons in which one text holds every word of the query, best matches first. */
+export function search(docs: LessonDoc[], query: string, limit = 20) {
+  const words = query
+    .toLowerCase()
+    .split(/[^a-z0-9]+/)
+    .filter(({ length }) => length > 1);
+  if (words.length === 0) return [];
+  const hits = docs.flatMap((doc) => {
+    const hit = textsOf(doc).find(({ text }) => words.every((word) => text.includes(word)));
+    return hit ? { lessonId: doc.id, title: doc.title, ...hit.as } : [];
+  });
+  return hits.sort((one, other) => other.score - one.score).slice(0, limit);
+}
+
+interface SearchedText {
+  /** In lower case, without markup. */
+  text: string;
+  as: Pick<SearchHit, "where" | "score" | "stepId">;
+}
+
+/** Reading a lesson's markup takes longer than looking through it, and every key press asks for all lessons. */
+const textsOf = remembered(readTexts);
+
+/** In the order in which they count. */
+function readTexts({ title, terms = [], formulas = [], steps }: LessonDoc): SearchedText[] {
+  const entry = (md: string, as: SearchedText["as"]) => ({ text: plain(md).toLowerCase(), as });
+  return [
+    entry(title, { where: "Lesson", score: 5 }),
+    ...terms.map(({ term }) => entry(term, { where: `Key term: ${plain(term)}`, score: 4 })),
+    ...formulas.map(({ label }) => entry(label, { where: `Formula: ${plain(label)}`, score: 4 })),
+    ...steps.map(({ id, title }) => entry(title, { where: title, score: 3, stepId: id })),
+    ...steps.map(({ id, title, blocks }) =>
+      entry(blocksText(blocks), { where: title, score: 1, stepId: id }),
+    ),
+  ];
+}
+
+const READ_FIELDS = new Set(
+  "md prompt problem do why answer title alt caption term example when whenNot".split(" "),
+);
+
+/** The words of blocks, of one block or of a text, still marked up. */
+export function blocksText(content: unknown): string {
+  return textsIn(content).join(" ");
+}
+
+function textsIn(content: unknown): string[] {
+  if (typeof content === "string") return [content];
+  if (Array.isArray(content)) return content.flatMap(textsIn);
+  if (typeof content !== "object" || content === null) return [];
+  return Object.entries(content).flatMap(([field, value]) => {
+    if (field === "figure" || (typeof value === "string" && !READ_FIELDS.has(field))) return [];
+    return textsIn(value);
+  });
+}

@@ -1,0 +1,22 @@
+import type { LearnerEvent } from "#common/learn/learner-records.ts";
+import type { LessonQuestion } from "#common/learn/questions.ts";
+
+interface AnsweredQuestion {
+  id: string;
+  kind: "unit" | "review";
+  lessonId: string;
+  question: LessonQuestion;
+  correct: boolean;
+  at: number;
+}
+
+/** A question of a lesson that was asked again outside it: there is one try, and no hints. */
+export const questionEvent = ({ question, correct, ...answered }: AnsweredQuestion): LearnerEvent => ({
+  ...answered,
+  itemId: question.id,
+  skillIds: [question.skill],
+  ...(question.group !== undefined && { group: question.group }),
+  difficulty: question.difficulty ?? 0,
+  correct,
+  unaided: correct,
+});

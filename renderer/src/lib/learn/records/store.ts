@@ -1,0 +1,122 @@
+import { changedAt } from "#common/changed-at.ts";
+import type {
+  LessonDoc,
+  ReadingDoc,
+  StreamCardDoc,
+  StreamManifest,
+  SubjectIndex,
+  SubjectManifest,
+} from "#common/learn/documents.ts";
+import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
+import { dedupe } from "~/lib/readiness/learner-model.ts";
+import { remembered } from "~/lib/remembered.ts";
+import { allOf, reading, writing } from "./learning-database.ts";
+import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
+
+/*
+ * What the learn area keeps on this computer: documents that were downloaded, the student's answers, and where
+ * each lesson stands. An operation is done when its promise is. Lists are shared by all who read them: change a copy.
+ */
+
+export const putDoc = (
+  id: string,
+  kind: DocKind,
+  subject: string,
+  version: number,
+  hash: string,
+  body: unknown,
+) =>
+  writing(["docs"], async (records) => {
+    const updatedAt = new Date().toISOString();
+    records.put("docs", { id, kind, subject, version, hash, body, updatedAt });
+  });
+
+export const removeDoc = (id: string, kind: DocKind) =>
+  writing(["docs"], async (records) => records.remove("docs", docKey(kind, id)));
+
+export const getDoc = <Doc>(id: string, kind: DocKind) =>
+  reading(["docs"], async (records) => {
+    const doc = await records.get("docs", docKey(kind, id));
+    return (doc?.body ?? null) as Doc | null;
+  });
+
+/** With their versions and hashes, in ascending order of their ids. */
+export async function storedDocs(kind: DocKind, subject?: string) {
+  const docs = await allOf("docs", docKey(kind, ""));
+  return docs.filter((doc) => subject === undefined || doc.subject === subject);
+}
+
+/** In the order of teaching, which their ids follow. */
+export const localLessons = (subject?: string) => bodiesOf<LessonDoc>("lesson", subject);
+export const localCards = (subject?: string) => bodiesOf<StreamCardDoc>("card", subject);
+export const localSubjects = () => manifestOf<SubjectIndex>("subjects");
+export const localManifest = (subject: string) => manifestOf<SubjectManifest>(`manifest:${subject}`);
+export const localCardManifest = (subject: string) => manifestOf<StreamManifest>(`cards:${subject}`);
+export const localReading = (id: string) => getDoc<ReadingDoc>(`reading:${id}`, "reading");
+
+/** Out of the list that is read once: every page of the learn area begins with one of them. */
+const manifestOf = async <Manifest>(id: string) =>
+  ((await storedDocs("manifest")).find((doc) => doc.id === id)?.body ?? null) as Manifest | null;
+
+export async function localManifests() {
+  const docs = await storedDocs("manifest");
+  return docs.filter(({ id }) => id.startsWith("manifest:")).map(({ body }) => body as SubjectManifest);
+}
+
+async function bodiesOf<Doc>(kind: DocKind, subject?: string) {
+  return (await storedDocs(kind, subject)).map(({ body }) => body as Doc);
+}
+
+export const recordEvent = (event: LearnerEvent) => addEvents([event], { synced: false });
+
+/** An answer that is known already, from this computer or from the server, stays as it is. */
+export const addEvents = (events: LearnerEvent[], { synced }: { synced: boolean }) =>
+  writing(["events"], async (records) => {
+    for (const event of events)
+      if (!(await records.get("events", event.id)))
+        records.put("events", { id: event.id, body: event, at: event.at, synced });
+  });
+
+/** Every answer, in order of time. */
+export const allEvents = async () => answersIn(await allOf("events"));
+
+const answersIn = remembered((events: StoredEvent[]) => dedupe(events.map(({ body }) => body)));
+
+export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
+
+export const saveLessonState = (state: LessonState) =>
+  writing(["state"], async (records) => {
+    const key = `lesson:${state.docId}`;
+    const updatedAt = changedAt((await records.get("state", key))?.updatedAt, state.updatedAt);
+    records.put("state", { key, body: { ...state, updatedAt }, updatedAt, synced: false });
+  });
+
+export const allLessonStates = async () =>
+  (await allOf("state", "lesson:")).map(({ body }) => body as LessonState);
+
+interface SavedCards {
+  cards?: string[];
+}
+
+export const savedCardIds = async () => new Set((await readState<SavedCards>("saved"))?.cards);
+
+/** Saves the card, or lets go of it when it was saved. Answers whether it is saved now. */
+export const toggleSavedCard = (cardId: string) =>
+  writing(["state"], async (records) => {
+    const before = await records.get("state", "saved");
+    const saved = new Set((before?.body as SavedCards | undefined)?.cards);
+    const isSaved = !saved.delete(cardId);
+    if (isSaved) saved.add(cardId);
+    const updatedAt = changedAt(before?.updatedAt, Date.now());
+    records.put("state", { key: "saved", body: { cards: [...saved] }, updatedAt, synced: false });
+    return isSaved;
+  });
+
+export const readState = <Body>(key: string) =>
+  reading(["state"], async (records) => ((await records.get("state", key))?.body ?? null) as Body | null);
+
+/** For what is this computer's own affair, and no part of the student's work. */
+export const writeOwnState = (key: string, body: unknown) =>
+  writing(["state"], async (records) =>
+    records.put("state", { key, body, updatedAt: Date.now(), synced: true }),
+  );

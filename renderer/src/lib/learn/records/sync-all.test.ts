@@ -1,0 +1,171 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import type { LearnerEvent, LearnerStateItem, LessonState } from "#common/learn/learner-records.ts";
+import { emptyLearningStore, learningRecords } from "#tests/learning-store.ts";
+import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import {
+  allEvents,
+  loadLessonState,
+  recordEvent,
+  savedCardIds,
+  saveLessonState,
+  toggleSavedCard,
+} from "./store.ts";
+import { syncAll } from "./sync-all.ts";
+
+const event = (id: string, at: number): LearnerEvent => {
+  const answered = { correct: true, unaided: true, difficulty: 0, at };
+  return { id, kind: "check", itemId: id, skillIds: ["cells"], ...answered };
+};
+
+const lesson = (docId: string, updatedAt: number, step = 0): LessonState => {
+  const progress = { seen: [], q: {}, picks: {}, repairs: [], startedAt: 0 };
+  return { docId, version: 1, seed: "s", step, updatedAt, ...progress };
+};
+
+interface Server {
+  /** Answers the status for a batch of events. */
+  take?: (events: LearnerEvent[]) => number;
+  page?: (since: string | null) => { events?: LearnerEvent[]; cursor?: string | null; more?: boolean };
+  state?: LearnerStateItem[];
+}
+
+/** Answers the batches of events and the items of state that it was sent. */
+function serve({ take = () => 204, page = () => ({}), state = [] }: Server = {}) {
+  const sent = { batches: [] as string[][], state: [] as string[], pages: 0 };
+  answerRequests(({ method, path, body }) => {
+    const { events = [], items = [] } = (body ?? {}) as {
+      events?: LearnerEvent[];
+      items?: LearnerStateItem[];
+    };
+    if (method === "POST") {
+      sent.batches.push(events.map(({ id }) => id));
+      return [take(events)];
+    }
+    if (method === "PUT") {
+      sent.state.push(...items.map(({ key }) => key));
+      return [204];
+    }
+    if (path.startsWith("/me/learning/state")) return [200, { data: state }];
+    sent.pages += 1;
+    return [200, { data: { events: [], ...page(new URL(path, "http://x").searchParams.get("since")) } }];
+  });
+  return sent;
+}
+
+const waiting = async () =>
+  (await learningRecords()).events.filter(({ synced }) => !synced).map(({ id }) => id);
+
+beforeEach(async () => {
+  await emptyLearningStore();
+  stored.featureFlags.write({ desktop_experience_enabled: true, learn_v2_enabled: true });
+});
+
+test("answers go up once, oldest first, two hundred at a time", async () => {
+  const events = Array.from({ length: 450 }, (_, place) => event(`e${place}`, 1000 - place));
+  await Promise.all(events.map(recordEvent));
+  const sent = serve();
+  await syncAll();
+  await syncAll();
+  expect(sent.batches.map(({ length }) => length)).toEqual([200, 200, 50]);
+  expect(sent.batches.flat()).toEqual(events.map(({ id }) => id).reverse());
+});
+
+test("an answer that the server refuses holds back neither the others nor what comes from there", async () => {
+  for (const id of ["a", "bad", "c"]) await recordEvent(event(id, 1));
+  const refusing = (events: LearnerEvent[]) => (events.some(({ id }) => id === "bad") ? 422 : 204);
+  serve({ take: refusing, page: () => ({ events: [event("elsewhere", 5)] }) });
+  await syncAll();
+  expect(await waiting()).toEqual([]);
+  expect((await allEvents()).map(({ id }) => id)).toEqual(["a", "bad", "c", "elsewhere"]);
+
+  await recordEvent(event("later", 9));
+  serve({ take: () => 503 });
+  await syncAll();
+  expect(await waiting()).toEqual(["later"]);
+});
+
+test("a long log is fetched in parts, each sync going on where the last one ended", async () => {
+  const page = (since: string | null) => {
+    const next = Number(since) + 1;
+    return { events: [event(`e${next}`, next)], cursor: String(next), more: next < 25 };
+  };
+  const sent = serve({ page });
+  await syncAll();
+  expect([sent.pages, (await allEvents()).length]).toEqual([20, 20]);
+  await syncAll();
+  expect([sent.pages, (await allEvents()).length]).toEqual([25, 25]);
+});
+
+test("of two values of a lesson's state the newer one holds on every computer", async () => {
+  for (const id of ["older-here", "same", "Never_Sent"]) await saveLessonState(lesson(id, 5));
+  await toggleSavedCard("osmosis");
+  const item = (docId: string, updatedAt: number, more: object = {}) => ({
+    key: `lesson:${docId}`,
+    state: { ...lesson(docId, updatedAt, 9), ...more },
+    updatedAt,
+  });
+  const sent = serve({
+    state: [
+      item("older-here", 6),
+      item("same", 5),
+      item("new", 1),
+      item("damaged", 6, { q: null }),
+      { key: "cursor:events", state: {}, updatedAt: 1e15 },
+    ],
+  });
+  await syncAll();
+  expect(sent.state.sort()).toEqual(["lesson:older-here", "lesson:same", "saved"]);
+  const steps = await Promise.all(
+    ["older-here", "same", "new", "damaged"].map(async (id) => (await loadLessonState(id))?.step),
+  );
+  expect(steps).toEqual([9, 0, 9, undefined]);
+  expect(await savedCardIds()).toEqual(new Set(["osmosis"]));
+});
+
+test("what a student does while the clock is years behind is newer than what was there", async () => {
+  const before = { key: "lesson:cells", state: lesson("cells", 1000), updatedAt: 1000 };
+  const saved = { key: "saved", state: { cards: ["osmosis"] }, updatedAt: 1000 };
+  serve({ state: [before, saved] });
+  await syncAll();
+  vi.spyOn(Date, "now").mockReturnValue(5);
+  await saveLessonState(lesson("cells", 5, 3));
+  await toggleSavedCard("diffusion");
+  await syncAll();
+  expect(await loadLessonState("cells")).toMatchObject({ step: 3, updatedAt: 1001 });
+  expect(await savedCardIds()).toEqual(new Set(["osmosis", "diffusion"]));
+});
+
+test("a place in a lesson that changes while it is sent is sent again", async () => {
+  await saveLessonState(lesson("cells", 5));
+  answerRequests(async ({ method }) => {
+    if (method === "PUT") await saveLessonState(lesson("cells", 6));
+    return [200, { data: [] }];
+  });
+  await syncAll();
+  const sent = serve();
+  await syncAll();
+  await syncAll();
+  expect(sent.state).toEqual(["lesson:cells"]);
+});
+
+test("what arrives for one student never reaches the next one's records", async () => {
+  saveSession("token", undefined, undefined, { id: "funmi" });
+  serve({
+    page: () => {
+      saveSession("token", undefined, undefined, { id: "musa" });
+      return { events: [event("hers", 1)] };
+    },
+    state: [{ key: "saved", state: { cards: ["hers"] }, updatedAt: 1 }],
+  });
+  await syncAll();
+  expect(await learningRecords()).toEqual({ events: [], state: [] });
+});
+
+test("nothing is sent while the learn area is switched off", async () => {
+  stored.featureFlags.write({ learn_v2_enabled: true });
+  const calls = answerRequests(() => [200, { data: [] }]);
+  await syncAll();
+  expect(calls).toEqual([]);
+});

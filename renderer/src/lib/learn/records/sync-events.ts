@@ -1,0 +1,60 @@
+import { EVENTS_AT_ONCE, learning } from "#common/api/learning.ts";
+import type { LearnerEvent } from "#common/learn/learner-records.ts";
+import { call } from "~/lib/api/call.ts";
+import { statusOf } from "~/lib/storage/outbox.ts";
+import { allOf, writing } from "./learning-database.ts";
+import { addEvents, readState, writeOwnState } from "./store.ts";
+
+const PAGES_AT_ONCE = 20;
+/** What the server answers to events that it will never take. */
+const REFUSALS = [400, 422];
+
+/** `insist` fails once the records belong to another student. What was done before a failure stays. */
+export async function syncEvents(insist: () => void) {
+  const waiting = await unsyncedEvents();
+  for (let from = 0; from < waiting.length; from += EVENTS_AT_ONCE) {
+    insist();
+    await send(waiting.slice(from, from + EVENTS_AT_ONCE));
+  }
+  await pull(insist);
+}
+
+/** Oldest first. */
+async function unsyncedEvents() {
+  const waiting = (await allOf("events")).filter(({ synced }) => !synced);
+  return waiting.sort((one, other) => one.at - other.at).map(({ body }) => body);
+}
+
+/** One event that the server refuses must not hold back the others, today and at every later sync. */
+async function send(events: LearnerEvent[]) {
+  try {
+    await call(learning.sendEvents, { body: { events } });
+  } catch (failure) {
+    if (!REFUSALS.includes(statusOf(failure))) throw failure;
+    if (events.length > 1) {
+      for (const event of events) await send([event]);
+      return;
+    }
+  }
+  await markSynced(events);
+}
+
+const markSynced = (events: LearnerEvent[]) =>
+  writing(["events"], async (records) => {
+    for (const { id } of events) {
+      const stored = await records.get("events", id);
+      if (stored) records.put("events", { ...stored, synced: true });
+    }
+  });
+
+async function pull(insist: () => void) {
+  let since = (await readState<{ since?: string }>("cursor:events"))?.since;
+  for (let page = 0; page < PAGES_AT_ONCE; page += 1) {
+    const { events, cursor, more } = await call(learning.events, { query: { since } });
+    insist();
+    await addEvents(events, { synced: true });
+    since = cursor ?? since;
+    if (since) await writeOwnState("cursor:events", { since });
+    if (!more) return;
+  }
+}

@@ -1,0 +1,58 @@
+import { learning } from "#common/api/learning.ts";
+import { isRecord } from "#common/is-record.ts";
+import type { LearnerStateItem } from "#common/learn/learner-records.ts";
+import { call } from "~/lib/api/call.ts";
+import { allOf, writing } from "./learning-database.ts";
+import type { StoredState } from "./learning-tables.ts";
+
+/** What a student has on every computer; where this one stands in the log of answers is its own affair. */
+const SHARED_KEY = /^(saved|(lesson|stream):[a-z0-9-]+)$/;
+
+/** `insist` fails once the records belong to another student. */
+export async function syncState(insist: () => void) {
+  const waiting = await unsyncedState();
+  insist();
+  if (waiting.length > 0) {
+    const items = waiting.map(({ key, body, updatedAt }) => ({ key, state: body, updatedAt }));
+    await call(learning.sendState, { body: { items } });
+    await markSynced(waiting);
+  }
+  const items = await call(learning.state);
+  insist();
+  await adopt(items.filter(isUsable));
+}
+
+const unsyncedState = async () =>
+  (await allOf("state")).filter(({ key, synced }) => !synced && SHARED_KEY.test(key));
+
+/** A value that has changed since it was sent waits for the next time. */
+const markSynced = (sent: StoredState[]) =>
+  writing(["state"], async (records) => {
+    for (const { key, updatedAt } of sent) {
+      const stored = await records.get("state", key);
+      if (stored?.updatedAt === updatedAt) records.put("state", { ...stored, synced: true });
+    }
+  });
+
+const adopt = (items: LearnerStateItem[]) =>
+  writing(["state"], async (records) => {
+    for (const { key, state: body, updatedAt } of items) {
+      const stored = await records.get("state", key);
+      if (!stored || stored.updatedAt < updatedAt)
+        records.put("state", { key, body, updatedAt, synced: true });
+    }
+  });
+
+/** A damaged value would break every screen that reads it, at every start. */
+function isUsable({ key, state }: LearnerStateItem) {
+  if (!SHARED_KEY.test(key) || !isRecord(state)) return false;
+  if (key === "saved") return Array.isArray(state.cards);
+  if (key.startsWith("stream:")) return true;
+  return (
+    `lesson:${state.docId}` === key &&
+    isRecord(state.q) &&
+    isRecord(state.picks) &&
+    Array.isArray(state.seen) &&
+    Array.isArray(state.repairs)
+  );
+}

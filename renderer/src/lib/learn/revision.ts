@@ -1,0 +1,23 @@
+import type { LessonDoc } from "#common/learn/documents.ts";
+
+const LISTS = { points: "keyPoints", formulas: "formulas", terms: "terms" } as const;
+
+export type RevisionView = keyof typeof LISTS;
+
+const LABELS: Record<RevisionView, string> = { points: "Key points", formulas: "Formulas", terms: "Terms" };
+
+/** By subject, then by title. */
+export const inRevisionOrder = (lessons: LessonDoc[]) =>
+  lessons.toSorted(
+    (one, other) => one.subject.localeCompare(other.subject) || one.title.localeCompare(other.title),
+  );
+
+/** The lessons that have something to show in this view. */
+export const lessonsWith = (view: RevisionView, lessons: LessonDoc[]) =>
+  lessons.filter((lesson) => lesson[LISTS[view]]?.length);
+
+/** There are always key points to choose. */
+export const revisionViews = (lessons: LessonDoc[]) =>
+  (["points", "formulas", "terms"] as const)
+    .filter((view) => view === "points" || lessonsWith(view, lessons).length > 0)
+    .map((id) => ({ id, label: LABELS[id] }));

@@ -1,0 +1,138 @@
+import type { LessonDoc } from "#common/learn/documents.ts";
+import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
+import { verdict } from "../readiness/learner-model.ts";
+import { type Learner, skillsVerdict } from "./learner.ts";
+
+/** One row of today's session. */
+export type SessionItem = { title: string; reason: string; minutes: number } & (
+  | { type: "review"; count: number }
+  | { type: "resume" | "repair" | "lesson"; lessonId: string }
+);
+
+export interface SessionInput {
+  /** In teaching order. */
+  docs: LessonDoc[];
+  learner: Learner;
+  now: number;
+  /** How long the session may be. The last item may go beyond. */
+  minutes: number;
+  /** The length of the whole review queue. */
+  due: number;
+  started: Set<string>;
+  finished: Set<string>;
+  /** Most recently used first. */
+  inProgress?: { lessonId: string; stepTitle: string }[];
+}
+
+const REPAIR_MINUTES = 8;
+const SOLID_SHARE = 0.75;
+/** Nobody begins a lesson in less. */
+const LESSON_NEEDS = 5;
+
+/** What to do now: what is due first, then what was begun, what did not hold, and the next lesson. */
+export function buildSession(input: SessionInput) {
+  const session: SessionItem[] = [];
+  let left = input.minutes;
+  for (const { choose, needs = 0 } of CANDIDATES) {
+    const item = left > 0 && left >= needs ? choose(input) : undefined;
+    if (!item) continue;
+    session.push(item);
+    left -= item.minutes;
+  }
+  return session;
+}
+
+/**
+ * The session in place of one that the student may be reaching into: rows that still hold keep their places, and
+ * others follow them. A lesson may have been finished on another computer since.
+ */
+export function renewSession(shown: SessionItem[], input: SessionInput) {
+  const fresh = buildSession(input);
+  const renewed = shown.flatMap((row) =>
+    isStillOffered(row, input) ? row : fresh.filter(({ type }) => type === row.type),
+  );
+  return [...renewed, ...fresh.filter(({ type }) => !renewed.some((row) => row.type === type))];
+}
+
+interface Candidate {
+  type: SessionItem["type"];
+  choose: (input: SessionInput) => SessionItem | undefined;
+  needs?: number;
+}
+
+const CANDIDATES: Candidate[] = [
+  { type: "review", choose: review },
+  { type: "resume", choose: resume },
+  { type: "repair", choose: repair },
+  { type: "lesson", choose: nextLesson, needs: LESSON_NEEDS },
+];
+
+function isStillOffered(row: SessionItem, input: SessionInput) {
+  const candidate = CANDIDATES.find(({ type }) => type === row.type);
+  const docs = input.docs.filter(({ id }) => row.type !== "review" && id === row.lessonId);
+  return candidate?.choose({ ...input, docs }) !== undefined;
+}
+
+/** What a student reads about a queue of this length. */
+export const dueReason = (due: number) =>
+  due === 1 ? "1 thing is due before you forget it" : `${due} things are due before you forget them`;
+
+function review({ due, minutes }: SessionInput): SessionItem | undefined {
+  if (due === 0) return undefined;
+  const count = Math.min(due, Math.max(3, minutes));
+  return {
+    type: "review",
+    title: "Review what you have learned",
+    reason: dueReason(due),
+    minutes: Math.max(1, Math.round(0.4 * count)),
+    count,
+  };
+}
+
+function resume({ docs, inProgress = [] }: SessionInput): SessionItem | undefined {
+  for (const { lessonId, stepTitle } of inProgress) {
+    const doc = docs.find(({ id }) => id === lessonId);
+    if (!doc) continue;
+    const minutes = Math.max(3, Math.round(estimateMinutes(doc) / 2));
+    return { type: "resume", lessonId, title: doc.title, reason: `You stopped at “${stepTitle}”`, minutes };
+  }
+}
+
+function repair({ docs, finished, inProgress = [], learner, now }: SessionInput): SessionItem | undefined {
+  for (const { id, title, skills } of docs) {
+    if (!finished.has(id) || inProgress.some(({ lessonId }) => lessonId === id)) continue;
+    const { standing, right, of } = skillsVerdict(
+      skills.map((skill) => skill.id),
+      learner,
+      now,
+    );
+    if (standing !== "learning" || of === 0 || right / of >= SOLID_SHARE) continue;
+    const reason = `You got ${right} of ${of} on your own`;
+    return { type: "repair", lessonId: id, title, reason, minutes: REPAIR_MINUTES };
+  }
+}
+
+/** The first lesson whose ground is laid; while there is none, the first one, and what it builds on is named. */
+function nextLesson(input: SessionInput): SessionItem | undefined {
+  const open = input.docs.filter(({ id }) => !input.started.has(id));
+  const missing = missingGround(input);
+  const doc = open.find((lesson) => missing(lesson).length === 0) ?? open[0];
+  if (!doc) return undefined;
+  const [ground] = missing(doc);
+  const reason = ground ? `Builds on ${ground}` : "Next in your order";
+  return { type: "lesson", lessonId: doc.id, title: doc.title, reason, minutes: estimateMinutes(doc) };
+}
+
+/** Gives the titles of the skills of other lessons that a lesson builds on and that do not hold yet. */
+function missingGround({ docs, learner, now }: SessionInput) {
+  const titles = new Map(docs.flatMap(({ skills }) => skills.map(({ id, title }) => [id, title] as const)));
+  return ({ skills }: LessonDoc) => {
+    const own = new Set(skills.map(({ id }) => id));
+    const required = new Set(skills.flatMap(({ requires = [] }) => requires));
+    return [...required].flatMap((skill) => {
+      const title = titles.get(skill);
+      const isMissing = ["new", "learning"].includes(verdict(learner.skills.get(skill), now).standing);
+      return title !== undefined && !own.has(skill) && isMissing ? title : [];
+    });
+  };
+}

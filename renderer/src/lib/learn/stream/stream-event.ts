@@ -1,0 +1,44 @@
+import { DAY_MS } from "#common/calendar-days.ts";
+import type { StreamCardDoc } from "#common/learn/documents.ts";
+import type { LearnerEvent } from "#common/learn/learner-records.ts";
+import type { LessonQuestion } from "#common/learn/questions.ts";
+import { type Learner, learnerOf } from "../learner.ts";
+import { allEvents, recordEvent } from "../records/store.ts";
+
+/** The other cards are for looking and trying: what is answered there proves nothing. */
+const RECORDED_ARCHETYPES = ["recall", "synthesis", "exam"];
+
+interface StreamAnswer {
+  card: StreamCardDoc;
+  question: LessonQuestion;
+  correct: boolean;
+  at: number;
+  ms: number;
+}
+
+export async function recordStreamAnswer(answer: StreamAnswer) {
+  const event = streamEvent(answer, learnerOf(await allEvents()));
+  if (event) await recordEvent(event);
+}
+
+/**
+ * What an answer says about the student; null when it says nothing, as about a skill that no lesson has taught
+ * yet. Its id lets a question count once a day.
+ */
+function streamEvent(
+  { card, question, correct, at, ms }: StreamAnswer,
+  { skills }: Learner,
+): LearnerEvent | null {
+  if (!RECORDED_ARCHETYPES.includes(card.archetype) || !skills.has(question.skill)) return null;
+  return {
+    id: `stream:${card.id}:v${card.version}:${question.id}:${Math.floor(at / DAY_MS)}`,
+    kind: "stream",
+    itemId: `${card.id}:${question.id}`,
+    skillIds: [question.skill],
+    difficulty: question.difficulty ?? 0,
+    correct,
+    unaided: correct,
+    at,
+    ms,
+  };
+}

@@ -1,0 +1,86 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { projectMastery } from "#common/mastery.ts";
+import type { LearningEvent } from "#common/records.ts";
+import {
+  EMPTY_PREP,
+  getPrepScore,
+  invalidatePrepScore,
+  prepScoreOf,
+  type SubjectSyllabus,
+} from "./prep-score.ts";
+
+const now = Date.parse("2026-03-02T12:00:00Z");
+
+const answers = (skill: string, ...right: boolean[]): LearningEvent[] =>
+  right.map((correct, at) => ({
+    id: `${skill}-${at}`,
+    itemId: "",
+    skillIds: [skill],
+    difficulty: 0,
+    correct,
+    timestamp: now - 1000 + at,
+    responseTimeMs: null,
+    chosenOptionId: null,
+  }));
+const syllabus = (subject: string, ...skillIds: string[]) => ({
+  subject,
+  universe: skillIds.map((skillId) => ({ skillId, topic: `About ${skillId}`, part: "" })),
+});
+
+const scoreOf = (syllabuses: SubjectSyllabus[], log: LearningEvent[]) =>
+  prepScoreOf(syllabuses, projectMastery(log), now);
+
+test("a subject weighs as much as it has skills, and one without a syllabus doesn't count", () => {
+  const log = answers("cells", ...Array(30).fill(true));
+  const known = syllabus("Biology", "cells");
+  const large = syllabus("Physics", "waves", "heat", "light");
+  const score = scoreOf([known, syllabus("Music"), large], log);
+  const readiness = Object.fromEntries(score.bySubject.map(({ subject, pct }) => [subject, pct]));
+  expect(readiness).toEqual({ Music: 0, Physics: 5, Biology: expect.any(Number) });
+  expect(score.overall).toBe(Math.round(((readiness.Biology as number) + 3 * 5) / 4));
+  expect(score).toMatchObject({ coverage: 25, provisional: true, empty: false });
+  expect(score.bySubject.map(({ subject }) => subject)).toEqual(["Music", "Physics", "Biology"]);
+});
+
+test("without any syllabus a subject is judged by the skills of its questions", () => {
+  const log = answers("eng-nouns", true);
+  const english = { ...syllabus("English Language"), questionSkills: ["eng-nouns", "eng-verbs"] };
+  const score = scoreOf([english, syllabus("Music")], log);
+  expect(score.bySubject).toMatchObject([
+    { subject: "Music", pct: 0 },
+    { subject: "English Language", pct: 14 },
+  ]);
+  expect(score).toMatchObject({ overall: 7, coverage: null });
+});
+
+test("the weakest skill was answered at least twice", () => {
+  const log = [...answers("once", false), ...answers("twice", true, false), ...answers("well", true, true)];
+  const score = scoreOf([syllabus("Biology", "once", "twice", "well")], log);
+  expect(score.weakest).toMatchObject({ skillId: "twice", topic: "About twice", subject: "Biology" });
+});
+
+afterEach(() => {
+  invalidatePrepScore();
+});
+
+test("the answers are read once until there are new ones, and the last score stands in when the bank fails", async () => {
+  const getLearningEvents = vi.fn(async () => answers("cells", true));
+  const getSkillUniverse = vi.fn(async () => syllabus("", "cells").universe);
+  vi.stubGlobal("vazuzevu", { query: { getLearningEvents, getSkillUniverse } });
+  const [first] = await Promise.all([getPrepScore(["Biology"]), getPrepScore(["Physics"])]);
+  expect(first).toMatchObject({ coverage: 100, empty: false });
+  expect(getLearningEvents).toHaveBeenCalledExactlyOnceWith(100_000);
+  getSkillUniverse.mockRejectedValueOnce(new Error("Local database unavailable"));
+  expect(await getPrepScore(["Biology"])).toMatchObject({ coverage: 100 });
+
+  invalidatePrepScore();
+  getLearningEvents.mockRejectedValueOnce(new Error("Local database unavailable"));
+  expect(await getPrepScore(["Biology"])).toBe(EMPTY_PREP);
+  expect(await getPrepScore(["Biology"])).toMatchObject({ coverage: 100 });
+});
+
+test("there is no score without subjects or outside the application", async () => {
+  expect(await getPrepScore(["Biology"])).toBe(EMPTY_PREP);
+  vi.stubGlobal("vazuzevu", { query: { getLearningEvents: async () => [] } });
+  expect(await getPrepScore([])).toBe(EMPTY_PREP);
+});

@@ -1,0 +1,61 @@
+import { expect, test, vi } from "vitest";
+import { leaveStorageFree } from "#tests/data.ts";
+import { addOwnCard } from "../flashcards/own-cards.ts";
+import { withRoom } from "../practice/history/storage-room.ts";
+import { tellThrough } from "../tell.ts";
+import { list } from "./storage.ts";
+import { stored } from "./stored.ts";
+
+const names = list<string>("student", "names", (name) => typeof name === "string");
+const damaged = () => Object.entries(localStorage).filter(([key]) => key.startsWith("vazuzevu_damaged_"));
+
+test("a missing, damaged or wrong value reads as the fallback", () => {
+  expect(names.read()).toEqual([]);
+  for (const text of ["", "{", "null", '{"0":"a"}', '"text"']) {
+    localStorage.setItem("names", text);
+    expect(names.read()).toEqual([]);
+  }
+  names.write(["a"]);
+  expect(names.read()).toEqual(["a"]);
+});
+
+test("a damaged entry costs that entry, in lists and dictionaries", () => {
+  const card = { q: "Osmosis?", a: "Water" };
+  const cards = stored.ownFlashcards("Biology");
+  localStorage.setItem(cards.key, JSON.stringify([null, card, { q: 7 }]));
+  expect(cards.read()).toEqual([card]);
+  const position = { index: 2, total: 5, results: [], updatedAt: 1 };
+  localStorage.setItem(stored.lessonPositions.key, JSON.stringify({ cells: null, heat: position }));
+  expect(stored.lessonPositions.read()).toEqual({ heat: position });
+});
+
+test("work that can't be read is kept aside before anything takes its place, as long as there is room", () => {
+  const { key } = stored.ownFlashcards("Biology");
+  const unreadable = `[{"q":"${"long ".repeat(1000)}`;
+  localStorage.setItem(key, unreadable);
+  leaveStorageFree(200);
+  addOwnCard("Biology", "Osmosis?", "Water");
+  expect(stored.ownFlashcards("Biology").read()).toHaveLength(1);
+  expect(damaged()).toEqual([[expect.stringContaining(key), unreadable]]);
+
+  expect(withRoom(() => names.write(["x".repeat(3000)]))).toBe(true);
+  expect(damaged()).toEqual([]);
+});
+
+test("a long value is parsed once, and again when another window has changed it", () => {
+  names.write(["a"]);
+  expect(names.read()).toBe(names.read());
+  expect(() => names.read().push("b")).toThrow();
+  localStorage.setItem("names", '["b"]');
+  expect(names.read()).toEqual(["b"]);
+});
+
+test("a full storage is reported, not thrown; what nobody waits for is told the student, once", () => {
+  const tellStudent = vi.fn();
+  tellThrough(tellStudent);
+  leaveStorageFree(0);
+  expect(names.write(["a"])).toBe(false);
+  expect(tellStudent).not.toHaveBeenCalled();
+  for (const name of ["a", "b"]) names.keep([name]);
+  expect(tellStudent).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,287 @@
+import type { StoredUser } from "#common/api/auth.ts";
+import type { SchoolFeed } from "#common/api/school-life.ts";
+import { isRecord } from "#common/is-record.ts";
+import { HISTORY_KEY, SUBJECTS_KEY } from "#common/kept-storage.ts";
+import type { PackagePayload } from "#common/records.ts";
+import { KEYS } from "#common/session-keys.ts";
+import { subKey } from "#common/slugs.ts";
+import type { HostedSession } from "../account/google-sign-in.ts";
+import type { UserStats } from "../account/user-stats.ts";
+import type { CircleHomeCache } from "../circle/circle-api.ts";
+import type { CircleDraft } from "../circle/draft.ts";
+import type { WaitingShare } from "../circle/milestone-shares.ts";
+import type { ErrorLogEntry } from "../error-log.ts";
+import type { FeedbackPrefs } from "../feedback.ts";
+import type { FeatureFlags } from "../flags.ts";
+import type { MyCard } from "../flashcards/own-cards.ts";
+import type { FetchedAnnouncements } from "../home/announcements.ts";
+import type { PomodoroDay, PomodoroState } from "../home/focus-timer.ts";
+import type { VoiceMemory } from "../home/greeting/voice.ts";
+import type { SubjectPeek } from "../learn/subject-peek.ts";
+import {
+  isKwlBoard,
+  isPracticalResult,
+  type KwlBoard,
+  type PlacementResult,
+  type PracticalResult,
+} from "../lessons/legacy-records.ts";
+import type { LessonPosition } from "../lessons/lesson-positions.ts";
+import type { ReaderPrefs } from "../library/reader-prefs.ts";
+import type { ReadingProgress } from "../library/reading-progress.ts";
+import type { StudyTask } from "../plan/study-tasks.ts";
+import { toldApart } from "../plan/told-apart.ts";
+import type { AttemptOutboxItem, OlderOutboxItem } from "../practice/history/attempt-upload.ts";
+import type { MistakeEntry } from "../practice/history/mistake-ledger.ts";
+import type { PulledVersion } from "../practice/history/pulled-version.ts";
+import type { WaitingResult } from "../practice/history/results-outbox.ts";
+import type { TheoryAttempt } from "../practice/papers/written-attempt.ts";
+import { isResult, likeOurs, type TestResult } from "../practice/results.ts";
+import type { DailyChallengeRecord } from "../practice/setup/daily-challenge.ts";
+import type { QuestionReport } from "../practice/sitting/question-reports.ts";
+import type { TestSession } from "../practice/test-session.ts";
+import type { NotificationPrefs } from "../reminders/notification-prefs.ts";
+import type { PartingWords } from "../session/leave.ts";
+import type { EndedSession } from "../session/session.ts";
+import type { VoicePrefs } from "../speech/voice-prefs.ts";
+import type { StoredCatalog } from "../subjects/catalog.ts";
+import type { ContentItemIndexEntry, ContentRelationship } from "../subjects/content-graph.ts";
+import type {
+  CachedExplainer,
+  CachedLearningUnit,
+  CachedLesson,
+  CachedPractical,
+} from "../subjects/synced-records.ts";
+import type { ContentVersions } from "../subjects/versions.ts";
+import {
+  isConversation,
+  isMessage,
+  type TutorConversation,
+  type TutorMessage,
+} from "../tutor/conversations.ts";
+import { computersOwn, dictionary, list, plainText, record } from "./storage.ts";
+
+const NO_FOCUS = { date: "", mins: 0, sessions: 0 };
+
+/**
+ * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
+ * first word says whose the value is: students share their computers, so what one of them did, chose or wrote
+ * is the "student"'s, and only what would be the same for each of them is the "computer"'s.
+ */
+export const stored = {
+  // frame
+  theme: plainText("computer", "vazuzevu_theme"),
+  sidebarCollapsed: plainText("computer", "vazuzevu_sidebar_collapsed"),
+  // Paths of pages that were opened from the command palette, the latest first.
+  recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
+  featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
+  reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
+  // By reminder, the local day on which it was last sent.
+  firedReminders: dictionary<string>("student", "vazuzevu_notif_fired", isText),
+  feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
+  voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
+  errorLog: list<ErrorLogEntry>("computer", "vazuzevu_error_log", like({ message: "" })),
+  // What students wrote about addresses without a page, the latest first.
+  notFoundReports: list<Record<string, string>>("computer", "vazuzevu_error_reports", isRecord),
+
+  // account (the first three are read through session.ts: most of the time they are not in local storage)
+  token: plainText("student", KEYS.TOKEN),
+  refreshToken: plainText("student", KEYS.REFRESH),
+  sessionId: plainText("student", KEYS.SESSION_ID),
+  tokenExpiry: plainText("student", KEYS.TOKEN_EXPIRY),
+  user: record<StoredUser | null>("student", KEYS.USER, null),
+  userNickname: plainText("student", "vazuzevu_user_nickname"),
+  userAvatar: plainText("student", "vazuzevu_user_avatar"),
+  role: plainText("student", "vazuzevu_role"),
+  // On the legacy pages: that the student has to sign in again, until they have.
+  endedSession: record<EndedSession | null>("student", "vazuzevu_ended_session", null),
+  setupComplete: plainText("student", "vazuzevu_setup_complete"),
+  setupCompleteUsers: list<string>("student", "vazuzevu_setup_complete_users", isText),
+  userStats: record<UserStats>("student", "vazuzevu_user_stats", {}),
+  // Of the hosted authentication service, apart from the session above.
+  hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null),
+  schoolFeed: record<Partial<SchoolFeed>>("student", "vazuzevu_school_feed", {}),
+
+  // subjects
+  selectedSubject: plainText("student", "vazuzevu_selected_subject"),
+  subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null),
+  contentVersions: dictionary<ContentVersions[string]>("computer", SUBJECTS_KEY, isRecord),
+  // Which question bank they speak of: the moment when it took the place of a damaged one.
+  bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
+  // By slug: what arrived, until it is in the question bank.
+  pendingPackage: computersOwn("vazuzevu_pending_bundle_", (key) =>
+    record<PackagePayload | null>("computer", key, null),
+  ),
+  contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
+  // The legacy pages' own: by slug the version that is here, and when they last asked for newer ones.
+  installedVersions: dictionary<string>("computer", "vazuzevu_installed_subjects", isText),
+  updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
+  // How far the content sync has come: a moment by the server's clock.
+  contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
+  // Where the first run began that passed over some types of content, until another run has fetched them.
+  contentMissedSince: plainText("computer", "vazuzevu_content_missed_since"),
+  // The server's mark for the list by which the legacy pages last removed what it no longer has.
+  catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
+  contentRelationships: list<ContentRelationship>(
+    "computer",
+    "vazuzevu_content_relationships",
+    like({ from: "", to: "" }),
+  ),
+  contentItemIndex: dictionary<ContentItemIndexEntry>(
+    "computer",
+    "vazuzevu_content_item_index",
+    like({ localId: "" }),
+  ),
+
+  // tests
+  activeTest: record<TestSession | null>("student", "active_test_session", null, isSession),
+  testHistory: list<TestResult>("student", HISTORY_KEY, isResult, likeOurs),
+  pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null),
+  lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),
+  // By the whole key, which `attemptKey` makes.
+  theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
+  selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),
+  novelMode: plainText("student", "vazuzevu_novel_mode"),
+  dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
+  mistakeLedger: dictionary<MistakeEntry, null>("student", "vazuzevu_mistake_ledger", isMistake, null),
+  attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
+  olderAttemptOutbox: list<OlderOutboxItem>("student", "vazuzevu_attempt_outbox", isRecord),
+  questionReportOutbox: list<QuestionReport>(
+    "student",
+    "vazuzevu_question_report_outbox",
+    like({ questionId: "", clientRequestId: "" }),
+  ),
+  resultsOutbox: list<WaitingResult>("student", "vazuzevu_results_outbox", like({ id: "" })),
+
+  // learning
+  lessonPositions: dictionary<LessonPosition>(
+    "student",
+    "vazuzevu_lesson_progress",
+    like({ index: 0, total: 0, results: [] }),
+  ),
+  // Ids, in the order in which the lessons were first finished.
+  completedLessons: list<string>("student", "vazuzevu_completed_lessons", isText),
+  syncedLessons: list<CachedLesson>(
+    "computer",
+    "vazuzevu_lessons_cache",
+    like({ id: "", title: "", items: [] }),
+  ),
+  syncedUnits: list<CachedLearningUnit>(
+    "computer",
+    "vazuzevu_learning_units_cache",
+    like({ id: "", title: "" }),
+  ),
+  syncedExplainers: list<CachedExplainer>(
+    "computer",
+    "vazuzevu_explainers_cache",
+    like({ id: "", title: "", beats: [] }),
+  ),
+  ownFlashcards: (subject: string) =>
+    list<MyCard>("student", `vazuzevu_flashcards_${subject}`, like({ q: "", a: "" })),
+  finishedReadings: (subject: string) =>
+    list<string>("student", `library_progress_${subKey(subject)}`, isText),
+  readingProgress: dictionary<ReadingProgress>("student", "vazuzevu_reading_progress", like({ percent: 0 })),
+  readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
+  subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
+  syncedPracticals: list<CachedPractical>(
+    "computer",
+    "vazuzevu_practicals_cache",
+    like({ id: "", title: "", steps: [] }),
+  ),
+  // When the content catalogue first agreed with the server's: from then on only what was synced is offered.
+  catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
+  // Ids of the lessons that were played to their end on the legacy pages: of all subjects, and by subject key.
+  playedLessons: list<string>("student", "completed_lessons", isText),
+  playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),
+  practicalResult: (id: string) =>
+    record<PracticalResult | null>("student", `practical_progress_${id}`, null, isPracticalResult),
+  // The flag by the subject's name as the student's list has it, the result by its key.
+  placementDone: (subject: string) => plainText("student", `placement_done_${subject}`),
+  placementResult: (key: string) =>
+    record<PlacementResult | null>("student", `placement_result_${key}`, null),
+  topicBoard: (key: string) => record<KwlBoard | null>("student", `kwl_${key}`, null, isKwlBoard),
+
+  // tutor
+  tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
+  // One conversation, from before there could be several; only read.
+  olderTutorMessages: list<TutorMessage>("student", "vazuzevu_ai_history", isMessage),
+  tutorRatings: dictionary<"like" | "dislike">("student", "vazuzevu_ai_msg_feedback", isText),
+  teachMuted: plainText("student", "vazuzevu_teach_muted"),
+
+  // home and plan
+  studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
+  // Signatures of proposals that the student deleted.
+  declinedTasks: list<string>("student", "vazuzevu_declined_tasks", isText),
+  // The UTC day on which the legacy pages last added tasks by themselves.
+  dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
+  coveredSkills: (subject: string) => list<string>("student", `vazuzevu_covered_${subKey(subject)}`, isText),
+  xpLedger: record<Record<string, unknown>>("student", "vazuzevu_xp_ledger", {}),
+  focusSession: record<PomodoroState | null>("student", "vazuzevu_pomo", null),
+  focusDay: record<PomodoroDay>("student", "vazuzevu_pomo_today", NO_FOCUS, like(NO_FOCUS)),
+  voiceMemory: record<VoiceMemory>("student", "vazuzevu_voice_memory", {}, isVoiceMemory),
+  savedQuotes: list<string>("student", "vazuzevu_saved_quotes", isText),
+  // One exam for all, from before each had a date of its own; only read.
+  olderExamDate: plainText("student", "vazuzevu_exam_date"),
+  olderExamName: plainText("student", "vazuzevu_exam_name"),
+
+  // circle
+  circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
+  circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
+  circleDraft: record<Partial<CircleDraft> | null>("student", "vazuzevu_circle_draft", null),
+  // The keys of offers that were shared or declined.
+  circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
+
+  // for as long as the window
+  circleChanged: plainText("window", "vazuzevu_circle_dirty"),
+  googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
+  partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null),
+  announcements: record<FetchedAnnouncements | null>(
+    "window",
+    "learn_announcements_cache",
+    null,
+    like({ data: [], ts: 0 }),
+  ),
+};
+
+/** Made like this: it has at least these fields, with values of the same kinds. */
+function like(example: object) {
+  const kindOf = (value: unknown) => (Array.isArray(value) ? "list" : typeof value);
+  const kinds = Object.entries(example).map(([field, value]) => [field, kindOf(value)] as const);
+  return (value: unknown) => isRecord(value) && kinds.every(([field, kind]) => kindOf(value[field]) === kind);
+}
+
+/** Home counts the answers of a test that has been dealt. */
+function isSession(value: unknown) {
+  if (!isRecord(value)) return false;
+  return value.run === undefined || (isRecord(value.run) && isRecord(value.run.questions));
+}
+
+function isMistake(value: unknown) {
+  return isRecord(value) && like({ id: "", options: [] })(value.question);
+}
+
+function isVoiceMemory(value: unknown) {
+  if (!isRecord(value)) return false;
+  return [value.gs, value.qs, value.cats].every((shown) => shown === undefined || Array.isArray(shown));
+}
+
+/** An entry that can't be sent would hold up all those behind it. */
+function isUpload(value: unknown) {
+  return isRecord(value) && isRecord(value.payload) && isRecord(value.payload.details);
+}
+
+function isShare(value: unknown) {
+  return isRecord(value) && isText(value.key) && isRecord(value.claim);
+}
+
+function isHomeWithPosts(value: unknown) {
+  return (
+    isRecord(value) &&
+    isRecord(value.home) &&
+    isRecord(value.home.feed) &&
+    Array.isArray(value.home.feed.posts)
+  );
+}
+
+function isText(value: unknown) {
+  return typeof value === "string";
+}

@@ -1,0 +1,15 @@
+import { reading, writing } from "~/lib/learn/records/learning-database.ts";
+import { TABLES } from "~/lib/learn/records/learning-tables.ts";
+
+/** What the learn area has stored of the student. */
+export const learningRecords = () =>
+  reading(["events", "state"], async (records) => {
+    const [events, state] = await Promise.all([records.all("events"), records.all("state")]);
+    return { events, state };
+  });
+
+/** For the next test. */
+export const emptyLearningStore = () =>
+  writing(TABLES, async (records) => {
+    for (const table of TABLES) records.clear(table);
+  });
