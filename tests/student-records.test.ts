@@ -218,7 +218,7 @@ test("a package that waits to be installed is the computer's, also when the next
 test("what has no room in the storage is there again with more room, and what was removed stays away", async () => {
   const computer = await startComputer();
   const long = (length: number) =>
-    [{ id: "long", title: "", messages: [], text: "x".repeat(length) }] as never;
+    [{ id: "long", title: "", messages: [], items: [], text: "x".repeat(length) }] as never;
   await computer.signIn("ada");
   computer.page.stored.tutorConversations.write(long(2_300_000));
   computer.page.stored.activeTest.write({ startedAt: "today" } as never);
