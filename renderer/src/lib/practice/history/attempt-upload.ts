@@ -3,7 +3,7 @@ import type { AnswerOf } from "#common/api/endpoint.ts";
 import { call } from "~/lib/api/call.ts";
 import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
-import { deliver, drain, enqueue, type Outbox, statusOf } from "~/lib/storage/outbox.ts";
+import { deliver, enqueue, type Outbox, statusOf } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
@@ -50,10 +50,18 @@ export function queueAttempt(result: TestResult, payloads = attemptPayloads(resu
 export const flushAttempts = oneAtATime(() => upload().finally(() => changeSyncStatus({ running: false })));
 
 async function upload() {
-  const owner = currentOwner();
-  if (!owner || !isSignedIn()) return;
+  if (!currentOwner() || !isSignedIn()) return;
   changeSyncStatus({ running: true });
-  const { stoppedBy } = await drain(outbox, (item) => item.owner === owner);
+  const tried = new Set<string>();
+  const isUntried = (item: AttemptOutboxItem) =>
+    isSignedIn() && item.owner === currentOwner() && !tried.has(outbox.identify(item));
+  const untried = () => outbox.stored.read().filter(isUntried);
+  let stoppedBy: number | null = null;
+  // What is handed in while others are sent goes with them: nobody else may start an upload for hours.
+  for (let items = untried(); items.length > 0 && stoppedBy === null; items = untried()) {
+    for (const item of items) tried.add(outbox.identify(item));
+    ({ stoppedBy } = await deliver(outbox, items));
+  }
   changeSyncStatus({ problem: stoppedBy === null ? null : stoppedBy === 401 ? "signin" : "offline" });
 }
 

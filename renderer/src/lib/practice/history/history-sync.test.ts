@@ -1,3 +1,4 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree, question, result, running } from "#tests/data.ts";
 import { answerRequests, WIFI_PAGE } from "#tests/server.ts";
@@ -41,6 +42,16 @@ test("a result waits without a connection and is sent whole when there is one", 
     tests.map((entry) => ["/me/attempts", { resultId: entry.id, entry }]),
   );
   expect(historySyncStatus()).toMatchObject({ waiting: 0, problem: null });
+});
+
+test("a test that is handed in while another one goes up follows it", async () => {
+  const calls = answerRequests(async () => {
+    await wait(1);
+    if (calls.length === 1) queueAttempt(taken(2));
+    return [200];
+  });
+  await submit(taken(1));
+  expect([calls.length, waiting()]).toEqual([2, []]);
 });
 
 test("a result that only the school's Wi-Fi answered is still waiting", async () => {
@@ -231,4 +242,13 @@ test("attempts that an earlier version left behind are sent once", async () => {
     undefined,
   ]);
   expect(localStorage.getItem("vazuzevu_attempt_outbox")).toBeNull();
+});
+
+test("what waits is sent as soon as the connection is back", async () => {
+  startHistorySync();
+  await submit(taken(1));
+  const calls = answerRequests(() => [200]);
+  window.dispatchEvent(new Event("online"));
+  await vi.waitFor(() => expect(waiting()).toEqual([]));
+  expect(calls[0]?.method).toBe("POST");
 });
