@@ -1,7 +1,8 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { fakeApplication } from "#tests/fake-application.ts";
 import { emptyFolder } from "../../tests/empty-folder.ts";
 import { groups } from "../contract.ts";
+import { openStudentBank } from "../db/open-student-bank.ts";
 import { register } from "./ipc-bridge.ts";
 import { registerLegacyDatabase } from "./legacy-database.ts";
 
@@ -36,6 +37,18 @@ test("the legacy pages open the bank with the student's subjects, then read it r
   ]);
   expect(await ask("searchQuestions", "Biology", "cell", "a topic that nothing has", 5)).toHaveLength(1);
   expect(await typed("query:listInstalledSubjects")).toEqual(["biology"]);
+});
+
+test("a bank that couldn't be opened is opened by the next page", async () => {
+  const { application, call } = fakeApplication(userData, { mode: "legacy", folder: userData });
+  register(application);
+  const open = vi
+    .fn(() => openStudentBank(application))
+    .mockRejectedValueOnce(new Error("The disk is full."));
+  registerLegacyDatabase(application, open);
+  await expect(call(groups.db.init)).rejects.toThrow("The disk is full.");
+  expect(await call(groups.db.init)).toEqual({ ok: true });
+  expect(await call(groups.db.call, "verifyData", [])).toBe(0);
 });
 
 test("a call that is not allowed, or not well formed, is refused and changes nothing", async () => {

@@ -108,8 +108,12 @@ test("a restart installs once, then ends; one that fails is told and can be trie
   expect(report).toHaveBeenCalledWith(expect.objectContaining({ surface: "updater:install" }));
 
   updater.restartAndInstall();
+  say("error", new Error("The installer didn't start."));
+  expect(told.at(-1)).toEqual(["update:error", { message: "The installer didn't start.", url }]);
+  updater.restartAndInstall();
   await vi.advanceTimersByTimeAsync(1);
-  expect(end).toHaveBeenCalledOnce();
+  expect(client.install).toHaveBeenCalledTimes(3);
+  expect(end).toHaveBeenCalled();
 });
 
 test("a failure in the background is reported, unless there was just no network; students hear of neither", () => {

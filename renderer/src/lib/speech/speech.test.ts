@@ -102,6 +102,7 @@ test("nothing is heard or told of a speech that was stopped, but its sound is ke
   speak("Osmosis", report);
   await settled();
   speak("Mitosis");
+  expect(vi.mocked(HTMLMediaElement.prototype.pause).mock.contexts).toEqual([players[0]]);
   players[0]?.dispatchEvent(new Event("ended"));
   await settled();
   expect(heard).toEqual(["blob:1", "blob:2"]);

@@ -38,15 +38,24 @@ test("where the number is enough it is sent as typed, and its answer decides, no
 });
 
 test("nobody gets into the account of a number without the code that was sent to it", async () => {
+  const codes: [number, object][] = [
+    [200, { resendAfterSeconds: 1 }],
+    [503, { error: "Please wait a moment." }],
+    [200, { resendAfterSeconds: 30 }],
+  ];
   const calls = answerRequests(({ path, body }) => {
     if (path === "/auth/otp/direct") return [403, { code: "PHONE_LOGIN_REQUIRES_OTP" }];
-    if (path === "/auth/otp/request") return [200, {}];
+    if (path === "/auth/otp/request") return codes.shift() ?? [500];
     if (path === "/profile") return NO_PROFILE;
     const isRight = (body as { code: string }).code === "123456";
     return isRight ? [200, SESSION] : [400, { error: "That code is not right." }];
   });
   await enterNumber("08123456789");
   const code = await findByLabelText(page, "Verification code");
+  await userEvent.click(await findByText(page, "Resend code"));
+  expect(await findByText(page, "Please wait a moment.")).toBeVisible();
+  await userEvent.click(await findByText(page, "Resend code"));
+  expect(await findByText(page, "Resend code in 30s")).toBeDisabled();
   await userEvent.type(code, "111111{Enter}");
   expect(await findByText(page, "That code is not right.")).toBeVisible();
   expect(localStorage.getItem("vazuzevu_token")).toBeNull();

@@ -75,4 +75,5 @@ test("what is wrong with a password is said under its field", async () => {
   );
   expect(await screen.findByText("That password is not right. Nothing was deleted.")).toBeVisible();
   expect(screen.getByLabelText("Your password")).toBeInvalid();
+  expect(await screen.findByRole("button", { name: "Delete my account" })).toBeEnabled();
 });

@@ -85,6 +85,9 @@ test("a paper that can't be opened says why until another year is picked", async
   expect(await screen.findByRole("alert")).toHaveTextContent("Update the subject in Subject Manager");
   await press(/^2018/);
   expect(screen.queryByRole("alert")).toBeNull();
+  getCollectionQuestions.mockResolvedValueOnce([]);
+  await press(/^Prep mode/);
+  expect(await screen.findByRole("alert")).toBeVisible();
 });
 
 test("whoever comes back to the library finds what they had chosen", async () => {

@@ -125,9 +125,9 @@ test("without room for the result the test goes on until the student has made so
     phase: "confirming",
     submissionError: expect.stringContaining("full"),
   });
+  leaveStorageFree(100_000);
   vi.advanceTimersByTime(70_000);
   expect(player.getState()).toMatchObject({ phase: "confirming", sitting: { remainingSeconds: 0 } });
-  leaveStorageFree(100_000);
   player.submitTest();
   expect(open).toHaveBeenCalledOnce();
   expect(getTestHistory()).toMatchObject([{ subjects: [{ correct: 1 }] }]);

@@ -58,6 +58,7 @@ test("a beat is told with the computer's voice, word by word, and the board fill
   expect(getByText(page, "You finished “Cells & <walls>”.")).toBeVisible();
   press("↺ Watch again");
   expect(page.querySelector(".presenter")).not.toBeNull();
+  expect(spoken.at(-1)).toMatchObject({ text: "One  two three" });
 });
 
 test("a paused beat waits, and what it had under way does nothing any more", async () => {
