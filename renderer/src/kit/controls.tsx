@@ -5,6 +5,7 @@ import { Chips, Segmented, ToggleChip } from "~/components/choices.tsx";
 import { Field, FormError, Input, SearchInput, TextArea } from "~/components/field.tsx";
 import { BackButton, IconButton } from "~/components/icon-button.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
+import { OptionButton, OptionItem } from "~/components/option.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
 import { Select } from "~/components/select.tsx";
 import { Slider } from "~/components/slider.tsx";
@@ -154,24 +155,20 @@ export function Choosing() {
         <Lozenge state="wrong" />
       </div>
       <div className="grid gap-2">
-        <button type="button" className="option">
-          <Lozenge>A</Lozenge> Liver
-        </button>
-        <button type="button" className="option chosen">
-          <Lozenge state="chosen">B</Lozenge> Spleen
-        </button>
-        <div className="option wrong">
-          <Lozenge state="wrong" />
-          <span>
+        <OptionButton sign="A" isChosen={false} disabled={false} onChoose={() => {}}>
+          Liver
+        </OptionButton>
+        <OptionButton sign="B" mark="chosen" isChosen disabled={false} onChoose={() => {}}>
+          Spleen
+        </OptionButton>
+        <ul className="grid gap-2">
+          <OptionItem sign="C" mark="wrong">
             Kidney <small>Your answer</small>
-          </span>
-        </div>
-        <div className="option right">
-          <Lozenge state="right" />
-          <span>
+          </OptionItem>
+          <OptionItem sign="D" mark="right">
             Pancreas <small>Correct answer</small>
-          </span>
-        </div>
+          </OptionItem>
+        </ul>
       </div>
     </Section>
   );

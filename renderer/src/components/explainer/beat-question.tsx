@@ -1,8 +1,7 @@
-import clsx from "clsx";
 import type { BeatCheck } from "#common/api/tutor.ts";
 import { Each } from "~/components/each.tsx";
 import { Rich } from "~/components/learn/rich.tsx";
-import { Lozenge } from "~/components/lozenge.tsx";
+import { OptionButton } from "~/components/option.tsx";
 import { plain } from "~/lib/learn/inline-markup.ts";
 
 interface BeatQuestionProps {
@@ -18,7 +17,7 @@ export function BeatQuestion({ check, answer, onAnswer }: BeatQuestionProps) {
   const markOf = (option: number) => {
     if (!isAnswered) return undefined;
     if (option === check.answer) return "right";
-    return option === answer ? "wrong" : undefined;
+    return option === answer ? "wrong" : "dim";
   };
   return (
     <section className="mt-4">
@@ -30,20 +29,15 @@ export function BeatQuestion({ check, answer, onAnswer }: BeatQuestionProps) {
           {(text, option) => {
             const mark = markOf(option);
             return (
-              // biome-ignore lint/a11y/useSemanticElements: the arrow keys lead through the lesson
-              <button
-                type="button"
-                role="radio"
-                aria-checked={option === answer}
+              <OptionButton
+                sign={WORDS[mark ?? "dim"] ?? String.fromCharCode(65 + option)}
+                mark={mark}
+                isChosen={option === answer}
                 disabled={isAnswered}
-                className={clsx("option", mark ?? (isAnswered && "dim"))}
-                onClick={() => onAnswer(option)}
+                onChoose={() => onAnswer(option)}
               >
-                <Lozenge state={mark}>{mark ? MARKS[mark] : String.fromCharCode(65 + option)}</Lozenge>
-                <span className="min-w-0">
-                  <Rich md={text} />
-                </span>
-              </button>
+                <Rich md={text} />
+              </OptionButton>
             );
           }}
         </Each>
@@ -55,4 +49,5 @@ export function BeatQuestion({ check, answer, onAnswer }: BeatQuestionProps) {
   );
 }
 
-const MARKS = { right: "Right answer", wrong: "Your answer" };
+/** What the mark of an option says. */
+const WORDS: Record<string, string> = { right: "Right answer", wrong: "Your answer" };

@@ -1,7 +1,6 @@
-import clsx from "clsx";
 import type { QuestionOf, QuestionOption } from "#common/learn/questions.ts";
 import { Each } from "~/components/each.tsx";
-import { Lozenge } from "~/components/lozenge.tsx";
+import { OptionButton } from "~/components/option.tsx";
 import { plain } from "~/lib/learn/inline-markup.ts";
 import { Rich } from "./rich.tsx";
 
@@ -25,22 +24,17 @@ export function OptionsAnswer({ question, chosen, isSettled, onPress }: OptionsA
         {(option, at) => {
           const isChosen = chosen.includes(option.id);
           const state = isSettled ? markOf(option, isChosen) : isChosen ? "chosen" : undefined;
-          const choice = { role: isSingle ? "radio" : "checkbox", "aria-checked": isChosen };
           return (
-            <button
-              type="button"
-              {...choice}
+            <OptionButton
+              role={isSingle ? "radio" : "checkbox"}
+              sign={WORDS[state ?? "chosen"] ?? LETTERS[at]}
+              mark={state}
+              isChosen={isChosen}
               disabled={isSettled}
-              className={clsx("option", state ?? (isSettled && "dim"))}
-              onClick={() => onPress(option.id)}
+              onChoose={() => onPress(option.id)}
             >
-              <Lozenge state={state} className={clsx(!isSingle && "square")}>
-                {WORDS[state ?? "chosen"] ?? LETTERS[at]}
-              </Lozenge>
-              <span className="min-w-0">
-                <Rich md={option.text} />
-              </span>
-            </button>
+              <Rich md={option.text} />
+            </OptionButton>
           );
         }}
       </Each>
@@ -53,5 +47,5 @@ const WORDS: Record<string, string> = { right: "Correct", wrong: "Your answer" }
 
 function markOf({ correct }: QuestionOption, isChosen: boolean) {
   if (correct) return "right";
-  return isChosen ? "wrong" : undefined;
+  return isChosen ? "wrong" : "dim";
 }

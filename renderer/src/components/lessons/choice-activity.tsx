@@ -1,7 +1,6 @@
-import clsx from "clsx";
 import { useMemo } from "react";
 import { Each } from "~/components/each.tsx";
-import { Lozenge } from "~/components/lozenge.tsx";
+import { OptionButton } from "~/components/option.tsx";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { textOf, textsOf } from "~/lib/lessons/activity-answers.ts";
 import { type ItemContent, imageOf, optionsOf, promptOf } from "~/lib/lessons/item-kinds.ts";
@@ -25,30 +24,24 @@ export function ChoiceActivity({ content, onDone }: ActivityProps) {
     >
       {typeof caption === "string" && caption && <p className="text-muted-foreground">{caption}</p>}
       <Table content={content} />
-      <ul className="grid gap-2">
+      <div role="radiogroup" aria-label="Options" className="grid gap-2">
         <Each of={options}>
           {(option, at) => {
             const mark = markOf(option);
             return (
-              <li>
-                <button
-                  type="button"
-                  aria-pressed={option === picked}
-                  disabled={picked !== undefined}
-                  className={clsx("option", mark)}
-                  onClick={() => pick(option)}
-                >
-                  <Lozenge state={mark === "dim" ? undefined : mark}>
-                    {at + 1}
-                    {mark === "right" && ", correct"}
-                  </Lozenge>
-                  <span className="min-w-0">{option.text}</span>
-                </button>
-              </li>
+              <OptionButton
+                sign={mark === "right" ? `${at + 1}, correct` : at + 1}
+                mark={mark}
+                isChosen={option === picked}
+                disabled={picked !== undefined}
+                onChoose={() => pick(option)}
+              >
+                {option.text}
+              </OptionButton>
             );
           }}
         </Each>
-      </ul>
+      </div>
     </ActivityFrame>
   );
 }

@@ -1,5 +1,5 @@
 import clsx from "clsx";
-import { Lozenge } from "~/components/lozenge.tsx";
+import { OptionButton, OptionItem } from "~/components/option.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { type OptionState, optionLabel, optionState } from "~/lib/practice/options.ts";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
@@ -23,43 +23,39 @@ export function OptionList({ question, onChoose, marking = "words" }: OptionList
   const options = question.options.map((text, option) => {
     const state = optionState(question, option);
     return {
-      id: optionLabel(option),
-      look: clsx("option", state === "missed" ? "right" : (state !== "dim" || marking !== "review") && state),
-      content: <OptionContent text={text} option={option} state={state} marking={marking} />,
-      isChosen: question.answer === option,
-      choose: () => onChoose?.(option),
+      sign: optionLabel(option),
+      mark: markOf(state, marking),
+      children: <OptionText text={text} words={WORDS[marking][state]} marking={marking} />,
     };
   });
 
   if (!onChoose) {
     return (
       <ul aria-label="Options" className="grid gap-2">
-        {options.map(({ id, look, content }) => (
-          <li key={id} className={look}>
-            {content}
-          </li>
+        {options.map((option) => (
+          <OptionItem key={option.sign} {...option} />
         ))}
       </ul>
     );
   }
   return (
     <div role="radiogroup" aria-label="Options" className="grid gap-2">
-      {options.map(({ id, look, content, isChosen, choose }) => (
-        // biome-ignore lint/a11y/useSemanticElements: the arrow keys move between questions, and would change a radio's answer
-        <button
-          key={id}
-          type="button"
-          role="radio"
-          aria-checked={isChosen}
+      {options.map((option, place) => (
+        <OptionButton
+          key={option.sign}
+          isChosen={question.answer === place}
           disabled={question.locked}
-          className={look}
-          onClick={choose}
-        >
-          {content}
-        </button>
+          onChoose={() => onChoose(place)}
+          {...option}
+        />
       ))}
     </div>
   );
+}
+
+function markOf(state: OptionState, marking: Marking) {
+  if (state === "idle" || (state === "dim" && marking === "review")) return undefined;
+  return state === "missed" && marking !== "words" ? "right" : state;
 }
 
 const WORDS: Record<Marking, Partial<Record<OptionState, string>>> = {
@@ -68,31 +64,15 @@ const WORDS: Record<Marking, Partial<Record<OptionState, string>>> = {
   review: { right: "Correct answer", missed: "Correct answer", wrong: "Your answer" },
 };
 
-interface OptionContentProps {
+interface OptionTextProps {
   text: string;
-  option: number;
-  state: OptionState;
+  words: string | undefined;
   marking: Marking;
 }
 
-function OptionContent({ text, option, state, marking }: OptionContentProps) {
-  const words = WORDS[marking][state];
-  const isTicked = state === "missed" && marking !== "words";
-  return (
-    <>
-      <OptionBadge state={isTicked ? "right" : state}>{optionLabel(option)}</OptionBadge>
-      <span
-        className={clsx("min-w-0 flex-1", marking === "review" && "flex items-center justify-between gap-4")}
-      >
-        <RichText>{text}</RichText>
-        {words && <small className={clsx(marking === "marks" && "sr-only")}>{words}</small>}
-      </span>
-    </>
-  );
-}
-
-/** The letter of an option; an answer that was marked shows its mark instead. */
-function OptionBadge({ state, children }: { state: OptionState; children: string }) {
-  if (state === "missed") return <Lozenge className="right">{children}</Lozenge>;
-  return <Lozenge state={state === "idle" || state === "dim" ? undefined : state}>{children}</Lozenge>;
-}
+const OptionText = ({ text, words, marking }: OptionTextProps) => (
+  <span className={clsx(marking === "review" && "flex items-center justify-between gap-4")}>
+    <RichText>{text}</RichText>
+    {words && <small className={clsx(marking === "marks" && "sr-only")}>{words}</small>}
+  </span>
+);
