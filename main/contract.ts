@@ -253,7 +253,7 @@ type Answerer<C, Given extends unknown[]> =
  * The function behind each channel: it receives what the main process gives it, then what the page
  * passed. A channel that nobody answers does not compile.
  */
-export type Answerers<Table, Given extends unknown[]> = {
+export type Handlers<Table, Given extends unknown[]> = {
   [Name in keyof Table]: Answerer<Table[Name], Given>;
 };
 

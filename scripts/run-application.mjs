@@ -3,15 +3,15 @@ import { spawn } from "node:child_process";
 import { once } from "node:events";
 
 export async function runApplication(env = process.env) {
-  const surroundings = { ...env };
+  const environment = { ...env };
   if (process.platform === "linux" && !env.DISPLAY && !env.WAYLAND_DISPLAY) {
     console.log("There is no display here, so Vazuzevu runs without a window.");
     console.log("To see its screens as pictures: npm run look -- / /tests");
-    surroundings.VAZUZEVU_HEADLESS = "1";
+    environment.VAZUZEVU_HEADLESS = "1";
   }
   const run = (script, ...link) =>
     spawn(process.execPath, [script], {
-      env: surroundings,
+      env: environment,
       stdio: ["inherit", "inherit", "inherit", ...link],
     });
   const api = run("dist/local-api.js", "ipc");

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Queries } from "../contract.ts";
 import { openQuestionBank, type QuestionBank } from "./connection.ts";
-import { answers } from "./questions/answers.ts";
+import { bankHandlers } from "./questions/bankHandlers.ts";
 
 const more: { [Name in keyof Queries]?: unknown[] } = {
   findQuestions: ["mitosis of cells"],
@@ -15,7 +15,7 @@ const more: { [Name in keyof Queries]?: unknown[] } = {
 };
 
 // With tens of thousands of questions the window stands still for a read that goes through all of them.
-test.each(Object.keys(answers).filter((name) => /^(get|list|count|search|find)/.test(name)))(
+test.each(Object.keys(bankHandlers).filter((name) => /^(get|list|count|search|find)/.test(name)))(
   "%s finds its rows through an index",
   (name) => {
     const bank = openQuestionBank(":memory:");
@@ -25,7 +25,10 @@ test.each(Object.keys(answers).filter((name) => /^(get|list|count|search|find)/.
       statements.push(sql);
       return prepare(sql);
     }) as typeof prepare;
-    const read = answers[name as keyof typeof answers] as (bank: QuestionBank, ...args: unknown[]) => unknown;
+    const read = bankHandlers[name as keyof typeof answers] as (
+      bank: QuestionBank,
+      ...args: unknown[]
+    ) => unknown;
     const takesList = name === "getQuestionsById" || name === "findQuestions";
     const first = takesList ? ["english-language"] : "english-language";
     read(bank, first, ...(more[name as keyof Queries] ?? []));

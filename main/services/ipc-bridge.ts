@@ -1,8 +1,8 @@
 import { messageOf } from "#common/failure.ts";
 import {
-  type Answerers,
   type Channel,
   groups,
+  type Handlers,
   type Mutations,
   mutations,
   type Queries,
@@ -11,7 +11,7 @@ import {
 import type { QuestionBank } from "../db/connection.ts";
 import { getLocalBundle } from "../db/content/local-bundles.ts";
 import { readMeta } from "../db/db-meta.ts";
-import { answers } from "../db/questions/answers.ts";
+import { bankHandlers } from "../db/questions/bankHandlers.ts";
 import type { Shell } from "../shell/interface.ts";
 import { type Application, type Log, serve } from "./application.ts";
 import { onBank, whenReady } from "./bank-gate.ts";
@@ -30,18 +30,18 @@ export function register({ shell, log, folder, userData }: Application) {
     return readMeta(userData).renewedAt ?? null;
   });
   const runs: { [name: string]: unknown } = {
-    ...answers,
+    ...bankHandlers,
     getLocalBundle: (_: QuestionBank, slug: string) => getLocalBundle(folder, slug),
-  } satisfies Answerers<Queries & Mutations, [bank: QuestionBank]>;
+  } satisfies Handlers<Queries & Mutations, [bank: QuestionBank]>;
   for (const [group, channels] of Object.entries({ query: queries, mutation: mutations })) {
     for (const [name, channel] of Object.entries<Channel>(channels)) {
       const run = runs[name] as Run;
-      shell.handle(`${group}:${name}`, answerer(`${group}:${name}`, channel, run, log));
+      shell.handle(`${group}:${name}`, handlerFor(`${group}:${name}`, channel, run, log));
     }
   }
 }
 
-const answerer =
+const handlerFor =
   (name: string, { positions }: Channel, run: Run, log: Log) =>
   async (...args: unknown[]) => {
     const checked = checkArguments(positions, args);

@@ -6,7 +6,7 @@ import { listSubjectImageRefs } from "../db/content/subject-images.ts";
 import { type Application, serve, tell } from "./application.ts";
 import { whenReady } from "./bank-gate.ts";
 import { type ImageSource, prefetch, resolveImage } from "./image-cache.ts";
-import { thinned } from "./thinned.ts";
+import { throttle } from "./throttle.ts";
 
 const PROGRESS_INTERVAL_MS = 250;
 const MAX_REFERENCE_LENGTH = 300;
@@ -33,7 +33,7 @@ export function registerQuestionImages(application: Application) {
     try {
       const references = listSubjectImageRefs(await whenReady(), slug);
       const isLast = ({ done, failed, total }: MediaPrefetchResult) => done + failed === total;
-      const onProgress = thinned(PROGRESS_INTERVAL_MS, isLast, (progress: MediaPrefetchResult) =>
+      const onProgress = throttle(PROGRESS_INTERVAL_MS, isLast, (progress: MediaPrefetchResult) =>
         tell(application.window(), groups.media.onPrefetchProgress, { slug, ...progress }),
       );
       return await prefetch(references, source, onProgress);

@@ -2,7 +2,7 @@ import { median, questionOf, timed } from "#tests/measure.ts";
 import { openQuestionBank } from "../../main/db/connection.ts";
 import { toStoredRow } from "../../main/db/content/content-rows.ts";
 import { writeRows } from "../../main/db/content/write-rows.ts";
-import { answers } from "../../main/db/questions/answers.ts";
+import { bankHandlers } from "../../main/db/questions/bankHandlers.ts";
 import { questions } from "../../main/db/schema.ts";
 
 /*
@@ -34,15 +34,15 @@ const bare = bank.$client.prepare(`
   LIMIT 60
 `);
 const bareMs = await typicalMs(() => bare.all());
-const dealMs = await typicalMs(() => answers.getPracticeQuestions(bank, "subject-0", null, 60));
+const dealMs = await typicalMs(() => bankHandlers.getPracticeQuestions(bank, "subject-0", null, 60));
 const ratio = dealMs / bareMs;
 console.log(`Dealing 60 of 5,000 questions: ${ratio.toFixed(2)} × the bare query (at most ${RATIO_AT_MOST})`);
 
 const reads = {
-  "Year counts": () => answers.getPracticeYearCounts(bank, "subject-7"),
-  "Topic tags": () => answers.getTopicTags(bank, "subject-7"),
-  "Paper catalog": () => answers.getPaperCatalogRows(bank, "subject-7"),
-  Search: () => answers.searchQuestions(bank, "subject-7", "membrane osmosis", 20),
+  "Year counts": () => bankHandlers.getPracticeYearCounts(bank, "subject-7"),
+  "Topic tags": () => bankHandlers.getTopicTags(bank, "subject-7"),
+  "Paper catalog": () => bankHandlers.getPaperCatalogRows(bank, "subject-7"),
+  Search: () => bankHandlers.searchQuestions(bank, "subject-7", "membrane osmosis", 20),
 };
 let slowestMs = 0;
 for (const [name, read] of Object.entries(reads)) {

@@ -9,7 +9,7 @@ import { writeFeed } from "../../packaging/feed.ts";
 import { pack } from "../../packaging/linux/pack.ts";
 import { missingTools } from "../../packaging/tools.mjs";
 import { expect, test } from "./app.ts";
-import { nothingLeftOf, surroundingsOf, windowOf } from "./running-app.ts";
+import { environmentOf, nothingLeftOf, windowOf } from "./running-app.ts";
 
 const missing = process.platform === "linux" ? missingTools(["linux"]) : ["Linux"];
 
@@ -21,12 +21,12 @@ test("the one file for Linux becomes a newer version by itself, and the student'
   const file = join(emptyFolder, "Vazuzevu.AppImage");
   const feed = await publishVersion("99.0.0", file, join(emptyFolder, "host"));
   const userData = join(emptyFolder, "data");
-  const surroundings = surroundingsOf(userData, {
+  const environment = environmentOf(userData, {
     XDG_CACHE_HOME: join(emptyFolder, "cache"),
     VAZUZEVU_UPDATE_FEED: feed.address,
     VAZUZEVU_DEBUG_PORT: "0",
   });
-  const start = (...args: string[]) => spawn(file, args, { env: surroundings, stdio: "inherit" });
+  const start = (...args: string[]) => spawn(file, args, { env: environment, stdio: "inherit" });
 
   const old = start();
   const ended = once(old, "exit");

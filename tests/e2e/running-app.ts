@@ -40,17 +40,17 @@ export interface Ending {
 /** Starts the built application on a user-data folder of its own, with a local API of its own. */
 export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp> {
   const userData = await mkdtemp(join(tmpdir(), "vazuzevu-"));
-  const surroundings = surroundingsOf(userData, env);
+  const environment = environmentOf(userData, env);
   const isLegacy = env.VAZUZEVU_RENDERER === "legacy";
   const pages = isLegacy ? toBrowserUrl(pathToFileURL(resolve("src")).href) : PAGE_HOST;
-  const server = start("dist/local-api.js", { ...surroundings, VAZUZEVU_LOCAL_API_PORT: "0" });
+  const server = start("dist/local-api.js", { ...environment, VAZUZEVU_LOCAL_API_PORT: "0" });
   const api = await lineOf(server, /http:\/\/127\.0\.0\.1:\d+\/api/);
-  surroundings.VAZUZEVU_LOCAL_API_PORT = new URL(api).port;
+  environment.VAZUZEVU_LOCAL_API_PORT = new URL(api).port;
 
   const launch = async () => {
     // Of an earlier start, whose browser is gone.
     await rm(portFile(userData), { force: true });
-    const app = start("dist/main.js", { ...surroundings, VAZUZEVU_DEBUG_PORT: "0" });
+    const app = start("dist/main.js", { ...environment, VAZUZEVU_DEBUG_PORT: "0" });
     app.stdout?.resume();
     const page = await windowOf(userData, app, pages);
     // The splash of the legacy pages gives way by itself, also to whatever a test would do there.
@@ -98,7 +98,7 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
       await nothingLeftOf(userData);
       running = await launch();
     },
-    startSecond: (...args) => endingOf(start("dist/main.js", surroundings, args)),
+    startSecond: (...args) => endingOf(start("dist/main.js", environment, args)),
     disconnect: () => stop(server),
     async end() {
       await Promise.all([stopApp(), stop(server)]);
@@ -118,7 +118,7 @@ export async function windowOf(userData: string, app?: ChildProcess, pages = PAG
 }
 
 /** Nothing that belongs to the person at this computer: neither their data nor their desktop's settings. */
-export const surroundingsOf = (userData: string, env: NodeJS.ProcessEnv = {}): NodeJS.ProcessEnv => ({
+export const environmentOf = (userData: string, env: NodeJS.ProcessEnv = {}): NodeJS.ProcessEnv => ({
   ...process.env,
   XDG_CONFIG_HOME: join(userData, "desktop"),
   XDG_DATA_HOME: join(userData, "desktop"),

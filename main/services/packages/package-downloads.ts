@@ -4,7 +4,7 @@ import { PRODUCT_DOMAIN } from "#common/settings.ts";
 import { isValidSlug } from "#common/slugs.ts";
 import { groups } from "../../contract.ts";
 import { type Application, serve, tell } from "../application.ts";
-import { thinned } from "../thinned.ts";
+import { throttle } from "../throttle.ts";
 import { downloadPackage } from "./package-downloader.ts";
 import { cleanupPackage, finalPath, resumeOffset } from "./package-files.ts";
 
@@ -34,7 +34,7 @@ export function registerPackageDownloads(application: Application) {
         refusalOf: (address) => refusalOf(address, application),
         fetch: shell.services.fetch,
         log,
-        onProgress: thinned(
+        onProgress: throttle(
           PROGRESS_INTERVAL_MS,
           ({ pct }: Omit<PackageDownloadProgress, "slug">) => pct >= 100,
           (progress) => tell(application.window(), groups.content.onProgress, { slug, ...progress }),

@@ -6,7 +6,7 @@ import type { ShellWindow, UpdateClient, UpdateOptions } from "../../shell/inter
 import { type Application, type Log, serve, tell } from "../application.ts";
 import type { Report } from "../error-reports.ts";
 import type { RunSettings } from "../run-settings.ts";
-import { thinned } from "../thinned.ts";
+import { throttle } from "../throttle.ts";
 import { recordAttempt, resolveAttempt } from "./update-attempt.ts";
 
 export const CHECK_INTERVAL_MS = 4 * 60 * 60 * 1000;
@@ -91,7 +91,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
   });
   client.on(
     "progress",
-    thinned(
+    throttle(
       PROGRESS_LINE_MS,
       () => false,
       (percent: number) => log.info(`[updater] downloading ${Math.round(percent || 0)}%`),

@@ -16,7 +16,7 @@ type UpdateEvents = Record<"available" | "downloaded", [version: string]> &
   Record<"progress", [percent: number]> &
   Record<"error", [failure: Error]>;
 
-interface Surroundings {
+interface UpdateDependencies {
   userData: string;
   fetch: typeof globalThis.fetch;
   platform?: NodeJS.Platform;
@@ -31,7 +31,7 @@ export interface HostedUpdateClient extends UpdateClient {
 /** Reads the feed, fetches the whole file of a newer version and puts it in the running one's place. */
 export function createUpdateClient(
   { feed, version, installs, appImage, log }: UpdateOptions,
-  { userData, fetch, platform = process.platform, retryDelayMs }: Surroundings,
+  { userData, fetch, platform = process.platform, retryDelayMs }: UpdateDependencies,
 ): HostedUpdateClient {
   const events = createEvents<UpdateEvents>();
   const folder = join(userData, "updates");

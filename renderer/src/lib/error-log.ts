@@ -1,7 +1,7 @@
 import { type ErrorReport, errors } from "#common/api/errors.ts";
 import { call } from "./api/call.ts";
 import { bridge } from "./bridge.ts";
-import { oneAtATime } from "./one-at-a-time.ts";
+import { singleFlight } from "./single-flight.ts";
 import { stored } from "./storage/stored.ts";
 
 /** An error as it waits on this computer to be reported. */
@@ -40,7 +40,7 @@ function shortened(log: ErrorLogEntry[]) {
 }
 
 /** Sends the oldest reports that wait, ten at most. What is refused waits for the next time. */
-export const flushErrorReports = oneAtATime(async () => {
+export const flushErrorReports = singleFlight(async () => {
   const waiting = stored.errorLog
     .read()
     .filter(({ sent }) => !sent)

@@ -4,7 +4,7 @@ import type { PackageOrigin, PackagePayload } from "#common/records.ts";
 import { isValidSlug } from "#common/slugs.ts";
 import { call } from "~/lib/api/call.ts";
 import { ApiError } from "~/lib/api/client.ts";
-import { silenceLimit } from "~/lib/api/silence-limit.ts";
+import { idleTimeout } from "~/lib/api/idle-timeout.ts";
 import { beginContentSyncAnew } from "~/lib/subjects/content-sync.ts";
 import { basePath } from "../address.ts";
 import { db } from "../db/db.ts";
@@ -61,7 +61,7 @@ const requestLink = (slug: string) =>
 
 /** Null when it is refused. */
 async function download(url: string, onArrival: (received: number) => void) {
-  const limit = silenceLimit();
+  const limit = idleTimeout();
   try {
     const { ok, body } = await fetch(url, { signal: limit.signal });
     if (!ok || !body) return null;
@@ -69,7 +69,7 @@ async function download(url: string, onArrival: (received: number) => void) {
     const chunks: Uint8Array[] = [];
     let received = 0;
     for (let next = await reader.read(); !next.done; next = await reader.read()) {
-      limit.onWord();
+      limit.onData();
       chunks.push(next.value);
       received += next.value.length;
       onArrival(received);

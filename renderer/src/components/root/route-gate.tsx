@@ -1,7 +1,7 @@
 import { type PropsWithChildren, useEffect, useState } from "react";
 import { useLocation } from "react-router";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
-import { whereInstead } from "~/lib/root/route-gate.ts";
+import { redirectFor } from "~/lib/root/route-gate.ts";
 import { BootSplash } from "./boot-splash.tsx";
 
 /** Sends the student where they belong. Once a page has been shown, the splash does not come back. */
@@ -11,7 +11,7 @@ export function RouteGate({ children }: PropsWithChildren) {
   const [isShown, setShown] = useState(false);
 
   useEffect(() => {
-    const instead = whereInstead(pathname);
+    const instead = redirectFor(pathname);
     if (instead) navigate(instead, { replace: true });
     else setShown(true);
   }, [pathname, navigate]);

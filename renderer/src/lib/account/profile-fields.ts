@@ -1,7 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { isRecord } from "#common/is-record.ts";
 import { getUser } from "../session/session.ts";
-import { insist } from "../storage/storage.ts";
+import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
 import { initialOf, studentName, studentPicture } from "./student.ts";
@@ -45,4 +45,4 @@ export function purgeStoredPassword() {
 
 /** Changes the record of who is signed in, and keeps the rest of it. */
 export const changeUser = (patch: StoredUser) =>
-  insist(stored.user.write({ ...getUser(), ...patch }), "Your profile");
+  assertStored(stored.user.write({ ...getUser(), ...patch }), "Your profile");

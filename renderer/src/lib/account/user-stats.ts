@@ -1,5 +1,5 @@
 import type { ExamTrack } from "#common/records.ts";
-import { remembered } from "../remembered.ts";
+import { memoize } from "../memoize.ts";
 import { stored } from "../storage/stored.ts";
 
 /** The student's record on this computer. Writers change their fields and keep those they don't know. */
@@ -38,7 +38,7 @@ export function mergeUserStats(patch: Partial<UserStats>): UserStats {
 export const getInstalledSubjectNames = (stats = readUserStats()) => namesIn(stats);
 
 /** The same list each time, for readers who compare it with the one before. */
-const namesIn = remembered(({ subjects }: UserStats) =>
+const namesIn = memoize(({ subjects }: UserStats) =>
   Array.isArray(subjects) ? subjects.filter(isText) : NONE,
 );
 

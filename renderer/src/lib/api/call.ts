@@ -35,13 +35,13 @@ export async function callForNews<Row extends Endpoint>(
   return status === UNCHANGED ? null : { answer: answerIn(data, row.answer) as AnswerOf<Row>, version };
 }
 
-function ask(row: Endpoint, sent: Anything & Manner = {}, headers: Record<string, string> = {}) {
-  const { params, query, body, ...manner } = sent;
+function ask(row: Endpoint, sent: Anything & CallOptions = {}, headers: Record<string, string> = {}) {
+  const { params, query, body, ...options } = sent;
   return request(row.method, pathOf(row, params, query), body, {
     headers,
     skipAuthRedirect: row.quiet,
     isLarge: row.isLarge,
-    ...manner,
+    ...options,
     as: row.answer === "blob" ? "blob" : undefined,
   });
 }
@@ -52,14 +52,14 @@ interface Anything {
   body?: unknown;
 }
 
-type Manner = Pick<RequestOptions, "signal" | "token" | "isAnonymous">;
+type CallOptions = Pick<RequestOptions, "signal" | "token" | "isAnonymous">;
 
 /** What a row doesn't ask for can't be sent, and what it asks for can't be forgotten. */
 type Sent<Row extends Endpoint> =
   Needed<Row> extends infer Needs
     ? object extends Needs
-      ? [sent?: Needs & Manner]
-      : [sent: Needs & Manner]
+      ? [sent?: Needs & CallOptions]
+      : [sent: Needs & CallOptions]
     : never;
 
 type Needed<Row extends Endpoint> = Part<"params", ParamsOf<Row>> &

@@ -7,10 +7,10 @@ import {
   LARGE_REQUEST_TIMEOUT_MS,
   REQUEST_TIMEOUT_MS,
 } from "./config.ts";
+import { idleTimeout } from "./idle-timeout.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
 import { canQuietCallsEndSession, type Ending, endSession, logAuth } from "./session-end.ts";
-import { silenceLimit } from "./silence-limit.ts";
 
 export interface RequestOptions {
   headers?: Record<string, string>;
@@ -116,7 +116,7 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
 
 async function exchange(call: Call): Promise<Answer> {
   const { method, path, headers, signal, isLarge, body, as } = call;
-  const limit = silenceLimit(isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
+  const limit = idleTimeout(isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
     const response = await nativeFetch(API_URL + path, {
@@ -129,7 +129,7 @@ async function exchange(call: Call): Promise<Answer> {
     return {
       ok: response.ok || status === UNCHANGED,
       status,
-      data: await bodyOf(listenedTo(response, limit.onWord, abort), as),
+      data: await bodyOf(listenedTo(response, limit.onData, abort), as),
       version: response.headers.get("etag") ?? undefined,
     };
   } catch {
@@ -144,13 +144,13 @@ function sessionOf({ token, isAnonymous }: Call): Record<string, string> {
   return token ? { Authorization: `Bearer ${token}` } : sessionHeaders();
 }
 
-function listenedTo(response: Response, onWord: () => void, signal: AbortSignal) {
+function listenedTo(response: Response, onData: () => void, signal: AbortSignal) {
   // The browser gives such an answer an empty body all the same, but lets nobody else do so.
   if (!response.body || isEmpty(response)) return response;
   const listener = new TransformStream<Uint8Array, Uint8Array>({
     start: (answer) => signal.addEventListener("abort", () => answer.error(signal.reason)),
     transform(piece, answer) {
-      onWord();
+      onData();
       answer.enqueue(piece);
     },
   });

@@ -1,6 +1,6 @@
 import type { MilestoneClaim } from "#common/api/circle-records.ts";
 import { ApiError } from "../api/client.ts";
-import { oneAtATime } from "../one-at-a-time.ts";
+import { singleFlight } from "../single-flight.ts";
 import { drain, enqueue, type Outbox } from "../storage/outbox.ts";
 import { stored } from "../storage/stored.ts";
 import { circleApi } from "./circle-api.ts";
@@ -48,7 +48,7 @@ export async function share(key: string, claim: MilestoneClaim) {
 }
 
 /** Sends again what waits. */
-export const flushShares = oneAtATime(async () => {
+export const flushShares = singleFlight(async () => {
   await drain(outbox);
 });
 

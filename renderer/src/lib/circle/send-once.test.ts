@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { ApiError } from "../api/client.ts";
-import { sendingOnce } from "./send-once.ts";
+import { sendExactlyOnce } from "./send-exactly-once.ts";
 
 /** A server that keeps every word that reaches it, on a line that may be dead there or back. */
 function serve() {
@@ -11,7 +11,7 @@ function serve() {
     if (line === "dead") throw lost;
     return words.map((_, id) => String(id));
   };
-  const sendOnce = sendingOnce();
+  const sendOnce = sendExactlyOnce();
   return {
     words,
     say: (word: string, through: typeof line = "whole") => {

@@ -6,7 +6,7 @@ import { CIRCLE } from "./circle-cache.ts";
 import { errorCode, isAnswerLost, say } from "./failures.ts";
 import { circleHref } from "./links.ts";
 
-interface Manner {
+interface WriteOptions {
   /** What the student is told when neither the server nor the connection explains the failure. */
   otherwise: string;
   /** Who has not joined Circle yet is led to the form for it, in place of a sentence. */
@@ -24,8 +24,11 @@ export function useCircleWrite() {
   const cache = useQueryClient();
   const navigate = useNavigate();
 
-  return async <Answer>(send: () => Promise<Answer>, manner: Manner): Promise<{ answer: Answer } | null> => {
-    const { otherwise, joinFirst, onJoinFirst, meanwhile, onFailure = tell.warning } = manner;
+  return async <Answer>(
+    send: () => Promise<Answer>,
+    options: WriteOptions,
+  ): Promise<{ answer: Answer } | null> => {
+    const { otherwise, joinFirst, onJoinFirst, meanwhile, onFailure = tell.warning } = options;
     const putBack = meanwhile?.();
     try {
       return { answer: await send() };

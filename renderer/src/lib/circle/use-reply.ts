@@ -4,7 +4,7 @@ import type { PagePath } from "../navigation/pages.ts";
 import { circleApi } from "./circle-api.ts";
 import { touchCircle } from "./circle-changed.ts";
 import { circleHref } from "./links.ts";
-import { sendingOnce } from "./send-once.ts";
+import { sendExactlyOnce } from "./send-exactly-once.ts";
 import { useCircleWrite } from "./use-circle-write.ts";
 import { useTyped } from "./use-typed.ts";
 
@@ -28,7 +28,7 @@ export const useWaitingReply = () => useTyped<PagePath | null>("the reply that w
 /** What the student is writing under a thread, and to whom. */
 export function useReply({ thread, question, load }: Conversation) {
   const write = useCircleWrite();
-  const [sendOnce] = useState(sendingOnce);
+  const [sendOnce] = useState(sendExactlyOnce);
   const [draft, setDraft] = useTyped(`reply to ${question?.questionId ?? thread?.post.id}`, EMPTY);
   const [, setWaiting] = useWaitingReply();
   const { text, target } = draft;

@@ -18,7 +18,7 @@ const explainers = list(
   }),
 );
 
-interface Manner {
+interface LoadOptions {
   /** The server is asked without the session. */
   isAnonymous?: boolean;
 }
@@ -33,26 +33,26 @@ export interface FoundExplainer {
 export async function findExplainer(
   id: string | null,
   subject: string | null,
-  manner: Manner = {},
+  options: LoadOptions = {},
 ): Promise<FoundExplainer> {
-  const known = await loadExplainers(subject, manner);
+  const known = await loadExplainers(subject, options);
   const [built] = z.parse(explainers, [sample]) as [Explainer];
   const found = id === null ? known[0] : [...known, built].find((one) => one.id === id);
   return { explainer: found ?? built, isStandIn: id !== null && !found };
 }
 
 /** What is on this computer costs no data. */
-async function loadExplainers(subject: string | null, manner: Manner) {
+async function loadExplainers(subject: string | null, options: LoadOptions) {
   const synced = getSyncedExplainers(subject ?? undefined);
   // Some were synced under the subject's slug.
   const stored = synced.length > 0 || !subject ? synced : getSyncedExplainers(subjectSlugOf(subject));
-  const sent = stored.length > 0 ? stored : await fetchExplainers(subject, manner);
+  const sent = stored.length > 0 ? stored : await fetchExplainers(subject, options);
   return z.parse(explainers, sent);
 }
 
-async function fetchExplainers(subject: string | null, manner: Manner) {
+async function fetchExplainers(subject: string | null, options: LoadOptions) {
   try {
-    return (await call(contentSync.explainers, { query: { subject: subject ?? undefined }, ...manner }))
+    return (await call(contentSync.explainers, { query: { subject: subject ?? undefined }, ...options }))
       .explainers;
   } catch {
     return [];

@@ -1,4 +1,4 @@
-import { insist } from "../storage/storage.ts";
+import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 
 /** A card that the student wrote. */
@@ -12,7 +12,7 @@ export interface MyCard {
 export function addOwnCard(subject: string, front: string, back: string, now = Date.now()) {
   const card = { id: `local-${now}`, q: front, a: back, box: 1 };
   const cards = stored.ownFlashcards(subject);
-  insist(cards.write([...cards.read(), card]), "This card");
+  assertStored(cards.write([...cards.read(), card]), "This card");
   return card;
 }
 

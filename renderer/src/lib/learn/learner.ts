@@ -1,4 +1,5 @@
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
+import { memoize } from "../memoize.ts";
 import {
   type CardSchedule,
   combine,
@@ -8,7 +9,6 @@ import {
   type SkillStanding,
   verdict,
 } from "../readiness/learner-model.ts";
-import { remembered } from "../remembered.ts";
 
 /** What the log of answers says about a student. */
 export interface Learner {
@@ -19,7 +19,7 @@ export interface Learner {
 }
 
 /** Worked out from the whole log, and only when that has changed. */
-export const learnerOf = remembered((events: LearnerEvent[]): Learner => {
+export const learnerOf = memoize((events: LearnerEvent[]): Learner => {
   const answeredAt = new Map<string, number>();
   for (const { itemId, at } of events) answeredAt.set(itemId, Math.max(at, answeredAt.get(itemId) ?? 0));
   return { skills: project(events), cards: projectCards(events), answeredAt };

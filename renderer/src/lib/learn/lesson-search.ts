@@ -1,5 +1,5 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
-import { remembered } from "../remembered.ts";
+import { memoize } from "../memoize.ts";
 import { plain } from "./inline-markup.ts";
 
 export interface SearchHit {
@@ -33,7 +33,7 @@ interface SearchedText {
 }
 
 /** Reading a lesson's markup takes longer than looking through it, and every key press asks for all lessons. */
-const textsOf = remembered(readTexts);
+const textsOf = memoize(readTexts);
 
 /** In the order in which they count. */
 function readTexts({ title, terms = [], formulas = [], steps }: LessonDoc): SearchedText[] {

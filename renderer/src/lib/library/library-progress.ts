@@ -1,5 +1,5 @@
 import { slugInWords } from "#common/slugs.ts";
-import { insist } from "../storage/storage.ts";
+import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 
 /** The notes and videos of the subject that the student has finished. */
@@ -7,7 +7,7 @@ export const getCompletedLessons = (subject: string) => new Set(stored.finishedR
 
 export function markLessonCompleted(subject: string, id: string) {
   const finished = [...getCompletedLessons(subject).add(id)];
-  insist(stored.finishedReadings(subject).write(finished), "What you have finished");
+  assertStored(stored.finishedReadings(subject).write(finished), "What you have finished");
 }
 
 export const unitLabel = slugInWords;

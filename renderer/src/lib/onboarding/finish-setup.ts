@@ -5,7 +5,7 @@ import { saveExamTracks } from "../account/student-profile-sync.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
 import { isSetupComplete, markSetupComplete } from "../session/session.ts";
-import { insist } from "../storage/storage.ts";
+import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
 import type { SubjectInstallProgress } from "../subjects/install-progress.ts";
@@ -39,7 +39,7 @@ export async function finishSetup(choice: SetupChoice, onProgress: Report, given
   givenUp?.throwIfAborted();
   await save(choice);
   markSetupComplete();
-  insist(isSetupComplete(), "Your set-up");
+  assertStored(isSetupComplete(), "Your set-up");
   return missing;
 }
 
@@ -79,7 +79,7 @@ function rememberVersion(slug: string, version: Partial<ContentVersionRecord>) {
 
 async function save({ stage, tracks, ...choice }: SetupChoice) {
   const stats = { ...readUserStats(), ...choice, isNewUser: false };
-  insist(stored.userStats.write(stats), "Your subjects");
+  assertStored(stored.userStats.write(stats), "Your subjects");
   const { subjects } = choice;
   await saveExamTracks({
     ...choice,

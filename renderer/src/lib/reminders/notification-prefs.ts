@@ -1,4 +1,4 @@
-import { insist } from "../storage/storage.ts";
+import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 
 const REMINDERS = ["exam_reminder", "daily_reminder", "streak_motivation", "flashcard_review"] as const;
@@ -12,4 +12,7 @@ export function loadNotifPrefs(prefs = stored.reminderPrefs.read()) {
 }
 
 export const saveNotifPref = (name: keyof NotificationPrefs, isOn: boolean) =>
-  insist(stored.reminderPrefs.write({ ...stored.reminderPrefs.read(), [name]: isOn }), "Your reminders");
+  assertStored(
+    stored.reminderPrefs.write({ ...stored.reminderPrefs.read(), [name]: isOn }),
+    "Your reminders",
+  );

@@ -14,7 +14,7 @@ import { followWaitingResults } from "../practice/history/waiting-results.ts";
 import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
 import { takeUpTestCopies } from "../practice/sitting/test-copy.ts";
 import { startNotificationScheduler } from "../reminders/reminders.ts";
-import { goToSignIn, sayPartingWords } from "../session/leave.ts";
+import { goToSignIn, showSignInNotice } from "../session/leave.ts";
 import { isSignedIn } from "../session/session.ts";
 import { onReconnectSync, startContentSyncOnce } from "../subjects/content-sync-runner.ts";
 import { followRenewedBank } from "../subjects/renewed-bank.ts";
@@ -31,7 +31,7 @@ const steps: (() => unknown)[] = [
   watchSession,
   startNotificationScheduler,
   keepStorage,
-  sayPartingWords,
+  showSignInNotice,
   keepFocusOnScreen,
   takeUpTestCopies,
   startContentSyncOnce,

@@ -1,5 +1,5 @@
 import type { SecureBridge } from "../../../../main/contract.ts";
-import { insist, type Stored } from "../storage/storage.ts";
+import { assertStored, type Stored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 
 /*
@@ -22,11 +22,11 @@ export function writeSecret(place: Stored<string>, secret: string) {
   if (attempt(() => store?.set(place.key, secret))) return place.remove();
   // The value that it replaces would be found first.
   attempt(() => store?.remove(place.key));
-  insistOnSession(place.write(secret));
+  assertSessionStored(place.write(secret));
 }
 
 /** Signing in with half of the session stored would mix two accounts. */
-export const insistOnSession = (isStored: boolean) => insist(isStored, "The session");
+export const assertSessionStored = (isStored: boolean) => assertStored(isStored, "The session");
 
 export function removeSecret(place: Stored<string>) {
   known.delete(place.key);

@@ -3,7 +3,7 @@ import { forgetIdentity } from "../account/user-stats.ts";
 import { events } from "../events.ts";
 import { takeUpRecordsOf } from "../storage/archived-storage.ts";
 import { stored } from "../storage/stored.ts";
-import { insistOnSession, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
+import { assertSessionStored, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
 
 /**
  * Signs in. The records of this account take the place of those of whoever was here before. `expiresAt` is in
@@ -24,7 +24,7 @@ export function saveSession(
     if (!refreshToken) removeSecret(stored.refreshToken);
     if (!sessionId) removeSecret(stored.sessionId);
     updateTokens(accessToken, refreshToken, expiresAt);
-    if (user) insistOnSession(stored.user.write(user));
+    if (user) assertSessionStored(stored.user.write(user));
     setSessionId(sessionId);
   } catch (failure) {
     clearSession();
@@ -51,7 +51,7 @@ const accountOf = (user?: StoredUser | null) => user?.id || user?.email || "";
 export function updateTokens(accessToken: string, refreshToken?: string, expiresAt?: number) {
   writeSecret(stored.token, accessToken);
   if (refreshToken) writeSecret(stored.refreshToken, refreshToken);
-  if (expiresAt !== undefined) insistOnSession(stored.tokenExpiry.write(String(expiresAt)));
+  if (expiresAt !== undefined) assertSessionStored(stored.tokenExpiry.write(String(expiresAt)));
 }
 
 export function setSessionId(sessionId?: string) {

@@ -271,6 +271,6 @@ function tellOfFullStorage() {
 export class NotStored extends Error {}
 
 /** For what must not go missing unnoticed: a refused value ends the work that needed it. */
-export function insist(isStored: boolean, what: string) {
+export function assertStored(isStored: boolean, what: string) {
   if (!isStored) throw new NotStored(`${what} cannot be stored on this computer.`);
 }

@@ -40,7 +40,7 @@ import type { DailyChallengeRecord } from "../practice/setup/daily-challenge.ts"
 import type { QuestionReport } from "../practice/sitting/question-reports.ts";
 import type { TestSession } from "../practice/test-session.ts";
 import type { NotificationPrefs } from "../reminders/notification-prefs.ts";
-import type { PartingWords } from "../session/leave.ts";
+import type { SignInNotice } from "../session/leave.ts";
 import type { EndedSession } from "../session/session.ts";
 import type { VoicePrefs } from "../speech/voice-prefs.ts";
 import type { StoredCatalog } from "../subjects/catalog.ts";
@@ -233,7 +233,7 @@ export const stored = {
   // for as long as the window
   circleChanged: plainText("window", "vazuzevu_circle_dirty"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
-  partingWords: record<PartingWords | null>("window", "vazuzevu_parting_words", null),
+  signInNotice: record<SignInNotice | null>("window", "vazuzevu_parting_words", null),
   announcements: record<FetchedAnnouncements | null>(
     "window",
     "learn_announcements_cache",

@@ -4,7 +4,7 @@ import type { SubjectContentCounts } from "#common/records.ts";
 import { toBundleSlug } from "#common/slugs.ts";
 import { BUILT_IN_SUBJECTS, SUBJECTS } from "#common/subjects.ts";
 import { callForNews } from "../api/call.ts";
-import { oneAtATime } from "../one-at-a-time.ts";
+import { singleFlight } from "../single-flight.ts";
 import { stored } from "../storage/stored.ts";
 
 /** A subject that can be had from the server; whether it is on this computer stands elsewhere. */
@@ -44,7 +44,7 @@ export interface StoredCatalog {
 }
 
 /** What the server offers or, out of its reach, what it offered last. Never fails. */
-export const loadSubjectCatalog = oneAtATime(async (): Promise<SubjectCatalog> => {
+export const loadSubjectCatalog = singleFlight(async (): Promise<SubjectCatalog> => {
   try {
     const kept = cachedSubjectCatalog();
     const known = kept.source === "cache" ? stored.subjectCatalog.read()?.version : undefined;

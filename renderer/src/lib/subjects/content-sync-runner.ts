@@ -1,6 +1,6 @@
 import { bridge } from "../bridge.ts";
 import { events } from "../events.ts";
-import { oneAtATime } from "../one-at-a-time.ts";
+import { singleFlight } from "../single-flight.ts";
 import { syncStore } from "../sync-store.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
 
@@ -15,7 +15,7 @@ let installs = 0;
 let isSyncDue = false;
 
 /** Brings lessons, notes, cards and the rest up to date, and says in the sync store how that goes. */
-export const runContentSync = oneAtATime(async () => {
+export const runContentSync = singleFlight(async () => {
   clearTimeout(nextRetry);
   const { setContent } = syncStore.getState();
   if (!navigator.onLine) return setContent("idle");

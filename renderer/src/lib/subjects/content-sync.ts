@@ -5,7 +5,7 @@ import type { ContentRow, ContentSyncBatch } from "#common/records.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { bridge } from "../bridge.ts";
-import { insist } from "../storage/storage.ts";
+import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { type ContentRelationship, updateContentGraph } from "./content-graph.ts";
 import { CONTENT_TYPES, type ContentType, type GlobalType } from "./content-types.ts";
@@ -82,7 +82,7 @@ export async function syncUnifiedContent(
         pages = 0;
         continue;
       }
-      insist(stored.contentSyncCursor.write(page.cursor), "The state of the content sync");
+      assertStored(stored.contentSyncCursor.write(page.cursor), "The state of the content sync");
       isCaughtUp = !page.hasMore || page.cursor === since;
     }
     return { ok: true, itemsSeen, isCaughtUp };
@@ -97,9 +97,9 @@ function makeUpForMissedTypes({ kinds }: SyncTerms) {
   const missedSince = contentMissedSince.read();
   if (kinds.length < CONTENT_TYPES.length) {
     if (!missedSince)
-      insist(contentMissedSince.write(contentSyncCursor.read()), "The state of the content sync");
+      assertStored(contentMissedSince.write(contentSyncCursor.read()), "The state of the content sync");
   } else if (missedSince) {
-    insist(contentSyncCursor.write(missedSince), "The state of the content sync");
+    assertStored(contentSyncCursor.write(missedSince), "The state of the content sync");
     contentMissedSince.remove();
   }
 }

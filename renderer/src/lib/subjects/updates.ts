@@ -1,6 +1,6 @@
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
-import { oneAtATime } from "../one-at-a-time.ts";
+import { singleFlight } from "../single-flight.ts";
 import { stored } from "../storage/stored.ts";
 import { type CatalogSubject, loadSubjectCatalog, resolveSlug } from "./catalog.ts";
 import { type ContentVersionRecord, loadVersions } from "./versions.ts";
@@ -12,7 +12,7 @@ export function isSubjectStale(record?: Partial<ContentVersionRecord>, offered?:
 }
 
 /** Looks which of the student's subjects have a newer package, and remembers them for the home page. */
-export const checkContentUpdatesAtLaunch = oneAtATime(async () => {
+export const checkContentUpdatesAtLaunch = singleFlight(async () => {
   const names = getInstalledSubjectNames();
   if (names.length === 0) return [];
   // The account may know subjects that were never downloaded to this computer.

@@ -1,5 +1,5 @@
 import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
-import { insist } from "../storage/storage.ts";
+import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 
 /*
@@ -33,7 +33,7 @@ export const removeInstalledSubjectName = (name: string) =>
 export const loadVersions = () => stored.contentVersions.read();
 
 export const saveVersions = (versions: ContentVersions) =>
-  insist(stored.contentVersions.write(versions), "The list of your subjects");
+  assertStored(stored.contentVersions.write(versions), "The list of your subjects");
 
 /** For a subject whose content is gone from this computer. */
 export function forgetSubject(slug: string, name: string) {
@@ -58,6 +58,6 @@ const forgetUpdate = (slug: string) =>
   stored.contentUpdatesPending.keep(stored.contentUpdatesPending.read().filter((other) => other !== slug));
 
 function writeNames(subjects: string[]) {
-  insist(stored.userStats.write({ ...readUserStats(), subjects }), "The list of your subjects");
+  assertStored(stored.userStats.write({ ...readUserStats(), subjects }), "The list of your subjects");
   return subjects;
 }

@@ -6,7 +6,7 @@ import { Group, Screen } from "~/components/page-kit.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
 import { ownGroups } from "~/lib/circle/hub-lists.ts";
 import { circleHref, invitationUrl } from "~/lib/circle/links.ts";
-import { sendingOnce } from "~/lib/circle/send-once.ts";
+import { sendExactlyOnce } from "~/lib/circle/send-exactly-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
@@ -75,7 +75,7 @@ const SHORTEST_NAME = 3;
 function StartGroup({ groups }: { groups: CircleHub[] }) {
   const navigate = useNavigate();
   const write = useCircleWrite();
-  const [startOnce] = useState(sendingOnce);
+  const [startOnce] = useState(sendExactlyOnce);
   const [typed, setTyped] = useState("");
   const [isStarting, setStarting] = useState(false);
   const name = typed.trim();

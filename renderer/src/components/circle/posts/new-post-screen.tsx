@@ -9,7 +9,7 @@ import { circleApi } from "~/lib/circle/circle-api.ts";
 import { touchCircle } from "~/lib/circle/circle-changed.ts";
 import { type CircleDraft, postIn } from "~/lib/circle/draft.ts";
 import { circleHref } from "~/lib/circle/links.ts";
-import { sendingOnce } from "~/lib/circle/send-once.ts";
+import { sendExactlyOnce } from "~/lib/circle/send-exactly-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useDraft } from "~/lib/circle/use-draft.ts";
@@ -49,7 +49,7 @@ function NewPost({ hub }: { hub: string | null }) {
   const { kind, title, body, options } = draft;
   const navigate = useNavigate();
   const write = useCircleWrite();
-  const [postOnce] = useState(sendingOnce);
+  const [postOnce] = useState(sendExactlyOnce);
   const [isPosting, setPosting] = useState(false);
   const [failure, setFailure] = useState("");
   // A poll needs none, but what was written before goes along with it.

@@ -8,8 +8,8 @@ import type {
   SubjectManifest,
 } from "#common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
+import { memoize } from "~/lib/memoize.ts";
 import { dedupe } from "~/lib/readiness/learner-model.ts";
-import { remembered } from "~/lib/remembered.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
 import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
 
@@ -80,7 +80,7 @@ export const addEvents = (events: LearnerEvent[], { synced }: { synced: boolean 
 /** Every answer, in order of time. */
 export const allEvents = async () => answersIn(await allOf("events"));
 
-const answersIn = remembered((events: StoredEvent[]) => dedupe(events.map(({ body }) => body)));
+const answersIn = memoize((events: StoredEvent[]) => dedupe(events.map(({ body }) => body)));
 
 export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
 

@@ -13,13 +13,15 @@ export async function fetchSubjects() {
 }
 
 /** Manifest, lessons and readings of a subject. */
-export const syncSubject = onceAtATime(downloadDocuments);
+export const syncSubject = singleFlightBySubject(downloadDocuments);
 
 /** Manifest and cards of a subject's stream. */
-export const syncCards = onceAtATime(downloadCards);
+export const syncCards = singleFlightBySubject(downloadCards);
 
 /** Several screens may ask for a subject at once; the student pays for one download. */
-function onceAtATime<Manifest>(download: (subject: string, manifest?: Manifest) => Promise<Manifest>) {
+function singleFlightBySubject<Manifest>(
+  download: (subject: string, manifest?: Manifest) => Promise<Manifest>,
+) {
   const underWay = new Map<string, Promise<Manifest>>();
   /** Who has the newest manifest brings it along. */
   return (subject: string, manifest?: Manifest) => {

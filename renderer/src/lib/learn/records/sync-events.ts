@@ -9,14 +9,14 @@ const PAGES_AT_ONCE = 20;
 /** What the server answers to events that it will never take. */
 const REFUSALS = [400, 422];
 
-/** `insist` fails once the records belong to another student. What was done before a failure stays. */
-export async function syncEvents(insist: () => void) {
+/** `assertSameStudent` fails once the records belong to another student. What was done before a failure stays. */
+export async function syncEvents(assertSameStudent: () => void) {
   const waiting = await unsyncedEvents();
   for (let from = 0; from < waiting.length; from += EVENTS_AT_ONCE) {
-    insist();
+    assertSameStudent();
     await send(waiting.slice(from, from + EVENTS_AT_ONCE));
   }
-  await pull(insist);
+  await pull(assertSameStudent);
 }
 
 /** Oldest first. */
@@ -47,11 +47,11 @@ const markSynced = (events: LearnerEvent[]) =>
     }
   });
 
-async function pull(insist: () => void) {
+async function pull(assertSameStudent: () => void) {
   let since = (await readState<{ since?: string }>("cursor:events"))?.since;
   for (let page = 0; page < PAGES_AT_ONCE; page += 1) {
     const { events, cursor, more } = await call(learning.events, { query: { since } });
-    insist();
+    assertSameStudent();
     await addEvents(events, { synced: true });
     since = cursor ?? since;
     if (since) await writeOwnState("cursor:events", { since });

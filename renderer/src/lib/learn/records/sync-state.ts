@@ -8,17 +8,17 @@ import type { StoredState } from "./learning-tables.ts";
 /** What a student has on every computer; where this one stands in the log of answers is its own affair. */
 const SHARED_KEY = /^(saved|(lesson|stream):[a-z0-9-]+)$/;
 
-/** `insist` fails once the records belong to another student. */
-export async function syncState(insist: () => void) {
+/** `assertSameStudent` fails once the records belong to another student. */
+export async function syncState(assertSameStudent: () => void) {
   const waiting = await unsyncedState();
-  insist();
+  assertSameStudent();
   if (waiting.length > 0) {
     const items = waiting.map(({ key, body, updatedAt }) => ({ key, state: body, updatedAt }));
     await call(learning.sendState, { body: { items } });
     await markSynced(waiting);
   }
   const items = await call(learning.state);
-  insist();
+  assertSameStudent();
   await adopt(items.filter(isUsable));
 }
 

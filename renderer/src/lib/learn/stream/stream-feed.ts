@@ -1,4 +1,4 @@
-import { oneAtATime } from "~/lib/one-at-a-time.ts";
+import { singleFlight } from "~/lib/single-flight.ts";
 import { allEvents, localCardManifest, localCards, savedCardIds } from "../records/store.ts";
 import { syncCards } from "../records/sync-documents.ts";
 import { type Concept, endStream, interruptedStream, interruptStream } from "./interruption.ts";
@@ -37,7 +37,7 @@ export function loadStream({ subject, concept, seed }: StreamSource, show: (feed
   let isAtEnd = false;
   const tell = (state: StreamFeed["state"]) => isShown && show({ state, picks, start });
 
-  const more = oneAtATime(async () => {
+  const more = singleFlight(async () => {
     const [cards, events, saved] = await Promise.all([localCards(subject), allEvents(), savedCardIds()]);
     const seen = new Set(picks.map(({ card }) => card.id));
     const now = Date.now();

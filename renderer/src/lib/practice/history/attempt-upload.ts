@@ -1,8 +1,8 @@
 import { attempts } from "#common/api/attempts.ts";
 import type { AnswerOf } from "#common/api/endpoint.ts";
 import { call } from "~/lib/api/call.ts";
-import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
+import { singleFlight } from "~/lib/single-flight.ts";
 import { deliver, enqueue, type Outbox, statusOf } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
@@ -47,7 +47,7 @@ export function queueAttempt(result: TestResult, payloads = attemptPayloads(resu
 }
 
 /** Uploads what waits. */
-export const flushAttempts = oneAtATime(() => upload().finally(() => changeSyncStatus({ running: false })));
+export const flushAttempts = singleFlight(() => upload().finally(() => changeSyncStatus({ running: false })));
 
 async function upload() {
   if (!currentOwner() || !isSignedIn()) return;

@@ -2,8 +2,8 @@ import { attempts } from "#common/api/attempts.ts";
 import { callForNews } from "~/lib/api/call.ts";
 import { events } from "~/lib/events.ts";
 import { nextTask } from "~/lib/next-task.ts";
-import { oneAtATime } from "~/lib/one-at-a-time.ts";
 import { currentAccount, isSignedIn, sessionHeaders } from "~/lib/session/session.ts";
+import { singleFlight } from "~/lib/single-flight.ts";
 import { statusOf } from "~/lib/storage/outbox.ts";
 import { isResult, likeOurs, newestFirst, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
@@ -12,7 +12,7 @@ import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
 
 /** Brings the tests that the student took on other computers into the history. Answers how many there were. */
-export const pullHistory = oneAtATime(pull);
+export const pullHistory = singleFlight(pull);
 
 async function pull(): Promise<number> {
   if (!isSignedIn()) return 0;

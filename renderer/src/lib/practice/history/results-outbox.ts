@@ -1,9 +1,9 @@
 import type { SentIn } from "#common/api/endpoint.ts";
 import { results } from "#common/api/results.ts";
+import { singleFlight } from "~/lib/single-flight.ts";
 import { drain, type Outbox } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { call } from "../../api/call.ts";
-import { oneAtATime } from "../../one-at-a-time.ts";
 
 /** A test result of an earlier version that has not reached the server yet. */
 export interface WaitingResult {
@@ -38,4 +38,4 @@ const outbox: Outbox<WaitingResult> = {
 export const pendingResultCount = () => stored.resultsOutbox.read().length;
 
 /** Sends what waits. */
-export const flushResults = oneAtATime(() => drain(outbox));
+export const flushResults = singleFlight(() => drain(outbox));

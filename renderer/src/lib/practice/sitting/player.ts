@@ -36,7 +36,7 @@ const NO_ROOM =
   "Your result could not be saved: the storage Vazuzevu uses here is full. Your answers are kept. Free some space and submit again.";
 
 /** What pages may do in their own way. */
-interface Manner {
+interface PlayerOptions {
   keep?: (result: TestResult) => boolean;
   sound?: typeof feedback;
   /** Without it the test is handed in as it is. */
@@ -47,7 +47,7 @@ interface Manner {
 export function createPlayer(
   loaded: Sitting,
   open: (page: PagePath) => void,
-  { keep = keepResult, sound = feedback, onTimeUp }: Manner = {},
+  { keep = keepResult, sound = feedback, onTimeUp }: PlayerOptions = {},
 ) {
   const isUnstarted = loaded.session.cbt === "jamb" && loaded.endsAt === null;
   const { setState, ...store } = createStore<PlayerState>(() => ({

@@ -1,6 +1,6 @@
 import { questionReports } from "#common/api/question-reports.ts";
 import { call } from "~/lib/api/call.ts";
-import { oneAtATime } from "~/lib/one-at-a-time.ts";
+import { singleFlight } from "~/lib/single-flight.ts";
 import { deliver, drain, enqueue, type Outbox } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
@@ -64,7 +64,7 @@ export async function submitQuestionReport(report: Omit<QuestionReport, "clientR
 }
 
 /** Answers how many reports left the outbox. */
-export const flushQuestionReports = oneAtATime(async () => {
+export const flushQuestionReports = singleFlight(async () => {
   const { sent, givenUp } = await drain(outbox);
   return sent + givenUp;
 });

@@ -5,7 +5,7 @@ import { getExamTracks } from "~/lib/account/student-profile-sync.ts";
 import { getPlanSubjects, readUserStats } from "~/lib/account/user-stats.ts";
 import { installAll, type Report } from "~/lib/onboarding/install-all.ts";
 import { isSetupComplete, markSetupComplete } from "~/lib/session/session.ts";
-import { insist } from "~/lib/storage/storage.ts";
+import { assertStored } from "~/lib/storage/storage.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { loadVersions } from "~/lib/subjects/versions.ts";
 import { downloadSubject } from "../../../../core/services/downloadManager.ts";
@@ -26,17 +26,17 @@ interface Mode {
 export async function installAndSave(choice: SetupChoice, mode: Mode, onProgress: Report) {
   const { nickname, picture, subjects } = choice;
   if (picture) {
-    insist(stored.userAvatar.write(picture), "Your picture");
+    assertStored(stored.userAvatar.write(picture), "Your picture");
     changeUser({ profilePicture: picture });
   }
-  insist(stored.userNickname.write(nickname), "Your nickname");
+  assertStored(stored.userNickname.write(nickname), "Your nickname");
   onProgress(0, "Starting download...");
   const before = getPlanSubjects();
   const added = subjects.filter((name) => !before.includes(name) || !loadVersions()[toSlug(name)]);
   const missing = await installAll(added, install, onProgress, "unavailable — continuing...");
   saveStats(choice);
   markSetupComplete("true");
-  insist(isSetupComplete(), "Your set-up");
+  assertStored(isSetupComplete(), "Your set-up");
   await saveProfile(choice, mode);
   return missing;
 }
@@ -67,7 +67,7 @@ function saveStats({ nickname, department, subjects, examDate, dailyGoalHours }:
     dailyGoalHours,
     isNewUser: false,
   };
-  insist(stored.userStats.write(stats), "Your subjects");
+  assertStored(stored.userStats.write(stats), "Your subjects");
 }
 
 const saveProfile = ({ department, examDate }: SetupChoice, { stage, isOnExamTrack }: Mode) =>

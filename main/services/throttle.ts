@@ -2,7 +2,7 @@
  * Lets the first report through, then at most one in each interval, and always the last, so that a
  * page draws a steady bar instead of thousands of messages.
  */
-export function thinned<Report>(
+export function throttle<Report>(
   intervalMs: number,
   isLast: (report: Report) => boolean,
   send: (report: Report) => void,

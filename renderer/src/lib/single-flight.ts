@@ -1,5 +1,5 @@
 /** Whoever asks while the work is under way gets that same run and its outcome. */
-export function oneAtATime<Outcome>(work: () => Promise<Outcome>) {
+export function singleFlight<Outcome>(work: () => Promise<Outcome>) {
   let underWay: Promise<Outcome> | undefined;
   return () => {
     underWay ??= work().finally(() => {

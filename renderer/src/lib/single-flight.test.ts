@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
-import { oneAtATime } from "./one-at-a-time.ts";
+import { singleFlight } from "./single-flight.ts";
 
 test("callers share a run, and after one that failed the work is tried again", async () => {
   let runs = 0;
-  const work = oneAtATime(async () => {
+  const work = singleFlight(async () => {
     runs++;
     if (runs === 1) throw new Error("offline");
     return runs;

@@ -12,7 +12,7 @@ interface Sending<Answer> {
  * For what must not arrive twice. When an answer gets lost, the server may have taken it all the same: it is
  * looked for there before anything is said, and before it is sent again.
  */
-export function sendingOnce() {
+export function sendExactlyOnce() {
   /** What was there before an answer got lost; nothing while all is certain. */
   let before: Set<string> | undefined;
 

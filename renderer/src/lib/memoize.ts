@@ -1,5 +1,5 @@
 /** The same work, done once for each thing that it is given; the thing must not change. */
-export function remembered<Given extends object, Result>(work: (given: Given) => Result) {
+export function memoize<Given extends object, Result>(work: (given: Given) => Result) {
   const results = new WeakMap<Given, { result: Result }>();
   return (given: Given) => {
     const known = results.get(given) ?? { result: work(given) };

@@ -1,47 +1,42 @@
-import type { Answerers, Mutations, Queries } from "../../contract.ts";
-import type { QuestionBank } from "../connection.ts";
-import { applyContentSyncPage } from "../content/content-sync.ts";
-import { countInstalledQuestions, listInstalledSubjects } from "../content/installed-subjects.ts";
+import type { Handlers, Mutations, Queries } from "../contract.ts";
+import type { QuestionBank } from "./connection.ts";
+import { applyContentSyncPage } from "./content/content-sync.ts";
+import { countInstalledQuestions, listInstalledSubjects } from "./content/installed-subjects.ts";
 import {
   getSubjectContentCounts,
   installSubjectBundle,
   removeSubjectContent,
-} from "../content/subject-content.ts";
-import { restoreFlashcardProgress, updateFlashcardProgress } from "../study/flashcard-progress.ts";
+} from "./content/subject-content.ts";
+import { getCollectionQuestions } from "./questions/collections.ts";
+import { getAvailablePapers, getPaperCatalogRows, getPaperQuestions } from "./questions/papers.ts";
+import {
+  getAvailableYears,
+  getPracticeQuestions,
+  getPracticeYearCounts,
+  getQuestionsById,
+} from "./questions/practice-questions.ts";
+import { findQuestions } from "./questions/question-finder.ts";
+import { withGroups } from "./questions/question-rows.ts";
+import { searchQuestions } from "./questions/question-search.ts";
+import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./questions/theory-questions.ts";
+import { getQuestionsByTopicTag, getTopicQuestions, getTopicTags } from "./questions/topic-questions.ts";
+import { restoreFlashcardProgress, updateFlashcardProgress } from "./study/flashcard-progress.ts";
 import {
   countDueFlashcards,
   getFlashcardBoxCounts,
   insertGeneratedFlashcards,
   listFlashcardDecks,
   listFlashcardsBySubject,
-} from "../study/flashcards.ts";
-import { getActivityDates, getLearningEvents, recordLearningEvents } from "../study/learning-events.ts";
-import { getLibraryItem, getLibraryUnit, getLibraryUnits, listLibraryItems } from "../study/library.ts";
-import { getStudentProfile, saveStudentProfile } from "../study/student-profile.ts";
-import { getSubjectCatalog } from "../study/study-modes.ts";
-import {
-  getQuestionSkills,
-  getSkillUniverse,
-  getSyllabus,
-  getSyllabusTopicCount,
-} from "../study/syllabus.ts";
-import { listTestSessions, saveTestSession } from "../study/test-sessions.ts";
-import { getCollectionQuestions } from "./collections.ts";
-import { getAvailablePapers, getPaperCatalogRows, getPaperQuestions } from "./papers.ts";
-import {
-  getAvailableYears,
-  getPracticeQuestions,
-  getPracticeYearCounts,
-  getQuestionsById,
-} from "./practice-questions.ts";
-import { findQuestions } from "./question-finder.ts";
-import { withGroups } from "./question-rows.ts";
-import { searchQuestions } from "./question-search.ts";
-import { getTheoryCount, getTheoryQuestions, getTheoryYears } from "./theory-questions.ts";
-import { getQuestionsByTopicTag, getTopicQuestions, getTopicTags } from "./topic-questions.ts";
+} from "./study/flashcards.ts";
+import { getActivityDates, getLearningEvents, recordLearningEvents } from "./study/learning-events.ts";
+import { getLibraryItem, getLibraryUnit, getLibraryUnits, listLibraryItems } from "./study/library.ts";
+import { getStudentProfile, saveStudentProfile } from "./study/student-profile.ts";
+import { getSubjectCatalog } from "./study/study-modes.ts";
+import { getQuestionSkills, getSkillUniverse, getSyllabus, getSyllabusTopicCount } from "./study/syllabus.ts";
+import { listTestSessions, saveTestSession } from "./study/test-sessions.ts";
 
 /** The function behind every channel that needs the question bank, under the channel's own name. */
-export const answers: Answerers<Omit<Queries, "getLocalBundle"> & Mutations, [bank: QuestionBank]> = {
+export const bankHandlers: Handlers<Omit<Queries, "getLocalBundle"> & Mutations, [bank: QuestionBank]> = {
   listInstalledSubjects,
   countInstalledQuestions,
   getSubjectContentCounts,
