@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Queries } from "../contract.ts";
+import { bankHandlers } from "./bank-handlers.ts";
 import { openQuestionBank, type QuestionBank } from "./connection.ts";
-import { bankHandlers } from "./questions/bankHandlers.ts";
 
 const more: { [Name in keyof Queries]?: unknown[] } = {
   findQuestions: ["mitosis of cells"],
@@ -25,7 +25,7 @@ test.each(Object.keys(bankHandlers).filter((name) => /^(get|list|count|search|fi
       statements.push(sql);
       return prepare(sql);
     }) as typeof prepare;
-    const read = bankHandlers[name as keyof typeof answers] as (
+    const read = bankHandlers[name as keyof typeof bankHandlers] as (
       bank: QuestionBank,
       ...args: unknown[]
     ) => unknown;

@@ -8,10 +8,10 @@ import {
   type Queries,
   queries,
 } from "../contract.ts";
+import { bankHandlers } from "../db/bank-handlers.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import { getLocalBundle } from "../db/content/local-bundles.ts";
 import { readMeta } from "../db/db-meta.ts";
-import { bankHandlers } from "../db/questions/bankHandlers.ts";
 import type { Shell } from "../shell/interface.ts";
 import { type Application, type Log, serve } from "./application.ts";
 import { onBank, whenReady } from "./bank-gate.ts";

@@ -1,8 +1,8 @@
 import { median, questionOf, timed } from "#tests/measure.ts";
+import { bankHandlers } from "../../main/db/bank-handlers.ts";
 import { openQuestionBank } from "../../main/db/connection.ts";
 import { toStoredRow } from "../../main/db/content/content-rows.ts";
 import { writeRows } from "../../main/db/content/write-rows.ts";
-import { bankHandlers } from "../../main/db/questions/bankHandlers.ts";
 import { questions } from "../../main/db/schema.ts";
 
 /*
