@@ -1,3 +1,4 @@
+import { forgetHomeSums } from "~/lib/learn/records/home-sums.ts";
 import { reading, writing } from "~/lib/learn/records/learning-database.ts";
 import { TABLES } from "~/lib/learn/records/learning-tables.ts";
 
@@ -9,7 +10,9 @@ export const learningRecords = () =>
   });
 
 /** For the next test. */
-export const emptyLearningStore = () =>
-  writing(TABLES, async (records) => {
+export async function emptyLearningStore() {
+  await writing(TABLES, async (records) => {
     for (const table of TABLES) records.clear(table);
   });
+  forgetHomeSums();
+}

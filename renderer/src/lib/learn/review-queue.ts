@@ -23,6 +23,16 @@ export function reviewQueue(docs: LessonDoc[], learner: Learner, started: Set<st
   return mixed(due.sort((one, other) => other.overdueDays - one.overdueDays));
 }
 
+/** When each of these falls due, over all started lessons; a card that was never rated always is. */
+export const dueTimes = (docs: LessonDoc[], learner: Learner, started: Set<string>) =>
+  docs
+    .filter(({ id }) => started.has(id))
+    .flatMap(({ cards, skills, questions }) => {
+      const asked = new Set(questions.map(({ skill }) => skill));
+      const states = skills.flatMap(({ id }) => (asked.has(id) && learner.skills.get(id)) || []);
+      return [...cards.map(({ id }) => learner.cards.get(id)?.due ?? 0), ...states.map(dueAt)];
+    });
+
 function dueCards({ id, title, subject, cards }: LessonDoc, learner: Learner, now: number): ReviewItem[] {
   return cards.flatMap((card) => {
     const due = learner.cards.get(card.id)?.due ?? now;

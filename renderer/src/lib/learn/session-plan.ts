@@ -24,23 +24,31 @@ export interface SessionInput {
   inProgress?: { lessonId: string; stepTitle: string }[];
 }
 
+type LessonInput = Omit<SessionInput, "due" | "minutes">;
+
 const REPAIR_MINUTES = 8;
 const SOLID_SHARE = 0.75;
 /** Nobody begins a lesson in less. */
 const LESSON_NEEDS = 5;
 
 /** What to do now: what is due first, then what was begun, what did not hold, and the next lesson. */
-export function buildSession(input: SessionInput) {
+export const buildSession = (input: SessionInput) => sessionOf(input, lessonRows(input));
+
+/** As much of it as there is time for. `lessons` are the rows that `lessonRows` gives. */
+export function sessionOf({ due, minutes }: Pick<SessionInput, "due" | "minutes">, lessons: SessionItem[]) {
   const session: SessionItem[] = [];
-  let left = input.minutes;
-  for (const { choose, needs = 0 } of CANDIDATES) {
-    const item = left > 0 && left >= needs ? choose(input) : undefined;
-    if (!item) continue;
+  let left = minutes;
+  for (const item of [...review(due, minutes), ...lessons]) {
+    if (left <= 0 || (item.type === "lesson" && left < LESSON_NEEDS)) continue;
     session.push(item);
     left -= item.minutes;
   }
   return session;
 }
+
+/** Every lesson that a session may hold, each for a reason of its own. They don't change with the time. */
+export const lessonRows = (input: LessonInput) =>
+  [resume, repair, nextLesson].flatMap((choose) => choose(input) ?? []);
 
 /**
  * The session in place of one that the student may be reaching into: rows that still hold keep their places, and
@@ -54,42 +62,26 @@ export function renewSession(shown: SessionItem[], input: SessionInput) {
   return [...renewed, ...fresh.filter(({ type }) => !renewed.some((row) => row.type === type))];
 }
 
-interface Candidate {
-  type: SessionItem["type"];
-  choose: (input: SessionInput) => SessionItem | undefined;
-  needs?: number;
-}
-
-const CANDIDATES: Candidate[] = [
-  { type: "review", choose: review },
-  { type: "resume", choose: resume },
-  { type: "repair", choose: repair },
-  { type: "lesson", choose: nextLesson, needs: LESSON_NEEDS },
-];
-
 function isStillOffered(row: SessionItem, input: SessionInput) {
-  const candidate = CANDIDATES.find(({ type }) => type === row.type);
-  const docs = input.docs.filter(({ id }) => row.type !== "review" && id === row.lessonId);
-  return candidate?.choose({ ...input, docs }) !== undefined;
+  if (row.type === "review") return input.due > 0;
+  const docs = input.docs.filter(({ id }) => id === row.lessonId);
+  return lessonRows({ ...input, docs }).some(({ type }) => type === row.type);
 }
 
 /** What a student reads about a queue of this length. */
 export const dueReason = (due: number) =>
   due === 1 ? "1 thing is due before you forget it" : `${due} things are due before you forget them`;
 
-function review({ due, minutes }: SessionInput): SessionItem | undefined {
-  if (due === 0) return undefined;
+function review(due: number, minutes: number): SessionItem[] {
+  if (due === 0) return [];
   const count = Math.min(due, Math.max(3, minutes));
-  return {
-    type: "review",
-    title: "Review what you have learned",
-    reason: dueReason(due),
-    minutes: Math.max(1, Math.round(0.4 * count)),
-    count,
-  };
+  const title = "Review what you have learned";
+  return [
+    { type: "review", title, reason: dueReason(due), minutes: Math.max(1, Math.round(0.4 * count)), count },
+  ];
 }
 
-function resume({ docs, inProgress = [] }: SessionInput): SessionItem | undefined {
+function resume({ docs, inProgress = [] }: LessonInput): SessionItem | undefined {
   for (const { lessonId, stepTitle } of inProgress) {
     const doc = docs.find(({ id }) => id === lessonId);
     if (!doc) continue;
@@ -98,7 +90,7 @@ function resume({ docs, inProgress = [] }: SessionInput): SessionItem | undefine
   }
 }
 
-function repair({ docs, finished, inProgress = [], learner, now }: SessionInput): SessionItem | undefined {
+function repair({ docs, finished, inProgress = [], learner, now }: LessonInput): SessionItem | undefined {
   for (const { id, title, skills } of docs) {
     if (!finished.has(id) || inProgress.some(({ lessonId }) => lessonId === id)) continue;
     const { standing, right, of } = skillsVerdict(
@@ -113,7 +105,7 @@ function repair({ docs, finished, inProgress = [], learner, now }: SessionInput)
 }
 
 /** The first lesson whose ground is laid; while there is none, the first one, and what it builds on is named. */
-function nextLesson(input: SessionInput): SessionItem | undefined {
+function nextLesson(input: LessonInput): SessionItem | undefined {
   const open = input.docs.filter(({ id }) => !input.started.has(id));
   const missing = missingGround(input);
   const doc = open.find((lesson) => missing(lesson).length === 0) ?? open[0];
@@ -124,7 +116,7 @@ function nextLesson(input: SessionInput): SessionItem | undefined {
 }
 
 /** Gives the titles of the skills of other lessons that a lesson builds on and that do not hold yet. */
-function missingGround({ docs, learner, now }: SessionInput) {
+function missingGround({ docs, learner, now }: LessonInput) {
   const titles = new Map(docs.flatMap(({ skills }) => skills.map(({ id, title }) => [id, title] as const)));
   return ({ skills }: LessonDoc) => {
     const own = new Set(skills.map(({ id }) => id));

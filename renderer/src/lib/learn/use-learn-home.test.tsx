@@ -1,11 +1,13 @@
 import { QueryClientProvider } from "@tanstack/react-query";
 import { act, renderHook, waitFor } from "@testing-library/react";
 import type { PropsWithChildren } from "react";
-import { expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
+import { emptyLearningStore } from "#tests/learning-store.ts";
 import { answerRequests, disconnect } from "#tests/server.ts";
 import { createQueryClient } from "~/lib/root/query-client.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import { putDoc } from "./records/store.ts";
+import { startLesson } from "./player/lesson-run.ts";
+import { putDoc, saveLessonState } from "./records/store.ts";
 import { smallLesson } from "./small-lesson.ts";
 import { useLearnHome } from "./use-learn-home.ts";
 
@@ -14,6 +16,8 @@ const wrapper = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={client}>{children}</QueryClientProvider>
 );
 const openLearnHome = () => renderHook(() => useLearnHome(), { wrapper }).result;
+
+beforeEach(emptyLearningStore);
 
 test("the learn home shows what is stored at once, and then what is new", async () => {
   const home = openLearnHome();
@@ -34,7 +38,7 @@ test("the learn home shows what is stored at once, and then what is new", async 
   // A lesson that now comes first must not push away the row that the student reaches for.
   lessons.unshift("a-new-one");
   const again = openLearnHome();
-  await waitFor(() => expect(again.current.data?.docs).toHaveLength(2));
+  await waitFor(() => expect(again.current.data?.notStarted).toHaveLength(2));
   expect(again.current).toMatchObject({ status: "ready", data: { session: [{ lessonId: "lesson" }] } });
 
   disconnect();
@@ -43,8 +47,22 @@ test("the learn home shows what is stored at once, and then what is new", async 
   expect(offline.current.data?.session).toMatchObject([{ lessonId: "a-new-one" }]);
 });
 
+test("years of lessons and answers are read only after one of them has changed", async () => {
+  await putDoc("subjects", "manifest", "_", 1, "", { subjects: [] });
+  await putDoc("lesson", "lesson", "physics", 1, "", smallLesson);
+  const first = openLearnHome();
+  await waitFor(() => expect(first.current.data?.session).toMatchObject([{ type: "lesson" }]));
+  expect(openLearnHome().current.data?.session).toMatchObject([{ type: "lesson" }]);
+
+  await saveLessonState(startLesson(smallLesson, "seed", Date.now()));
+  const next = openLearnHome();
+  expect(next.current.data).toBeNull();
+  await waitFor(() => expect(next.current.data?.session).toMatchObject([{ type: "resume" }]));
+});
+
 test("today's lesson is one of a subject that the student writes", async () => {
   stored.userStats.write({ subjects: ["Chemistry"] });
+  await putDoc("subjects", "manifest", "_", 1, "", { subjects: [] });
   for (const subject of ["art", "chemistry"])
     await putDoc(`a-${subject}`, "lesson", subject, 1, "", { ...smallLesson, id: `a-${subject}`, subject });
   const home = openLearnHome();

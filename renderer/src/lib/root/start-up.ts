@@ -122,11 +122,14 @@ function checkContentUpdates() {
   if (isSignedIn()) void checkContentUpdatesAtLaunch();
 }
 
+/** Reading them takes a while after some years, and the first page comes first. */
+const READ_AHEAD_AFTER_MS = 2000;
+
 function readLessonsAhead() {
   if (!surfaceFlag("learn_v2_enabled")) return;
-  window.requestIdleCallback?.(async () => {
-    const { readAhead } = await import("../learn/learn-home.ts");
-    // Whoever needs them tries again.
-    await readAhead().catch(() => {});
-  });
+  const timer = setTimeout(async () => {
+    const { readAheadWhenIdle } = await import("../learn/learn-home.ts");
+    readAheadWhenIdle();
+  }, READ_AHEAD_AFTER_MS);
+  return () => clearTimeout(timer);
 }

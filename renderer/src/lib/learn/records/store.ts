@@ -10,6 +10,7 @@ import type {
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
 import { memoize } from "~/lib/memoize.ts";
 import { dedupe } from "~/lib/readiness/learner-model.ts";
+import { forgetHomeSums } from "./home-sums.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
 import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
 
@@ -18,21 +19,25 @@ import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
  * each lesson stands. An operation is done when its promise is. Lists are shared by all who read them: change a copy.
  */
 
-export const putDoc = (
+export async function putDoc(
   id: string,
   kind: DocKind,
   subject: string,
   version: number,
   hash: string,
   body: unknown,
-) =>
-  writing(["docs"], async (records) => {
+) {
+  await writing(["docs"], async (records) => {
     const updatedAt = new Date().toISOString();
     records.put("docs", { id, kind, subject, version, hash, body, updatedAt });
   });
+  if (kind === "lesson") forgetHomeSums();
+}
 
-export const removeDoc = (id: string, kind: DocKind) =>
-  writing(["docs"], async (records) => records.remove("docs", docKey(kind, id)));
+export async function removeDoc(id: string, kind: DocKind) {
+  await writing(["docs"], async (records) => records.remove("docs", docKey(kind, id)));
+  if (kind === "lesson") forgetHomeSums();
+}
 
 export const getDoc = <Doc>(id: string, kind: DocKind) =>
   reading(["docs"], async (records) => {
@@ -70,12 +75,18 @@ async function bodiesOf<Doc>(kind: DocKind, subject?: string) {
 export const recordEvent = (event: LearnerEvent) => addEvents([event], { synced: false });
 
 /** An answer that is known already, from this computer or from the server, stays as it is. */
-export const addEvents = (events: LearnerEvent[], { synced }: { synced: boolean }) =>
-  writing(["events"], async (records) => {
-    for (const event of events)
-      if (!(await records.get("events", event.id)))
-        records.put("events", { id: event.id, body: event, at: event.at, synced });
+export async function addEvents(events: LearnerEvent[], { synced }: { synced: boolean }) {
+  const added = await writing(["events"], async (records) => {
+    let added = 0;
+    for (const event of events) {
+      if (await records.get("events", event.id)) continue;
+      records.put("events", { id: event.id, body: event, at: event.at, synced });
+      added += 1;
+    }
+    return added;
   });
+  if (added > 0) forgetHomeSums();
+}
 
 /** Every answer, in order of time. */
 export const allEvents = async () => answersIn(await allOf("events"));
@@ -84,12 +95,14 @@ const answersIn = memoize((events: StoredEvent[]) => dedupe(events.map(({ body }
 
 export const loadLessonState = (lessonId: string) => readState<LessonState>(`lesson:${lessonId}`);
 
-export const saveLessonState = (state: LessonState) =>
-  writing(["state"], async (records) => {
+export async function saveLessonState(state: LessonState) {
+  await writing(["state"], async (records) => {
     const key = `lesson:${state.docId}`;
     const updatedAt = changedAt((await records.get("state", key))?.updatedAt, state.updatedAt);
     records.put("state", { key, body: { ...state, updatedAt }, updatedAt, synced: false });
   });
+  forgetHomeSums();
+}
 
 export const allLessonStates = async () =>
   (await allOf("state", "lesson:")).map(({ body }) => body as LessonState);

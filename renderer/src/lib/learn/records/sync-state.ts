@@ -2,6 +2,7 @@ import { learning } from "#common/api/learning.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { LearnerStateItem } from "#common/learn/learner-records.ts";
 import { call } from "~/lib/api/call.ts";
+import { forgetHomeSums } from "./home-sums.ts";
 import { allOf, writing } from "./learning-database.ts";
 import type { StoredState } from "./learning-tables.ts";
 
@@ -34,14 +35,19 @@ const markSynced = (sent: StoredState[]) =>
     }
   });
 
-const adopt = (items: LearnerStateItem[]) =>
-  writing(["state"], async (records) => {
+async function adopt(items: LearnerStateItem[]) {
+  const newer = await writing(["state"], async (records) => {
+    let newer = 0;
     for (const { key, state: body, updatedAt } of items) {
       const stored = await records.get("state", key);
-      if (!stored || stored.updatedAt < updatedAt)
-        records.put("state", { key, body, updatedAt, synced: true });
+      if (stored && stored.updatedAt >= updatedAt) continue;
+      records.put("state", { key, body, updatedAt, synced: true });
+      newer += 1;
     }
+    return newer;
   });
+  if (newer > 0) forgetHomeSums();
+}
 
 /** A damaged value would break every screen that reads it, at every start. */
 function isUsable({ key, state }: LearnerStateItem) {
