@@ -4,7 +4,7 @@ import type { MyCard } from "../flashcards/own-cards.ts";
 import { isPracticalResult } from "../lessons/legacy-records.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { HISTORY_LIMIT } from "../practice/history/history.ts";
-import { isResult, newestFirst, type TestResult } from "../practice/results.ts";
+import { isResult, joinResults, type TestResult } from "../practice/results.ts";
 import { stored } from "../storage/stored.ts";
 import type { ContentVersions } from "../subjects/versions.ts";
 
@@ -23,7 +23,10 @@ const KEYS: Record<string, Join> = {
     subjects: union(getPlanSubjects(saved), getPlanSubjects(here)),
   })),
   [stored.testHistory.key]: ofLists<TestResult>(isResult, (saved, here) =>
-    newestFirst([...here, ...unknownAmong(saved, here, ({ id }) => id)]).slice(0, HISTORY_LIMIT),
+    joinResults(
+      here,
+      unknownAmong(saved, here, ({ id }) => id),
+    ).slice(0, HISTORY_LIMIT),
   ),
   [stored.contentVersions.key]: ofRecords<ContentVersions>((saved, here, installed) => ({
     ...Object.fromEntries(Object.entries(saved).filter(([slug]) => installed.includes(slug))),

@@ -108,6 +108,23 @@ export const historyItemPct = ({ subjects }: Pick<TestResult, "subjects">) => ac
 export const newestFirst = (results: TestResult[]) =>
   results.toSorted((one, other) => (other.timestamp ?? "").localeCompare(one.timestamp ?? ""));
 
+/**
+ * Results from elsewhere among those that are here, newest first. The order of ours tells more than their times: a
+ * test that was taken while the clock was years behind is newer than the one before it.
+ */
+export function joinResults(here: TestResult[], arrived: TestResult[], now = new Date()) {
+  const times = new Map<TestResult, string>();
+  let latest = "";
+  for (const result of here.toReversed()) {
+    const { timestamp = "" } = result;
+    times.set(result, timestamp > latest ? timestamp : latest);
+    // A clock that was ahead once must not date all that came later.
+    if (timestamp > latest && timestamp <= now.toISOString()) latest = timestamp;
+  }
+  const timeOf = (result: TestResult) => times.get(result) ?? result.timestamp ?? "";
+  return [...here, ...arrived].sort((one, other) => timeOf(other).localeCompare(timeOf(one)));
+}
+
 export function sumOf(counts: Counts[]) {
   const sum = { total: 0, correct: 0 };
   for (const { total = 0, correct = 0 } of counts) {

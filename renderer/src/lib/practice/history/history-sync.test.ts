@@ -143,6 +143,17 @@ test("tests taken elsewhere join the history, and settled mistakes stay settled"
   stop();
 });
 
+test("a test taken while the clock was years behind keeps its place before older ones", async () => {
+  const behind = result("2020-01-01T08:00:00.000Z", { Biology: [question("osmosis", 0)] });
+  for (const test of [taken(3), behind]) appendTestHistory(test);
+  const attempts = [5, 1].map((day) => ({ details: { entry: taken(day) } }));
+  answerRequests(() => [200, { attempts }]);
+  await pullHistory();
+  expect(getTestHistory().map(({ id }) => id)).toEqual(
+    [taken(5), behind, taken(3), taken(1)].map(({ id }) => id),
+  );
+});
+
 test("of tests that don't all fit, the newest come, and the next test still finds room", async () => {
   const attempts = [3, 1, 2].map((day) => ({
     details: { entry: { ...taken(day), note: "x".repeat(10_000) } },
