@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { drain, enqueue, type Outbox } from "./storage/outbox.ts";
-import { list } from "./storage/storage.ts";
+import { drain, enqueue, type Outbox } from "./outbox.ts";
+import { list } from "./storage.ts";
 
 test("what comes in while another item is sent waits for the next time, whatever became of the first", async () => {
   for (const status of [200, 422, 500]) {
