@@ -1,17 +1,21 @@
+import { openDB } from "idb";
 import { expect, test, vi } from "vitest";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
 import { startComputer } from "./shared-computer.ts";
 
+type Computer = Awaited<ReturnType<typeof startComputer>>;
+
 const answer = (id: string) => ({ id, at: 1 }) as LearnerEvent;
 const place = (step: number, updatedAt: number) => ({ docId: "cells", step, updatedAt }) as LessonState;
 
+/** The ids of the answers, and the step at which the lesson stands. */
+async function recordsIn({ page: { lessons } }: Computer) {
+  const answers = await lessons.allEvents();
+  return [answers.map(({ id }) => id), (await lessons.loadLessonState("cells"))?.step];
+}
+
 test("answers and places in lessons rest with their student, and come back whatever became of the browser's", async () => {
   const computer = await startComputer();
-  const recordsIn = async () => {
-    const { lessons } = computer.page;
-    const answers = await lessons.allEvents();
-    return [answers.map(({ id }) => id), (await lessons.loadLessonState("cells"))?.step];
-  };
   await computer.signIn("ada");
   await computer.page.lessons.recordEvent(answer("of ada"));
   await computer.page.lessons.saveLessonState(place(1, 1));
@@ -21,16 +25,66 @@ test("answers and places in lessons rest with their student, and come back whate
   await computer.page.lessons.saveLessonState(place(2, 2));
 
   await computer.signIn("ben");
-  expect(await recordsIn()).toEqual([[], undefined]);
+  expect(await recordsIn(computer)).toEqual([[], undefined]);
   await computer.page.lessons.putDoc("cells", "lesson", "biology", 1, "", {});
   await computer.page.lessons.recordEvent(answer("of ben"));
 
   await computer.signIn("ada");
-  const ofAda = [["late one of ada", "of ada"], 2];
-  expect(await recordsIn()).toEqual(ofAda);
+  expect(await recordsIn(computer)).toEqual([["late one of ada", "of ada"], 2]);
   expect(await computer.page.lessons.localLessons()).toHaveLength(1);
 
+  await computer.page.lessons.recordEvent(answer("another late one"));
+  await computer.load();
+  await recordsIn(computer);
+  await computer.wait(2);
   vi.stubGlobal("indexedDB", new IDBFactory());
   await computer.load();
-  expect(await recordsIn()).toEqual(ofAda);
+  expect(await recordsIn(computer)).toEqual([["another late one", "late one of ada", "of ada"], 2]);
 });
+
+test("what a power cut has taken from the browser's answers comes back, and older places don't replace newer ones", async () => {
+  const computer = await startComputer();
+  await computer.signIn("ada");
+  await computer.page.lessons.saveLessonState(place(1, 1));
+  await computer.wait(2);
+  const setBack = await rememberLessons();
+  await computer.page.lessons.recordEvent(answer("of ada"));
+  await computer.page.lessons.saveLessonState(place(2, 2));
+  await computer.wait(2);
+
+  for (const next of ["ada", "ben"]) {
+    await setBack();
+    await computer.signIn(next);
+    await recordsIn(computer);
+    await computer.signIn("ada");
+    expect(await recordsIn(computer)).toEqual([["of ada"], 2]);
+    await computer.wait(2);
+  }
+});
+
+test("while a full disk keeps another student's answers in the browser, nobody else reads them", async () => {
+  const computer = await startComputer();
+  await computer.signIn("ada");
+  await computer.page.lessons.recordEvent(answer("of ada"));
+  await computer.signIn("ben");
+  computer.isFullFor = (file) => file === "archive";
+  expect(await recordsIn(computer)).toEqual([[], undefined]);
+  computer.isFullFor = () => false;
+  await computer.signIn("ada");
+  expect(await recordsIn(computer)).toEqual([["of ada"], undefined]);
+});
+
+/** Returns what makes the browser's file what it is now. */
+async function rememberLessons() {
+  const database = await openDB("vazuzevu-x");
+  const keys = await database.getAllKeys("state");
+  const records = await database.getAll("state");
+  database.close();
+  return async () => {
+    const database = await openDB("vazuzevu-x");
+    await database.clear("events");
+    await database.clear("state");
+    for (const [at, key] of keys.entries()) await database.put("state", records[at], key);
+    database.close();
+  };
+}

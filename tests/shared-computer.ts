@@ -83,7 +83,6 @@ export async function startComputer() {
 
     /** Does something that a power cut interrupts after so many steps. True when it came to that. */
     async interrupt(steps: number, run: () => Promise<unknown>, lost = 0) {
-      computer.flush();
       computer.stepsLeft = steps;
       await run().catch((failure) => {
         // Without power nothing works, and much of the application has an answer to that.
@@ -101,6 +100,7 @@ export async function startComputer() {
       const survived = storageOnDisk[at] ?? Object.entries(localStorage);
       localStorage.clear();
       for (const [key, value] of survived) localStorage.setItem(key, value);
+      computer.flush();
       await computer.start();
     },
 
