@@ -27,6 +27,10 @@ test.each([
   ["\\(x^{2} \\neq 4\\)", "x to the power 2 is not equal to 4"],
   ["\\(10^{-3}\\)", "10 to the power -3"],
   ["\\(\\frac{\\sqrt{2}}{2}\\)", "root 2 over 2"],
+  [
+    "\\(\\frac1f = \\frac12 + \\frac1{30} - \\frac{a}\\pi \\sqrt2\\)",
+    "1 over f = 1 over 2 + 1 over 30 - a over pi root 2",
+  ],
   ["\\(x_1 + y^n\\)", "x sub 1 + y to the power n"],
   ["\\(a \\times b \\div c\\)", "a times b divided by c"],
   ["\\(\\left( \\frac{a}{b} \\right)\\)", "( a over b )"],

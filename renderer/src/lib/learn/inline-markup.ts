@@ -53,6 +53,10 @@ function splitMath(md: string) {
 /** What stands around other formulas, innermost first: each pass reads one more level. */
 const AROUND: [RegExp, string][] = [
   [/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, " $1 over $2 "],
+  // A single sign needs no braces.
+  [/\\([dt]?frac) *(\d)/g, "\\$1{$2}"],
+  [/\\[dt]?frac\{([^{}]*)\} *(\w|\\[a-z]+)/gi, " $1 over $2 "],
+  [/\\sqrt *(\d)/g, " root $1 "],
   [/\\sqrt\[([^[\]]*)\]\{([^{}]*)\}/g, " the $1 root of $2 "],
   [/\\sqrt\{([^{}]*)\}/g, " root $1 "],
   [/\\(?:text|mathrm|mathbf)\{([^{}]*)\}/g, "$1"],

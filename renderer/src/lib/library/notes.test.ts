@@ -52,6 +52,15 @@ test("a note is read aloud without its markup", () => {
   ]);
 });
 
+test.each([
+  ["6 × 10²³ atoms", "6 × 10 to the power 23 atoms"],
+  ["6 × 10<sup>23</sup> atoms", "6 × 10 to the power 23 atoms"],
+  ["5 m s⁻² or 3 cm<sup>3</sup>", "5 m s to the power −2 or 3 cm cubed"],
+  ["Cu²⁺, <sup>14</sup>C and the 21<sup>st</sup>", "Cu 2+ , 14C and the 21st"],
+])("%s is read aloud as %s", (written, heard) => {
+  expect(speechChunks("", written)).toEqual([`. ${heard}`]);
+});
+
 test("whole sentences are spoken together, up to what a voice takes at once", () => {
   const sentence = `${"x".repeat(99)}.`;
   const long = `${"y".repeat(1200)}!`;

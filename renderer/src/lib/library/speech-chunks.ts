@@ -20,6 +20,7 @@ export function speechChunks(title: string, content: string) {
 /** What is heard of a note: its words, without anything that only says how they look. */
 const wordsOf = (content: string) =>
   textOf(sayFormulas(content.replace(TABLE_RULE, ""), spoken))
+    .replace(RAISED, sayRaised)
     .replace(/[#*`_>|\\{}]/g, " ")
     .replace(/\s+/g, " ")
     .trim();
@@ -31,8 +32,23 @@ const INLINE = "a, b, code, em, i, mark, small, span, strong, sub, sup, u";
 function textOf(html: string) {
   const { body } = new DOMParser().parseFromString(escapeLooseSigns(html), "text/html");
   for (const unheard of body.querySelectorAll("script, style")) unheard.remove();
+  for (const raised of body.querySelectorAll("sup")) {
+    const isPower = /[\p{L}\d)]$/u.test(raised.previousSibling?.textContent ?? "");
+    if (isPower) raised.textContent = sayRaised(raised.textContent);
+  }
   for (const block of body.querySelectorAll(`:not(${INLINE})`)) block.append(pauseAfter(block));
   return body.textContent;
+}
+
+/** Behind a number or a letter, as in 10²³; a voice would say "1023". */
+const RAISED = /(?<=[\p{L}\d)])[⁰¹²³⁴-⁻]+/gu;
+const POWERS: Record<string, string> = { 2: "squared", 3: "cubed" };
+
+/** A charge, as in Cu²⁺, is said as it stands. */
+function sayRaised(raised: string) {
+  const sign = raised.normalize("NFKC").trim();
+  if (!/\d/.test(sign)) return raised;
+  return ` ${/^[−-]?\d+$/.test(sign) ? (POWERS[sign] ?? `to the power ${sign}`) : sign} `;
 }
 
 /** A table is heard cell by cell, each row as a sentence. */
