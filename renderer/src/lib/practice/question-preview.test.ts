@@ -11,6 +11,12 @@ test.each([
   [String.raw`\(\log_{10} 2\)`, "log₁₀ 2"],
   [String.raw`Find \(\sin 30^\circ\) if a<b and b>5`, "Find sin 30° if a<b and b>5"],
   ["<p>He was <u>adamant</u>.</p><table><tr><td>1</td></tr></table><p>Why?</p>", "He was adamant. Why?"],
+  [String.raw`\(\left\{1, 2, \dots, 9\right\}\) has 50\% of \(x^{2}\)`, "{1, 2, …, 9} has 50% of x²"],
+  [
+    String.raw`If \(A = \begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}\), find \(|A|\)`,
+    "If A = [matrix], find |A|",
+  ],
+  [String.raw`\(\begin{aligned} y &= 2 \\ x &= 1 \end{aligned}\)`, "y = 2 x = 1"],
 ])("%s reads as one line", (html, line) => {
   expect(questionPreview(html)).toBe(line);
 });

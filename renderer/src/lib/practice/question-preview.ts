@@ -9,6 +9,7 @@ const LOWERED = "₀₁₂₃₄₅₆₇₈₉₊₋₋";
 const SIGNS = new Map(
   [
     "times× div÷ pm± cdot· sqrt√ circ° infty∞ int∫ sum∑ angle∠ to→ rightarrow→ rightleftharpoons⇌",
+    "dots… ldots… cdots… Rightarrow⇒ longrightarrow→ emptyset∅ sim∼",
     "lt< gt> le≤ leq≤ ge≥ geq≥ ne≠ neq≠ approx≈ equiv≡ in∈ cap∩ cup∪",
     "alphaα betaβ thetaθ lambdaλ muμ piπ omegaω DeltaΔ OmegaΩ",
   ]
@@ -20,6 +21,8 @@ const SIGNS = new Map(
 export const questionPreview = (html: string) =>
   unescapeHtml(
     escapeLooseSigns(html)
+      .replace(/\\begin\{(\w*matrix)\}[\s\S]*?\\end\{\1\}/g, "[matrix]")
+      .replace(/\\(begin|end)\{\w+\}|\\\\|&(?==)/g, " ")
       .replace(/<sup>([\d+−-]+)<\/sup>|\^\{([\d+−-]+)\}|\^(\d)/g, (...found) => written(found, RAISED))
       .replace(/<sub>(\d+)<\/sub>|_\{(\d+)\}|_(\d)/g, (...found) => written(found, LOWERED))
       .replace(/<table[\s\S]*?<\/table>/gi, " ")
@@ -29,7 +32,8 @@ export const questionPreview = (html: string) =>
       .replace(/\\(sin|cos|tan|log|ln)\b/g, "$1 ")
       .replace(/\^?\\([a-z]+)/gi, (_command, name) => SIGNS.get(name) ?? "")
       .replace(/\\[,;: ]/g, " ")
-      .replace(/\\(?=%)|\\[()[\]]|\$\$|[{}]/g, ""),
+      .replace(/\\[()[\]]|\$\$|(?<!\\)[{}]/g, "")
+      .replace(/\\(?=[%{}])/g, ""),
   )
     .replace(/\s+/g, " ")
     .replace(/ (?=[₀-₉])/g, "")
