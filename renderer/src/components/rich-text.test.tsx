@@ -78,6 +78,11 @@ describe("in HTML", () => {
       '<table border=""><tbody><tr><td nowrap="">a</td></tr></tbody></table><math><mi>x</mi></math>',
     ],
     [
+      "an element that is closed again may have any word for an attribute, a placeholder is text",
+      '<ol start reversed><li value>a</li></ol><img ismap src="a.png" alt> = <time taken>',
+      '<ol start="" reversed=""><li value="">a</li></ol><img ismap="" src="a.png" alt=""> = &lt;time taken&gt;',
+    ],
+    [
       "what could lie over the window stays in its line",
       '<div style="position: fixed; inset: 0; color: red" class="overlay">a</div>',
       '<div style="color: red;">a</div>',

@@ -1,11 +1,8 @@
 import DOMPurify from "dompurify";
 
-/** Attributes that may stand without a value. Any other word there makes the whole a text: "if a<b then c>d". */
-const BARE = "nowrap|border|noshade|compact|reversed";
-const TAG = new RegExp(
-  String.raw`<!--[\s\S]*?-->|<\/?([a-z][a-z0-9]*(?::[a-z][a-z0-9]*)?)(?:\s+(?:[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'>]+)|(?:${BARE})(?=[\s/>])))*\s*\/?>`,
-  "gi",
-);
+const TAG =
+  /<!--[\s\S]*?-->|<\/?([a-z][a-z0-9]*(?::[a-z][a-z0-9]*)?)((?:\s+[\w:-]+(?:\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'>]+))?)*)\s*\/?>/gi;
+const VALUES = /[\w:-]+\s*=\s*("[^"]*"|'[^']*'|[^\s"'>]+)/g;
 
 /* What questions, explanations and notes are made of. Nothing here takes input or leaves its place in the text. */
 const TEXT = wordsIn(`
@@ -74,7 +71,8 @@ function aroundTags(html: string, toWords: (text: string) => string, toTag: (tag
   let end = 0;
   let changed = "";
   for (const tag of html.matchAll(TAG)) {
-    if (tag[1] && !isElement(tag[1].toLowerCase())) continue;
+    const [, name, attributes = ""] = tag;
+    if (name && !(isElement(name.toLowerCase()) && isMarkup(name, attributes, html))) continue;
     changed += toWords(html.slice(end, tag.index)) + toTag(tag[0]);
     end = tag.index + tag[0].length;
   }
@@ -87,6 +85,21 @@ const isElement = (name: string) =>
   DRAWING.includes(name) ||
   MATH.includes(name) ||
   !(document.createElement(name) instanceof HTMLUnknownElement);
+
+/** These may stand without a value in any tag. */
+const BARE = wordsIn("alt border class compact hidden id nowrap noshade reversed style");
+const NEVER_CLOSED = ["br", "col", "hr", "img", "wbr"];
+
+/**
+ * "If a<b then c>d" and "<time taken>" are text: other words without a value make a tag only of an element that is
+ * closed again. Single letters stand for numbers too often for that.
+ */
+function isMarkup(name: string, attributes: string, html: string) {
+  const bare = wordsIn(attributes.replace(VALUES, " ").toLowerCase()).filter(Boolean);
+  if (bare.every((word) => BARE.includes(word))) return true;
+  const isClosed = () => html.toLowerCase().includes(`</${name.toLowerCase()}>`);
+  return NEVER_CLOSED.includes(name.toLowerCase()) || (name.length > 1 && isClosed());
+}
 
 function wordsIn(text: string) {
   return text.trim().split(/\s+/);

@@ -1,16 +1,12 @@
-import { replaceFormulas } from "./math.ts";
+import { aroundFormulaBars } from "./math.ts";
 
 /** The tables of an explanation as HTML, in both their notations; the rest of the text stays as it is. */
 export function explanationTablesToHtml<Text extends string | null | undefined>(text: Text) {
   if (!text?.includes("|")) return text;
-  const marked = replaceFormulas(text, (formula) => formula.replaceAll("|", BAR_OF_FORMULA));
-  return pipeTables(
-    marked.replace(/\[TABLE\]([\s\S]*?)\[\/TABLE\]/g, (_block, rows: string) => tableBlock(rows)),
-  ).replaceAll(BAR_OF_FORMULA, "|");
+  return aroundFormulaBars(text, (marked) =>
+    pipeTables(marked.replace(/\[TABLE\]([\s\S]*?)\[\/TABLE\]/g, (_block, rows: string) => tableBlock(rows))),
+  );
 }
-
-/** A sign for private use: |x| is a value and no two cells. */
-const BAR_OF_FORMULA = "\uE002";
 
 function tableBlock(text: string) {
   const rows = text.split("\n").filter((line) => line.trim() !== "" && !isSeparator(line));

@@ -49,6 +49,16 @@ export function aroundMath(text: string, convert: (rest: string) => string, toTe
 export const replaceFormulas = (text: string, instead: (written: string) => string) =>
   text.replace(PIECE, (written) => instead(written));
 
+/** For changes to text with bars between its cells: in a formula, |x| is a value. */
+export const aroundFormulaBars = (text: string, change: (text: string) => string) =>
+  change(replaceFormulas(text, (formula) => formula.replaceAll("|", BAR_OF_FORMULA))).replaceAll(
+    BAR_OF_FORMULA,
+    "|",
+  );
+
+/** A sign for private use. */
+const BAR_OF_FORMULA = "\uE002";
+
 /** Plain text as HTML whose formulas are still to be typeset. */
 export function escapeAroundMath(text: string) {
   let html = "";

@@ -7,6 +7,7 @@ test.each([
     "Read: [TABLE]\n| a | b |\n\nc|d[/TABLE] Plot it.",
     "Read: \n• a  ·  b\n• c  ·  d\n Plot it.",
   ],
+  ["a formula keeps its bars", "[TABLE]\\(|x| = 2\\) | M1[/TABLE]", "\n• \\(|x| = 2\\)  ·  M1\n"],
   ["an empty one goes", "x[TABLE] \n [/TABLE]y", "xy"],
   ["one without an end stays", "[TABLE] a | b", "[TABLE] a | b"],
 ])("%s", (_behaviour, text, plain) => {
