@@ -25,10 +25,11 @@ export interface TestResult {
 export const isResult = (value: unknown) =>
   isRecord(value) && Array.isArray(value.subjects) && value.subjects.every(isRecord);
 
-/** Fills in what other computers and versions leave out or write otherwise. */
+/** Fills in what other computers and versions leave out or write otherwise, and drops questions that are none. */
 export const likeOurs = (results: TestResult[]) =>
-  results.map(({ source, ...result }) => ({
+  results.map(({ source, questions, ...result }) => ({
     ...result,
+    ...(isRecord(questions) && { questions: withoutEmpty(questions) }),
     id: String(result.id ?? result.timestamp),
     ...(source?.examBody && { source }),
     subjects: result.subjects.map((subject) => ({
@@ -36,6 +37,15 @@ export const likeOurs = (results: TestResult[]) =>
       score: subject.score ?? accuracyPct(subject),
     })),
   }));
+
+/** One empty question would close every page that reads the history. */
+const withoutEmpty = (questions: Record<string, StoredQuestion[]>) =>
+  Object.fromEntries(
+    Object.entries(questions).map(([subject, list]) => [
+      subject,
+      Array.isArray(list) ? list.filter((question) => isRecord(question)) : [],
+    ]),
+  );
 
 export interface SubjectScore {
   name: string;

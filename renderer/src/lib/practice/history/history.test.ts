@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { leaveStorageFree, question, result } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { appendTestHistory, getLastTestResult, getTestHistory, keepNewest } from "./history.ts";
 
 const dayOf = (at: number) => new Date(Date.UTC(2026, 0, 1 + at)).toISOString();
@@ -11,6 +12,18 @@ test("the history keeps the fifty newest results", () => {
   const days = getTestHistory().map(({ timestamp }) => timestamp);
   expect([days.length, days[0], days.at(-1)]).toEqual([50, dayOf(50), dayOf(1)]);
   expect(getLastTestResult()).toEqual(taken(50));
+});
+
+test("an empty question in a stored result is left out, and the rest of it can be read", () => {
+  const sound = taken(0);
+  const damaged = {
+    ...sound,
+    questions: { biology: [null, ...(sound.questions?.biology ?? [])], art: null },
+  };
+  localStorage.setItem(stored.testHistory.key, JSON.stringify([damaged]));
+  localStorage.setItem(stored.lastTestResult.key, JSON.stringify(damaged));
+  const readable = { ...sound, questions: { ...sound.questions, art: [] } };
+  expect([getLastTestResult(), getTestHistory()]).toEqual([readable, [readable]]);
 });
 
 test("a full storage gives up the oldest results, never the test just taken", () => {

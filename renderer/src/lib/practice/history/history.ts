@@ -1,6 +1,6 @@
 import { writeNewest } from "#common/newest-results.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import type { TestResult } from "../results.ts";
+import { likeOurs, type TestResult } from "../results.ts";
 import { withRoom } from "./storage-room.ts";
 
 export const HISTORY_LIMIT = 50;
@@ -8,7 +8,10 @@ export const HISTORY_LIMIT = 50;
 /** Newest first. */
 export const getTestHistory = () => stored.testHistory.read();
 
-export const getLastTestResult = () => stored.lastTestResult.read() ?? getTestHistory()[0] ?? null;
+export function getLastTestResult() {
+  const last = stored.lastTestResult.read();
+  return (last ? likeOurs([last]) : getTestHistory())[0] ?? null;
+}
 
 /**
  * Puts a result at the head of the history. When the storage is full the oldest results make way for it.
