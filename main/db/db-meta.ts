@@ -2,13 +2,13 @@ import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { readJsonFile } from "../read-json-file.ts";
 
-/** Which once-only steps a student's question bank has behind it. */
+/** The one-time steps that this question bank has completed. */
 export interface DbMeta {
   theoryBackfill?: 1;
   migrationExplanationsV5?: true;
   bundleVersion?: string;
   bundlesMadeFrom?: string;
-  /** When a new bank took the place of a damaged one: what pages know of its content is older. */
+  /** When a damaged bank was last replaced by a new one; what pages cached before that is outdated. */
   renewedAt?: string;
 }
 

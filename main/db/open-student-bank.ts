@@ -20,19 +20,19 @@ interface Folders {
 }
 
 export interface Wanted {
-  /** The names or slugs of the subjects that must not be empty. */
+  /** Names or slugs of subjects that get content at this start if they have none. */
   subjects?: string[];
-  /** By slug: packages that once arrived and could not be installed. */
+  /** By slug: downloaded packages that could not be installed at the time. */
   pendingBundles?: Record<string, PackagePayload>;
 }
 
-/** Opens a student's question bank, and does to it what has to be done once. */
+/** Opens the question bank and runs its one-time steps. */
 export async function openStudentBank(folders: Folders, wanted: Wanted = {}) {
   const bank = openQuestionBank(join(folders.userData, "vazuzevu.db"));
   try {
     await bringUpToDate(bank, folders, wanted);
   } catch (failure) {
-    // Damage in one place must not cost the student the rest. The next start tries again.
+    // The rest of the bank still works; the next start retries these steps.
     console.warn("[DB] opened as it was:", messageOf(failure));
   }
   return bank;

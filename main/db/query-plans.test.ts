@@ -14,7 +14,7 @@ const more: { [Name in keyof Queries]?: unknown[] } = {
   searchQuestions: ["mitosis", 20],
 };
 
-// With tens of thousands of questions the window stands still for a read that goes through all of them.
+// With tens of thousands of questions, a query that scans the whole table freezes the window.
 test.each(Object.keys(bankHandlers).filter((name) => /^(get|list|count|search|find)/.test(name)))(
   "%s finds its rows through an index",
   (name) => {

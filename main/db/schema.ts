@@ -1,9 +1,8 @@
 import { index, integer, real, sqliteTable, text } from "drizzle-orm/sqlite-core";
 
 /*
- * Every table, column and index of the question bank. Opening the file creates whatever of this is
- * missing and never drops a table or a column, so a later version only adds lines here. A column added
- * to a table that students already have may be NOT NULL only with a default.
+ * All tables, columns and indexes of the question bank. Opening the file creates missing ones and never drops any, so
+ * later versions only add lines here. A column that is added to an existing table may be NOT NULL only with a default.
  */
 
 export const questions = sqliteTable(
@@ -32,7 +31,7 @@ export const questions = sqliteTable(
     novelTitle: text("novel_title"),
     /** "historical": the novel is no longer set, so its questions stay out of general practice. */
     novelStatus: text("novel_status"),
-    /** Absent reads as paper 1. */
+    /** Null means paper 1. */
     paper: integer("paper"),
     paperSection: text("paper_section"),
     questionNumber: integer("question_number"),
@@ -48,8 +47,7 @@ export const questions = sqliteTable(
     collectionExpected: integer("collection_expected"),
   },
   (table) => [
-    // None on the text: a search matches substrings, which no index serves, and such an index once
-    // took a fifth of the file.
+    // No index on the text: searches match substrings, which it couldn't serve, and it took a fifth of the file.
     index("idx_questions_subject_year").on(table.subject, table.year),
     index("idx_questions_skill").on(table.skillId),
     index("idx_questions_type").on(table.questionType),
@@ -78,7 +76,7 @@ export const flashcards = sqliteTable(
   {
     id: text("id").primaryKey(),
     subject: text("subject").notNull(),
-    /** Empty: the general deck. "ai-generated": the student's own cards, which no install touches. */
+    /** Null is the general deck. "ai-generated" are the student's own cards, which no install touches. */
     deckId: text("deck_id"),
     front: text("front").notNull(),
     back: text("back").notNull(),
@@ -118,7 +116,7 @@ export const libraryContent = sqliteTable(
     subject: text("subject").notNull(),
     unitId: text("unit_id"),
     title: text("title").notNull(),
-    /** Older rows hold "notes" or nothing whatever they are: a row with a video URL is a video. */
+    /** Not reliable in older rows: any row with a video URL is a video. */
     type: text("type").default("notes"),
     videoUrl: text("video_url"),
     quizData: text("quiz_data"),
@@ -166,7 +164,7 @@ export const learningEvents = sqliteTable(
   ],
 );
 
-/** Where a subject's rows came from. A subject without a row is older than this table: a shipped bundle. */
+/** Where a subject's rows came from. A subject without a row here came from a shipped bundle. */
 export const subjectContentSource = sqliteTable("subject_content_source", {
   subject: text("subject").primaryKey(),
   source: text("source").$type<"bundle" | "server">().notNull(),
@@ -176,10 +174,10 @@ export const subjectContentSource = sqliteTable("subject_content_source", {
   isSynced: integer("is_synced"),
 });
 
-/** The subjects whose questions are found by their words; see `word-index.ts`. */
+/** Subjects with a full-text index; see `word-index.ts`. */
 export const indexedSubjects = sqliteTable("indexed_subjects", {
   subject: text("subject").primaryKey(),
-  /** When the package that was indexed had been installed. */
+  /** The install time of the indexed package. */
   version: text("version").notNull(),
 });
 

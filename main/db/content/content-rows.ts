@@ -4,8 +4,8 @@ import { isReadableNumber } from "../readable-number.ts";
 import type { flashcards, libraryContent, questionGroups, questions, syllabusContent } from "../schema.ts";
 
 /**
- * How the rows of a package or a shipped bundle become rows of the bank. Whatever one says of its
- * subject, it is stored under the subject that is being installed.
+ * Converts rows of a package or a shipped bundle into rows of the question bank. Each is stored under the subject
+ * that is being installed, whatever its own subject field says.
  */
 export const toStoredRow = {
   questions: questionFrom,
@@ -28,7 +28,7 @@ function questionFrom(subject: string, row: ContentRow): typeof questions.$infer
     explanation: text(row.explanation),
     imageUrl: text(row.questionImage || row.imageUrl),
     skillId: textOrNull(row.skillId),
-    // Topics are asked for as they are written, and blanks around one cannot be seen.
+    // Topics are compared as text, so blanks around a name would make two topics of one.
     topic: textOrNull(row.topic)?.trim() || null,
     questionType: questionTypeOf(row),
     groupId: textOrNull(row.groupId),
@@ -51,14 +51,14 @@ function questionFrom(subject: string, row: ContentRow): typeof questions.$infer
   };
 }
 
-/** What only the legacy pages show: gaps in a text, and which of its words are underlined. */
+/** Columns that only the legacy pages read: gaps in a text and underlined words. */
 export const spansFrom = (row: ContentRow) => ({
   clozeGap: numberOrNull(row.clozeGap),
   textSpans: filledJson(row.textSpans),
   optionSpans: filledJson(row.optionSpans),
 });
 
-/** Older content sends written questions as objective ones with blank options. */
+/** Older packages mark written questions as objective ones with blank options. */
 function questionTypeOf({ questionType, questionText, options }: ContentRow) {
   const type = text(questionType, "mcq");
   const isBlank = (option: unknown) => !String(option ?? "").trim();
@@ -127,9 +127,9 @@ const idOf = (row: ContentRow, prefix: string) =>
 const numberOrNull = (value: unknown) =>
   (["number", "string"].includes(typeof value) && isReadableNumber(value) ? value : null) as number | null;
 
-/** Most rows have no spans: an empty list for each of them would add up. */
+/** Null instead of an empty list: most rows have no spans, and thousands of empty lists take space. */
 const filledJson = (value: unknown) =>
   value && Object.keys(value as object).length > 0 ? json(value) : null;
 
-/** Absent, it reaches the database as null, which refuses the row. */
+/** A missing value stays null, so that the database refuses the row. */
 const required = (value: unknown) => (value == null ? value : String(value)) as string;

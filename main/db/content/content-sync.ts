@@ -6,7 +6,7 @@ import { flashcards, libraryContent, syllabusContent } from "../schema.ts";
 import { markSynced } from "./subject-sources.ts";
 import { writeRows } from "./write-rows.ts";
 
-/** The types of the server's changes that the question bank keeps, each with its table. */
+/** The types of synced content that the question bank stores, each with its table. */
 export const syncedTables = {
   flashcard: flashcards,
   syllabus_node: syllabusContent,
@@ -14,7 +14,7 @@ export const syncedTables = {
 };
 type SyncedType = keyof typeof syncedTables;
 
-/** Applies one page of the server's changes, whole or not at all. What is withdrawn goes last. */
+/** Applies one page of the server's changes in one transaction; deletions come last. */
 export function applyContentSyncPage(bank: QuestionBank, page: ContentSyncBatch): ContentSyncCounts {
   const write = (type: SyncedType, rows: ContentSyncRow[] = []) => {
     writeRows(
@@ -31,7 +31,7 @@ export function applyContentSyncPage(bank: QuestionBank, page: ContentSyncBatch)
   return bank.transaction(() => ({
     flashcards: write("flashcard", page.flashcards),
     syllabus: write("syllabus_node", page.syllabus),
-    // Quizzes come only with packages.
+    // Only packages bring quizzes.
     library: write(
       "library_item",
       page.library?.filter(({ payload }) => payload.type !== "quiz"),
@@ -60,8 +60,8 @@ export function deleteSynced(bank: QuestionBank, ids: { [Type in SyncedType]?: (
 }
 
 /**
- * An earlier version stored synced topics under the server's row id beside those that packages had
- * brought under the topic's own id. Removes them, and counts them, where the other one is still here.
+ * Removes duplicate topics and returns their number: an earlier version stored synced topics under the server's row
+ * id, beside the same topics from packages, which have the topic's own id.
  */
 export const dedupeSyllabusKeys = (bank: QuestionBank) =>
   bank.run(sql`
@@ -87,7 +87,7 @@ const toColumns: Record<SyncedType, (payload: ContentRow) => Record<string, stri
     back: text(card.back),
     tags: json(card.tags || []),
   }),
-  // Packages, questions and lessons know a topic by its node id.
+  // Packages, questions and lessons refer to a topic by its node id.
   syllabus_node: (node) => ({
     id: String(node.node_id || node.id),
     part: text(node.part),

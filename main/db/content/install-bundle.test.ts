@@ -48,7 +48,7 @@ test("a bundle replaces what it has of the subject, and nothing of the student's
   expect(bank.select().from(questionGroups).all()).toMatchObject([{ id: "g1", kind: "passage" }]);
   expect(bank.select().from(libraryContent).all()).toMatchObject([{ unitId: "u1", type: "notes" }]);
   expect(bank.select().from(flashcards).all()).toMatchObject([{ id: "own" }, { id: "newer" }]);
-  // No bundle has topics: these were sent by the server.
+  // The bundle has no topics, so the synced one stays.
   expect(bank.select().from(syllabusContent).all()).toMatchObject([{ id: "sent" }]);
   expect(bank.select().from(flashcardProgress).all()).toMatchObject([{ flashcardId: "own", box: 4 }]);
   expect(listSubjectSources(bank)).toEqual([{ subject: "biology", source: "bundle", version: null }]);

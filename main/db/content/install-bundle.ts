@@ -11,12 +11,12 @@ import { markSubjectSource } from "./subject-sources.ts";
 import { writeRows } from "./write-rows.ts";
 
 /**
- * Replaces a subject's content by a shipped bundle and answers how many questions that has. When a row
- * is refused, the subject keeps what it had. The legacy pages also hand over the server's packages.
+ * Replaces a subject's content by a shipped bundle and returns the number of its questions. If the database refuses
+ * a row, the subject stays as it was. The legacy pages also install the server's packages with it.
  */
 export function installBundle(bank: QuestionBank, slug: string, bundle: PackagePayload & PackageOrigin) {
   bank.transaction(() => {
-    // Where the bundle has no topics or cards, the server sent those here, and would not send them again.
+    // If the bundle has no topics or cards, those in the bank are synced ones, which the server would not send again.
     const topics = bundle.syllabus?.length ? [syllabusContent] : [];
     for (const table of [questions, questionGroups, ...topics]) {
       bank.delete(table).where(eq(table.subject, slug)).run();

@@ -5,8 +5,8 @@ import { questions } from "../schema.ts";
 
 /** The slugs of the subjects that hold at least one question. */
 export const listInstalledSubjects = (bank: QuestionBank) =>
-  // Jumps through the index from subject to subject: DISTINCT would walk over every question, and
-  // nearly every page asks for this.
+  // This recursive query jumps through the index from subject to subject. DISTINCT would read every question, and
+  // nearly every page needs this list.
   bank
     .all<{ subject: string }>(sql`
       WITH RECURSIVE installed(subject) AS (

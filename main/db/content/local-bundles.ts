@@ -3,11 +3,11 @@ import type { SubjectBundle } from "#common/records.ts";
 import { isValidSlug } from "#common/slugs.ts";
 import { readJsonFile } from "../../read-json-file.ts";
 
-/** The copy of a subject that ships with the application, or null when there is none to be had. */
+/** Returns the shipped bundle of a subject, or null if there is none or it can't be read. */
 export const getLocalBundle = (applicationFolder: string, slug: string) =>
   isValidSlug(slug) ? readShipped<SubjectBundle>(applicationFolder, slug) : null;
 
-/** Changes with every new set of shipped bundles, so a question written today is dealt after the next start. */
+/** Identifies the shipped bundles; when it changes, the next start installs the new ones. */
 export const shippedNow = (applicationFolder: string) => ({
   bundleVersion: BUNDLE_VERSION,
   bundlesMadeFrom: readShipped<{ madeFrom?: string }>(applicationFolder, "_manifest")?.madeFrom,

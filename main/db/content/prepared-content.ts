@@ -3,11 +3,11 @@ import type { ContentRow, PackagePayload } from "#common/records.ts";
 import { toStoredRow } from "./content-rows.ts";
 import type { RowValues } from "./write-rows.ts";
 
-/** Content as the bank stores it, ready to be written. */
+/** Rows converted to columns, ready to be written. */
 export type PreparedContent = { [List in ContentList]?: PreparedRows };
 
 interface PreparedRows extends RowValues {
-  /** The ids of all rows, also of those that were left out because no page could show them. */
+  /** The ids of all rows of the package, including rows that were skipped because no page could show them. */
   ids: string[];
 }
 
@@ -28,7 +28,7 @@ export function prepareContent(slug: string, content: PackagePayload) {
   return prepared;
 }
 
-/** One bad row costs that row and not the subject. */
+/** A row that can't be read is skipped; the rest of the subject is still installed. */
 function readable<Row>(read: () => Row) {
   try {
     return [read()];
@@ -37,7 +37,7 @@ function readable<Row>(read: () => Row) {
   }
 }
 
-/** A written question's marking scheme stands in its explanation. */
+/** Whether a page could show the row. The marking scheme of a written question is in its explanation. */
 const isComplete: Record<ContentList, (row: ContentRow) => unknown> = {
   questions: (row) => row.questionText && (row.questionType === "theory" || row.correctAnswer),
   questionGroups: (row) => row.id && row.body,

@@ -9,7 +9,7 @@ import { getLocalBundle } from "./local-bundles.ts";
 import { getSubjectContentCounts } from "./subject-content.ts";
 import { isSynced, listSubjectSources } from "./subject-sources.ts";
 
-/** Renews the subjects that are still on a shipped bundle. False: one failed and is to be tried again. */
+/** Reinstalls the subjects that came from a shipped bundle. Returns false if one failed and should be retried. */
 export async function reseedBundleSourcedSubjects(bank: QuestionBank, folder: string) {
   const downloaded = downloadedSubjects(bank);
   if (!downloaded) return false;
@@ -21,7 +21,7 @@ export async function reseedBundleSourcedSubjects(bank: QuestionBank, folder: st
   });
 }
 
-/** The server keeps these up to date by itself, and would not send again what an older copy has replaced. */
+/** Leaves out lists that the content sync maintains: the server would not resend what an older bundle overwrote. */
 function withoutSynced(bank: QuestionBank, slug: string, bundle: PackagePayload): PackagePayload {
   if (!isSynced(bank, slug)) return bundle;
   const here = getSubjectContentCounts(bank, slug);
@@ -45,7 +45,7 @@ export async function autoInstallBundles(bank: QuestionBank, folder: string, sub
   });
 }
 
-/** Gives chosen subjects without a question a payload that never got installed, or else their bundle. */
+/** Installs content for chosen subjects that have no questions: a pending package if there is one, else the bundle. */
 export async function healMissingSubjects(
   bank: QuestionBank,
   folder: string,
@@ -62,7 +62,7 @@ export async function healMissingSubjects(
   });
 }
 
-/** Null when the bank cannot tell: then no bundle may replace anything. */
+/** Returns null if the table can't be read: then no bundle may replace anything. */
 function downloadedSubjects(bank: QuestionBank) {
   try {
     const isDownloaded = ({ source }: { source: string }) => source === "server";
@@ -77,11 +77,11 @@ function downloadedSubjects(bank: QuestionBank) {
   }
 }
 
-/** One failure never costs the other subjects theirs. False when there was one. */
+/** Runs a step for each subject and goes on after a failure. Returns false if any failed. */
 export async function eachSubject(slugs: string[], complaint: string, run: (slug: string) => void) {
   let areAllDone = true;
   for (const slug of slugs) {
-    // After an update there can be dozens, and the window's pages come from this thread too.
+    // There can be dozens of subjects, and this thread also serves the window's pages.
     await nextTurn();
     try {
       run(slug);

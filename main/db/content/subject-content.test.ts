@@ -58,7 +58,7 @@ test("a shipped copy replaces the lists that it has, and never the student's own
   ).toBe(1);
   expect(idsIn(questions)).toEqual(["q3"]);
   expect(idsIn(flashcards)).toEqual(["f1", "own"]);
-  // The passage went with the questions; the copy says nothing of notes.
+  // Passages are replaced together with questions; the bundle has no list of notes, so the notes stay.
   expect(getSubjectContentCounts(bank, "Biology")).toEqual({
     questions: 1,
     flashcards: 1,
@@ -78,7 +78,7 @@ test("a package's end removes what it no longer holds, and keeps what the studen
   // One question, its passage and one card.
   expect(await pruneSubjectToPackage(bank, "biology", ["questions", "flashcards"], ids)).toBe(3);
   expect(idsIn(questions)).toEqual(["q2", "q3"]);
-  // The content sync brings this card back, and the student knows it still.
+  // When the content sync brings the card back, its progress is still there.
   appendSubjectRows(bank, prepareContent("biology", { flashcards: [card("f2")] }));
   expect(getFlashcardBoxCounts(bank, "biology", new Date())[2]).toMatchObject({ box: 3, total: 3 });
   expect(getSubjectContentCounts(bank, "biology").library).toBe(1);

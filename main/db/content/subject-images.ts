@@ -3,13 +3,13 @@ import { union } from "drizzle-orm/sqlite-core";
 import type { QuestionBank } from "../connection.ts";
 import { questionGroups, questions } from "../schema.ts";
 
-/** The images that the subject's questions and passages refer to but do not hold. */
+/** The image addresses in the subject's questions and passages that aren't embedded data. */
 export function listSubjectImageRefs(bank: QuestionBank, slug: string) {
   const imagesIn = (table: typeof questions | typeof questionGroups) =>
     bank
       .select({ images: table.imageUrl })
       .from(table)
-      // A field can list several images, and one that is held can be as large as the rest of its subject.
+      // A field can list several images, and an embedded one can be as large as the rest of the subject.
       .where(
         and(
           eq(table.subject, slug),

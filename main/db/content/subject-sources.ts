@@ -4,8 +4,8 @@ import type { QuestionBank } from "../connection.ts";
 import { subjectContentSource } from "../schema.ts";
 
 /**
- * Notes where a subject's rows came from, so that no shipped bundle ever replaces newer content. Without
- * a version, the one that stands there stays. It ends an install and never fails it.
+ * Records where a subject's rows came from, so that a shipped bundle never replaces newer content. Without a version,
+ * the stored one stays. Never throws, as the install before it has succeeded.
  */
 export function markSubjectSource(
   bank: QuestionBank,

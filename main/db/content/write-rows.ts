@@ -3,13 +3,13 @@ import { getTableColumns } from "drizzle-orm";
 import { getTableConfig, type SQLiteTable } from "drizzle-orm/sqlite-core";
 import type { QuestionBank } from "../connection.ts";
 
-/** Rows without the names of their columns, which stand once above them. */
+/** Rows as lists of values, with the column names once in `keys`. */
 export interface RowValues {
   keys: string[];
   rows: SQLInputValue[][];
 }
 
-/** Writes rows; one whose id is stored already changes that row. */
+/** Inserts rows, or updates those with the same id. */
 export function writeRows(bank: QuestionBank, table: SQLiteTable, rows: Record<string, unknown>[]) {
   const keys = Object.keys(rows[0] ?? {});
   writeValues(bank, table, {
@@ -18,10 +18,7 @@ export function writeRows(bank: QuestionBank, table: SQLiteTable, rows: Record<s
   });
 }
 
-/**
- * A prepared statement run for each row takes a fifth of the time that the query builder needs for the
- * same rows in batches.
- */
+/** Uses one prepared statement: five times as fast as the query builder with batches of rows. */
 export function writeValues(bank: QuestionBank, table: SQLiteTable, { keys, rows }: RowValues) {
   if (rows.length === 0) return;
   const columns = getTableColumns(table);
@@ -29,7 +26,7 @@ export function writeValues(bank: QuestionBank, table: SQLiteTable, { keys, rows
   const others = namesOf(keys.filter((key) => !columns[key]?.primary));
   const stored = `(${others.join(", ")})`;
   const given = `(${others.map((name) => `excluded.${name}`).join(", ")})`;
-  // Most of an update is what is here already, and a comparison costs less than a write.
+  // Most rows of an update are unchanged, and comparing is cheaper than writing.
   const write = bank.$client.prepare(`
     INSERT INTO ${getTableConfig(table).name} (${namesOf(keys).join(", ")})
     VALUES (${keys.map(() => "?").join(", ")})

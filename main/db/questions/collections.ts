@@ -15,10 +15,10 @@ export interface Opened {
   novel?: "none" | "year" | "lekki" | null;
 }
 
-/** The current set novel, which is installed like a subject of its own. */
+/** The current set novel, which has a package of its own like a subject. */
 const SET_NOVEL = "lekki-headmaster";
 
-/** An objective paper in its frozen order; from before collections, a year's questions of one paper. */
+/** An objective paper in its fixed order. Content without collections gives all questions of that year and paper. */
 export function getCollectionQuestions(
   bank: QuestionBank,
   subject: string,
@@ -54,11 +54,11 @@ const novelCol = sql`coalesce(${questions.novelTitle}, '')`;
 const isOfSitting = ({ examBody, year }: Opened) =>
   and(
     eq(examCol, (examBody ?? "").toLowerCase()),
-    // Questions without a year belong to no sitting.
+    // Without a year there is no paper to find.
     year ? eq(questions.year, String(year)) : sql`false`,
   );
 
-/** As many as the paper had on its own novel, within what a real paper asks. */
+/** As many as the paper had on its own novel, up to the number in a real paper. */
 function novelQuestionsDue(bank: QuestionBank, slug: string, paper: SQL | undefined) {
   const printed = bank
     .select({ count: count() })

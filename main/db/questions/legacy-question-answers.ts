@@ -9,11 +9,11 @@ import { getTheoryCount, getTheoryQuestions } from "./theory-questions.ts";
 
 type Limit = string | number | null;
 
-/** What the legacy pages ask of the questions, under the names and in the row forms that they know. */
+/** The question queries of the legacy pages, with the names and row formats that those use. */
 export const legacyQuestionAnswers = {
   getPracticeQuestions: asLegacyRows(getPracticeQuestions),
   getAvailableYears,
-  // They also send a topic, which never narrowed the search.
+  // The pages also send a topic, which the search has always ignored.
   searchQuestions: (
     bank: QuestionBank,
     subject: string,

@@ -14,7 +14,7 @@ export const paperCol = sql<number>`coalesce(${questions.paper}, 1)`;
 
 const hasText = ne(questions.questionText, "");
 
-/** The papers that a subject can serve. */
+/** The papers of a subject that have questions. */
 export function getAvailablePapers(bank: QuestionBank, subject: string): PaperInfo[] {
   const { examType, year, paper } = questions;
   return bank
@@ -36,7 +36,7 @@ export function getAvailablePapers(bank: QuestionBank, subject: string): PaperIn
     });
 }
 
-/** The number of a paper says nothing of how it is answered: English Paper 3 is objective. */
+/** A paper's number doesn't say whether it is objective or written: English Paper 3 is objective. */
 const kindOfPaper = (paper: number, isAllWritten: boolean) => {
   if (!isAllWritten) return "objective";
   return paper === 3 ? "practical" : "theory";
@@ -49,7 +49,7 @@ function paperTitle(paper: number, kind: PaperInfo["kind"]) {
   return `Paper ${paper}`;
 }
 
-/** What the paper library is made of: a row for each exam body, year, paper and collection. */
+/** The rows of the paper library: one for each exam body, year, paper and collection. */
 export const getPaperCatalogRows = (bank: QuestionBank, subject: string): PaperCatalogRow[] =>
   bank
     .select({

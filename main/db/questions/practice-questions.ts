@@ -9,7 +9,7 @@ import { deal, isObjective, mcqOnly } from "./servable.ts";
 
 type Loose = string | number | null | undefined;
 
-/** Deals questions of one year, or of any when none is chosen or the chosen one has no question. */
+/** Deals questions of one year, or of any year if none is chosen or the chosen one has no questions. */
 export function getPracticeQuestions(
   bank: QuestionBank,
   subject: string,
@@ -23,7 +23,7 @@ export function getPracticeQuestions(
   return ofYear.length > 0 ? ofYear : deal(bank, ofSubject, most);
 }
 
-/** For questions that were asked before: as they stand now, where they can still be marked. */
+/** The current version of questions that were asked before, without those that can't be marked any more. */
 export const getQuestionsById = (bank: QuestionBank, ids: string[]): StoredQuestion[] =>
   bank
     .select()
@@ -31,7 +31,7 @@ export const getQuestionsById = (bank: QuestionBank, ids: string[]): StoredQuest
     .where(and(inArray(questions.id, ids), isObjective))
     .all();
 
-/** Newest first; questions without a year come last, so that the counts add up to what can be dealt. */
+/** Newest first. Questions without a year are counted last, so that the sum is the number that can be dealt. */
 export function getPracticeYearCounts(bank: QuestionBank, subject: string): YearCount[] {
   const year = sql<string>`coalesce(${questions.year}, '')`;
   return bank
@@ -43,7 +43,7 @@ export function getPracticeYearCounts(bank: QuestionBank, subject: string): Year
     .all();
 }
 
-/** The years of all of a subject's questions, written ones too. */
+/** The years of a subject's questions, including written ones. */
 export const getAvailableYears = (bank: QuestionBank, subject: string) =>
   bank
     .selectDistinct({ year: sql<string>`${questions.year}` })

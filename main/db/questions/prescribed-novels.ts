@@ -6,7 +6,7 @@ import { questions } from "../schema.ts";
 import type { StoredQuestion } from "./question-rows.ts";
 import { deal, isObjective } from "./servable.ts";
 
-/** The set novels that the bank has questions on, those of today first. */
+/** The set novels with questions in the bank, current ones first. */
 export function getPrescribedNovels(bank: QuestionBank, subject?: string) {
   const { novelTitle, novelStatus, year } = questions;
   try {
@@ -28,7 +28,7 @@ export function getPrescribedNovels(bank: QuestionBank, subject?: string) {
   }
 }
 
-/** Asked for by name, a novel's questions are dealt even when it is no longer set. */
+/** Deals questions on a novel, even if it is no longer set. */
 export function getNovelQuestions(
   bank: QuestionBank,
   title: string,

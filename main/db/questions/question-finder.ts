@@ -11,10 +11,10 @@ type Joint = "AND" | "OR";
 
 const MOST = 12;
 const MOST_OF_A_SUBJECT = 5;
-/** A pasted page is found by its beginning too. */
+/** More words than these, as in a pasted page, are ignored. */
 const MOST_WORDS = 10;
 
-/** A few questions that hold all typed words or, when there are none, one of them; in the subjects' order. */
+/** Finds a few questions with all typed words or, if there are none, with any of them; in the subjects' order. */
 export function findQuestions(bank: QuestionBank, subjects: string[], text: string): QuestionHit[] {
   const words = wordsOf(text);
   if (words.length === 0) return [];
@@ -31,7 +31,7 @@ export function findQuestions(bank: QuestionBank, subjects: string[], text: stri
   }
 }
 
-/** Short words stand in nearly every question, so they count only when there are no others. */
+/** Short words are in nearly every question, so they are used only if there are no longer ones. */
 function wordsOf(text: string) {
   const words = text.match(/[\p{L}\p{M}\p{N}]+/gu) ?? [];
   const longer = words.filter((word) => word.length > 2);
@@ -60,7 +60,7 @@ function findAmong(
   return hits;
 }
 
-/** The words are looked for before anything else is asked of a question: most fail there. */
+/** The word condition comes first because it excludes most questions. */
 const readWhere = (bank: QuestionBank, holdsWords: SQL | undefined) =>
   bank
     .select()

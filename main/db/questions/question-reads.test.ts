@@ -23,7 +23,7 @@ beforeEach(() => {
   bank = openQuestionBank(":memory:");
 });
 
-/** Objective biology questions unless they say otherwise, each under the id it is given. */
+/** Stores questions under the given ids: objective biology ones, unless a field says otherwise. */
 function hold(rows: Record<string, Question>) {
   for (const [id, row] of Object.entries(rows)) {
     const plain = { subject: "biology", questionText: `Question ${id}`, correctAnswer: "A" };

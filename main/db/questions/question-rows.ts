@@ -6,18 +6,18 @@ import { toLegacyRow } from "../legacy-rows.ts";
 import { safeJson } from "../safe-json.ts";
 import { questionGroups, questions } from "../schema.ts";
 
-/** A question as it stands in the bank. The reads answer these; pages get one of the two forms below. */
+/** A question as stored. Queries return these; pages get one of the two formats below. */
 export type StoredQuestion = typeof questions.$inferSelect;
 type StoredGroup = typeof questionGroups.$inferSelect;
 type Read<Args extends unknown[]> = (bank: QuestionBank, ...args: Args) => StoredQuestion[];
 
-/** The questions of a read with their passages, those of one passage together in its order. */
+/** Adds passages to a query's questions, and puts the questions of one passage together in its order. */
 export const withGroups =
   <Args extends unknown[]>(read: Read<Args>) =>
   (bank: QuestionBank, ...args: Args) =>
     attachGroups(bank, read(bank, ...args));
 
-/** The same read for the legacy pages: columns under their own names, in the order in which they were read. */
+/** The same query for the legacy pages: database column names, in the query's order. */
 export const asLegacyRows =
   <Args extends unknown[]>(read: Read<Args>) =>
   (bank: QuestionBank, ...args: Args) =>
@@ -27,7 +27,7 @@ export function attachGroups(bank: QuestionBank, stored: StoredQuestion[]): Ques
   const rows = stored.map(({ clozeGap, textSpans, optionSpans, ...row }) => row);
   const groups = groupsOf(bank, stored);
   if (!groups) return rows;
-  // Only what was read is moved: fetching the rest of a passage would break the number a student chose.
+  // The passage's other questions aren't added: the student chose how many questions there are.
   return passagesOf(rows)
     .flat()
     .map((row) => (row.groupId ? { ...row, group: toGroup(groups.get(row.groupId)) } : row));
@@ -70,7 +70,7 @@ const toLegacyGroup = (group: StoredGroup | undefined) =>
       }
     : null;
 
-/** One look-up for a whole result. Null when it fails: questions without their passage beat none. */
+/** Reads all passages of a result in one query. If that fails, questions are shown without their passage. */
 function groupsOf(bank: QuestionBank, rows: StoredQuestion[]) {
   const ids = new Set(rows.flatMap(({ groupId }) => groupId || []));
   if (ids.size === 0) return null;

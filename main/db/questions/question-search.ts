@@ -6,7 +6,7 @@ import { questions } from "../schema.ts";
 import type { StoredQuestion } from "./question-rows.ts";
 import { deal, mcqOnly } from "./servable.ts";
 
-/** Finds questions that hold one of the keyword's longer words, in the text or the explanation. */
+/** Finds questions with one of the keyword's longer words in their text or explanation. */
 export function searchQuestions(
   bank: QuestionBank,
   subject: string,
@@ -23,7 +23,7 @@ export function searchQuestions(
 }
 
 function termsOf(keyword: string) {
-  // The database refuses conditions beyond a size, and a pasted page is found by its beginning too.
+  // SQLite limits the size of a condition, and the beginning of a pasted page is enough to find it.
   const phrase = keyword.trim().slice(0, 2000);
   const words = phrase.split(/\s+/).filter((word) => word.length > 3);
   return words.length > 0 ? words : [phrase || "%"];

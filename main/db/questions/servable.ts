@@ -11,15 +11,15 @@ export const isObjective = sql`
 /** An objective question that may be dealt: it can be marked, and its novel, if any, is still set. */
 export const MCQ_ONLY = sql`${isObjective} AND coalesce(${questions.novelStatus}, '') <> 'historical'`;
 
-/** Every deal and every count of a subject shares this, so that each number shown can also be dealt. */
+/** Used by every deal and every count of a subject, so that the numbers shown can also be dealt. */
 export const mcqOnly = (slug: string, { keepNovel = false } = {}) =>
   and(eq(questions.subject, slug), keepNovel ? isObjective : MCQ_ONLY);
 
 export const isWritten = sql`coalesce(${questions.questionType}, 'mcq') = 'theory' AND ${questions.questionText} <> ''`;
 
 /**
- * Deals questions in random order. The ids are drawn first: ordering whole rows would carry all texts
- * of the subject through the sorter, for the few that are dealt.
+ * Deals questions in random order. It draws the ids first: sorting whole rows would load all texts of the subject for
+ * the few questions that are dealt.
  */
 export function deal(bank: QuestionBank, condition: SQL | undefined, limit: number): StoredQuestion[] {
   const drawn = bank

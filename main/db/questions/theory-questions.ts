@@ -38,7 +38,7 @@ export function getTheoryQuestions(
     .all();
 }
 
-/** Only dated ones, unlike the counts of objective questions: nobody picks a written paper at random. */
+/** Only questions with a year, as nobody picks a written paper at random. */
 export const getTheoryYears = (bank: QuestionBank, subject: string): YearCount[] =>
   bank
     .select({ year: sql<string>`${questions.year}`, count: count() })

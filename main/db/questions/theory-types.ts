@@ -17,7 +17,7 @@ export function backfillTheoryTypes(bank: QuestionBank) {
         AND ${hasOnlyBlankOptions}
     `);
   } catch (failure) {
-    // The questions stay as they came: no install and no opening fails for this.
+    // Not worth failing an install or an opening for.
     console.warn("[DB] theory questions stay unmarked:", failure);
   }
 }

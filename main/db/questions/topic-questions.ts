@@ -6,10 +6,10 @@ import { questions } from "../schema.ts";
 import type { StoredQuestion } from "./question-rows.ts";
 import { deal, mcqOnly } from "./servable.ts";
 
-/** Fewer make no test. */
+/** Topics with fewer questions aren't offered as a test. */
 const MIN_TOPIC_QUESTIONS = 10;
 
-/** Deals questions on a skill of the syllabus, the one that the study plan names. */
+/** Deals questions on a skill of the syllabus. */
 export const getTopicQuestions = (
   bank: QuestionBank,
   subject: string,
@@ -17,7 +17,7 @@ export const getTopicQuestions = (
   limit?: number | null,
 ): StoredQuestion[] => deal(bank, and(mcqOnly(toSlug(subject)), eq(questions.skillId, skillId)), limit ?? 20);
 
-/** The topics that hold enough questions for a test, as the bank itself names them. */
+/** The topics with enough questions for a test. */
 export function getTopicTags(bank: QuestionBank, subject: string): TopicTag[] {
   const stored = bank
     .select({ topic: questions.topic, count: count() })

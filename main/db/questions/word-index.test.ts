@@ -11,7 +11,7 @@ beforeEach(() => {
   bank = openQuestionBank(":memory:");
 });
 
-/** As an update does, a moment after the one before it. */
+/** Installs an update with a later timestamp than the one before. */
 async function install(slug: string, ...texts: string[]) {
   await new Promise((resolve) => setTimeout(resolve, 2));
   const row = { options: { a: "Yes", b: "No" }, correctAnswer: "a" };

@@ -8,8 +8,8 @@ import { writeWithoutWaiting } from "../content/write-without-waiting.ts";
 import { indexedSubjects, subjectContentSource } from "../schema.ts";
 
 /*
- * Which question holds which word. Without it, a search reads the texts of all questions, for which old disks take
- * seconds. It is made after the first search, as many students never do one, and can be made again at any time.
+ * Full-text index of the questions. Without it, a search reads the texts of all questions, which takes seconds on old
+ * disks. It is built after the first search, as many students never search, and can be rebuilt at any time.
  */
 
 const ROWS_AT_ONCE = 100;
@@ -17,7 +17,7 @@ const PAUSE_MS = 10;
 
 let isWorking = false;
 
-/** The subjects whose index holds what was installed last. All others have their texts searched. */
+/** The subjects whose index is up to date. Searches read the texts of all others. */
 export function indexedSlugs(bank: QuestionBank) {
   const rows = bank
     .select({ subject: indexedSubjects.subject })
@@ -28,12 +28,12 @@ export function indexedSlugs(bank: QuestionBank) {
   return new Set(rows.map(({ subject }) => subject));
 }
 
-/** Brings the index up to date, a few questions at a time: the window waits while we write. */
+/** Updates the index in small batches, because the window waits during a write. */
 export async function indexWords(bank: QuestionBank, slugs: string[]) {
   if (isWorking) return;
   isWorking = true;
   try {
-    // The search that has asked for it is answered first.
+    // Lets the search that triggered this finish first.
     await pause(PAUSE_MS);
     const indexed = indexedSlugs(bank);
     for (const slug of slugs) {
@@ -46,11 +46,11 @@ export async function indexWords(bank: QuestionBank, slugs: string[]) {
   }
 }
 
-/** What the index is asked for; `joint` says whether one of the words is enough. The last one may still be growing. */
+/** The query for the index, with all words (AND) or any of them (OR). The last word may be incomplete. */
 export const wordQuery = (slug: string, words: string[], joint: "AND" | "OR") =>
   `${subjectWord(slug)} AND (${words.map((word) => `"${word}"`).join(` ${joint} `)}*)`;
 
-/** For an index that fails: the next search begins a new one. */
+/** Removes a damaged index; the next search starts a new one. */
 export function dropIndex(bank: QuestionBank) {
   bank.delete(indexedSubjects).run();
   bank.$client.exec("DROP TABLE IF EXISTS question_words");
@@ -93,5 +93,5 @@ async function inParts(bank: QuestionBank, rows: number[], write: (row: number) 
   }
 }
 
-/** A word that no text holds; each question carries the one of its subject. */
+/** A marker word that each indexed question has, to search in one subject only. */
 const subjectWord = (slug: string) => `"#${slug.replaceAll(/[^a-z0-9]/g, "")}"`;
