@@ -195,20 +195,20 @@ export const studentProfile = sqliteTable("student_profile", {
   updatedAt: text("updated_at"),
 });
 
-/** One row: whose rows the student's tables hold, and how often changes of them were copied. */
+/** One row: the student whose rows the tables hold, and the revision that was last archived. */
 export const studentMark = sqliteTable("student_mark", {
   id: integer("id").primaryKey().default(1),
   student: text("student").notNull(),
   revision: integer("revision").notNull(),
 });
 
-/** The student's rows that changed since then: "learning_events/" and the row's id. */
+/** The student's rows that changed since then, each as table and id: "learning_events/e1". */
 export const uncopiedRows = sqliteTable("uncopied_rows", { name: text("name").primaryKey() });
 
-/** What one student did. It rests elsewhere while another one is signed in (`study/student-rows.ts`). */
+/** One student's work. It is moved to the archive while another student is signed in (`study/student-rows.ts`). */
 export const studentTables = [testSessions, flashcardProgress, studentStats, learningEvents, studentProfile];
 
-/** The same for everybody who uses this computer. */
+/** Shared by all students of this computer. */
 const computerTables = [
   questions,
   questionGroups,

@@ -1,21 +1,21 @@
 import { FILE_ORIGIN, PAGE_ORIGIN } from "#common/settings.ts";
 
 /**
- * The browser knows no private scheme, so the pages really live on a secure host of their own, whose
- * every request is answered here. Its name stays on this computer should one ever slip through.
+ * Browsers don't support custom schemes, so the pages use a secure host name, and the main process intercepts every
+ * request to it. `localhost` names never leave the computer, even if a request were not intercepted.
  */
 export const PAGE_HOST = "https://vazuzevu.localhost";
 
-/** The legacy pages are files, but modules and stored data need an origin that files don't have. */
+/** The legacy pages have file addresses, but modules and local storage need a real origin. */
 const FILE_HOST = "https://legacy.vazuzevu.localhost";
 
 export const OWN_HOSTS = [PAGE_HOST, FILE_HOST];
 
-/** `app://renderer/tests/` as the browser knows it. */
+/** Converts `app://renderer/tests/` to the address that the browser uses. */
 export const toBrowserUrl = (url: string) =>
   exchange(exchange(url, PAGE_ORIGIN, PAGE_HOST), FILE_ORIGIN, FILE_HOST);
 
-/** What the browser calls `https://vazuzevu.localhost/tests/`, as the application knows it. */
+/** Converts `https://vazuzevu.localhost/tests/` to the application's own address. */
 export const toOwnUrl = (url: string) =>
   exchange(exchange(url, PAGE_HOST, PAGE_ORIGIN), FILE_HOST, FILE_ORIGIN);
 

@@ -5,7 +5,7 @@ import { emptyFolder } from "../../tests/empty-folder.ts";
 import { startBrowser } from "./browser.ts";
 import type { ShellOptions } from "./interface.ts";
 
-/** Answers one question, closes its link after the next one, and lives on. */
+/** A fake browser that replies once, closes the pipe after the next message, and keeps running. */
 const FORGETFUL = `#!${process.execPath}
 const fs = require("node:fs");
 const ask = Buffer.alloc(65536);

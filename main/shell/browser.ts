@@ -37,7 +37,7 @@ export async function startBrowser(options: ShellOptions): Promise<Browser> {
   const browser = spawn(executable, launchFlags(profile, options), {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
   });
-  // Without its link nobody could close it, and every later start would hand its window over to it and end.
+  // Without the pipe nobody could close this browser, and every later start would open its window in it and exit.
   browser.stdio[4]?.once("close", () => browser.kill());
   const complaints = lastLines(browser.stderr as Readable);
   const gone = new Promise<void>((resolve) => {
@@ -54,7 +54,7 @@ export async function startBrowser(options: ShellOptions): Promise<Browser> {
     product,
     openWindow(url) {
       if (options.headless) return connection.tell("Target.createTarget", { url });
-      // The running browser takes the request over, and this second process ends by itself.
+      // The running browser opens the window; this second process exits by itself.
       const args = [`--user-data-dir=${profile}`, "--no-first-run", `--app=${url}`, ...asStarted()];
       spawn(executable, args, { stdio: "ignore" }).on("error", () => {});
     },
@@ -84,34 +84,33 @@ function launchFlags(profile: string, { headless, debugPort, appName }: ShellOpt
     "--no-first-run",
     "--disable-background-networking",
     "--disable-component-update",
-    // The update query of the browser's parts has no switch, so it is sent to nobody.
+    // Component updates can't be switched off, so their requests go to an address where nothing listens.
     "--component-updater=url-source=https://127.0.0.1:9/",
-    // Nor has the question, at each start, who is signed in with the browser's maker.
+    // The same for the request at each start that asks for the signed-in account.
     '--gaia-config-contents={"urls":{"gaia_url":{"url":"https://127.0.0.1:9"}}}',
     `--disable-features=${UNUSED.join(",")}`,
-    // Date fields in the order of the page's language. The browser's own is mostly American English, in
-    // which students would take 03/02 for the third of February.
+    // Date fields use the page's language. Otherwise most would use American English, and students would read 03/02
+    // as the third of February.
     "--enable-features=LangAttributeAwareFormControlUI",
-    // Our answers to its requests are new ones at each start, so it would compile the pages' scripts anew, store
-    // another megabyte of the outcome and never read it.
+    // The code cache doesn't recognise our intercepted responses after a restart: it would grow by a megabyte with
+    // each start and never be read.
     "--v8-cache-options=none",
-    // Other programs may have put theirs on this computer, and they would read along in the window.
+    // Other programs may have installed extensions for all profiles, which could read the pages.
     "--disable-extensions",
-    // Otherwise what pages store stays in memory, for minutes when they store much: lost in a power cut.
+    // Otherwise local storage stays in memory, up to minutes if much is written, and a power cut loses it.
     "--enable-aggressive-domstorage-flushing",
     ...(process.platform === "linux" ? [`--class=${appName}`] : []),
     ...(headless ? ["--headless=new"] : []),
     ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),
-    // On Windows a new profile would be signed in to the computer's account, and copied there.
+    // On Windows a new profile would sign in to the computer's account and sync to it.
     "--disable-sync",
     ...asStarted(),
   ];
 }
 
 /**
- * A query of the time; downloads of models that guess what somebody does next; pages that were left, home of the
- * student who has signed out among them; a page process in reserve; what would open under an address bar, a
- * page of its own; and signing in to the browser.
+ * Browser features that are switched off: time queries, downloads of prediction models, the back/forward cache (it
+ * would show pages of a student who has signed out), the spare page process, the address bar's popup, and signing in.
  */
 const UNUSED = [
   "NetworkTimeServiceQuerying",
@@ -125,8 +124,8 @@ const UNUSED = [
 ];
 
 /**
- * With the rights that it was given. It refuses to run as root with its sandbox on, and on Windows it starts
- * itself anew when it was given an administrator's or was made for an older system: its link is lost with that.
+ * Flags that make the browser run with the rights of this process. As root it refuses to start with its sandbox. On
+ * Windows it would restart itself to drop administrator rights or for compatibility settings, which closes the pipe.
  */
 function asStarted() {
   if (process.platform === "win32") return ["--do-not-de-elevate", "--edge-skip-compat-layer-relaunch"];
@@ -138,7 +137,7 @@ export const profileIn = (userData: string) => join(userData, "browser");
 function prepareProfile(userData: string) {
   const profile = profileIn(userData);
   const preferences = join(profile, "Default", "Preferences");
-  // There are none yet, or a power cut has damaged them.
+  // The file is missing, or a power cut has damaged it.
   if (!readJsonFile(preferences)) quieten(preferences);
   if (isLockedElsewhere(profile)) rmSync(join(profile, LOCK));
   rmSync(join(profile, "DevToolsActivePort"), { force: true });
@@ -150,15 +149,15 @@ function quieten(preferences: string) {
     mkdirSync(dirname(preferences), { recursive: true });
     writeFileSync(preferences, JSON.stringify(QUIET));
   } catch {
-    // On a full disk the window opens all the same, where the student reads what can't be saved.
+    // On a full disk the window still opens, and its pages say what can't be saved.
   }
 }
 
 const LOCK = "SingletonLock";
 
 /**
- * A lock names its computer and process. One that a power cut has left behind is no obstacle, unless the
- * computer was given another name since: then the browser asks the student what to do.
+ * True if the profile's lock file names another computer. The browser removes a stale lock itself, unless the computer
+ * was renamed since: then it would ask the student what to do.
  */
 function isLockedElsewhere(profile: string) {
   try {
@@ -168,7 +167,7 @@ function isLockedElsewhere(profile: string) {
   }
 }
 
-/** Without these the browser offers to save passwords and to translate, and downloads dictionaries. */
+/** Preferences against offers to save passwords or translate, and against dictionary downloads. */
 const QUIET = {
   credentials_enable_service: false,
   profile: { password_manager_enabled: false },
@@ -176,7 +175,7 @@ const QUIET = {
   translate: { enabled: false },
   browser: { enable_spellchecking: false },
   spellcheck: { dictionaries: [] },
-  // A save dialog is a download that asks where to.
+  // The save dialog is a download with a prompt for its place.
   download: { prompt_for_download: true },
   download_bubble: { partial_view_enabled: false },
 };

@@ -1,6 +1,6 @@
 type Answerer = (...args: unknown[]) => unknown;
 
-/** What services have registered to answer pages with. */
+/** The handlers that services have registered for pages' calls. */
 export function createChannels() {
   const requests = new Map<string, Answerer>();
   const syncRequests = new Map<string, Answerer>();

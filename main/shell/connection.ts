@@ -5,15 +5,15 @@ import { createEvents } from "./events.ts";
 type Commands = ProtocolMapping.Commands;
 type Events = ProtocolMapping.Events;
 
-/** One conversation with the browser: with the browser itself, or with one of its pages. */
+/** A debugging session with the browser itself or with one of its pages. */
 export interface Session {
   ask<Name extends keyof Commands>(
     method: Name,
     ...params: Commands[Name]["paramsType"]
   ): Promise<Commands[Name]["returnType"]>;
-  /** For what may fail because the page has gone meanwhile, and then doesn't matter. */
+  /** Sends a command and ignores its failure, which only means that the page was closed. */
   tell<Name extends keyof Commands>(method: Name, ...params: Commands[Name]["paramsType"]): void;
-  /** Answers a function that ends the listening. */
+  /** Returns a function that removes the listener. */
   on<Name extends keyof Events>(event: Name, run: (...params: Events[Name]) => void): () => void;
 }
 
@@ -30,11 +30,11 @@ interface Message {
   error?: { message: string };
 }
 
-/** At a longer message the browser closes the link. */
+/** The browser closes the pipe if a message is longer. */
 const MAX_MESSAGE_BYTES = 100 * 1024 * 1024;
 const TOO_LARGE = "This is more than the window can take at once.";
 
-/** Speaks with a browser over the two pipes that it was started with: JSON messages, each ended by a zero byte. */
+/** Connects to a browser over its two debugging pipes, with JSON messages that end with a zero byte. */
 export function connect(toBrowser: Writable, fromBrowser: Readable): Connection {
   const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
   const events = createEvents<Record<string, unknown[]>>();
@@ -57,7 +57,7 @@ export function connect(toBrowser: Writable, fromBrowser: Readable): Connection 
     waiting.clear();
   };
   fromBrowser.on("close", close);
-  // A browser that is killed breaks the pipe under a write; `close` follows.
+  // Writing to a killed browser fails; the `close` event follows.
   fromBrowser.on("error", () => {});
   toBrowser.on("error", () => {});
 
@@ -86,7 +86,7 @@ function readMessages(pipe: Readable, receive: (message: Message) => void) {
     let start = 0;
     for (let end = chunk.indexOf(0); end !== -1; end = chunk.indexOf(0, start)) {
       const message = JSON.parse(Buffer.concat([...begun, chunk.subarray(start, end)]).toString());
-      // Each in a task of its own, so that a fault in handling one message loses none of the others.
+      // One microtask for each message, so that an error in one handler doesn't lose the other messages.
       queueMicrotask(() => receive(message));
       begun = [];
       start = end + 1;

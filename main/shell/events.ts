@@ -1,6 +1,6 @@
 type Entries<Values extends unknown[]> = Set<{ run(...values: Values): void }>;
 
-/** Listeners by event; each subscription answers a function that ends it. */
+/** A typed event emitter. `on` returns a function that removes the listener. */
 export function createEvents<Events extends Record<string, unknown[]>>() {
   const listeners: { [Name in keyof Events]?: Entries<Events[Name]> } = {};
   return {

@@ -11,7 +11,7 @@ const WINDOWS = [
   "Chromium\\Application\\chrome.exe",
 ];
 
-/** The browser that shows the window: the one that `VAZUZEVU_BROWSER` names, or the first that is installed. */
+/** Returns the path of the browser: the one in `VAZUZEVU_BROWSER`, or the first that is installed. */
 export function findBrowser() {
   const { env, platform } = process;
   if (env.VAZUZEVU_BROWSER) return existsSync(env.VAZUZEVU_BROWSER) ? env.VAZUZEVU_BROWSER : undefined;

@@ -1,4 +1,4 @@
-/** What the main process knows of the desktop shell. URLs are the application's own (`app://renderer/…`). */
+/* The desktop shell as the main process sees it. URLs are the application's own (`app://renderer/…`). */
 
 export interface Rect {
   x: number;
@@ -8,19 +8,19 @@ export interface Rect {
 }
 
 export interface Shell {
-  /** False when another instance runs; it hears of this launch, with this process's arguments. */
+  /** Returns false if another instance is running; that one gets `second-launch` with this process's arguments. */
   requestSingleInstance(): Promise<boolean>;
   registerUrlScheme(scheme: string, command: string[]): Promise<boolean>;
   handle(channel: string, run: (...args: unknown[]) => unknown): void;
-  /** The page stands still until the answer, so it may not be a promise. */
+  /** For synchronous calls: the page is blocked meanwhile, so the handler can't return a promise. */
   handleSync(channel: string, run: (...args: unknown[]) => unknown): void;
   onMessage(channel: string, run: (...args: unknown[]) => void): void;
-  /** Finds and starts the browser, and names it; fails with a sentence that a person can act on. */
+  /** Starts the browser and returns its name. Throws with a message for the student, such as which browser to install. */
   start(): Promise<string>;
   createWindow(options: WindowOptions): Promise<ShellWindow>;
-  /** One per run. */
+  /** Call it once in a run. */
   createUpdateClient(options: UpdateOptions): UpdateClient;
-  /** Ends the browser, installs what was downloaded, then resolves; leaves no process behind. */
+  /** Ends the browser and installs a downloaded update. No process is left running. */
   quit(): Promise<void>;
   on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
   on(event: "second-launch", run: (args: string[]) => void): () => void;
@@ -32,14 +32,14 @@ export interface ShellOptions {
   appId: string;
   appName: string;
   icon: string;
-  /** Runs before each page, with the means to talk to the main process in its closure. */
+  /** Injected before each page's own scripts. Only its closure can reach the main process. */
   bridgeScript: string;
-  /** Answers a request for one of the application's own pages or their files. */
+  /** Returns the file for a request to the application's own pages. */
   serve(url: URL): Promise<ServedFile>;
-  /** The headers that a page gets with an answer of these origins, or with one of its own files. */
+  /** Returns the response headers for pages' own files and for responses of `apiOrigins`. */
   responseHeaders(url: string, headers: [string, string][]): [string, string][];
   apiOrigins: string[];
-  /** No window, for tests and pictures. */
+  /** Runs without a visible window, for tests and pictures. */
   headless?: boolean;
   /** A loopback port for debugging, 0 for a free one. */
   debugPort?: number;
@@ -48,7 +48,7 @@ export interface ShellOptions {
 export interface ServedFile {
   type: string;
   body: Uint8Array;
-  /** Its address changes with its content, so the browser may keep it for good. */
+  /** The address contains a hash of the content, so the browser may cache the file forever. */
   isImmutable?: boolean;
 }
 
@@ -64,25 +64,25 @@ export interface WindowOptions {
   url: string;
   minWidth: number;
   minHeight: number;
-  /** Asked once the displays are known. */
+  /** Returns where the window opens, given the displays. */
   place(workAreas: Rect[]): Partial<Rect> & { maximized?: boolean };
-  /** False: the navigation is cancelled, then reported as `navigation-refused`. */
+  /** If it returns false, the navigation is cancelled and `navigation-refused` is emitted. */
   allowNavigation(url: string): boolean;
   onKey(key: KeyPress): void;
-  /** Keys taken before the page sees them: "mod+k", "mod+,". */
+  /** Shortcuts that go to `onKey` instead of the page: "mod+k", "mod+,". */
   ownKeys: string[];
 }
 
 export interface ShellWindow {
   load(url: string): Promise<void>;
-  /** Reaches the page's subscribers in the order sent. */
+  /** Events reach the page in the order in which they were sent. */
   send(event: string, payload?: unknown): void;
   isLoading(): boolean;
   bounds(): Rect;
   normalBounds(): Rect;
   isMaximized(): boolean;
   isDestroyed(): boolean;
-  /** Brings the window before all others, also when it was minimised. */
+  /** Brings the window to the front, also if it is minimised. */
   focus(): void;
   close(): void;
   on(
@@ -93,22 +93,22 @@ export interface ShellWindow {
 }
 
 export interface UpdateOptions {
-  /** The folder on the download host that holds the feed and the files. */
+  /** URL of the folder with the feed and the packages. */
   feed: string;
-  /** The running one. */
+  /** The running version. */
   version: string;
-  /** False where the application can't replace itself: then newer versions are only told of. */
+  /** False if the application can't replace itself; newer versions are then only announced. */
   installs: boolean;
-  /** On Linux, the one file that the student has. */
+  /** On Linux, the path of the running AppImage. */
   appImage?: string;
   log: Record<"info" | "warn", (...values: unknown[]) => void>;
 }
 
-/** Looks for newer versions, and fetches them by itself; what was fetched is installed when the run ends. */
+/** Finds and downloads newer versions. A downloaded one is installed when the application quits. */
 export interface UpdateClient {
-  /** The version that the feed offers; null unless it is newer than the running one. */
+  /** Returns the feed's version if it is newer than the running one, else null. */
   check(): Promise<string | null>;
-  /** Installs now, for the new version to start as soon as this run has ended. */
+  /** Installs the downloaded version, which starts as soon as the application has quit. */
   install(): Promise<void>;
   on(event: "available" | "downloaded", run: (version: string) => void): () => void;
   on(event: "progress", run: (percent: number) => void): () => void;
@@ -120,8 +120,8 @@ export interface Services {
   notify(title: string, body: string): Promise<boolean>;
   clipboard: { read(): Promise<string>; write(text: string): Promise<void> };
   /**
-   * Writes a text to where the student says. A file that it replaces stays whole until the new one is. Null when
-   * the dialog was closed; throws when the file could not be written.
+   * Opens a save dialog and returns the file's path, or null if the dialog was cancelled. An existing file is only
+   * replaced once the new one is complete. Throws if the file can't be written.
    */
   saveFile(options: {
     content: string;
@@ -134,8 +134,8 @@ export interface Services {
     encrypt(text: string): Uint8Array;
     decrypt(data: Uint8Array): string;
   };
-  /** Fails when the computer has none. */
+  /** Throws if the system has no identifier. */
   machineId(): Promise<string>;
-  /** Honours the system's proxy. */
+  /** Uses the system's proxy. */
   fetch: typeof globalThis.fetch;
 }

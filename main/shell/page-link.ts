@@ -8,13 +8,13 @@ export type PageReport = Exclude<PageMessage, { kind: "request" | "send" }>;
 
 type ScriptSettings = Omit<PageSettings, "binding" | "token">;
 
-/** The main process's end of the road to the pages: a new document in the window, a new far end. */
+/** The main process's side of the connection to the page. Each new document connects anew. */
 export function createPageLink(channels: Channels) {
   const token = randomUUID();
   const binding = `shell${token.replaceAll("-", "")}`;
   const bytesToFetch = new Map<number, Uint8Array>();
   let page: Session | null = null;
-  /** What the page's script has handed over, and the scope that it lives in. */
+  /** The functions that the bridge script has handed over, and its execution context. */
   let farEnd: { receive: string; tools: string; context: number } | null = null;
 
   async function post(message: MainMessage, to = farEnd) {
@@ -35,7 +35,7 @@ export function createPageLink(channels: Channels) {
       if (hasBytes) bytesToFetch.set(id, value);
       await post({ kind: "answer", id, ...(hasBytes ? { hasBytes } : { value }) }, asker);
     } catch (error) {
-      // A page that has gone meanwhile needs no answer.
+      // Fails only if the page was closed meanwhile.
       await post({ kind: "answer", id, error: messageOf(error) }, asker).catch(() => {});
     }
   }
@@ -52,7 +52,7 @@ export function createPageLink(channels: Channels) {
 
   return {
     token,
-    /** Puts the bridge script, and what only it may know, into every document that the page will show. */
+    /** Injects the bridge script with its secret token into every document of the page. */
     async attach(
       to: Session,
       script: string,
@@ -69,7 +69,7 @@ export function createPageLink(channels: Channels) {
       to.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
         if (name !== binding) return;
         const message = JSON.parse(payload) as PageMessage;
-        // Frames inside the page may report a key, and nothing else.
+        // Frames inside the page may only report keys.
         if (executionContextId !== farEnd?.context && message.kind !== "key") return;
         if (message.kind === "request") void answer(message);
         else if (message.kind === "send") channels.receive(message.channel, unpackList(message.args));
@@ -77,10 +77,7 @@ export function createPageLink(channels: Channels) {
       });
       await inject(to, script, settings);
     },
-    /**
-     * A frame of a foreign site: it reports the application's keys, as the focus may be in it, and the
-     * links that the student clicks there.
-     */
+    /** Prepares a frame of another site, which reports the application's shortcuts and clicked links only. */
     async attachFrame(
       to: Session,
       script: string,
@@ -98,7 +95,7 @@ export function createPageLink(channels: Channels) {
     },
     send: (channel: string, payload: unknown) =>
       void post({ kind: "event", channel, payload }).catch(() => {}),
-    /** Answers a call that the page stands still for; always JSON, as the page reads it either way. */
+    /** Handles a synchronous call. Errors are returned as JSON, too. */
     answerSync(channel: string, args: string) {
       try {
         return JSON.stringify({ value: channels.answerSync(channel, unpackList(args)) });
@@ -106,7 +103,7 @@ export function createPageLink(channels: Channels) {
         return JSON.stringify({ error: messageOf(error) });
       }
     },
-    /** Has the page do something, as if the student had asked it to. */
+    /** Runs one of `PageTools` in the page as if the student had triggered it. */
     async havePage<Name extends keyof PageTools>(name: Name, ...args: Parameters<PageTools[Name]>) {
       if (!page || !farEnd) throw new Error("The window has no page that could do this.");
       const { result, exceptionDetails } = await page.ask("Runtime.callFunctionOn", {

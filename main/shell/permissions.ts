@@ -5,8 +5,8 @@ const CLIPBOARD: Protocol.Browser.PermissionType[] = ["clipboardReadWrite", "cli
 const LOOPBACK = ["127.0.0.1", "localhost", "[::1]"];
 
 /**
- * Decides for the student what pages may do, so that the browser never asks: videos of other sites get
- * nothing, the application's own pages the clipboard. Filling the whole screen needs no permission.
+ * Sets all permissions, so that the browser never asks the student: the application's pages get the clipboard, embedded
+ * sites nothing. Fullscreen needs no permission.
  */
 export async function settlePermissions(browser: Session, pageOrigin: string, apiOrigins: string[]) {
   const hasLocalApi = apiOrigins.some((origin) => LOOPBACK.includes(new URL(origin).hostname));
@@ -15,6 +15,6 @@ export async function settlePermissions(browser: Session, pageOrigin: string, ap
 
   await browser.ask("Browser.grantPermissions", { permissions: [] });
   await grant(CLIPBOARD);
-  // Older browsers neither know this one nor ask for it.
+  // Older browsers don't have this permission and don't need it.
   if (hasLocalApi) await grant([...CLIPBOARD, "loopbackNetwork"]).catch(() => {});
 }

@@ -8,20 +8,20 @@ import { SHELL_PATH, TOKEN_HEADER } from "./wire.ts";
 type Paused = Protocol.Fetch.RequestPausedEvent;
 type Header = [name: string, value: string];
 
-/** Stops pages from opening windows of their own; nothing else is taken from them. */
+/** A sandbox policy whose only effect is that pages can't open windows. */
 const NO_WINDOWS: Header = [
   "Content-Security-Policy",
   "sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads allow-pointer-lock allow-presentation",
 ];
 
 interface WindowGate {
-  /** Settles once the window's bridge is in place; no page may load before. */
+  /** Resolves once the bridge script is set up; no page may load before. */
   ready(): Promise<unknown> | null;
   isMainFrame(frameId: string): boolean;
   permits(url: string): boolean;
 }
 
-/** Every request of the window's pages that the application answers, changes or refuses. */
+/** Intercepts the pages' requests: serves own files, adds headers to the API's responses, blocks the rest. */
 export async function interceptRequests(
   browser: Connection,
   { serve, responseHeaders, apiOrigins }: ShellOptions,
@@ -44,7 +44,7 @@ export async function interceptRequests(
     const ready = isPage ? gate.ready() : null;
     if (url !== toOwnUrl(url)) return servePage(paused, ready);
     await ready;
-    // The server's own list of origins doesn't know the application, so it is never asked.
+    // The API's CORS settings don't include the pages' origin, so the preflight is handled here.
     if (method === "OPTIONS" && isApi(url)) return fulfill(requestId, 204, responseHeaders(url, []));
     browser.tell("Fetch.continueRequest", { requestId });
   }
@@ -68,7 +68,7 @@ export async function interceptRequests(
     });
   }
 
-  /** The bridge script's own requests: calls that the page stands still for, and answers of bytes. */
+  /** Requests of the bridge script: synchronous calls, and binary results. */
   function answerPage({ requestId, request }: Paused) {
     const isBridge = Object.entries(request.headers).some(
       ([name, value]) => name.toLowerCase() === TOKEN_HEADER && value === link.token,
@@ -93,7 +93,7 @@ export async function interceptRequests(
 
   browser.on("Fetch.requestPaused", (paused) => {
     answer(paused).catch(() => {
-      // The page then stays where it is, and gives no place to an error page of the browser's.
+      // "Aborted" keeps the current page; other reasons would show the browser's error page.
       browser.tell("Fetch.failRequest", { requestId: paused.requestId, errorReason: "Aborted" });
     });
   });
@@ -110,5 +110,5 @@ export async function interceptRequests(
   });
 }
 
-/** Headers that name the pages' origin name it as the browser knows it. */
+/** Replaces the application's own origin in headers by the one that the browser uses. */
 const entries = (headers: Header[]) => headers.map(([name, value]) => ({ name, value: toBrowserUrl(value) }));

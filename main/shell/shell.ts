@@ -19,7 +19,7 @@ import { requestSingleInstance } from "./single-instance.ts";
 import { createUpdateClient, type HostedUpdateClient } from "./updates/update-client.ts";
 import { type HostedWindow, hostWindow } from "./window.ts";
 
-/** Far more than the slowest computer needs. */
+/** Much longer than the slowest computer needs. */
 const OPENING_LIMIT_MS = 60_000;
 
 type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> &
@@ -30,7 +30,7 @@ interface Page {
   targetId: string;
 }
 
-/** The desktop shell on a browser of the Chromium family that is already on the computer. */
+/** Implements the desktop shell with the Chromium-based browser that is installed on the computer. */
 export function createShell(options: ShellOptions): Shell {
   const channels = createChannels();
   const link = createPageLink(channels);
@@ -38,7 +38,7 @@ export function createShell(options: ShellOptions): Shell {
   let browser: Browser | null = null;
   let page: Page | null = null;
   let window: HostedWindow | null = null;
-  /** Settles once the window's bridge is in place. */
+  /** Resolves once the bridge script is set up. */
   let opening: Promise<HostedWindow> | null = null;
   let expectPage: ((page: Page) => void) | null = null;
   let updates: HostedUpdateClient | null = null;
@@ -100,7 +100,7 @@ export function createShell(options: ShellOptions): Shell {
         autoAttach: true,
         waitForDebuggerOnStart: true,
         flatten: true,
-        // The browser session already attends to whole pages; twice attended, they would never start.
+        // The browser session already attaches to pages; with a second attachment they would wait forever.
         filter: [{ type: "page", exclude: true }, { type: "tab", exclude: true }, {}],
       }),
       session.ask("Runtime.runIfWaitingForDebugger"),
@@ -109,7 +109,7 @@ export function createShell(options: ShellOptions): Shell {
     return window;
   }
 
-  /** A window that nobody asked for: on macOS a click on the dock's icon opens one when there is none. */
+  /** Closes a window that the application didn't open. On macOS, a click on the browser's dock icon opens one. */
   function refuseWindow(targetId: string) {
     browser?.tell("Target.closeTarget", { targetId });
     if (!window) events.emit("activate");

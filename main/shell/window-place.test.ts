@@ -35,7 +35,7 @@ test("a browser that can't list the displays opens a window that fits, and in th
   const window = await placeWindow(page, page, "", options, () => {});
   expect(placed).toEqual([{ left: 43, top: 40, width: 1280, height: 688 }]);
 
-  // Below the title bar, which was put there instead.
+  // The content is below the title bar.
   await window.report({ x: 44, y: 60, width: 1280, height: 688 });
   expect(window.bounds()).toEqual({ x: 43, y: 40, width: 1280, height: 688 });
   await window.report({ x: 144, y: 70, width: 1280, height: 688 });

@@ -2,13 +2,13 @@ import type { Protocol } from "devtools-protocol";
 import type { Session } from "./connection.ts";
 import type { Rect, WindowOptions } from "./interface.ts";
 
-/** Long enough for the student to have let go of the window's edge. */
+/** Waits until the student has finished resizing. */
 const MINIMUM_SIZE_DELAY_MS = 120;
 
-/** Some systems put it above what they call the window, and above the display's edge nobody could reach it. */
+/** Some systems place the title bar above the window's bounds, where it could be beyond the display's edge. */
 const TITLE_BAR_HEIGHT = 40;
 
-/** Puts the browser's new window in its place, and knows from then on where it is. */
+/** Places the new window and tracks its bounds. */
 export async function placeWindow(
   browser: Session,
   page: Session,
@@ -22,12 +22,12 @@ export async function placeWindow(
   ]);
   const { maximized, ...wanted } = options.place(areas);
   let bounds = placeFor({ ...rectOf(opened), ...wanted }, wanted.x === undefined ? areas[0] : undefined);
-  /** The browser forgets these while the window is maximised. */
+  /** The bounds before maximising, which the browser doesn't report. */
   let normalBounds = bounds;
   let state: Protocol.Browser.WindowState = maximized ? "maximized" : "normal";
-  /** Where Windows puts it meanwhile is no place to come back to. */
+  /** Windows reports meaningless bounds for a minimised window. */
   let isMinimized = false;
-  /** Where the page last saw its window, until it is known whether that is the maximised place. */
+  /** The last bounds from the page, until it is known whether the window is maximised. */
   let reported: Rect | null = null;
   const withoutFrame = frameRemover(bounds);
   let sizeCheck: NodeJS.Timeout | undefined;
@@ -52,7 +52,7 @@ export async function placeWindow(
     if (isResized || isMoved) onChange(isResized ? "resize" : "move");
   }
 
-  /** The browser has no smallest size of its own, so a window that was made too small springs back. */
+  /** The browser has no minimum size, so a window that is too small is enlarged again. */
   function keepMinimumSize() {
     const width = Math.max(bounds.width, Math.min(options.minWidth, areas[0]?.width ?? Infinity));
     const height = Math.max(bounds.height, Math.min(options.minHeight, areas[0]?.height ?? Infinity));
@@ -68,7 +68,7 @@ export async function placeWindow(
       if (now.bounds.windowState === "minimized") setState("normal");
       await page.ask("Page.bringToFront");
     },
-    /** The page tells where its window is, but can't tell whether it is maximised. */
+    /** Handles bounds from the page, which can't tell whether the window is maximised. */
     async report(seen: Rect) {
       reported = withoutFrame(seen);
       const now = await browser.ask("Browser.getWindowBounds", { windowId });
@@ -78,7 +78,7 @@ export async function placeWindow(
       clearTimeout(sizeCheck);
       sizeCheck = setTimeout(keepMinimumSize, MINIMUM_SIZE_DELAY_MS);
     },
-    /** A window that is closed right after a move keeps the place it was moved to. */
+    /** Applies pending bounds, if the window is closed right after a move. */
     end() {
       clearTimeout(sizeCheck);
       settle();
@@ -86,7 +86,7 @@ export async function placeWindow(
   };
 }
 
-/** The part of each display that windows may use, the main one first. */
+/** Returns the work area of each display, the main one first. */
 async function workAreas(page: Session): Promise<Rect[]> {
   const known = await page.ask("Emulation.getScreenInfos").catch(() => null);
   if (!known) return [await ownWorkArea(page)];
@@ -101,8 +101,8 @@ async function workAreas(page: Session): Promise<Rect[]> {
 }
 
 /**
- * Browsers such as Chromium 120 don't list the displays, but each page knows its own. On Linux they also put the title
- * bar where they are told to put the window, which then ends as much lower.
+ * Fallback for browsers such as Chromium 120 that can't list the displays: the page's own display. On Linux these
+ * browsers also place the title bar at the requested position, so the window ends lower by its height.
  */
 async function ownWorkArea(page: Session): Promise<Rect> {
   const { result } = await page.ask("Runtime.evaluate", {
@@ -114,8 +114,8 @@ async function ownWorkArea(page: Session): Promise<Rect> {
 }
 
 /**
- * Some browsers put the window's frame where they are told to put the window, and then say where the window is. Stored
- * like that, it would open lower at each start.
+ * Some browsers place the window's frame at the requested position but report the position of the content. Without
+ * this correction the window would open lower at each start.
  */
 function frameRemover(told: Rect) {
   let frame: { left: number; top: number } | null = null;
@@ -134,7 +134,7 @@ const rectOf = ({ left = 0, top = 0, width = 0, height = 0 }: Protocol.Browser.B
   height,
 });
 
-/** A window without a place of its own stands in the middle of the display, and never reaches beyond it. */
+/** Returns bounds within the work area; centred if the window has no stored position. */
 function placeFor(window: Rect, area: Rect | undefined): Rect {
   if (!area) return window;
   const room = area.height - TITLE_BAR_HEIGHT;

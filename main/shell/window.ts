@@ -14,14 +14,14 @@ type WindowEvents = Record<
   Record<"new-window" | "navigation-refused", [url: string]>;
 
 export interface HostedWindow extends ShellWindow {
-  /** Handles what the shell's half in the page has seen. */
+  /** Handles a report from the bridge script. */
   report(report: PageReport): void;
-  /** True when the window may go there; otherwise it is reported. */
+  /** Returns true if the window may open this URL; otherwise emits an event. */
   permits(url: string): boolean;
   hasClosed(): void;
 }
 
-/** Makes the browser's new window the application's own. */
+/** Wraps the browser's new window as the application's `ShellWindow`. */
 export async function hostWindow(
   browser: Session,
   page: Session,
@@ -44,7 +44,7 @@ export async function hostWindow(
   page.on("Page.windowOpen", ({ url }) => events.emit("new-window", toOwnUrl(url)));
   page.on("Inspector.targetCrashed", () => {
     events.emit("page-crashed");
-    // A page that crashes as soon as it is back is left alone: its window can still be closed.
+    // Not reloaded again if it crashed right after a reload; the window can still be closed.
     if (Date.now() - crashedAt > CRASH_LOOP_MS) page.tell("Page.reload", {});
     crashedAt = Date.now();
   });
@@ -71,7 +71,7 @@ export async function hostWindow(
     report(report) {
       if (report.kind === "key") options.onKey(report.key);
       else if (report.kind === "new-window") events.emit("new-window", toOwnUrl(report.url));
-      // It fails when the window closes meanwhile, which settles its place as well.
+      // Fails only if the window was closed meanwhile, which stores its bounds as well.
       else if (report.kind === "bounds") void place.report(report.bounds).catch(() => {});
       else if (permits(report.url)) void load(report.url).catch(() => {});
     },

@@ -1,8 +1,8 @@
 import type { KeyPress, Rect } from "./interface.ts";
 
 /*
- * How values travel between a page and the main process. JSON turns an absent value in a list into
- * null, and the typed channels tell the two apart, so a list travels as a record that leaves it out.
+ * The messages between page and main process. JSON would turn undefined arguments into null, which typed channels
+ * distinguish, so a list is sent as a record without the undefined ones.
  */
 
 export const packList = (values: readonly unknown[]): string =>
@@ -10,13 +10,13 @@ export const packList = (values: readonly unknown[]): string =>
 
 export const unpackList = (text: string): unknown[] => Array.from(JSON.parse(text) as ArrayLike<unknown>);
 
-/** What the shell tells its own half in the page when a document begins. */
+/** Settings of the bridge script, injected with it. */
 export interface PageSettings {
-  /** Name of the function through which the page reaches the main process; deleted before page scripts run. */
+  /** Name of the global function that sends messages to the main process; deleted before page scripts run. */
   binding: string;
   /** Known to the bridge script and the main process only. */
   token: string;
-  /** Keys taken before the page sees them: "mod+k". */
+  /** Shortcuts that go to the main process instead of the page: "mod+k". */
   ownKeys: string[];
   isMac: boolean;
 }
@@ -28,16 +28,16 @@ export type PageMessage =
   | { kind: "navigation" | "new-window"; url: string }
   | { kind: "bounds"; bounds: Rect };
 
-/** An answer of bytes is fetched by the page: they would triple in size on this way. */
+/** Binary results aren't sent as messages, where they would triple in size: the page fetches them. */
 export type MainMessage =
   | { kind: "answer"; id: number; value?: unknown; hasBytes?: boolean; error?: string }
   | { kind: "event"; channel: string; payload?: unknown };
 
-/** What the page's browser does for the main process. */
+/** Browser functions that the main process calls in the page. */
 export interface PageTools {
   readClipboard(): Promise<string>;
   writeClipboard(text: string): Promise<void>;
-  /** Shows the system's dialog; answers the file as the page knows it, or null. */
+  /** Opens the file dialog and returns the page's `File`, or null. */
   chooseFile(accept: string): Promise<unknown>;
   offerDownload(name: string, content: string): void;
 }

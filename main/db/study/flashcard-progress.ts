@@ -5,7 +5,7 @@ import type { FlashcardProgressSnapshot } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
 import { flashcardProgress } from "../schema.ts";
 
-/** Stores a grade and answers the box that the card is in now. */
+/** Stores a grade and returns the card's new box. */
 export function updateFlashcardProgress(bank: QuestionBank, card: string, gradedInto: number, now: Date) {
   const progress = progressAfter(gradedInto, now);
   const before = bank
@@ -13,12 +13,12 @@ export function updateFlashcardProgress(bank: QuestionBank, card: string, graded
     .from(flashcardProgress)
     .where(eq(flashcardProgress.flashcardId, card))
     .get();
-  // A backup brings back the review that was the last one.
+  // Restoring a backup keeps the later review, so this one must be later than the one it replaces.
   store(bank, card, { ...progress, lastReviewed: changedAtIso(before?.reviewedAt, now) });
   return progress.box;
 }
 
-/** Undoes a grade: the card is due exactly when it was due before. Null stands for a card never graded. */
+/** Undoes a grade by restoring the earlier progress; null if the card had none. */
 export function restoreFlashcardProgress(
   bank: QuestionBank,
   card: string,

@@ -59,7 +59,7 @@ test("decks and boxes count their cards and those that are due", () => {
     { deckId: "general", label: "General", total: 2, due: 1 },
     { deckId: "year-2-revision", label: "Year 2 Revision", total: 1, due: 0 },
   ]);
-  // A card is due from the very moment that it was put off to.
+  // Due exactly at its next review time.
   expect(countDueFlashcards(bank, "Biology", tuesday)).toBe(2);
   expect(getFlashcardBoxCounts(bank, "Biology", tuesday)).toEqual([
     { box: 1, total: 2, due: 2 },
@@ -105,7 +105,7 @@ test("cards that the student had made form a deck of their own", () => {
     ["Mitosis?", ["ai"]],
     ["RNA?", ["ai"]],
   ]);
-  // The legacy pages send cards in two spellings, and send one again to change it.
+  // The legacy pages use two field spellings, and send a card again to change it.
   legacyStudyAnswers.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, q: "DNA?", a: "Code" }]);
   legacyStudyAnswers.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, front: "DNA?", back: "Genes" }]);
   expect(listFlashcardsBySubject(bank, "biology", "ai-generated")[0]).toMatchObject({

@@ -8,7 +8,7 @@ import { flashcardProgress, flashcards } from "../schema.ts";
 
 const deckKey = sql<string>`coalesce(nullif(${flashcards.deckId}, ''), 'general')`;
 const box = sql<number>`coalesce(${flashcardProgress.box}, 1)`;
-/** Both sides are ISO texts of one length, which sort as the times they stand for. */
+/** Compares ISO timestamps as text. */
 const isDue = (now: Date) =>
   sql`(${flashcardProgress.nextReview} IS NULL OR ${flashcardProgress.nextReview} <= ${now.toISOString()})`;
 const dueCount = (now: Date) => sql<number>`count(*) FILTER (WHERE ${isDue(now)})`;
@@ -20,7 +20,7 @@ export const listFlashcardsBySubject = (
 ): FlashcardRow[] =>
   storedFlashcards(bank, subject, deck).map((card) => ({ ...card, tags: safeJson<string[]>(card.tags, []) }));
 
-/** The cards as they are stored, each with where the student stands on it. */
+/** The stored cards, each with the student's progress. */
 export const storedFlashcards = (bank: QuestionBank, subject: string, deck?: string | null) =>
   bank
     .select({

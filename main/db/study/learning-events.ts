@@ -17,10 +17,7 @@ export interface GradedAnswer {
   chosenOptionId?: string | number | null;
 }
 
-/**
- * Adds answers to the log and says how many were given. An answer whose id is there already adds
- * nothing, so whoever is unsure whether a batch arrived sends it again.
- */
+/** Adds answers to the log and returns their number. Ids that are there already are skipped, so a batch can be resent. */
 export function recordLearningEvents(bank: QuestionBank, answers: GradedAnswer[], now: Date) {
   if (answers.length === 0) return 0;
   const rows = answers.map((answer) => ({
@@ -38,7 +35,7 @@ export function recordLearningEvents(bank: QuestionBank, answers: GradedAnswer[]
   return answers.length;
 }
 
-/** The log from its beginning; of one longer than the limit, the newest events are missing. */
+/** The oldest events, up to the limit. */
 export const getLearningEvents = (bank: QuestionBank, limit = 20_000): LearningEvent[] =>
   storedEvents(bank, undefined, limit).map(({ studentId: _studentId, ...event }) => event);
 
@@ -53,7 +50,7 @@ export const storedEvents = (
     .where(which)
     .orderBy(asc(learningEvents.timestamp))
     .limit(limit)
-    // The pages read tens of thousands of these, and as bare values in half the time.
+    // Reading bare values takes half the time, and pages read tens of thousands of events.
     .values()
     .map(([id, studentId, itemId, skillIds, difficulty, correct, timestamp, tookMs, option]) => ({
       id,
@@ -67,9 +64,9 @@ export const storedEvents = (
       chosenOptionId: option,
     }));
 
-/** The days on which the student answered anything, as the computer's own calendar has them. */
+/** The local days on which the student answered a question. */
 export function getActivityDates(bank: QuestionBank) {
-  // Midnight falls on a quarter of an hour in every time zone, and there are far fewer of these than answers.
+  // Grouped by quarter of an hour, as midnight falls on one in every time zone: far fewer rows than answers.
   const quarters = bank
     .selectDistinct({ number: sql<number>`${learningEvents.timestamp} / ${sql.raw(String(QUARTER_MS))}` })
     .from(learningEvents)

@@ -19,7 +19,7 @@ import { storedSyllabus } from "./syllabus.ts";
 type Answer = (bank: QuestionBank, ...args: never[]) => unknown;
 type Ids = (string | number)[] | null;
 
-/** What the legacy pages ask of the student's study, under the names and in the row forms that they know. */
+/** The study queries of the legacy pages, with the names and row formats that those use. */
 export const legacyStudyAnswers = {
   getFlashcards: (bank, subject: string, deck?: string | null) =>
     storedFlashcards(bank, subject, deck).map((card) => ({
@@ -102,7 +102,7 @@ export const legacyStudyAnswers = {
     const { gradeLevel, examTrack, examDate, department } = profile;
     const isEmpty = !gradeLevel && !examTrack && !examDate && !department;
     if (!isEmpty || !(stats?.educationStage || stats?.examDate || stats?.department)) return profile;
-    // The legacy pages once kept the profile to themselves.
+    // Earlier versions of the legacy pages stored the profile on their own.
     return saveStudentProfile(
       bank,
       {

@@ -8,11 +8,11 @@ import { libraryContent } from "../schema.ts";
 const ofSubject = (subject: string) => eq(libraryContent.subject, toSlug(subject));
 const videoUrl = sql<string>`coalesce(${libraryContent.videoUrl}, '')`;
 
-/** A quiz without a video is on neither shelf. */
+/** Notes and videos are listed apart; a quiz without a video is in neither list. */
 export const isVideo = sql`(coalesce(${libraryContent.type}, '') = 'video' OR ${videoUrl} <> '')`;
 export const isNote = sql`(NOT ${isVideo} AND coalesce(${libraryContent.quizData}, '') = '')`;
 
-/** What a shelf shows of each item. The texts can run to megabytes, so only the one being read is fetched. */
+/** The items of a list without their texts, which can be megabytes; a text is read when its item is opened. */
 export const listLibraryItems = (
   bank: QuestionBank,
   subject: string,
@@ -39,7 +39,7 @@ export const getLibraryItem = (bank: QuestionBank, id: string): LibraryItem | nu
 export const getLibraryUnit = (bank: QuestionBank, subject: string, unitId: string): LibraryItem[] =>
   storedUnit(bank, subject, unitId).map(toLibraryItem);
 
-/** The units in the order of their first items. */
+/** The units, ordered by their first item. */
 export const getLibraryUnits = (bank: QuestionBank, subject: string): LibraryUnitSummary[] =>
   bank
     .select({ unitId: libraryContent.unitId, lessonCount: count() })

@@ -18,7 +18,7 @@ import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
 
 type Row = Record<string, unknown>;
 
-/** What is the student's own in the bank, as backup files name and order it. Older files lack the last two. */
+/** The tables in a backup file, under its names and in its order. Older files lack the last two. */
 const tables = {
   test_sessions: testSessions,
   flashcard_progress: flashcardProgress,
@@ -30,7 +30,7 @@ const tables = {
 
 export type StudentRows = { [Name in keyof typeof tables]?: Row[] };
 
-/** Among the cards of a subject, which belong to its content. */
+/** Limits flashcards to the student's own; the others are content. */
 const isOwn = (table: SQLiteTable) => (table === flashcards ? eq(flashcards.deckId, AI_DECK) : undefined);
 
 export const readStudentRows = (bank: QuestionBank): StudentRows =>
@@ -41,7 +41,7 @@ export const readStudentRows = (bank: QuestionBank): StudentRows =>
     }),
   );
 
-/** Makes the rows what they were when they were read. */
+/** Undoes an import: restores the rows that `readStudentRows` returned before it. */
 export function putBackStudentRows(bank: QuestionBank, rows: StudentRows) {
   bank.transaction(() => {
     for (const [name, table] of Object.entries(tables)) {
@@ -52,8 +52,8 @@ export function putBackStudentRows(bank: QuestionBank, rows: StudentRows) {
 }
 
 /**
- * Merges a backup into what is here, whole or not at all: tests become the backup's, a card stays where it was
- * put last, counters take the larger value, and a profile is filled in where there is none.
+ * Merges a backup into the stored rows in one transaction: tests and answers are replaced by the backup's, a card
+ * keeps its latest review, counters take the larger value, and the profile is only filled if there is none.
  */
 export function restoreStudentRows(bank: QuestionBank, saved: StudentRows, now: Date) {
   const rows = withReadableNumbers(saved);
@@ -73,7 +73,7 @@ export function restoreStudentRows(bank: QuestionBank, saved: StudentRows, now: 
   });
 }
 
-/** A number that could not be read back costs that value, not its row. */
+/** Replaces numbers that Node.js couldn't read back, so that their rows stay readable. */
 const withReadableNumbers = (saved: StudentRows): StudentRows =>
   Object.fromEntries(
     Object.entries(tables).map(([name, table]) => {

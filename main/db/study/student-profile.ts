@@ -18,7 +18,7 @@ export function getStudentProfile(bank: QuestionBank): StudentProfile {
   };
 }
 
-/** Stores what the patch holds, null included, and answers the whole profile. What is absent stays. */
+/** Updates the fields of the patch, also to null, and returns the whole profile. */
 export function saveStudentProfile(bank: QuestionBank, patch: StudentProfilePatch, now: Date) {
   const { gradeLevel, examDate, department, examTrack, examTypes, examTracks } = patch;
   const listText = (list: unknown[] | null | undefined) => list && JSON.stringify(list);
@@ -42,7 +42,7 @@ export type StudentProfilePatch = {
   [Field in keyof StudentProfile]?: Field extends "examTrack" ? boolean : StudentProfile[Field] | null;
 };
 
-/** The profile of an earlier version has exam names and one date for all of them. */
+/** Earlier versions stored exam names and one date for all of them. */
 const readExamTracks = (tracks: ExamTrack[], examTypes: string[], examDate: string | null) =>
   tracks.length > 0 ? tracks : examTypes.map((examType) => ({ examType, examDate, subjects: [] }));
 

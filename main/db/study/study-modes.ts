@@ -6,7 +6,7 @@ import { countRows } from "../count-rows.ts";
 import { flashcards, libraryContent, questions, syllabusContent } from "../schema.ts";
 import { isNote, isVideo } from "./library.ts";
 
-/** How much of each kind a subject has to study, so that no way of studying opens on an empty screen. */
+/** Counts a subject's content of each kind, so that pages don't offer a way of studying without content. */
 export function getSubjectCatalog(bank: QuestionBank, subject: string): StudyModeCounts {
   const slug = toSlug(subject);
   const count = (

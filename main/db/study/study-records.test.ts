@@ -115,7 +115,7 @@ test("a student's rows make way for another's and come back, while every subject
   exchangeStudentRows(bank, asTexts(all));
   expect([...allStudentRows(bank)]).toEqual(all);
 
-  // Followed again from here on.
+  // Changes after the exchange are tracked again.
   restoreFlashcardProgress(bank, "a", null);
   expect(uncopiedStudentRows(bank)).toEqual([{ name: "flashcard_progress/a", text: null }]);
 });

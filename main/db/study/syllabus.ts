@@ -17,7 +17,7 @@ export const getSyllabus = (bank: QuestionBank, subject: string, examBody?: stri
     examBodies: safeJson(node.examBodies, ["jamb"]),
   }));
 
-/** The subject's topics with their lists as JSON text, of one exam body or, for null and "all", of every one. */
+/** The subject's topics, with their lists as JSON text. Null and "all" mean every exam body. */
 export function storedSyllabus(bank: QuestionBank, subject: string, examBody?: string | null) {
   const ofBody =
     examBody && examBody !== "all"
@@ -34,7 +34,7 @@ export function storedSyllabus(bank: QuestionBank, subject: string, examBody?: s
     .all();
 }
 
-/** Every skill that the subject's questions, lessons and learning events may name. */
+/** All skills that the subject's questions, lessons and learning events may refer to. */
 export const getSkillUniverse = (bank: QuestionBank, subject: string): SkillUniverseEntry[] =>
   bank
     .select({
@@ -46,7 +46,7 @@ export const getSkillUniverse = (bank: QuestionBank, subject: string): SkillUniv
     .where(eq(syllabusContent.subject, toSlug(subject)))
     .all();
 
-/** What the subject's own questions name, where it has no syllabus. Some have a topic only. */
+/** The skills in the subject's questions, for subjects without a syllabus. Some questions have only a topic. */
 export const getQuestionSkills = (bank: QuestionBank, subject: string) =>
   bank
     .selectDistinct({

@@ -15,7 +15,7 @@ interface FinishedTest {
   answers?: unknown;
 }
 
-/** Stores a finished test. Saved again, it keeps its subject and its start. */
+/** Stores a finished test. If it is there already, its subject and start stay. */
 export function saveTestSession(bank: QuestionBank, test: FinishedTest) {
   const { id, subject, examType, score, total, startedAt, endedAt } = test;
   const result = { score, total, endedAt, answers: JSON.stringify(test.answers || []) };

@@ -3,7 +3,7 @@ import type { PageMessage } from "../wire.ts";
 
 const MOVE_CHECK_MS = 500;
 
-/** Says where the window is. Nothing tells a page that its window was moved, so it looks from time to time. */
+/** Reports the window's bounds. There is no event for a moved window, so it polls. */
 export function reportBounds(post: (message: PageMessage) => void) {
   let last = "";
   const report = () => {

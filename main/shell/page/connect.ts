@@ -4,10 +4,10 @@ import { guardLinks } from "./guards.ts";
 import { takeKeys } from "./keys.ts";
 import { linkToMain, type PageLink } from "./link.ts";
 
-/** Put around the bridge script by the shell, so that it is in reach of nothing else in the page. */
+/** Passed by a function around the bridge script, so that page scripts can't read it. */
 declare const PAGE_SETTINGS: PageSettings;
 
-/** Prepares the document before its own scripts run. Frames inside a page get no road to the main process. */
+/** Prepares the document before its own scripts run. Returns null in frames, which can't call the main process. */
 export function connectPage(): PageLink | null {
   const scope = globalThis as unknown as Record<string, unknown>;
   const binding = scope[PAGE_SETTINGS.binding] as (text: string) => void;

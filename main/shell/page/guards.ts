@@ -1,6 +1,6 @@
 import type { PageMessage } from "../wire.ts";
 
-/** Keeps the window on the application's own pages, and reports where else something wanted to go. */
+/** Keeps the window on the application's own pages, and reports links that lead elsewhere. */
 export function guardLinks(post: (message: PageMessage) => void) {
   const navigation = (globalThis as unknown as { navigation: EventTarget }).navigation;
   navigation.addEventListener("navigate", (event) => {
@@ -10,7 +10,7 @@ export function guardLinks(post: (message: PageMessage) => void) {
     post({ kind: "navigation", url });
   });
 
-  // In the bubble phase, so that a page may handle its own links first.
+  // Bubble phase, so that a page's own handlers run first.
   for (const type of ["click", "auxclick"] as const) addEventListener(type, (event) => onClick(event, post));
 
   for (const type of ["dragover", "drop"] as const) {

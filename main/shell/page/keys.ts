@@ -1,9 +1,6 @@
 import type { PageMessage, PageSettings } from "../wire.ts";
 
-/**
- * The browser's own shortcuts: they open windows, tools and dialogs that the application doesn't have. Those
- * that make its texts larger and smaller stay.
- */
+/** Browser shortcuts that are blocked, as they open windows, tools and dialogs. Zooming still works. */
 const BROWSER_KEYS = new Set([
   ..."tnluhjdsofrpwg".split("").map((key) => `mod+${key}`),
   ..."nijcmtbopwdrg".split("").map((key) => `mod+shift+${key}`),
@@ -27,7 +24,7 @@ const BROWSER_KEYS = new Set([
   "f12",
 ]);
 
-/** Takes the application's own keys before the page sees them, and keeps the browser's from doing anything. */
+/** Reports the application's shortcuts before the page sees them, and blocks the browser's. */
 export function takeKeys(post: (message: PageMessage) => void, { ownKeys, isMac }: PageSettings) {
   const onKey = (event: KeyboardEvent) => {
     const { key, ctrlKey: ctrl, metaKey: meta, altKey: alt, shiftKey: shift } = event;

@@ -8,10 +8,10 @@ import {
 } from "../wire.ts";
 import { tools } from "./tools.ts";
 
-/** A page's road to the main process. */
+/** The page's side of the connection to the main process. */
 export interface PageLink {
   request(channel: string, args: unknown[]): Promise<unknown>;
-  /** Stops the page until the answer is there. */
+  /** Blocks the page until the result is there. */
   sendSync(channel: string, args: unknown[]): unknown;
   send(channel: string, args: unknown[]): void;
   on(channel: string, listener: (...payload: unknown[]) => void): () => void;
@@ -19,7 +19,7 @@ export interface PageLink {
 }
 
 export function linkToMain(post: (message: PageMessage) => void, { token }: PageSettings): PageLink {
-  // The pages' own code replaces the request function, so the original is kept.
+  // Page scripts wrap `fetch`, so this keeps the original.
   const fetch = globalThis.fetch.bind(globalThis);
   const headers = { [TOKEN_HEADER]: token };
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
@@ -43,12 +43,12 @@ export function linkToMain(post: (message: PageMessage) => void, { token }: Page
       try {
         run(...payload);
       } catch (error) {
-        // One subscriber's fault is no reason for the others to miss the event.
+        // The other listeners still get the event.
         reportError(error);
       }
     }
   }
-  // Hands the function over without leaving it in the page's reach: the main process listens to the console.
+  // The main process reads console messages: this way it gets the functions, and page scripts can't reach them.
   console.debug(token, receive, tools);
 
   return {

@@ -1,6 +1,6 @@
 import type { PageTools } from "../wire.ts";
 
-/** What the main process has the page's browser do. */
+/** Browser functions that the main process calls in the page. */
 export const tools: PageTools = {
   readClipboard: () => navigator.clipboard.readText(),
   writeClipboard: (text) => navigator.clipboard.writeText(text),

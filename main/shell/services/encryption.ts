@@ -11,11 +11,11 @@ interface Keychain {
   setSecret(secret: Uint8Array): void;
 }
 
-/** Enciphers texts with one random key that the system's keychain keeps. */
+/** Encrypts texts with a random key that is stored in the system's keychain. */
 export function createEncryption(openKeychain: () => Keychain): Services["encryption"] {
   let key: Buffer | null = null;
   const keychainKey = () => {
-    // A keychain that is locked may be open the next time.
+    // Retried on each call, as a locked keychain may be unlocked later.
     key ??= readKey(openKeychain);
     return key;
   };
@@ -42,7 +42,7 @@ export function createEncryption(openKeychain: () => Keychain): Services["encryp
   };
 }
 
-/** The key, made at the first use; null when no keychain really keeps it. */
+/** Returns the stored key, or a new one on first use; null if the keychain doesn't store it. */
 function readKey(openKeychain: () => Keychain) {
   try {
     const kept = openKeychain().getSecret();
@@ -55,7 +55,7 @@ function readKey(openKeychain: () => Keychain) {
   }
 }
 
-/** Left to itself, Linux falls back on a store that forgets everything when the computer is switched off. */
+/** On Linux it insists on the secret service: the default fallback loses everything when the computer is switched off. */
 export function systemKeychain(appId: string): Keychain {
   const { Entry } = createRequire(import.meta.url)("@napi-rs/keyring") as typeof import("@napi-rs/keyring");
   return new Entry(appId, "session-key", { linux: { store: "secret-service" } });

@@ -9,7 +9,7 @@ import { fileDialogs } from "./file-dialogs.ts";
 
 vi.mock("node:timers/promises", () => ({ setTimeout: async () => {} }));
 
-/** What the browser does once the dialog has been open for a while. */
+/** Simulates the browser's events after the dialog has been open for a while. */
 function saveWith(profile: string, finish: (report: (progress: object) => void, content: string) => void) {
   const events = createEvents<Record<string, unknown[]>>();
   const report = (progress: object) => events.emit("Browser.downloadProgress", { guid: "1", ...progress });

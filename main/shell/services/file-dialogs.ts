@@ -6,7 +6,7 @@ import type { Connection } from "../connection.ts";
 import type { Services } from "../interface.ts";
 import type { PageLinkToMain } from "../page-link.ts";
 
-/** The system's own dialogs, which the browser shows for a file field and for a download. */
+/** The system's file dialogs: the browser opens them for a file field and for a download. */
 export function fileDialogs(
   browser: () => Connection,
   link: PageLinkToMain,
@@ -35,7 +35,7 @@ export function fileDialogs(
   };
 }
 
-/** Students pull the stick out as soon as the page says that it is saved. */
+/** Waits until the file is on the disk: students remove the USB stick as soon as the page says "saved". */
 async function settle(path: string) {
   const file = await open(path, "r+");
   await file.sync().finally(() => file.close());
@@ -44,8 +44,9 @@ async function settle(path: string) {
 type EndOfDownload = { path: string } | "dialog closed" | "failed";
 
 /**
- * The browser writes a download to its own folder while the dialog is open, and moves it once a place was chosen. It
- * reports progress again after the move, also when that fails; both a failure and a closed dialog are "canceled".
+ * Returns how the download ended. While the dialog is open, the browser writes to its own folder; then it moves the
+ * file and reports progress once more. It calls both a cancelled dialog and a failed move "canceled", but only the
+ * failure comes right after a progress report.
  */
 function endOfNextDownload(browser: Connection) {
   return new Promise<EndOfDownload>((resolve) => {
@@ -68,10 +69,10 @@ function endOfNextDownload(browser: Connection) {
   });
 }
 
-/** The two reports were up to 40 ms apart; nobody reads and closes a dialog in this time. */
+/** Both reports come within 40 ms (measured); nobody cancels a dialog that fast. */
 const SAME_MOMENT_MS = 300;
 
-/** On a full stick the browser leaves what it had copied until then. */
+/** Removes the partial file that the browser leaves on a full disk or stick. */
 async function removeUnfinished(profile: string, content: Buffer) {
   await pause(PREFERENCES_DELAY_MS, undefined, { ref: false });
   const preferences = readJsonFile<Preferences>(join(profile, "Default", "Preferences"));
@@ -79,12 +80,12 @@ async function removeUnfinished(profile: string, content: Buffer) {
   if (!folder) return;
   for (const name of await readdir(folder)) {
     const path = join(folder, name);
-    // Other browsers' downloads have such names, too.
+    // Other browsers use this file ending, too.
     if (name.endsWith(".crdownload") && (await isBeginningOf(content, path))) await rm(path);
   }
 }
 
-/** Only there the browser says which folder was chosen, and it writes them at most every ten seconds. */
+/** The chosen folder is only in the browser's preferences file, which it writes at most every ten seconds. */
 const PREFERENCES_DELAY_MS = 11_000;
 
 interface Preferences {

@@ -5,7 +5,7 @@ import { promisify } from "node:util";
 
 const run = promisify(execFile);
 
-/** The system's own identifier of this computer. The server knows computers by it, so its form never changes. */
+/** The system's identifier of this computer. The server identifies computers by it, so its format must not change. */
 export async function machineId() {
   const id = await (readers[process.platform as keyof typeof readers] ?? readers.linux)();
   return id.trim().toLowerCase();

@@ -3,17 +3,17 @@ import { createRequire } from "node:module";
 import { promisify } from "node:util";
 import type { ShellOptions } from "../interface.ts";
 
-/** A desktop that has no notifications may take long to say so. */
+/** Desktops without notifications may take long to fail. */
 const PATIENCE_MS = 5000;
 
 const run = promisify(execFile);
 const packages = createRequire(import.meta.url);
 
-/** False when the system has no notifications. */
+/** Returns false if the system can't show notifications. */
 export async function notify(options: ShellOptions, title: string, body: string) {
   try {
     if (process.platform === "linux") await notifyOnLinux(options, title, body);
-    // An empty message is refused on both.
+    // Both platforms reject an empty message.
     else if (process.platform === "win32") await notifyOnWindows(options, title, body || " ");
     else await notifyOnMac(options, title, body || " ");
     return true;
@@ -25,7 +25,7 @@ export async function notify(options: ShellOptions, title: string, body: string)
 const notifyOnLinux = ({ appName, icon }: ShellOptions, title: string, body: string) =>
   run("notify-send", ["--app-name", appName, "--icon", icon, "--", title, body], { timeout: PATIENCE_MS });
 
-/** Up to this one, the codes say what became of the notification: clicked, dismissed, timed out. */
+/** Exit codes up to this one mean that the notification was shown (clicked, dismissed, timed out). */
 const LAST_CODE_OF_SHOWN = 5;
 
 async function notifyOnWindows({ appId, icon }: ShellOptions, title: string, body: string) {
@@ -40,7 +40,7 @@ interface Notifier {
 }
 
 function notifyOnMac({ icon }: ShellOptions, title: string, message: string) {
-  // Brings along the small program that macOS needs for it.
+  // This package includes the helper program that macOS needs.
   const notifier: Notifier = packages("node-notifier");
   return promisify(notifier.notify.bind(notifier))({ title, message, icon });
 }

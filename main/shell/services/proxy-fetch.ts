@@ -9,7 +9,7 @@ interface ProxySettings {
 
 let connecting: Promise<typeof globalThis.fetch> | undefined;
 
-/** Requests that take the way which the system's settings name, as schools behind a proxy need it. */
+/** `fetch` through the system's proxy, which many schools have. */
 export const proxyFetch: typeof globalThis.fetch = async (...request) => {
   connecting ??= connectThroughProxy();
   return (await connecting)(...request);
@@ -22,7 +22,7 @@ async function connectThroughProxy() {
   return throughProxy as unknown as typeof globalThis.fetch;
 }
 
-/** Linux keeps its proxy in variables of the environment, which are read by the agent itself. */
+/** On Linux the agent itself reads the proxy from environment variables. */
 async function systemProxy(): Promise<ProxySettings> {
   const ask = (command: string, ...args: string[]) =>
     promisify(execFile)(command, args).then(
@@ -37,7 +37,7 @@ async function systemProxy(): Promise<ProxySettings> {
   return {};
 }
 
-/** `ProxyServer` holds one address for everything ("host:80") or one for each protocol ("http=host:80;https=…"). */
+/** Parses Windows' `ProxyServer` value: one address ("host:80") or one for each protocol ("http=host:80;https=…"). */
 export function fromRegistry(listing: string): ProxySettings {
   const value = (name: string) => listing.match(new RegExp(`\\b${name}\\s+REG_\\w+\\s+(.+)`))?.[1]?.trim();
   const server = value("ProxyServer");

@@ -7,7 +7,7 @@ import type { ShellOptions } from "../interface.ts";
 
 const run = promisify(execFile);
 
-/** Makes links of the scheme start the command. macOS takes schemes from an application's bundle only. */
+/** Registers a command for links of the scheme. Not possible on macOS, which reads schemes from app bundles only. */
 export async function registerUrlScheme(options: ShellOptions, scheme: string, command: string[]) {
   try {
     if (process.platform === "linux") await registerOnLinux(options, scheme, command);
@@ -25,7 +25,7 @@ async function registerOnLinux({ appId, appName, icon }: ShellOptions, scheme: s
   const entry = [
     "[Desktop Entry]",
     "Type=Application",
-    // The one file of a student belongs in their menu, as long as it is there; a run from the sources doesn't.
+    // An AppImage gets an entry in the menu, which disappears with its file; a run from the sources gets none.
     ...(rest.length === 0 ? [`TryExec=${program}`, "Categories=Education;"] : ["NoDisplay=true"]),
     `Name=${appName}`,
     `Exec=${command.map(quoteForDesktopEntry).join(" ")} %u`,
@@ -35,14 +35,14 @@ async function registerOnLinux({ appId, appName, icon }: ShellOptions, scheme: s
     "",
   ];
   const file = join(folder, `${appId}.desktop`);
-  // It takes a small computer a while, and each start would do the same.
+  // Registering is slow on small computers, so it is skipped if nothing changed.
   if ((await readFile(file, "utf8").catch(() => "")) === entry.join("\n")) return;
   await mkdir(folder, { recursive: true });
   await writeFile(file, entry.join("\n"));
   await run("xdg-mime", ["default", `${appId}.desktop`, `x-scheme-handler/${scheme}`]);
 }
 
-/** Quoted by the entry's own rules, in which a percent sign begins a field; some openers read plain words only. */
+/** Quotes a word for a desktop entry, where "%" starts a field code. Plain words stay unquoted for simple parsers. */
 function quoteForDesktopEntry(word: string) {
   if (/^[\w./+-]+$/.test(word)) return word;
   const escaped = word.replace(/["`$\\]/g, "\\$&").replaceAll("\\", "\\\\");

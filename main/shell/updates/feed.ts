@@ -1,4 +1,4 @@
-/** What the feed offers: a version, and the one file that installs it. */
+/** The version in the feed and its package. */
 export interface Offer {
   version: string;
   url: string;
@@ -10,19 +10,19 @@ export interface Offer {
 
 const FORMS = {
   version: /^\d+\.\d+\.\d+(-[\w.-]+)?$/,
-  // A name beside the feed, never a way to somewhere else.
+  // Only a file name in the feed's folder, never a path or URL.
   file: /^\w[\w.-]*$/,
   size: /^[1-9]\d{0,11}$/,
   sha512: /^[0-9a-f]{128}$/,
 };
 
-/** Each platform has a feed of its own, a few lines of the form "version: 1.2.0". */
+/** The feed's URL. Each platform has its own, with lines such as "version: 1.2.0". */
 export function feedAddress(feed: string, platform: NodeJS.Platform) {
   const suffix = { win32: "", darwin: "-mac" }[platform as string] ?? "-linux";
   return `${feed}/latest${suffix}.yml`;
 }
 
-/** Fails unless the feed is whole and of the form in which it is published. */
+/** Parses a feed. Throws if it is incomplete or malformed. */
 export function readFeed(text: string, feed: string): Offer {
   const lines = text.split(/\r?\n/).map((line) => /^(\w+): (.*)$/.exec(line));
   const fieldOf = (name: keyof typeof FORMS) => {

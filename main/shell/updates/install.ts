@@ -6,13 +6,13 @@ import { hashFile } from "../../download-file.ts";
 import { moveFile } from "../../move-file.ts";
 import type { Offer } from "./feed.ts";
 
-/** Asked again right before the file may run: it has lain on the disk since it was downloaded. */
+/** Throws if the file isn't the feed's. Called again right before it runs, as it may have changed on the disk. */
 export async function verify(file: string, { size, sha512 }: Offer) {
   const isWhole = (await stat(file)).size === size && (await hashFile(file, "sha512")) === sha512;
   if (!isWhole) throw new Error("The downloaded update is damaged.");
 }
 
-/** The running version goes on from what it has unpacked; the next start is the new one's. */
+/** Replaces the AppImage. The running version continues from its mounted image; the next start uses the new one. */
 export async function replaceAppImage(appImage: string, update: string, offer: Offer) {
   const unfinished = join(dirname(appImage), `.${basename(appImage)}.new`);
   try {
@@ -28,7 +28,7 @@ export async function replaceAppImage(appImage: string, update: string, offer: O
   }
 }
 
-/** The installer asks nothing, and waits until the running version has ended. */
+/** Starts the silent installer, which waits until the running version has quit. */
 export async function runInstaller(installer: string, offer: Offer, restarts: boolean) {
   await verify(installer, offer);
   await startAlone(installer, ["/S", ...(restarts ? ["/RESTART"] : [])]);

@@ -7,10 +7,10 @@ import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { emptyFolder } from "../../../tests/empty-folder.ts";
 import { createUpdateClient } from "./update-client.ts";
 
-/** What the download host holds, by path; a test puts something else there. */
+/** The files on the download host, by path. */
 let files: Record<string, Buffer | string>;
 let asked: string[];
-/** After so many bytes of the file the connection breaks, once. */
+/** The connection breaks once after this many bytes. */
 let breaksAfter = Number.POSITIVE_INFINITY;
 const host = createServer((request, response) => {
   const path = request.url ?? "";
@@ -38,7 +38,7 @@ let newVersion: string;
 beforeEach(() => {
   folder = emptyFolder();
   asked = [];
-  // It says that it ran, where the old one would not have.
+  // Writes a file, which shows that the new version ran.
   newVersion = `#!/bin/sh\n${"# padding\n".repeat(100)}echo new > "${folder}/ran"\n`;
   files = { "/feed/latest-linux.yml": feedOf(newVersion), "/feed/Vazuzevu.AppImage": newVersion };
 });
@@ -54,7 +54,7 @@ const feedOf = (file: string, changes: Record<string, string | number> = {}) =>
     .map(([name, value]) => `${name}: ${value}\n`)
     .join("");
 
-/** A run of version 1.0.0 that has looked for updates, and has fetched one or failed to. */
+/** Runs version 1.0.0 until it has downloaded an update or failed. */
 async function run() {
   const appImage = join(folder, "Vazuzevu.AppImage");
   if (!existsSync(appImage)) writeFileSync(appImage, "old", { mode: 0o700 });

@@ -9,7 +9,7 @@ import { feedAddress, type Offer, readFeed } from "./feed.ts";
 import { replaceAppImage, runInstaller, startAlone, verify } from "./install.ts";
 
 const FEED_TIMEOUT_MS = 30_000;
-/** The feed is read every few hours, and a whole file costs the student too much to try as often. */
+/** How long a package with a wrong hash isn't downloaded again: students pay for the data. */
 const SPOILT_FOR_MS = 24 * 60 * 60 * 1000;
 
 type UpdateEvents = Record<"available" | "downloaded", [version: string]> &
@@ -24,11 +24,11 @@ interface UpdateDependencies {
 }
 
 export interface HostedUpdateClient extends UpdateClient {
-  /** The last thing a run does: installs what was downloaded, and starts it if that was asked for. */
+  /** Called last when quitting: installs the downloaded version, and starts it if `install` was called. */
   finish(): Promise<void>;
 }
 
-/** Reads the feed, fetches the whole file of a newer version and puts it in the running one's place. */
+/** Checks the feed, downloads the package of a newer version and installs it. */
 export function createUpdateClient(
   { feed, version, installs, appImage, log }: UpdateOptions,
   { userData, fetch, platform = process.platform, retryDelayMs }: UpdateDependencies,
@@ -36,7 +36,7 @@ export function createUpdateClient(
   const events = createEvents<UpdateEvents>();
   const folder = join(userData, "updates");
   let isDownloading = false;
-  /** A file that came whole and turned out to be another than the feed's. */
+  /** The last package whose hash didn't match the feed. */
   let spoilt: { sha512: string; failure: Error; since: number } | null = null;
   let downloaded: { offer: Offer; file: string } | null = null;
   let isInstalled = false;
@@ -46,9 +46,9 @@ export function createUpdateClient(
   async function check() {
     try {
       const offer = readFeed(await fetchFeed(), feed);
-      // A feed that was set back to an older version offers nothing.
+      // The feed can be set back to an older version to stop a release.
       if (compareVersions(offer.version, version) <= 0) {
-        // What was fetched earlier has been installed since.
+        // Removes the package of a version that was installed since.
         if (!isDownloading && !downloaded) await rm(folder, { recursive: true, force: true });
         return null;
       }
@@ -64,7 +64,7 @@ export function createUpdateClient(
   }
 
   async function fetchFeed() {
-    // A server that sends us on is a school's sign-in page, or somebody who has no business here.
+    // Redirects are refused: they come from a school's login page or an attacker.
     const request = {
       redirect: "error",
       cache: "no-store",
@@ -79,14 +79,14 @@ export function createUpdateClient(
   async function download(offer: Offer) {
     if (isDownloading || offer.sha512 === downloaded?.offer.sha512) return;
     isDownloading = true;
-    // Named after its content: half of another file is no beginning of this one.
+    // The name contains the hash, so that a download never resumes from part of another file.
     const name = `${offer.sha512.slice(0, 16)}-${basename(offer.url)}`;
     const file = join(folder, name);
     try {
       await mkdir(folder, { recursive: true });
       const others = (await readdir(folder)).filter((other) => !other.startsWith(name));
       await Promise.all(others.map((other) => rm(join(folder, other), { force: true })));
-      // An earlier run may have brought it here.
+      // An earlier run may have downloaded it already.
       const isHere = await verify(file, offer).then(
         () => true,
         () => false,
@@ -116,7 +116,7 @@ export function createUpdateClient(
       fetch,
       log,
       onProgress({ received, total, pct }) {
-        // Before it costs the student the whole file.
+        // Stops before the student pays for a wrong file.
         if (total > 0 && total !== size) throw new Refusal("The update's file is not the one of the feed.");
         isWhole = received === size;
         events.emit("progress", pct);
@@ -154,7 +154,7 @@ export function createUpdateClient(
   };
 }
 
-/** Worded so that everybody can tell it from a fault: without a network there is nothing to report. */
+/** Throws a network error, which callers recognise and don't report. */
 function unreachable(cause: unknown): never {
   throw new Error(`ERR_NETWORK: the download server can't be reached (${fullMessageOf(cause)})`, { cause });
 }
