@@ -4,12 +4,12 @@ import type { BridgeTable, TypedMember } from "./main/contract.ts";
 import { connectPage } from "./main/shell/page/connect.ts";
 import type { PageLink } from "./main/shell/page/link.ts";
 
-/** The members of both objects, put in by the build from the channel table. */
+/** The members of both bridge objects; the build inserts them from the channel table. */
 declare const BRIDGE_TABLE: BridgeTable;
 
 type Relay = BridgeTable["members"][string];
 
-/** What these answer while topic features are off; the main process is then not even asked. */
+/** Fixed results of these queries while topic features are off; the main process isn't called. */
 const WITHOUT_TOPICS: Record<string, unknown> = {
   getSyllabus: [],
   getSkillUniverse: [],
@@ -22,13 +22,13 @@ if (link) {
   exposeBridge(link, BRIDGE_TABLE);
 }
 
-/** Before anything in the page reads its storage, which damage or a full disk may have emptied. */
+/** Restores the page's local storage from the archive if damage or a full disk has emptied it. Runs before page scripts. */
 function setStorageRight(link: PageLink, { groups }: BridgeTable) {
   try {
     const { channel = "" } = groups.records?.begin ?? {};
     putRight(localStorage, (...found) => link.sendSync(channel, found) as StorageContent | null);
   } catch {
-    // The page works with what it has.
+    // The page continues with the storage as it is.
   }
 }
 
@@ -76,7 +76,7 @@ function queryOf(link: PageLink, name: string, member: TypedMember) {
   return async (...args: unknown[]) => (topicsOn() ? ask(...args) : structuredClone(WITHOUT_TOPICS[name]));
 }
 
-/** Sends every position that the channel knows: an absent one as null where null means the same there. */
+/** Sends a value for every argument of the channel: a missing one as null if the schema treats both alike. */
 function typedCall(link: PageLink, channel: string, { positions, absentAsNull }: TypedMember) {
   return (...args: unknown[]) => {
     const valueAt = (at: number) => (args[at] === undefined && absentAsNull.includes(at) ? null : args[at]);
@@ -87,7 +87,7 @@ function typedCall(link: PageLink, channel: string, { positions, absentAsNull }:
   };
 }
 
-/** Asked at every call, so that fresh flags count from the next one. */
+/** Read at every call, so that new flags apply at once. */
 function topicsOn() {
   try {
     return topicFeaturesOn(JSON.parse(localStorage.getItem("vazuzevu_feature_flags") ?? "{}"));

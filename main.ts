@@ -34,16 +34,16 @@ const shell = createShell({
   apiOrigins: originsWithOurHeaders(run),
 });
 const isFirst = await shell.requestSingleInstance().catch(giveUp);
-// There is nothing left to end.
+// Nothing has been started yet, so there is nothing to clean up.
 if (!isFirst || process.argv.includes(QUIT)) process.exit(0);
 
 makeRoom(run.userData);
-// Nothing takes as long as the browser's start: all that stands behind the window is loaded meanwhile, not above.
+// The browser's start takes longest, so everything else is imported while it runs.
 const started = shell.start().catch(giveUp);
 const { openApplication } = await import("./main/open-application.ts");
 await openApplication(run, shell, log, report, started).catch(giveUp);
 
-/** Nothing can be shown, so the reason goes to the terminal, and to students, who see none. */
+/** Without a window, the error is shown in the terminal and as a notification. */
 async function giveUp(failure: unknown): Promise<never> {
   console.error(messageOf(failure));
   if (!run.headless && !run.isWatched) await shell.services.notify(APP_NAME, messageOf(failure));

@@ -48,16 +48,15 @@ import type {
 } from "#common/records.ts";
 
 /*
- * Every channel between a page and the main process, once. The handlers, the members of
- * `window.vazuzevu` and the types that pages use are all derived from these tables; pages import
- * types only, and the bridge script gets its list of members from here when it is built.
+ * All channels between pages and the main process. The handlers, the members of `window.vazuzevu` and the pages' types
+ * are derived from these tables. Pages import only types; the build puts the list of members into the bridge script.
  */
 
 // ---------------------------------------------------------------- the question bank's typed channels
 
 type Positions = readonly z.ZodType[];
 
-/** What a page may pass: a position that may be absent may be left out. */
+/** The arguments as pages pass them: trailing optional ones may be left out. */
 type Inputs<P extends Positions> = P extends readonly [
   infer First extends z.ZodType,
   ...infer Rest extends Positions,
@@ -67,12 +66,12 @@ type Inputs<P extends Positions> = P extends readonly [
     : [argument: z.input<First>, ...rest: Inputs<Rest>]
   : [];
 
-/** What the function behind the channel receives: every position, checked. */
+/** The arguments as the handler gets them: all of them, validated. */
 type Outputs<P extends Positions> = { [K in keyof P]: z.output<P[K]> };
 
 export interface Channel<P extends Positions = Positions, Answer = unknown> {
   positions: P;
-  /** Carries the answer's type only. */
+  /** Never set; carries the result's type. */
   answer?: Answer;
 }
 
@@ -96,7 +95,7 @@ const syncRows = z
   .optional();
 const syncIds = z.array(text).max(600).optional();
 
-/** The classes that the application serves. */
+/** The school classes that the application supports. */
 const SUPPORTED_STAGES = ["SS3"] as const;
 
 const packagePayload = z.object({
@@ -109,7 +108,7 @@ const packagePayload = z.object({
 
 const learningEvent = z.object({
   id: someText,
-  /** For the legacy pages, whose learner model reads each student's own. */
+  /** Only the legacy pages send it; their learner model reads events by student. */
   studentId: text.optional(),
   itemId: text.default(""),
   skillIds: z.array(text).default([]),
@@ -183,7 +182,7 @@ export const queries = {
   getLibraryUnits: takes(subject).gives<LibraryUnitSummary[]>(),
   getLibraryUnit: takes(subject, someText).gives<LibraryItem[]>(),
   listTestSessions: takes().gives<TestSessionRow[]>(),
-  // Null is refused here, unlike in the other limits: an absent limit has a default of its own.
+  // Unlike the other limits, null isn't accepted; a missing limit has its own default.
   getLearningEvents: takes(z.int().min(1).max(100_000).optional()).gives<LearningEvent[]>(),
   getActivityDates: takes().gives<string[]>(),
   getSkillUniverse: takes(subject).gives<SkillUniverseEntry[]>(),
@@ -250,8 +249,8 @@ type Answerer<C, Given extends unknown[]> =
   C extends Channel<infer P, infer Answer> ? (...args: [...Given, ...Outputs<P>]) => Answer : never;
 
 /**
- * The function behind each channel: it receives what the main process gives it, then what the page
- * passed. A channel that nobody answers does not compile.
+ * The handler of each channel. Its arguments are those of the main process, then those of the page. A channel without
+ * a handler doesn't compile.
  */
 export type Handlers<Table, Given extends unknown[]> = {
   [Name in keyof Table]: Answerer<Table[Name], Given>;
@@ -259,13 +258,13 @@ export type Handlers<Table, Given extends unknown[]> = {
 
 // ---------------------------------------------------------------- every other member of the bridge
 
-/** How a member travels: `request` waits for an answer, `sync` stops the page until it has one. */
+/** The kind of a member: `request` returns a promise, `sync` blocks the page until the result is there. */
 export type Kind = "request" | "sync" | "send" | "event" | "event-once";
 
 export interface Member<K extends Kind = Kind, Args extends unknown[] = never[], Answer = unknown> {
   kind: K;
   channel: string;
-  /** Carries the types only. */
+  /** Never set; carries the types. */
   shape?: (...args: Args) => Answer;
 }
 
@@ -311,7 +310,7 @@ export const groups = {
       { ok: true }
     >("db:init"),
     call: sync<[method: string, args: unknown[]], unknown>("db:call"),
-    /** When a new bank last took the place of a damaged one, with the subjects as they ship; null for never. */
+    /** When a damaged bank was last replaced by a new one with the shipped subjects; null if never. */
     renewedAt: request<[], string | null>("db:renewed-at"),
     onRenewed: event<[]>("db:renewed"),
   },
@@ -320,7 +319,7 @@ export const groups = {
       "backup:export",
     ),
     importBackup: request<[password: string], RestoreResult>("backup:import"),
-    /** For a page that has no room for its half of the backup: the bank is as it was before the import. */
+    /** Restores the bank's rows from before an import, if the page has no room for its part of the backup. */
     undoImport: request<[], void>("backup:undo-import"),
   },
   media: {
@@ -346,30 +345,30 @@ export const groups = {
     forget: request<[], void>("running-test:forget"),
   },
   disk: {
-    /** There is hardly room left for what the student does. */
+    /** Resolves to true if the disk has hardly any room left. */
     isFull: request<[], boolean>("disk:is-full"),
   },
   /** The archive of what each student did on this computer. */
   records: {
-    /** Asked by every page before its own scripts run; null when its storage is as it should be. */
+    /** Called before each page's own scripts. Returns the content that its storage should have, or null if it has it. */
     begin: sync<[mark: StorageMark | null, keys: string[]], StorageContent | null>("records:begin"),
-    /** The changed values follow in parts, so that no key press waits for a long one. */
+    /** Sends the changed values in parts, so that a long one doesn't block the page. */
     part: request<[text: string], void>("records:part"),
-    /** Ends the parts. False when the archive lacks more than these changes. */
+    /** Called after the last part. Resolves to false if the archive lacks more than these changes. */
     save: request<[changes: StorageChanges], boolean>("records:save"),
-    /** The names of what the archive lacks or has otherwise. */
+    /** Resolves to the names of values that differ from the archive's. */
     compare: request<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare"),
     compareNow: sync<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare-now"),
-    /** The records of this account take the place of those that are here, once these changes are archived. */
+    /** Archives these changes, then exchanges the records here for this account's. */
     enter: sync<[account: string, changes: StorageChanges, text: string], StorageContent>("records:enter"),
-    /** What the learning store has to hold; null when it has at least as much. */
+    /** Returns the content for the learning store, or null if the store is up to date. */
     learning: request<[mark: PlaceMark], { revision: number; records: NamedText[] } | null>(
       "records:learning",
     ),
     saveLearning: request<[mark: PlaceMark, records: NamedText[], isComplete: boolean], boolean>(
       "records:save-learning",
     ),
-    /** This student's records, or the "computer"'s own, are gone for good. */
+    /** Deletes this student's records for good, or the shared ones for "computer". */
     forget: sync<[student: string], StorageContent>("records:forget"),
   },
   updates: {
@@ -381,7 +380,7 @@ export const groups = {
   },
 };
 
-/** The members of `window.vazuzevuSecure`, the narrow door to the enciphered session store. */
+/** The members of `window.vazuzevuSecure`, which access the encrypted session store. */
 export const secureMembers = {
   available: sync<[], boolean>("secure-session:available"),
   get: sync<[key: string], string | null>("secure-session:get"),
@@ -412,7 +411,7 @@ export type SecureBridge = MemberFunctions<typeof secureMembers>;
 
 // ---------------------------------------------------------------- what the bridge script is built from
 
-/** One typed member: how many positions it always sends, and which of them go as null when absent. */
+/** A typed member: the number of its arguments, and which of them are sent as null if they are missing. */
 export interface TypedMember {
   positions: number;
   absentAsNull: number[];
@@ -425,7 +424,7 @@ export interface BridgeTable {
   typed: { query: Record<string, TypedMember>; mutation: Record<string, TypedMember> };
 }
 
-/** Plain data, so that the bridge script of every page carries neither the schemas nor their validator. */
+/** The members as plain data, so that the bridge script includes neither schemas nor the validator. */
 export function bridgeTable(): BridgeTable {
   const typed = (table: Record<string, Channel>) =>
     Object.fromEntries(

@@ -8,27 +8,27 @@ import { moveFile } from "./move-file.ts";
 
 const MAX_ATTEMPTS = 4;
 const RETRY_DELAY_MS = [1000, 3000, 6000];
-/** A network that went away can leave its connection open and silent. */
+/** How long a connection may be silent. If the network goes away, it can stay open without data. */
 const SILENCE_MS = 60_000;
 const NOT_SAVED = "The download could not be saved on this computer. Try again.";
 const CONNECTION_LOST = "The connection to the server was lost. Check your internet and try again.";
 
 export interface FileDownload {
-  /** What the log calls it. */
+  /** Its name in the log. */
   name: string;
   url: string;
-  /** Where the file lies while it is incomplete, and where it comes to in the end. */
+  /** Paths of the incomplete and of the finished file. */
   partial: string;
   complete: string;
-  /** Of the whole file, in lower-case hexadecimal. */
+  /** Checksum of the whole file, in lower-case hexadecimal. */
   checksum?: { algorithm: "sha256" | "sha512"; value: string } | null;
-  /** Why nothing may come from an address; asked for each that the server sends the download on to. */
+  /** Returns why an address is not allowed, or null. Called for every redirect, too. */
   refusalOf?(url: string): string | null;
   fetch: typeof globalThis.fetch;
   log: { warn(...values: unknown[]): void };
   onProgress(progress: DownloadProgress): void;
   retryDelayMs?: number[];
-  /** False: a file whose checksum is wrong is not paid for once more. */
+  /** If false, a file with a wrong checksum isn't downloaded again, which would cost the student data. */
   refetchesDamaged?: boolean;
 }
 
@@ -42,7 +42,7 @@ interface DownloadProgress {
 type Outcome =
   { success: true; size: number } | { success: false; error: string; status?: number; failure?: unknown };
 
-/** Brings a file here, going on from where an earlier download stopped. */
+/** Downloads a file, resuming an earlier partial download. */
 export async function downloadFile(download: FileDownload): Promise<Outcome> {
   const {
     name,
@@ -65,7 +65,7 @@ export async function downloadFile(download: FileDownload): Promise<Outcome> {
     try {
       const answer = await attemptDownload(download, sizeOf(partial));
       if (answer.action === "restart") {
-        // All of it may be here: the power went just before it got its name.
+        // The partial file may be complete, if the power failed just before it was renamed.
         if (checksum && sizeOf(partial) > 0 && (await isSound())) return await finish();
         await discard(partial);
         continue;
@@ -80,7 +80,7 @@ export async function downloadFile(download: FileDownload): Promise<Outcome> {
       }
       const { status } = answer;
       failed = { success: false, error: `Server responded ${status}` };
-      // The file was published anew meanwhile: what is here belongs to the old one.
+      // The file was replaced on the server; the partial one belongs to the old version.
       if (status === 409) await discard(partial);
       if (status >= 400 && status < 500 && status !== 429) return { ...failed, status };
     } catch (failure) {
@@ -93,7 +93,7 @@ export async function downloadFile(download: FileDownload): Promise<Outcome> {
   return failed;
 }
 
-/** How many bytes of an interrupted download are here already. */
+/** The size of a partial download; 0 if there is none. */
 export const sizeOf = (partial: string) => statSync(partial, { throwIfNoEntry: false })?.size ?? 0;
 
 const discard = (partial: string) => rm(partial, { force: true });
@@ -125,7 +125,7 @@ async function attemptDownload(download: FileDownload, offset: number) {
     } finally {
       await file.close();
     }
-    // Some connections just end. Taken for the whole file, a good beginning would fail its checksum and go.
+    // Some connections end without an error. A partial file must not be taken for a complete one with a wrong checksum.
     if (received < total) lostConnection();
     return { action: plan.action };
   } finally {
@@ -149,22 +149,22 @@ async function follow({ url, refusalOf, fetch }: FileDownload, request: RequestI
   throw new Refusal("The download was sent from one address to the next without an end.");
 }
 
-/** Asking again would not change it. */
+/** A permanent failure: a retry can't succeed. */
 export class Refusal extends Error {}
 
-/** What to do with an answer to a request for the bytes from `offset` on. */
+/** Decides how to handle the response to a range request that starts at `offset`. */
 function planResponse(offset: number, status: number, headers: Headers) {
-  // The partial file is at least as long as the real one, so it is not its beginning.
+  // The partial file is longer than the real one, so it belongs to another version.
   if (status === 416) return { action: "restart" } as const;
   if (status !== 200 && status !== 206) return { action: "fail" } as const;
-  // A server that ignores the range sends the file from its first byte.
+  // Status 200 means that the server ignored the range and sends the whole file.
   const startAt = status === 200 ? 0 : offset;
   const range = headers.get("content-range");
   const total = range ? Number(range.split("/")[1]) : Number(headers.get("content-length") ?? 0) + startAt;
   return { action: "write", startAt, total: Number.isFinite(total) ? total : 0 } as const;
 }
 
-/** Tells a connection that broke from a disk that is full. */
+/** Yields the response's data. Network errors become `LostConnection`, to tell them from disk errors. */
 async function* piecesOf(response: Response) {
   try {
     for await (const piece of response.body ?? []) yield piece as Uint8Array;

@@ -4,7 +4,7 @@ import { expect, test, vi } from "vitest";
 import { emptyFolder } from "../tests/empty-folder.ts";
 import { moveFile, moveFileSync } from "./move-file.ts";
 
-/** How often the system still refuses, as while a virus scanner reads the file. */
+/** How many more times renaming fails, as if a virus scanner held the file. */
 let refusals = 0;
 function refuse() {
   if (refusals-- > 0) throw Object.assign(new Error("EPERM: operation not permitted"), { code: "EPERM" });
@@ -33,6 +33,6 @@ test.each([moveFile, moveFileSync])("%o waits for a scanner that holds the file"
   refusals = 3;
   await move(from, to);
   expect(existsSync(to)).toBe(true);
-  // What is no longer there won't come back.
+  // A missing file isn't retried.
   await expect(async () => move(from, to)).rejects.toThrow("ENOENT");
 });

@@ -2,10 +2,7 @@ import { renameSync } from "node:fs";
 import { rename } from "node:fs/promises";
 import { setTimeout as pause } from "node:timers/promises";
 
-/*
- * Gives a file its final name. On Windows a virus scanner holds every new file for a moment, in which nobody
- * may rename it.
- */
+/* Renames files with retries: on Windows, virus scanners lock every new file for a moment. */
 
 const PAUSES_MS = [10, 40, 150, 300, 500, 1000];
 
@@ -21,7 +18,7 @@ export async function moveFile(from: string, to: string) {
   return rename(from, to);
 }
 
-/** For who can't wait otherwise. */
+/** For callers that can't be async. */
 export function moveFileSync(from: string, to: string) {
   for (const pauseMs of PAUSES_MS) {
     try {

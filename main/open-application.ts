@@ -28,7 +28,7 @@ import type { Shell, ShellWindow } from "./shell/interface.ts";
 
 const SETTLING_MS = 10_000;
 
-/** Answers the pages, and shows them as soon as the shell has started. */
+/** Registers all services, and opens the window as soon as the shell has started. */
 export async function openApplication(
   run: RunSettings,
   shell: Shell,
@@ -42,7 +42,7 @@ export async function openApplication(
   const end = endWithWindow(app);
   welcomeSecondLaunch(app, end);
 
-  // What pages may ask for, each answered by a service of its own.
+  // The services that handle pages' calls.
   shell.onMessage(members.log.channel, log.fromRenderer);
   registerSessionStore(app);
   registerDesktopServices(app);
@@ -65,8 +65,8 @@ export async function openApplication(
   log.info("[main] version", app.version, "in", browser);
 
   const opened = openWindow();
-  // Only when there is something to see, as no file of the page is served while the bank is opened. The
-  // legacy pages open it themselves.
+  // The bank is opened after the first paint, because this thread can't serve the page's files meanwhile. The legacy
+  // pages open it themselves.
   if (app.mode !== "legacy") {
     bankGate.setReady(
       opened
@@ -81,10 +81,10 @@ export async function openApplication(
     });
   }
   shell.on("activate", () => window ?? openWindow());
-  // A run that shows no window is no place for a link to lead to.
+  // Links should not open a run without a window.
   if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, run.startCommand);
   await firstSight(await opened);
-  // A small computer has enough to do until then, and no page would hear of an update.
+  // Small computers are busy until then, and pages aren't listening for updates yet.
   await pause(SETTLING_MS);
   startUpdater();
   await removeOldVersions(run).catch((failure) =>
@@ -108,7 +108,7 @@ export async function openApplication(
   }
 }
 
-/** A window that nobody sees paints nothing, but its page is loaded all the same. */
+/** Resolves at the first paint, or once the page is loaded, as a hidden window doesn't paint. */
 const firstSight = (window: ShellWindow) =>
   new Promise<void>((resolve) => {
     window.on("first-paint", resolve);

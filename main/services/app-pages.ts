@@ -26,7 +26,7 @@ const TYPES: Record<string, string> = {
 
 type Run = Pick<Application, "folder" | "mode" | "apiOrigin">;
 
-/** Serves the exported pages, or in a legacy run those that are written as files. */
+/** Serves the built pages: those of `renderer`, or in a legacy run those of `src`. */
 export const servePages =
   ({ folder, mode, apiOrigin }: Run) =>
   async (url: URL): Promise<ServedFile> => {
@@ -43,23 +43,23 @@ export const servePages =
       isImmutable: isInsideRoot(join(exported, "assets"), file),
     };
 
-    /** A page in another's place still finds what it names beside itself. */
+    /** Adds a base address, so that a page served at another path still finds its relative files. */
     function atHome(page: string) {
       if (!legacy || legacy === file) return page;
       return page.replace("<head>", `<head><base href="${pathToFileURL(dirname(file)).pathname}/">`);
     }
   };
 
-/** Pages are built once, but the API is another one in each run from the sources. */
+/** Inserts the API's address, which differs between runs from the sources. */
 export const nameApi = (page: string, apiOrigin: string) =>
   page.replace('name="api-origin" content=""', `name="api-origin" content="${apiOrigin}"`);
 
-/** Each route is a folder with its own index page. */
+/** Finds the built file for a path. Each route is a folder with an index page. */
 async function exportedFile(root: string, path: string) {
   const notFound = join(root, "404.html");
   const wanted = join(root, path, path.endsWith("/") ? "index.html" : "");
   if (!isInsideRoot(root, wanted)) return notFound;
-  // Reloads and links often name a route without its trailing slash.
+  // Reloads and links often lack the trailing slash.
   const route = wanted.replace(/[/\\]+$/, "");
   for (const file of [wanted, `${route}.html`, join(route, "index.html")]) {
     if (await isFile(file)) return file;

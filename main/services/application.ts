@@ -6,7 +6,7 @@ export type RendererMode = "shipping" | "development" | "legacy";
 export type LogLevel = "debug" | "info" | "log" | "warn" | "error";
 export type Log = Record<LogLevel, (...values: unknown[]) => void>;
 
-/** What every service of the main process is handed when it registers. */
+/** The dependencies that every service of the main process gets. */
 export interface Application {
   shell: Shell;
   log: Log;
@@ -14,17 +14,17 @@ export interface Application {
   isPackaged: boolean;
   version: string;
   userData: string;
-  /** Nobody sees the window: for tests and pictures. */
+  /** The window is invisible, for tests and pictures. */
   headless: boolean;
   /** The folder that holds `renderer/out`, `build/icon.png` and the shipped bundles. */
   folder: string;
   /** Scheme and host of the product's API in this run. */
   apiOrigin: string;
-  /** The one window, or null before it opens and after it has closed. */
+  /** The window, or null before it opens and after it has closed. */
   window(): ShellWindow | null;
 }
 
-/** Answers a member of the bridge. What a page passes is checked by `run`, where it enters. */
+/** Registers the handler of a bridge member. `run` has to validate the page's arguments. */
 export function serve<Answer>(
   shell: Shell,
   member: Member<Kind, never, Answer>,
@@ -34,7 +34,7 @@ export function serve<Answer>(
   else shell.handle(member.channel, run);
 }
 
-/** Sends an event to the window's page; without a window it is dropped, never queued. */
+/** Sends an event to the page. Without a window it is dropped, not queued. */
 export function tell<Payload extends unknown[]>(
   window: ShellWindow | null,
   event: Member<"event", Payload, void>,

@@ -1,10 +1,10 @@
 import { createCipheriv, createDecipheriv, randomBytes, scrypt } from "node:crypto";
 import { promisify } from "node:util";
 
-/** A backup file, all in lower-case hexadecimal. Files of every earlier version open, so none of this may change. */
+/** The format of a backup file, all in lower-case hexadecimal. It must not change, as old files have to open. */
 export interface BackupEnvelope {
   salt: string;
-  /** 16 bytes, where others take 12. */
+  /** 16 bytes, not the usual 12. */
   iv: string;
   data: string;
   authTag: string;
@@ -26,7 +26,7 @@ export async function encrypt(text: string, password: string): Promise<BackupEnv
   };
 }
 
-/** Fails for a wrong password as for a damaged file: the two cannot be told apart. */
+/** Throws for a wrong password or a damaged file; the two can't be distinguished. */
 export async function decrypt({ salt, iv, data, authTag }: BackupEnvelope, password: string) {
   const key = await deriveKey(password, Buffer.from(salt, "hex"));
   const decipher = createDecipheriv("aes-256-gcm", key, Buffer.from(iv, "hex"), { authTagLength: 16 });

@@ -65,7 +65,7 @@ test("a backup brings the student's work to another computer, and only its passw
   const untouched = stored();
   expect(await restore("osmosis 8")).toEqual(refusal);
   const file = readFileSync(String(chosen), "utf8");
-  // Earlier versions open it too.
+  // Earlier versions can read this format.
   expect(file).toMatch(/^{"salt":"\w{32}","iv":"\w{32}","data":"[0-9a-f]+","authTag":"\w{32}"}$/);
   writeFileSync(
     String(chosen),

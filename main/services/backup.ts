@@ -20,7 +20,7 @@ const filters = [{ name: "Vazuzevu Backup", extensions: ["vazubackup"] }];
 interface BackupPayload extends StudentRows {
   version: number;
   exportedAt: string;
-  /** What the page keeps of the student's work. Files of the first version have none. */
+  /** The student's work from the page's storage. Files of the first version lack it. */
   local_state?: unknown;
 }
 

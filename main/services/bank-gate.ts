@@ -2,7 +2,7 @@ import { DOWNLOAD_PAGE } from "#common/settings.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import { isDamage } from "../db/damage.ts";
 
-/* The one question bank of a run: whoever needs it waits here until it is open. */
+/* Access to the question bank for all services: they wait here until it is open. */
 
 let ready: Promise<QuestionBank>;
 setReady(
@@ -15,14 +15,14 @@ setReady(
   ),
 );
 
-/** Hands over the bank while it is still opening. */
+/** Sets the bank that is being opened. */
 export function setReady(opening: Promise<QuestionBank>) {
   ready = opening;
-  // Whoever waits learns of a failure; before that it is nobody's unhandled one.
+  // Callers of `whenReady` get the error; this prevents an unhandled rejection if there are none yet.
   opening.catch(() => {});
 }
 
-/** The open bank, as soon as there is one; fails with a sentence for the student when there is none. */
+/** Resolves to the bank once it is open; rejects with a message for the student if it can't be opened. */
 export const whenReady = () => ready;
 
 let renew: ((damaged: QuestionBank, damage: unknown) => Promise<QuestionBank>) | undefined;

@@ -5,7 +5,7 @@ type CheckedArguments =
 
 /** Checks what a page passed, position by position. Fields that a record does not name are dropped. */
 export function checkArguments(positions: readonly z.ZodType[], args: unknown): CheckedArguments {
-  // A tuple accepts a short list when the missing positions may be absent; the bridge sends them all.
+  // The validator accepts a shorter list if the missing arguments are optional, but the bridge always sends all.
   const given = Array.isArray(args) ? args.length : "no list";
   if (given !== positions.length) {
     return refused([{ path: [], message: `Expected ${positions.length} arguments, received ${given}` }]);

@@ -11,7 +11,7 @@ beforeEach(() => {
   userData = emptyFolder();
 });
 
-/** A launch of the application on a computer that has this identifier. */
+/** Starts the services on a computer with this identifier. */
 function launch(machineId = async () => "") {
   const services = {
     machineId,

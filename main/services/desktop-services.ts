@@ -17,7 +17,7 @@ const textFile = z.object({
 
 const notification = z.object({ title: z.string().optional(), body: z.string().default("") });
 
-/** What pages have done for them, as they can touch neither files nor the system themselves. */
+/** Files, clipboard, links and notifications for pages, which have no access to the system. */
 export function registerDesktopServices({ shell, log, userData, version }: Application) {
   const { services } = shell;
   const deviceId = deviceIdOf(services.machineId, join(userData, ".device-id"));
@@ -54,14 +54,14 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
   });
 }
 
-/** The checker's own message is a list in JSON. */
+/** Validates options. The validator's own message would be a JSON list. */
 function checked<Shape extends z.ZodType>(shape: Shape, options: unknown) {
   const { data, error } = shape.safeParse(options ?? {});
   if (error) throw new Error(error.issues.map(({ message }) => message).join("; "));
   return data as z.output<Shape>;
 }
 
-/** The computer's own identifier, or one of ours where it has none. Either stays the same for good. */
+/** Returns the computer's identifier, or a stored random one if it has none. */
 function deviceIdOf(machineId: () => Promise<string>, file: string) {
   let known: string | undefined;
   return async () => {

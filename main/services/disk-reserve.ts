@@ -9,7 +9,7 @@ const MB = 2 ** 20;
 const PLENTY = 200 * MB;
 const RESERVE = 4 * MB;
 
-/** Runs again with the reserve given up, when the disk was full: a student's work is what it is for. */
+/** Runs `write`; if the disk is full, frees the reserve file and retries. The reserve is there for students' work. */
 export function withReserve<Answer>(userData: string, write: () => Answer) {
   try {
     return write();
@@ -26,7 +26,7 @@ export function registerDiskReserve({ shell, userData }: Application) {
   try {
     writeFileSync(reserveIn(userData), Buffer.alloc(RESERVE, "room for a student's work "), { flag: "wx" });
   } catch {
-    // It is there already, or the next start tries again.
+    // The file exists already, or the next start creates it.
   }
 }
 

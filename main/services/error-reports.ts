@@ -21,12 +21,11 @@ interface Failure {
   fatal?: boolean;
 }
 
-/** True when the report went out. It never fails, and nobody waits for it. */
+/** Sends a report and resolves to true if the server got it. Never rejects. */
 export type Report = (failure: Failure) => Promise<boolean>;
 
 /**
- * Tells the server of the main process's own failures: without a name, an account or a device, each
- * message once a run, at once or never.
+ * Sends errors of the main process to the server: anonymously, each message once in a run, without retries.
  */
 export function createReporter({
   request = globalThis.fetch,
@@ -44,7 +43,7 @@ export function createReporter({
       const text = scrub(message, home);
       const key = `${surface}|${text}`;
       if (reported.has(key) || reported.size >= maxPerRun) return false;
-      // Before it is sent, so that one which fails to go out is not tried again either.
+      // Added before sending, so that a failed report isn't retried either.
       reported.add(key);
       const report: ErrorReport = {
         platform: "desktop",
@@ -70,7 +69,7 @@ export function createReporter({
   };
 }
 
-/** Takes the student's name out of every path. */
+/** Removes the home folder, which contains the student's name, from paths. */
 export function scrub(text: string, home = homedir()) {
   const withoutHome = home ? text.replaceAll(home, "~") : text;
   return withoutHome

@@ -10,10 +10,7 @@ import { BUNDLE_DIR } from "../db/content/local-bundles.ts";
 import { moveFile } from "../move-file.ts";
 import type { Log } from "./application.ts";
 
-/*
- * Questions name an image by the SHA-256 of its bytes. So it is fetched once, checked against its
- * name, and served from this computer from then on.
- */
+/* Cache for question images. An image's name is the SHA-256 of its content, so it is checked once and never expires. */
 
 const TIMEOUT_MS = 20_000;
 const MAX_IMAGE_BYTES = 8 * 1024 * 1024;
@@ -37,13 +34,13 @@ export interface ImageSource {
   log: Log;
 }
 
-/** How the names of files end that a kill or a power cut has left unfinished. */
+/** File ending of incomplete images; a kill or a power cut can leave some behind. */
 const UNFINISHED = ".tmp";
 
-/** Whoever wants an image that is on its way waits for the same download. */
+/** Running downloads by image name, shared by all callers. */
 const underWay = new Map<string, Promise<Buffer | null>>();
 
-/** The image as a `data:` URL, from this computer where it can; null when it cannot be had now. */
+/** Resolves to the image as a `data:` URL, from the cache if possible; null if it can't be downloaded now. */
 export async function resolveImage(reference: string, source: ImageSource) {
   const name = blobName(reference);
   if (!name) return null;
@@ -52,7 +49,7 @@ export async function resolveImage(reference: string, source: ImageSource) {
   return image && `data:${MEDIA_TYPES[name.slice(65)]};base64,${image.toString("base64")}`;
 }
 
-/** Brings every image that is missing onto this computer. One that fails is tried again when it is shown. */
+/** Downloads all missing images. A failed one is retried when it is shown. */
 export async function prefetch(
   references: string[],
   source: ImageSource,
@@ -74,7 +71,7 @@ export async function prefetch(
   return result;
 }
 
-/** Of earlier runs: what is on its way now stays. */
+/** Removes incomplete files of earlier runs, not those of running downloads. */
 async function removeUnfinished({ userData }: ImageSource) {
   const folder = join(userData, "media");
   const files = await readdir(folder).catch(() => []);
@@ -84,7 +81,7 @@ async function removeUnfinished({ userData }: ImageSource) {
   await Promise.all(left.map((file) => rm(join(folder, file), { force: true })));
 }
 
-/** The file name in an image reference; null when the text is no such reference. */
+/** Returns the file name in an image reference; null if the text isn't one. */
 export function blobName(reference: string) {
   const name = reference.trim().split(/[/\\]/).at(-1)?.toLowerCase() ?? "";
   return /^[0-9a-f]{64}\.(png|jpe?g|gif|webp|svg)$/.test(name) ? name : null;
@@ -100,7 +97,7 @@ async function readCached(name: string, source: ImageSource) {
   return null;
 }
 
-/** The diagrams of shipped subjects are there before the computer was ever connected. */
+/** Reads a diagram that ships with the application, so that it shows without a connection. */
 const readShipped = (name: string, { folder }: ImageSource) =>
   readFile(join(folder, BUNDLE_DIR, "assets/blobs", name)).catch(() => null);
 
@@ -118,10 +115,10 @@ async function fetchAndKeep(name: string, source: ImageSource) {
     const response = await fetch(apiBase + pathOf(subjects.image, { name }), {
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
-    // Read in any case: a connection with an unread answer stays open.
+    // Always read the body: otherwise the connection stays open.
     const image = Buffer.from(await response.arrayBuffer());
     if (!response.ok || image.length === 0 || image.length > MAX_IMAGE_BYTES) return null;
-    // The sign-in page of a school's or café's Wi-Fi answers every address.
+    // A Wi-Fi login page may be returned for any address.
     if (!isNamedAfter(image, name)) {
       log.warn("[mediaCache] hash mismatch, discarded", name);
       return null;

@@ -8,7 +8,7 @@ import { register } from "./ipc-bridge.ts";
 const page = fakeApplication("");
 const call = (channel: string, ...args: unknown[]) => page.call({ channel }, ...args);
 register(page.application);
-// A second time it leaves every channel as it is.
+// Registering twice changes nothing.
 register(page.application);
 
 const closed = new Error("Local database unavailable: disk I/O error");

@@ -21,7 +21,7 @@ type Run = (bank: QuestionBank, ...args: unknown[]) => unknown;
 
 const served = new WeakSet<Shell>();
 
-/** Answers every typed channel. Calls that come before the bank is open wait for it. */
+/** Registers the handlers of all typed channels. Calls wait until the bank is open. */
 export function register({ shell, log, folder, userData }: Application) {
   if (served.has(shell)) return;
   served.add(shell);

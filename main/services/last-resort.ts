@@ -2,9 +2,9 @@ import { isNetworkError } from "#common/failure.ts";
 import type { Log } from "./application.ts";
 import type { Report } from "./error-reports.ts";
 
-/** Keeps the process alive after an error that nobody handled: the student's test goes on. */
+/** Logs unhandled errors instead of exiting, so that a student's test isn't interrupted. */
 export function keepRunning(log: Log, report: Report) {
-  // Whoever reads the terminal's lines may end first. As an error, that would be logged there too, for ever.
+  // The terminal may be closed first. Without these listeners, writing the error to it would cause the next error.
   for (const terminal of [process.stdout, process.stderr]) terminal.on("error", () => {});
 
   process.on("uncaughtException", (error) => {

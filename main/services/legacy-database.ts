@@ -11,8 +11,8 @@ import { checkArguments } from "./check-arguments.ts";
 import { packagePayload, SCHEMAS } from "./legacy-schemas.ts";
 
 /**
- * The legacy pages open the bank themselves and call it without waiting for a promise. A refusal or a
- * failure reaches them as a record with the one field `error`, which their client turns into an error.
+ * Database channels of the legacy pages, which open the bank themselves and make synchronous calls. Errors are returned
+ * as `{ error }`, which their client throws.
  */
 export function registerLegacyDatabase(
   application: Application,
@@ -67,7 +67,7 @@ const answers = { ...legacyQuestionAnswers, ...legacyStudyAnswers } satisfies Re
 
 const wanted = z.object({
   subjects: z.array(z.string()).optional(),
-  // One damaged package must not keep the whole bank closed.
+  // A damaged package is ignored; the bank still opens.
   pendingBundles: z.record(z.string(), packagePayload.catch({})).optional(),
 }) satisfies z.ZodType<Wanted>;
 

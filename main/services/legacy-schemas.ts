@@ -74,7 +74,7 @@ const studentProfilePatch = z.looseObject({
   department: optionalText,
 });
 
-/** What the legacy pages may call, and with which arguments. Nothing that takes SQL is ever in here. */
+/** The functions that the legacy pages may call, with their arguments. None may take SQL. */
 export const SCHEMAS = {
   getPracticeQuestions: [someText, limit, limit],
   getAvailableYears: [someText],

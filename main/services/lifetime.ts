@@ -3,7 +3,7 @@ import { members } from "../contract.ts";
 import { type Application, tell } from "./application.ts";
 import { QUIT } from "./run-settings.ts";
 
-/** Ends the process with its window, or when it is asked to; the browser never outlives it. */
+/** Quits when the window is closed or a signal arrives, and ends the browser, too. */
 export function endWithWindow({ shell, log }: Application) {
   let isEnding = false;
   const end = async () => {
@@ -11,7 +11,7 @@ export function endWithWindow({ shell, log }: Application) {
     await shell.quit();
     process.exit(0);
   };
-  // On macOS an application goes on without a window, until it is quit or its icon is clicked.
+  // On macOS an application keeps running without a window.
   if (process.platform !== "darwin") shell.on("all-windows-closed", end);
   shell.on("browser-gone", () => {
     if (!isEnding) log.error("[main] the browser has ended by itself");
@@ -23,11 +23,11 @@ export function endWithWindow({ shell, log }: Application) {
       return end();
     });
   }
-  /** Ends it now. */
+  /** Quits now. */
   return end;
 }
 
-/** A second start brings the window forward, with the link that it was started with, or ends it. */
+/** On a second launch, focuses the window and opens the link in its arguments, or quits if asked to. */
 export function welcomeSecondLaunch({ shell, window }: Application, end: () => Promise<void>) {
   shell.on("second-launch", (args) => {
     if (args.includes(QUIT)) return void end();

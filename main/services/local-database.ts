@@ -12,8 +12,8 @@ import { openStudentBank, type Wanted } from "../db/open-student-bank.ts";
 import { type Application, type Log, tell } from "./application.ts";
 
 /**
- * Opens the student's question bank. A damaged one makes way for a new one, which gets these subjects from
- * what ships. A failure says why, in the words that every later query repeats.
+ * Opens the question bank. A damaged one is replaced by a new one with the shipped content of `subjects`. If opening
+ * fails, every later query rejects with the same message.
  */
 export async function openLocalDatabase(application: Application, subjects: () => string[], wanted?: Wanted) {
   const { log } = application;
@@ -22,7 +22,7 @@ export async function openLocalDatabase(application: Application, subjects: () =
       if (!isDamage(failure)) throw failure;
       return beginAnew(application, subjects(), failure);
     });
-    // Its file has gone, or lost all that was in it.
+    // The file was deleted or emptied.
     if (isBare(bank) && subjects().length > 0) {
       await healMissingSubjects(bank, application.folder, subjects(), {});
       noteRenewal(application);
@@ -35,7 +35,7 @@ export async function openLocalDatabase(application: Application, subjects: () =
   }
 }
 
-/** Damage that shows only here is met again by the first question: then the student's rows are saved first. */
+/** If reading fails, the damage is handled at the first query instead, which saves the student's rows first. */
 function isBare(bank: QuestionBank) {
   try {
     return listInstalledSubjects(bank).length === 0;
@@ -44,7 +44,7 @@ function isBare(bank: QuestionBank) {
   }
 }
 
-/** The same while the application runs. */
+/** Replaces a bank whose damage shows while the application runs. */
 export async function renewLocalDatabase(
   application: Application,
   damaged: QuestionBank,

@@ -7,12 +7,12 @@ export const MAX_BYTES = 5 * 1024 * 1024;
 const LOG_LEVELS: readonly unknown[] = ["debug", "info", "log", "warn", "error"] satisfies LogLevel[];
 
 export interface LogFile extends Log {
-  /** From now on lines are kept in the user-data folder; earlier ones reach the console only. */
+  /** Starts writing to the user-data folder; earlier lines are only in the console. */
   init(userData: string): void;
   fromRenderer(level: unknown, values: unknown): void;
 }
 
-/** One record a line, from both processes. Nothing here fails its caller: a line that can't be kept is lost. */
+/** Writes one JSON record a line, from both processes. Never throws: a line that can't be written is lost. */
 export function createLog(mirror: Log = console, now = () => new Date()): LogFile {
   let file: string | null = null;
 

@@ -5,14 +5,14 @@ export interface Stretch {
   to: number;
 }
 
-/** Where a member's value stands; of a list also each of its items. */
+/** The position of a member's value in the file and, for a list, of its items. */
 export interface Member extends Stretch {
   items: Stretch[];
 }
 
 /**
- * Finds the members of the one JSON object in a file without holding the file: a package can be larger
- * than the memory that an old laptop has to spare, so its chunks are read one by one.
+ * Finds the members of the JSON object in a file without loading it: a package can be larger than an old laptop's free
+ * memory, so its chunks are read one by one.
  */
 export function layoutOf(file: number) {
   const members = new Map<string, Member>();
@@ -52,7 +52,7 @@ export function readJson(file: number, { from, to }: Stretch): unknown {
   return JSON.parse(bytes.toString());
 }
 
-/** Every mark that structures the file, not those inside its texts. */
+/** Yields the structural characters, without those inside strings. */
 function* punctuationOf(file: number): Generator<[mark: string, at: number]> {
   const piece = Buffer.allocUnsafe(1 << 20);
   let isInText = false;
@@ -72,7 +72,7 @@ function* punctuationOf(file: number): Generator<[mark: string, at: number]> {
   }
 }
 
-/** By byte: in UTF-8, no other character contains one of these. */
+/** Structural characters by byte. In UTF-8 no other character contains one of these bytes. */
 const IS_MARK = Uint8Array.from({ length: 256 }, (_, byte) =>
   Number('{}[]:,"\\'.includes(String.fromCharCode(byte))),
 );

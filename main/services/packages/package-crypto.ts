@@ -5,9 +5,9 @@ import type { SealedBlob } from "#common/package-format.ts";
 import type { PackagePayload } from "#common/records.ts";
 import { layoutOf, readJson, type Stretch } from "./json-layout.ts";
 
-/** What one sealed blob may hold, so that a few bytes cannot claim all memory. */
+/** Limit for one decompressed blob, against decompression bombs. */
 const MAX_OPENED_BYTES = 200 * 1024 * 1024;
-/** The same for all that a package holds: its texts, and the records in them, which cost far more than their text. */
+/** Limit for a whole package, counting text and records: parsed records take much more memory than their text. */
 const MAX_PACKAGE_BYTES = 5 * MAX_OPENED_BYTES;
 const MAX_RECORDS = 2_000_000;
 
@@ -20,14 +20,14 @@ const TOO_LARGE = "The package is larger than this app can open.";
 
 interface OpenedPackage {
   formatVersion: number;
-  /** The lists that the package speaks for, also where it holds no row of one. */
+  /** The lists that the package replaces, including empty ones. */
   keys: string[];
   chunkCount: number;
-  /** Opens them one at a time. The older formats have one, with everything in it. */
+  /** Decrypts the chunks one by one. Older formats have a single chunk. */
   chunks(): Iterable<PackagePayload>;
 }
 
-/** Every failure is a sentence for the student. */
+/** Opens a downloaded package. Throws errors with messages for the student. */
 export function openPackage(path: string, packageKey: string): OpenedPackage {
   const key = Buffer.from(packageKey, "hex");
   if (key.length !== 32) throw new Error(NO_KEY);
@@ -83,7 +83,7 @@ function gunzip(content: Buffer) {
   }
 }
 
-/** Reads the blobs of one package. */
+/** Returns a parser that enforces the limits over all blobs of a package. */
 function createParser() {
   let bytes = 0;
   let records = 0;
@@ -99,13 +99,13 @@ function createParser() {
   };
 }
 
-/** How many records and lists a JSON text has; it stops looking when there are more than the limit. */
+/** Counts the objects and arrays in a JSON text, up to the limit. */
 function countRecords(json: Buffer, limit: number) {
   let count = 0;
   for (let at = 0; at < json.length && count <= limit; at++) {
     const byte = json[at];
     if (byte === QUOTE) {
-      // Most bytes are in texts: skipped in a loop of their own, they take half the time.
+      // Most bytes are in strings; skipping them in their own loop halves the time.
       for (at++; at < json.length && json[at] !== QUOTE; at++) if (json[at] === BACKSLASH) at++;
     } else if (byte === BRACE || byte === BRACKET) count++;
   }

@@ -9,7 +9,7 @@ type PackageDownload = Omit<FileDownload, "name" | "partial" | "complete" | "che
   checksum?: string | null;
 };
 
-/** Brings a subject's package into the downloads folder. */
+/** Downloads a subject's package to the downloads folder. */
 export async function downloadPackage({
   userData,
   slug,

@@ -24,7 +24,7 @@ const refused =
   (status: number): Answer =>
   (_request, response) =>
     response.writeHead(status).end();
-/** No length of its own, as behind some proxies: the connection's end looks like the file's. */
+/** Without a content length, as behind some proxies: a broken connection looks like the file's end. */
 const endsEarly: Answer = (_request, response) =>
   response.writeHead(206, { "content-range": "bytes 100-999/1000" }).end(file.subarray(100, 400));
 const damaged: Answer = (_request, response) => response.end(Buffer.alloc(1000));

@@ -12,7 +12,7 @@ const PROGRESS_INTERVAL_MS = 100;
 
 export function registerPackageDownloads(application: Application) {
   const { shell, log, userData } = application;
-  // Two downloads of a subject would write into one partial file, and the first to end would clean up under the other.
+  // Two downloads of one subject would write to the same partial file, and the first to finish would delete it.
   const downloading = new Set<string>();
 
   serve(shell, groups.content.download, async (request) => {
@@ -58,11 +58,11 @@ export function registerPackageDownloads(application: Application) {
   });
 }
 
-/** The link comes from the server, but through a page, so it is not taken on trust. */
+/** Returns why a download link isn't allowed, or null. Pages pass the server's link, so it can't be trusted. */
 function refusalOf(link: string, { apiOrigin, log }: Application) {
   if (!URL.canParse(link)) return "Invalid download URL";
   const { protocol, host, origin } = new URL(link);
-  // Plain http only where the API itself has it: on this computer, in a run from the sources.
+  // Plain http is only allowed for a local API, in a run from the sources.
   if (origin === apiOrigin) return null;
   if (protocol !== "https:") return "Refused a non-HTTPS download";
   if (host.endsWith(`.${PRODUCT_DOMAIN}`)) return null;

@@ -3,10 +3,7 @@ import { rm } from "node:fs/promises";
 import { join } from "node:path";
 import { sizeOf } from "../../download-file.ts";
 
-/*
- * Where a subject's package lies on its way into the question bank. Every slug that comes here has
- * passed `isValidSlug`, so no name can lead out of the folder.
- */
+/* Paths of downloaded packages. Callers have checked the slug with `isValidSlug`, so it can't leave the folder. */
 
 function downloadDir(userData: string) {
   const folder = join(userData, "downloads");
@@ -17,7 +14,7 @@ function downloadDir(userData: string) {
 export const finalPath = (userData: string, slug: string) => join(downloadDir(userData), `${slug}.vazupkg`);
 export const partPath = (userData: string, slug: string) => `${finalPath(userData, slug)}.part`;
 
-/** How many bytes of an interrupted download are here already. */
+/** The size of a partial download; 0 if there is none. */
 export const resumeOffset = (userData: string, slug: string) => sizeOf(partPath(userData, slug));
 
 export async function cleanupPackage(userData: string, slug: string) {
