@@ -11,10 +11,7 @@ import type { Application, RendererMode } from "./application.ts";
 
 type Run = Pick<Application, "mode" | "apiOrigin">;
 
-/**
- * Answers of the API may be read by our pages, whatever the server says of other origins; every other
- * answer carries the policy that says what a page may load.
- */
+/** Adds CORS headers to the API's responses, so that our pages can read them, and the content-security policy to others. */
 export function responseHeaders({ mode, apiOrigin }: Run): ShellOptions["responseHeaders"] {
   const apiHosts = [`${apiOrigin}/`, `${QUOTATIONS_ORIGIN}/`];
   const grant = grantTo(PAGE_ORIGINS[mode]);
@@ -22,12 +19,12 @@ export function responseHeaders({ mode, apiOrigin }: Run): ShellOptions["respons
   const policy = contentPolicy({ mode, apiOrigin });
   return (url, headers) =>
     apiHosts.some((host) => url.startsWith(host))
-      ? // Two of a kind, and the browser refuses the whole answer.
+      ? // The server's own header is removed: the browser rejects a response with two.
         [...headers.filter(([name]) => !managed.has(name.toLowerCase())), ...grant]
       : [...headers.filter(([name]) => name !== POLICY), [POLICY, policy]];
 }
 
-/** Whose answers come by here; the application's own pages always do. */
+/** The origins whose responses get these headers, beside the application's own pages. */
 export const originsWithOurHeaders = ({ mode, apiOrigin }: Run) => [
   apiOrigin,
   QUOTATIONS_ORIGIN,

@@ -4,10 +4,10 @@ import { join, resolve } from "node:path";
 import { API_ORIGIN, APP_NAME, apiOrigin, LOCAL_API_PORT, UPDATE_FEED } from "#common/settings.ts";
 import type { RendererMode } from "./application.ts";
 
-/** Asks the running application to end: the installer of another version needs its place. */
+/** Command-line flag that makes the running application quit, so that an installer can replace it. */
 export const QUIT = "--quit";
 
-/** What is decided once for the whole run. Only a run from the sources listens to the environment. */
+/** The settings of this run. Environment variables only count in a run from the sources. */
 export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
   const isPackaged = !existsSync(join(folder, "main.ts"));
   const env = isPackaged ? {} : environment;
@@ -30,22 +30,22 @@ export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
 export type RunSettings = ReturnType<typeof runSettings>;
 
 /**
- * What starts the application again: students have one file for it, developers a script and Node.js. The launcher
- * of Windows watches the run that it has started, and shows why one couldn't go on.
+ * Returns the command that starts the application again: the AppImage, the Windows launcher (which also shows why a
+ * start failed), or Node.js with the script.
  */
 function startedBy(folder: string, { APPDIR, APPIMAGE }: NodeJS.ProcessEnv) {
   const launcher = join(folder, "Vazuzevu.exe");
   if (process.platform === "win32" && existsSync(launcher)) {
     return { startCommand: [launcher], isWatched: true };
   }
-  // They may be another program's, such as an editor in whose terminal this one was started.
+  // These variables may come from another AppImage, such as an editor with a terminal.
   if (APPIMAGE && APPDIR && resolve(APPDIR) === resolve(folder)) {
     return { startCommand: [APPIMAGE], appImage: APPIMAGE };
   }
   return { startCommand: process.argv.slice(0, 2) };
 }
 
-/** A run from the sources is updated by Git, unless a server on this computer is to try it. */
+/** The update feed in a run from the sources: none, or a local server to try updates with. */
 function localFeed(wanted: string | undefined) {
   const isLocal = wanted && URL.canParse(wanted) && new URL(wanted).hostname === "127.0.0.1";
   return isLocal ? wanted : null;

@@ -17,16 +17,15 @@ import type { TestCopy } from "#common/records.ts";
 import { groups } from "../contract.ts";
 import { type Application, type Log, serve } from "./application.ts";
 
-/** For the questions of a test and its latest few hundred notes. */
+/** File size: enough for a test's questions and a few hundred changes. */
 const ROOM = 2 ** 20;
 
 /**
- * Keeps the running test on disk with every answer, because a power cut in the middle of a test is an
- * ordinary evening and the browser writes what pages store a second later, to a file that may never reach the disk.
- * The test before it is kept too: its result may still be on that way when the next one begins.
+ * Stores the running test on disk after every answer: power cuts are frequent, and the browser writes local storage a
+ * second later, without forcing it to the disk. The previous test is kept, too, as its result may not be on the disk yet.
  *
- * A file begins with the test, and the notes go round in the rest of it. So it never needs more room than it
- * has, and the answers are safe on a full disk too.
+ * A file starts with the test; its changes are written to the rest as a ring buffer. The size is fixed and reserved, so
+ * answers are safe even if the disk is full.
  */
 export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
   const files = ["running-test-1.jsonl", "running-test-2.jsonl"]
@@ -38,7 +37,7 @@ export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
 
   function write(file: number, line: Buffer, at: number) {
     if (writeSync(file, line, 0, line.length, at) < line.length) throw new Error("The disk is full.");
-    // The line outlives this process now, and the computer's power as soon as the disk has it.
+    // The line is safe if this process is killed; after the sync, also if the power fails.
     fdatasync(file, () => {});
   }
 
@@ -52,7 +51,7 @@ export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
     for (const file of files) rmSync(file, { force: true });
   }
 
-  /** A copy that has fallen behind would bring old answers back, so it is better to have none. */
+  /** Runs a write and deletes the copy if it fails: an outdated copy would restore old answers. */
   function orNone(run: () => void) {
     try {
       run();
@@ -69,7 +68,7 @@ export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
         files.reverse();
         holdRoom(files[1]);
         const file = openSync(files[1], "r+");
-        // Older than anything, as old computers begin each day with a clock that is years behind.
+        // Marks the other file as oldest by time 0, because clocks of old computers can be years behind.
         if (existsSync(files[0])) utimesSync(files[0], 0, 0);
         const line = lineOf("", encodeURIComponent(owner), session);
         copy = { file, test: session, start: line.length, end: 0, at: line.length, notes: 0 };
@@ -84,12 +83,12 @@ export function createTestCopies(folder: string, log: Pick<Log, "warn">) {
         write(copy.file, line, copy.at);
         copy.at += line.length;
       }),
-    /** The older one first. */
+    /** Returns the stored tests, the older one first. */
     leftBehind: () => files.flatMap((file) => read(file, owner)),
     forget,
-    /** For a test that will begin on a full disk. */
+    /** Reserves the files' size, so that a test can start on a full disk. */
     holdRoom: () => orNone(() => files.forEach(holdRoom)),
-    /** Whose test it is from now on; the others' copies are not for them. */
+    /** Sets the student of new copies. Copies of other students aren't returned. */
     belongTo(student: string) {
       if (student === owner) return;
       close();
@@ -108,13 +107,13 @@ export function registerRunningTest({ shell, userData, log }: Application) {
   return copies.belongTo;
 }
 
-/** Blanks, to be written over. */
+/** Fills a file with blanks to reserve its size. */
 function holdRoom(file: string) {
   if ((statSync(file, { throwIfNoEntry: false })?.size ?? 0) >= ROOM) return;
   writeFileSync(file, Buffer.alloc(ROOM, " "));
 }
 
-/** With a checksum: where lines are written over others, a power cut leaves halves of both. */
+/** Lines have a checksum, because a power cut during overwriting leaves a mix of two lines. */
 const lineOf = (test: string, label: string, text: string) =>
   Buffer.from(`${checksum(test, label, text)} ${label} ${text}\n`);
 

@@ -12,7 +12,7 @@ beforeEach(() => {
 
 const file = () => join(userData, "secure-session.json");
 
-/** Enciphers for one computer: what another one has written cannot be read. */
+/** A fake keychain: texts encrypted on another computer can't be decrypted. */
 const keychain = (computer = "this", isThere = true) => ({
   available: () => isThere,
   encrypt: (text: string) => Buffer.from(`${computer}:${[...text].reverse().join("")}`),
@@ -61,7 +61,7 @@ test("without a keychain nothing is kept, and a damaged file does no harm", () =
 test("who signs out on a full disk stays signed out", () => {
   const store = open();
   store.set("vazuzevu_token", "secret");
-  // As a full disk does, this refuses the new file; the old one can be deleted.
+  // A folder in its place makes writing the new file fail, as on a full disk; the old file can be deleted.
   mkdirSync(`${file()}.tmp`);
   store.remove("vazuzevu_token");
   expect(open().get("vazuzevu_token")).toBeNull();

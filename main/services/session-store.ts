@@ -9,7 +9,7 @@ import { type Application, type Log, serve } from "./application.ts";
 
 const LONGEST_SECRET = 16_384;
 
-/** The secrets of the signed-in session, on disk only as the system has enciphered them for this user. */
+/** Stores the session's secrets on disk, encrypted with the user's keychain. */
 export function createSessionStore(encryption: Services["encryption"], userData: string, log: Log) {
   const file = join(userData, "secure-session.json");
   let kept: Map<string, string> | undefined;
@@ -32,7 +32,7 @@ export function createSessionStore(encryption: Services["encryption"], userData:
     try {
       write(file, secrets());
     } catch {
-      // On a full disk the old file makes room for the new one. It must not stay: who signed out would be
+      // On a full disk, the old file is deleted to make room. It must not stay: a student who has signed out would be
       // signed in again.
       rmSync(file, { force: true });
       try {
@@ -53,7 +53,7 @@ export function createSessionStore(encryption: Services["encryption"], userData:
       try {
         return encryption.decrypt(Buffer.from(secret, "base64"));
       } catch (cause) {
-        // Another user's file, or another computer's: nobody can read it here, so the student signs in again.
+        // The file is from another user or computer and can't be decrypted; the student has to sign in again.
         log.warn("[secureSession] could not decrypt", key, cause);
         remove(key);
         return null;
@@ -93,7 +93,7 @@ function read(file: string) {
   );
 }
 
-/** Whole or not at all: a power cut while it writes must not sign the student out. */
+/** Writes atomically, so that a power cut doesn't sign the student out. */
 function write(file: string, secrets: Map<string, string>) {
   const unfinished = `${file}.tmp`;
   writeFileSync(unfinished, JSON.stringify(Object.fromEntries(secrets)), { mode: 0o600, flush: true });

@@ -2,7 +2,7 @@ import { members } from "../contract.ts";
 import type { KeyPress } from "../shell/interface.ts";
 import { type Application, tell } from "./application.ts";
 
-/** With Ctrl, or Cmd on macOS: taken before the page sees the key, wherever in the page the focus is. */
+/** Shortcuts with Ctrl (Cmd on macOS), which work wherever the focus is in the page. */
 const SHORTCUTS = new Map([
   ["k", members.onCommandPaletteToggle],
   [",", members.onNavigateSettings],

@@ -1,6 +1,6 @@
 import type { Log } from "./application.ts";
 
-/** How long a launch takes, from the start of the process, in one line of the log. */
+/** Logs how long the start took, in one line. */
 export function createStartupTiming(log: Log, ageMs = () => performance.now()) {
   const marks = new Map<string, number>();
   let isReported = false;
@@ -17,7 +17,7 @@ export function createStartupTiming(log: Log, ageMs = () => performance.now()) {
       return ms;
     },
     reportWhen,
-    /** Asked when the window shows and when the question bank is open; the later of the two writes. */
+    /** Called when the window shows and when the question bank is open; the second call writes the line. */
     reportStartup: () => reportWhen(["shown", "db"], log.info),
   };
 }

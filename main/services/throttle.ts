@@ -1,7 +1,4 @@
-/**
- * Lets the first report through, then at most one in each interval, and always the last, so that a
- * page draws a steady bar instead of thousands of messages.
- */
+/** Throttles progress reports: sends the first, then one in each interval at most, and always the last. */
 export function throttle<Report>(
   intervalMs: number,
   isLast: (report: Report) => boolean,

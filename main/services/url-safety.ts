@@ -5,14 +5,14 @@ import type { RendererMode } from "./application.ts";
 const EXTERNAL_SCHEMES = ["https:", "http:", "mailto:"];
 const MAX_URL_LENGTH = 4096;
 
-/** The only links that are handed to the operating system, which would run what some others name. */
+/** Only these links are passed to the operating system, which would run programs for some other schemes. */
 export const isSafeExternalUrl = (url: unknown) =>
   typeof url === "string" &&
   url.length <= MAX_URL_LENGTH &&
   URL.canParse(url) &&
   EXTERNAL_SCHEMES.includes(new URL(url).protocol);
 
-/** Whether the window may show what is at the URL: only the application's own pages hold the bridge. */
+/** True if the window may navigate to the URL. Only the application's own pages, as pages can use the bridge. */
 export function isInAppNavigation(url: string, mode: RendererMode) {
   if (!URL.canParse(url)) return false;
   const { protocol, host, origin } = new URL(url);

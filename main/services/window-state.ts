@@ -3,14 +3,14 @@ import { join } from "node:path";
 import { readJsonFile } from "../read-json-file.ts";
 import type { Rect, ShellWindow } from "../shell/interface.ts";
 
-/** The smallest window that the screens are laid out for. */
+/** The smallest window size that the screens support. */
 export const MIN_WIDTH = 960;
 export const MIN_HEIGHT = 640;
 
 const DEFAULTS: WindowState = { width: 1280, height: 840 };
 const SAVE_DELAY_MS = 400;
 
-/** How much of a window must be on a display for a student to find and move it. */
+/** The share of the window that must be visible, so that the student can find and move it. */
 const MIN_VISIBLE_SHARE = 1 / 4;
 const MIN_VISIBLE_HEIGHT = 48;
 
@@ -24,7 +24,7 @@ export interface WindowState {
 
 const fileIn = (userData: string) => join(userData, "window-state.json");
 
-/** Where the window was left, unless no connected display shows that place any more. */
+/** Returns the last window position, unless it is outside all connected displays. */
 export function load(userData: string, displays: Rect[] = []): WindowState {
   const saved = read(userData);
   if (!saved) return { ...DEFAULTS };
@@ -45,11 +45,11 @@ function save(userData: string, window: ShellWindow | null) {
   try {
     writeFileSync(fileIn(userData), JSON.stringify({ x, y, width, height, isMaximized }));
   } catch {
-    // The window then opens where it was before: no reason to trouble the student.
+    // Not worth an error message: the window then opens at its earlier position.
   }
 }
 
-/** Writes once for a whole drag; `flush` writes at once. */
+/** Debounces writes while the window is dragged; `flush` writes at once. */
 export function createDebouncedSave(
   userData: string,
   getWindow: () => ShellWindow | null,

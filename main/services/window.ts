@@ -9,7 +9,7 @@ import { createDebouncedSave, load, MIN_HEIGHT, MIN_WIDTH } from "./window-state
 
 const MAX_LOGGED_URL = 200;
 
-/** Opens the one window, where it was left, on the application's own pages. */
+/** Opens the window at its last position. */
 export async function createWindow(app: Application, timing: StartupTiming) {
   const { shell, log, mode, userData, headless } = app;
   const window = await shell.createWindow({

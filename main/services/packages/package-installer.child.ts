@@ -5,7 +5,7 @@ import { downloadPackage } from "./package-downloader.ts";
 import { finalPath } from "./package-files.ts";
 import { installPackage } from "./package-installer.ts";
 
-/* Downloads and installs one package in a process of its own, for the tests that kill it on the way. */
+/* Downloads and installs one package in a separate process, which tests kill halfway. */
 
 const [userData = "", url = "", packageKey = "", workerPath = ""] = process.argv.slice(2);
 const databasePath = join(userData, "vazuzevu.db");

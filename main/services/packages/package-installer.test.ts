@@ -191,7 +191,7 @@ test("killed at any point, a subject has its old questions or its new ones, and 
   installSubjectBundle(bank, "biology", { questions: old.map((id) => question(id)) });
   bank.$client.close();
 
-  /** Runs in a process of its own and answers what is stored then, and how long each phase took. */
+  /** Installs in a separate process, and returns what is stored afterwards and how long each phase took. */
   const installIn = async (name: string, kill?: { phase: string; afterMs: number }) => {
     const folder = join(userData, name);
     mkdirSync(folder, { recursive: true });
@@ -228,7 +228,7 @@ test("killed at any point, a subject has its old questions or its new ones, and 
   }
 }, 60_000);
 
-/** The second half of an answer comes late, so that there is time to be killed while downloading. */
+/** Sends the second half of the file late, so that the process can be killed during the download. */
 async function serveSlowly(file: Buffer) {
   const server = createServer(async ({ headers }, response) => {
     const missing = file.subarray(Number(headers.range?.match(/\d+/)?.[0] ?? 0));

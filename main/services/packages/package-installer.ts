@@ -23,7 +23,7 @@ const NOT_INSTALLED = "The subject could not be saved on this computer. Try agai
 interface PackageInstall {
   bank: QuestionBank;
   slug: string;
-  /** The built script of the thread that opens the package. */
+  /** Path of the built worker script, which decrypts the package. */
   workerPath: string;
   start: InstallerWorkerStart;
   log: Log;
@@ -31,13 +31,13 @@ interface PackageInstall {
 }
 
 /**
- * Writes a downloaded package into the question bank. Rows are added and changed as they arrive, and
- * only a package that came to its end removes any, so a subject never has less than before.
+ * Installs a downloaded package. Rows are added and updated as they arrive from the worker; old rows are only removed
+ * once the whole package was written, so an interrupted install never leaves a subject with less than before.
  */
 export async function installPackage(install: PackageInstall): Promise<PackageInstallResult> {
   const { slug, workerPath, start, log, onProgress } = install;
   const failed = (complaint: string, failure: unknown) => {
-    // Another bank takes this one's place, and the install begins again.
+    // The caller replaces the damaged bank and installs again.
     if (isDamage(failure)) throw failure;
     log.warn(`[packageInstaller] ${slug} ${complaint}: ${messageOf(failure)}`);
     return { success: false, error: sentenceOf(failure, NOT_INSTALLED) };
@@ -58,7 +58,7 @@ export async function installPackage(install: PackageInstall): Promise<PackageIn
   const write = packageWriter(install);
   try {
     for await (const [message] of on(worker, "message", { close: ["exit"] })) {
-      // Often here already when the last one is written; whatever else is waiting comes first.
+      // The next message has often arrived already; this lets other work go first.
       await nextTurn();
       const startedAt = performance.now();
       const result = await write(message).catch((failure) => failed("write failed", failure));
@@ -73,7 +73,7 @@ export async function installPackage(install: PackageInstall): Promise<PackageIn
   return { success: false, error: `Installer stopped unexpectedly (code ${exitCode})` };
 }
 
-/** Takes one message after the other; the last one has the install's result. */
+/** Returns a handler for the worker's messages. For the last message it returns the install's result. */
 function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
   const packageIds = new Map<string, Set<string>>(CONTENT_LISTS.map((list) => [list, new Set()]));
   let formatVersion = 3;
@@ -90,7 +90,7 @@ function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
       for (const list of CONTENT_LISTS) {
         for (const id of part[list]?.ids ?? []) packageIds.get(list)?.add(id);
       }
-      // The window waits for the longer of the two, and not for both.
+      // Other work can run between parsing and writing, so the window waits for one of them at most.
       await nextTurn();
       writeWithoutWaiting(bank, () => appendSubjectRows(bank, part));
       if (message.chunksDone === chunksDone) return;

@@ -5,35 +5,35 @@ import type { Log } from "../application.ts";
 import { openSafeFile } from "./safe-file.ts";
 
 export interface Student {
-  /** Theirs alone, for good: who clears everything and comes back is another student here. */
+  /** Never reused: a student who clears all data and comes back gets a new id. */
   id: string;
-  /** Empty as long as they have never signed in. */
+  /** Empty until the student has signed in. */
   account: string;
 }
 
 export interface Change {
   name: string;
-  /** Null when it has gone. */
+  /** Null if the value was removed. */
   text: string | null;
-  /** It stays whoever signs in. */
+  /** True for values that all students of the computer share. */
   isComputers?: boolean;
 }
 
-/** In the place of a student's id. */
+/** Stands for a student's id in rows that all students share. */
 const COMPUTER = "computer";
 
 export type Archive = ReturnType<typeof openArchive>;
 
-/** Every student's records, for all who use this computer. */
+/** The records of all students who use this computer. */
 export function openArchive(folder: string, log: Pick<Log, "warn">) {
-  // Once a backup has to do, it is older than what the page says of who is present.
+  // A restored backup may name an earlier student as present; the page's mark is newer.
   const file = openSafeFile(folder, "records", { setUp, trimBackup: "DELETE FROM present" }, log);
   return {
-    /** Whose records belong in the places. A new archive takes the page's word for it. */
+    /** Returns the student who is present. A new archive takes over the one that the page names. */
     present: (found?: Student | null): Student =>
       file.run((db) => presentIn(db) ?? makePresent(db, found ?? newStudent())),
 
-    /** Who signs in for the first time goes on with what was done here before anybody had signed in. */
+    /** Returns the student of an account. A new account gets the records of the present student if that one never signed in. */
     studentOf: (account: string): Student =>
       file.run((db) => {
         const known = db.prepare("SELECT id FROM students WHERE account = ?").get(account);
@@ -42,12 +42,12 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         return { id: (present?.account === "" ? present : newStudent()).id, account };
       }),
 
-    /** From now on the places hold this student's records. */
+    /** Marks this student as present. */
     enter: (student: Student) =>
-      // Those of the one before lie nowhere else any more.
+      // Backed up at once, because the former student's records are only in the archive now.
       file.runAndBackUp((db) => makePresent(db, student)),
 
-    /** Forgets a student for good, or what is the "computer"'s. */
+    /** Deletes a student with all records, or the shared values for "computer". */
     forget: (student: string) =>
       file.runAndBackUp((db) => {
         for (const table of ["pieces", "revisions"]) {
@@ -60,13 +60,13 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
 
     /**
-     * Files changes under the student whom the place names. False when earlier changes never came, unless these
-     * are known to be all that was missing.
+     * Stores changes for the student in the place's mark. Returns false if earlier changes are missing, unless
+     * `isComplete` says that these include them.
      */
     save: (place: Place, mark: PlaceMark, changes: Iterable<Change>, isComplete: boolean) =>
       file.run((db) => {
         const { student, revision } = mark;
-        // What is still said of somebody who was forgotten comes too late.
+        // Changes of a deleted student are dropped.
         if (!db.prepare("SELECT 1 FROM students WHERE id = ?").get(student)) return true;
         if (!isComplete && revision > revisionIn(db, place, student) + 1) return false;
         const put = db.prepare(`
@@ -84,7 +84,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         return true;
       }),
 
-    /** What belongs in a place while this student is present, the computer's own values included. */
+    /** The content of a place while this student is present, with the shared values. */
     contents: (place: Place, student: string) =>
       file.run((db) => {
         const texts = db.prepare(`
@@ -118,7 +118,7 @@ const presentIn = (db: Database) =>
 
 function makePresent(db: Database, { id, account }: Student) {
   const known = account || null;
-  // Only an old backup can still have this account under another id.
+  // Only happens after an old backup was restored.
   db.prepare("DELETE FROM students WHERE account = ? AND id <> ?").run(known, id);
   db.prepare(`
     INSERT INTO students VALUES (?, ?)
@@ -126,7 +126,7 @@ function makePresent(db: Database, { id, account }: Student) {
   `).run(id, known);
   db.exec("DELETE FROM present");
   db.prepare("INSERT INTO present VALUES (?)").run(id);
-  // Without an account nobody can come back to their records.
+  // Records without an account can't be reached again.
   db.prepare("DELETE FROM students WHERE account IS NULL AND id <> ?").run(id);
   for (const table of ["pieces", "revisions"]) {
     db.prepare(`

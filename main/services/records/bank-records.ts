@@ -15,12 +15,12 @@ const SAVE_DELAY_MS = 300;
 
 export type BankRecords = ReturnType<typeof keepBankRecords>;
 
-/** Archives the student's rows in the bank as they change, and exchanges them for another student's. */
+/** Archives the student's rows in the question bank when they change, and exchanges them at a sign-in. */
 export function keepBankRecords(bank: QuestionBank, archive: Archive, log: Pick<Log, "warn">) {
   let timer: NodeJS.Timeout | undefined;
   watchStudentRows(bank, () => {
     if (timer) return;
-    // After a sign-in that failed on a full disk. The statement that brings the change fails, too.
+    // Happens after a sign-in that failed on a full disk. Throwing here makes the SQL statement fail.
     if (areAnothers()) throw new Error("These rows are another student's.");
     timer = setTimeout(saveInTime, SAVE_DELAY_MS);
   });
@@ -29,7 +29,7 @@ export function keepBankRecords(bank: QuestionBank, archive: Archive, log: Pick<
     try {
       return readMark()?.student !== archive.present().id;
     } catch {
-      // Trouble with the archive must not cost the student an answer.
+      // The student's change is stored even if the archive fails.
       return false;
     }
   }
@@ -38,7 +38,7 @@ export function keepBankRecords(bank: QuestionBank, archive: Archive, log: Pick<
     try {
       save();
     } catch (failure) {
-      // The bank remembers what is to be archived, and the next change or start tries again.
+      // The bank still lists these rows as not archived; the next change or start retries.
       log.warn("[records] the bank's rows were not archived:", messageOf(failure));
     }
   }
@@ -57,13 +57,13 @@ export function keepBankRecords(bank: QuestionBank, archive: Archive, log: Pick<
 
   return {
     save,
-    /** Makes the rows this student's. Another one's are archived first: all, as older versions noted no changes. */
+    /** Exchanges the rows for this student's. Archives all present rows first, as older versions didn't track changes. */
     exchangeFor(student: string) {
       const mark = readMark();
       const revision = archive.revision("bank", student);
       if (mark?.student === student && mark.revision >= revision) return save();
       if (mark?.student !== student) save({ isComplete: true });
-      // Rows of a time before there was an archive.
+      // Rows from before the archive existed.
       const areUnclaimed = !mark && revision === 0;
       bank.transaction(() => {
         if (!areUnclaimed) exchangeStudentRows(bank, archive.contents("bank", student));

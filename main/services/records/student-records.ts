@@ -20,10 +20,7 @@ import { type BankRecords, keepBankRecords } from "./bank-records.ts";
 
 const RETRY_DELAY_MS = 10_000;
 
-/**
- * Archives what each student does, and lays the records of the one who is present where the application works
- * with them. The README beside this file says how.
- */
+/** Archives each student's records and exchanges them when another student signs in. See README.md in this folder. */
 export function registerStudentRecords(
   { shell, userData, log }: Application,
   setTestOwner: (student: string) => void,
@@ -33,7 +30,7 @@ export function registerStudentRecords(
   let bankRecords: BankRecords | null = null;
   let arrived: string[] = [];
 
-  /** On a full disk it may not open, and later it does. */
+  /** Opened on first use and retried later, as it can't be opened on a full disk. */
   function archive() {
     opened ??= openArchive(userData, log);
     return opened;
@@ -80,7 +77,7 @@ export function registerStudentRecords(
   serve(shell, groups.records.forget, (id) => {
     const student = archive().forget(String(id));
     setTestOwner(student.id);
-    // On a full disk they stay where nobody can read them: nobody can sign in before they have gone.
+    // If this fails on a full disk, nobody can read the rows: sign-ins fail until they are removed.
     attempt("a forgotten student's rows are still in the bank:", () => exchangeBankFor(student));
     return contentOf(student);
   });
@@ -95,16 +92,16 @@ export function registerStudentRecords(
     return prints.filter(([name, print]) => archived.get(name) !== print).map(([name]) => name);
   }
 
-  /** What has to change in a page's storage before anything reads it. */
+  /** Returns the content that a page's storage should have, or null if it is right. */
   function corrected(student: Student, mark: StorageMark | null, keys: string[]): StorageContent | null {
     const names = archive().names("storage", student.id);
-    // What was stored before there was an archive is theirs.
+    // Values from before the archive existed belong to the present student.
     if (!mark && names.length === 0)
       return { mark: { ...markOf(student), unsaved: true }, values: [], isWhole: false };
     const isTheirs = mark?.student === student.id;
     if (!isTheirs || mark.revision < archive().revision("storage", student.id)) return contentOf(student);
 
-    // Damage may take away most of a storage and leave its mark: the latest changes stand in a file of their own.
+    // Damage can remove values but leave the mark, as the browser stores the latest changes in a separate file.
     const known = new Set([...keys, ...(mark.unsaved === true ? names : mark.unsaved)]);
     const isLost = (name: string) => !known.has(name);
     if (!names.some(isLost) && mark.account === student.account) return null;
@@ -114,7 +111,7 @@ export function registerStudentRecords(
 
   function contentOf(student: Student): StorageContent {
     const values = archive().contents("storage", student.id);
-    // Should the storage be too small, it is for the longest. The history comes last and makes do with what is left.
+    // If the storage is too small, the longest values are left out. The history comes last and is shortened to fit.
     const rank = ([key, value]: NamedText) => (key === HISTORY_KEY ? Number.POSITIVE_INFINITY : value.length);
     return { mark: markOf(student), values: values.sort((a, b) => rank(a) - rank(b)), isWhole: true };
   }
@@ -142,7 +139,7 @@ export function registerStudentRecords(
   }
 
   return {
-    /** Returns the bank once its rows are the present student's: on a full disk, as soon as there is room again. */
+    /** Resolves to the bank once its rows are the present student's; on a full disk, it waits for room. */
     async takeBank(given: QuestionBank) {
       bank = given;
       bankRecords = null;
@@ -152,20 +149,20 @@ export function registerStudentRecords(
           break;
         } catch (failure) {
           log.warn("[records] the bank's rows could not be exchanged:", messageOf(failure));
-          // Without an archive nobody else can sign in. Damage shows again at the first question, which gets a new bank.
+          // Without an archive nobody else can sign in, so the rows are right. Damage is handled at the first query.
           if (!opened || !isForWantOfRoom(failure)) break;
           await new Promise((done) => setTimeout(done, RETRY_DELAY_MS));
         }
       }
       return given;
     },
-    /** Archives what can still be read of a damaged bank. */
+    /** Archives the rows of a damaged bank that can still be read. */
     leaveBank() {
       attempt("the bank's latest rows are lost:", () => bankRecords?.save());
       bank = null;
       bankRecords = null;
     },
-    /** The slugs of the subjects that are installed, as far as pages have noted them. */
+    /** The slugs of the installed subjects, from the pages' storage. */
     subjects() {
       let slugs: string[] = [];
       attempt("the subjects are not known:", () => {
@@ -184,6 +181,6 @@ function* changesIn({ keys }: StorageChanges, text: string): Generator<Change> {
     yield { name, text: value, isComputers: owner === "computer" };
     at += length ?? 0;
   }
-  // A page that has gone may have sent a part of its own: then nothing is taken, and the page tries again.
+  // Parts of a closed page may be mixed in. The page retries.
   if (at !== text.length) throw new Error("The changes don't match their text.");
 }

@@ -12,7 +12,7 @@ test("of the versions that were unpacked, the running one stays and one that is 
   writeFileSync(join(cache, "lock"), "");
   for (const name of ["running", "old", "lock"]) utimesSync(join(cache, name), yesterday, yesterday);
 
-  // As the application knows it: the folder above the one of its script.
+  // With a trailing slash, as the application derives it from its script's address.
   const folder = `${join(cache, "running")}/`;
   await removeOldVersions({ folder } as RunSettings);
   expect(readdirSync(cache)).toContain("old");

@@ -4,8 +4,8 @@ import { compareVersions } from "#common/compare-versions.ts";
 import { readJsonFile } from "../../read-json-file.ts";
 
 /*
- * An installer that fails leaves the old version to start again, and nobody would know. So who restarts to
- * install leaves a note, and the next launch sees by its own version what became of it.
+ * If an installer fails, the old version starts again without a word. So a restart for an update writes the expected
+ * version to a file, and the next start compares it with its own.
  */
 
 export const FILE = "update-attempt.json";
@@ -19,7 +19,7 @@ interface UpdateAttemptMarker {
 
 type Outcome = { state: "none" } | { state: "succeeded" | "failed"; from: string; to: string };
 
-/** False when there is no place to leave it. */
+/** Returns false if the file can't be written. */
 export function recordAttempt(
   folder: string,
   { from, to, now = Date.now() }: { from: string; to: string; now?: number },
@@ -33,7 +33,7 @@ export function recordAttempt(
   }
 }
 
-/** What became of the last attempt; told once. */
+/** Returns the outcome of the last attempt and deletes its file. */
 export function resolveAttempt(folder: string, currentVersion: string, now = Date.now()): Outcome {
   const file = join(folder, FILE);
   const marker = readJsonFile<Partial<UpdateAttemptMarker>>(file);
@@ -41,7 +41,7 @@ export function resolveAttempt(folder: string, currentVersion: string, now = Dat
   try {
     rmSync(file, { force: true });
   } catch {
-    // It is told once more at the next launch.
+    // The outcome is then reported again at the next start.
   }
   const { from, to, at } = marker;
   const isOld = typeof at === "number" && now - at > MAX_AGE_MS;

@@ -11,7 +11,7 @@ beforeEach(() => {
   return () => void vi.useRealTimers();
 });
 
-/** The updater on a client that says what a test has it say, and a window that keeps what it is told. */
+/** Starts the updater with a fake update client, and a window that records its events. */
 function start({ installs = true, userData = emptyFolder(), hasClient = true } = {}) {
   const told: unknown[] = [];
   const listeners = new Map<string, (value?: unknown) => void>();

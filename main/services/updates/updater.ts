@@ -21,11 +21,11 @@ interface Options {
   version: string;
   userData?: string;
   report?: Report;
-  /** Null in a build that doesn't update itself. */
+  /** Null if this build doesn't update itself. */
   createClient: ((options: Pick<UpdateOptions, "installs" | "log">) => UpdateClient) | null;
   installs: boolean;
   openDownloadPage(): Promise<void>;
-  /** Ends the application, as the student does. */
+  /** Quits the application. */
   end(): Promise<void>;
 }
 
@@ -34,7 +34,7 @@ interface Updater {
   restartAndInstall(): void;
 }
 
-/** Answers pages from the beginning; the update client follows once there is something to see. */
+/** Registers the pages' calls at once; the update client starts later, when the window is shown. */
 export function registerUpdater(
   app: Application,
   run: RunSettings,
@@ -62,7 +62,7 @@ export function registerUpdater(
   };
 }
 
-/** Whether a copy can replace itself: on macOS that takes a signature, on Linux a single file. */
+/** True if this copy can replace itself: never on macOS, which needs a signature; on Linux only as an AppImage. */
 export const canSelfInstall = (platform: NodeJS.Platform, { APPIMAGE }: { APPIMAGE?: string }) =>
   platform === "linux" ? Boolean(APPIMAGE) : platform !== "darwin";
 
@@ -141,7 +141,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
     isInstalling = true;
     log.info("[updater] restarting to install", downloaded);
     if (userData) recordAttempt(userData, { from: version, to: downloaded });
-    // The page that asked gets its answer first.
+    // Lets the reply reach the page first.
     setImmediate(installAndEnd);
   }
 
@@ -174,7 +174,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
     tellOnceShown();
   }
 
-  /** The page may not be there yet, or load once more and forget what it was told. */
+  /** Sends events again after each page load, as a page may not have been loaded yet or is loaded anew. */
   function tellOnceShown() {
     let looks = 0;
     const looking = setInterval(() => {
