@@ -1,6 +1,6 @@
 import "./desk.css";
 import clsx from "clsx";
-import { List } from "lucide-react";
+import { List, type LucideIcon } from "lucide-react";
 import type { ReactNode } from "react";
 import { Action } from "./action.tsx";
 
@@ -30,4 +30,19 @@ export const Desk = ({ header, list, listName, onBackToList, children }: DeskPro
       <div className="surface">{children}</div>
     </div>
   </main>
+);
+
+interface EmptySheetProps {
+  icon: LucideIcon;
+  title: string;
+  children?: ReactNode;
+}
+
+/** Lies on the sheet while nothing from the list does: "Pick one to begin". */
+export const EmptySheet = ({ icon: Icon, title, children }: EmptySheetProps) => (
+  <div role="status" className="panel m-auto">
+    <Icon size={28} />
+    <h2 className="lead">{title}</h2>
+    {children && <p>{children}</p>}
+  </div>
 );

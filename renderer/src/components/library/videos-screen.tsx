@@ -2,6 +2,7 @@ import "./library.css";
 import { Check, Clapperboard } from "lucide-react";
 import type { LibraryItem } from "#common/records.ts";
 import { Action } from "~/components/action.tsx";
+import { EmptySheet } from "~/components/desk.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { markLessonCompleted, unitLabel } from "~/lib/library/library-progress.ts";
@@ -27,17 +28,14 @@ export function VideosScreen() {
       {video ? (
         <OpenVideo video={video} shelf={shelf} next={neighboursOf(shown, video.id).next} />
       ) : (
-        <div role="status" className="panel m-auto">
-          <Clapperboard size={28} />
-          <h2 className="lead">
-            {items.length > 0 ? "Pick a lesson to start watching" : `No videos for ${subject} yet`}
-          </h2>
-          <p>
-            {items.length > 0
-              ? `${counted(items.length, "recorded lesson")} available.`
-              : "Video lessons arrive on their own once they are published."}
-          </p>
-        </div>
+        <EmptySheet
+          icon={Clapperboard}
+          title={items.length > 0 ? "Pick a lesson to start watching" : `No videos for ${subject} yet`}
+        >
+          {items.length > 0
+            ? `${counted(items.length, "recorded lesson")} available.`
+            : "Video lessons arrive on their own once they are published."}
+        </EmptySheet>
       )}
     </LibraryDesk>
   );

@@ -5,7 +5,7 @@ import { useSearchParams } from "react-router";
 import { isRecord } from "#common/is-record.ts";
 import { Action } from "~/components/action.tsx";
 import { ToggleChip } from "~/components/choices.tsx";
-import { Desk } from "~/components/desk.tsx";
+import { Desk, EmptySheet } from "~/components/desk.tsx";
 import { Each } from "~/components/each.tsx";
 import { BackButton } from "~/components/icon-button.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
@@ -98,11 +98,9 @@ export function PracticalsScreen() {
       {open ? (
         <Practical key={open.id} practical={open} done={done} onDone={setDone} />
       ) : (
-        <div role="status" className="panel m-auto">
-          <FlaskConical size={28} />
-          <h2 className="lead">Pick an experiment to begin</h2>
-          <p>Its objective and every step will show up here.</p>
-        </div>
+        <EmptySheet icon={FlaskConical} title="Pick an experiment to begin">
+          Its objective and every step will show up here.
+        </EmptySheet>
       )}
     </Desk>
   );

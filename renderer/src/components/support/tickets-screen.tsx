@@ -1,6 +1,7 @@
 import { MessageSquare } from "lucide-react";
 import type { ReactNode } from "react";
 import { messageOf } from "#common/failure.ts";
+import { EmptySheet } from "~/components/desk.tsx";
 import { StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
@@ -61,11 +62,9 @@ export function TicketsScreen() {
   }
   return (
     <TicketDesk tickets={tickets}>
-      <div role="status" className="panel m-auto">
-        <MessageSquare size={28} />
-        <h2 className="lead">Pick a ticket to read it</h2>
-        <p>What you wrote and what we answered will show up here.</p>
-      </div>
+      <EmptySheet icon={MessageSquare} title="Pick a ticket to read it">
+        What you wrote and what we answered will show up here.
+      </EmptySheet>
     </TicketDesk>
   );
 }
