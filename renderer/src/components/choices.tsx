@@ -45,6 +45,24 @@ export const ToggleChip = ({ isOn, ...props }: ComponentProps<"button"> & { isOn
   <button type="button" aria-pressed={isOn} className="chip" {...props} />
 );
 
+interface ChoiceCardProps {
+  /** Of the group, whose cards exclude each other. */
+  name: string;
+  title: string;
+  note: string;
+  isChosen: boolean;
+  onChoose: () => void;
+}
+
+/** One choice out of a few that need a note each. */
+export const ChoiceCard = ({ name, title, note, isChosen, onChoose }: ChoiceCardProps) => (
+  <label className="choice-card">
+    <input type="radio" name={name} className="sr-only" checked={isChosen} onChange={onChoose} />
+    <span className="strong">{title}</span>
+    <span className="note">{note}</span>
+  </label>
+);
+
 /** One of a few views. The arrow keys choose; the whole group is a single stop of the Tab key. */
 export function Segmented<Id extends string>({ items, value, onChange, label }: ChoicesProps<Id>) {
   const group = useId();

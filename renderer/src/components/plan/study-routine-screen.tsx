@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useSearchParams } from "react-router";
 import { Action } from "~/components/action.tsx";
-import { Segmented, ToggleChip } from "~/components/choices.tsx";
+import { ChoiceCard, Segmented, ToggleChip } from "~/components/choices.tsx";
 import { Screen, Section } from "~/components/page-kit.tsx";
 import { StatTile } from "~/components/stat-tile.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
@@ -42,17 +42,14 @@ export function StudyRoutineScreen() {
       <Section title="Study Plan">
         <div className="grid gap-2.5 sm:grid-cols-3">
           {PLAN_TEMPLATES.map(({ id, title, hours, description }) => (
-            <label key={id} className="choice-card">
-              <input
-                type="radio"
-                name="template"
-                className="sr-only"
-                checked={id === template}
-                onChange={() => change({ template: id, goalHours: hours })}
-              />
-              <span className="strong">{title}</span>
-              <span className="note">{description}</span>
-            </label>
+            <ChoiceCard
+              key={id}
+              name="template"
+              title={title}
+              note={description}
+              isChosen={id === template}
+              onChoose={() => change({ template: id, goalHours: hours })}
+            />
           ))}
         </div>
       </Section>

@@ -4,7 +4,7 @@ import clsx from "clsx";
 import { Check } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
-import { Segmented } from "~/components/choices.tsx";
+import { ChoiceCard, Segmented } from "~/components/choices.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
 import { Page, PageHeader } from "~/components/page-layout.tsx";
 import { SubjectDot, subjectColours } from "~/components/subject-dot.tsx";
@@ -58,17 +58,14 @@ const Shapes = ({ paper, onChange }: MockPartProps) => (
   >
     <div role="radiogroup" aria-label="Paper" className="mock-shapes">
       {MOCK_SHAPES.map(({ id, label, note }) => (
-        <label key={id} className="choice-card">
-          <input
-            type="radio"
-            name="mock-shape"
-            className="sr-only"
-            checked={id === paper.shape}
-            onChange={() => onChange(withShape(paper, id))}
-          />
-          <span className="strong">{label}</span>
-          <span className="note">{note}</span>
-        </label>
+        <ChoiceCard
+          key={id}
+          name="mock-shape"
+          title={label}
+          note={note}
+          isChosen={id === paper.shape}
+          onChoose={() => onChange(withShape(paper, id))}
+        />
       ))}
     </div>
   </Section>
