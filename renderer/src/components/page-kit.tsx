@@ -6,6 +6,7 @@ import { Action } from "./action.tsx";
 import { BackButton } from "./icon-button.tsx";
 import { Pressable } from "./pressable.tsx";
 import { Skeleton } from "./skeleton.tsx";
+import { TitleOverNote } from "./title-over-note.tsx";
 
 interface ScreenHeaderProps {
   title?: ReactNode;
@@ -169,10 +170,7 @@ interface PageRowProps {
 export const PageRow = ({ icon: Icon, title, what, status, href, onClick, first }: PageRowProps) => (
   <Pressable href={href} onClick={onClick} className={clsx("row page-row", !first && "border-t")}>
     <Icon size={22} />
-    <span className="min-w-0 flex-1">
-      <span className="strong block">{title}</span>
-      {what && <span className="note block">{what}</span>}
-    </span>
+    <TitleOverNote title={title} note={what} />
     {status && <span className="label flex-none">{status}</span>}
     <ChevronRight size={20} className="chevron" />
   </Pressable>

@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import type { ComponentProps, ReactNode } from "react";
+import { TitleOverNote } from "./title-over-note.tsx";
 
 interface ToggleProps extends Omit<ComponentProps<"input">, "type" | "onChange" | "checked"> {
   checked: boolean;
@@ -26,10 +27,7 @@ export const SwitchRow = ({
 }: Omit<ToggleProps, "title"> & { title: ReactNode; subtitle?: ReactNode }) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: the switch is the control
   <label className="row">
-    <span className="min-w-0 flex-1">
-      <span className="strong block">{title}</span>
-      {subtitle && <span className="note block">{subtitle}</span>}
-    </span>
+    <TitleOverNote title={title} note={subtitle} />
     <Switch {...props} />
   </label>
 );

@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import type { FlashcardDeck } from "#common/records.ts";
 import { Action } from "~/components/action.tsx";
 import { Pill, Section } from "~/components/page-kit.tsx";
+import { TitleOverNote } from "~/components/title-over-note.tsx";
 import { ALL_CARDS, BOX_META, DUE_CARDS } from "~/lib/flashcards/decks.ts";
 import type { Decks } from "~/lib/flashcards/use-study.ts";
 import { counted } from "~/lib/words/counted.ts";
@@ -61,10 +62,7 @@ export function DeckChoice({ decks, onChoose, emptyPanel }: DeckChoiceProps) {
 
 const Deck = ({ deck: { label, total, due }, onChoose }: { deck: FlashcardDeck; onChoose: () => void }) => (
   <button type="button" className="surface row min-h-18" onClick={onChoose}>
-    <span className="min-w-0 flex-1">
-      <span className="strong block">{label}</span>
-      <span className="note block">{counted(total, "card")}</span>
-    </span>
+    <TitleOverNote title={label} note={counted(total, "card")} />
     {due > 0 ? <Pill tone="blue">{due} due</Pill> : <ArrowRight size={20} />}
   </button>
 );

@@ -1,6 +1,7 @@
 import { RefreshCw } from "lucide-react";
 import { useEffect } from "react";
 import { Link } from "~/components/link.tsx";
+import { TitleOverNote } from "~/components/title-over-note.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
@@ -19,10 +20,10 @@ export function ContentUpdateBanner() {
       className="home-updates surface blue row text-accent-foreground"
     >
       <RefreshCw size={20} />
-      <span className="min-w-0 flex-1">
-        <span className="strong block">Updated questions for {shortened(names)}</span>
-        <span className="note block">Download the latest version to get every correction</span>
-      </span>
+      <TitleOverNote
+        title={`Updated questions for ${shortened(names)}`}
+        note="Download the latest version to get every correction"
+      />
       <span className="label">Update</span>
     </Link>
   );

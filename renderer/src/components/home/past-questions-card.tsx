@@ -1,15 +1,17 @@
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
 import { SubjectDot } from "~/components/subject-dot.tsx";
+import { HeadingOverNote } from "~/components/title-over-note.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 
 export const PastQuestionsCard = ({ subjects }: { subjects: string[] }) => (
   <section className="home-past-questions card">
     <header className="flex flex-wrap items-center gap-3">
-      <div className="min-w-0 flex-[1_1_16rem] min-[1900px]:basis-full">
-        <h2 className="lead">Past questions</h2>
-        <p className="note">JAMB, WAEC and NECO papers, with answers.</p>
-      </div>
+      <HeadingOverNote
+        title="Past questions"
+        note="JAMB, WAEC and NECO papers, with answers."
+        className="basis-64 min-[1900px]:basis-full"
+      />
       <Action kind="secondary" href={pathTo("mock")} className="min-h-11 px-4">
         Full mock
       </Action>

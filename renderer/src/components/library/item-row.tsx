@@ -1,6 +1,7 @@
 import { Check } from "lucide-react";
 import type { ReactNode } from "react";
 import { Skeleton } from "~/components/skeleton.tsx";
+import { TitleOverNote } from "~/components/title-over-note.tsx";
 
 interface ItemRowProps {
   title: string;
@@ -17,10 +18,7 @@ export const ItemRow = ({ title, isFinished, isOpen, onOpen, children }: ItemRow
     <span className="finished-mark" data-on={isFinished || undefined}>
       {isFinished && <Check size={14} aria-label="Finished" />}
     </span>
-    <span className="min-w-0">
-      <span className="strong block">{title}</span>
-      {children && <span className="note block">{children}</span>}
-    </span>
+    <TitleOverNote title={title} note={children} />
   </button>
 );
 

@@ -4,6 +4,7 @@ import { Action } from "~/components/action.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { Spinner } from "~/components/spinner.tsx";
+import { HeadingOverNote } from "~/components/title-over-note.tsx";
 import { buildGeneratedSession } from "~/lib/practice/setup/generated-test.ts";
 import type { GeneratedSetState } from "~/lib/practice/setup/use-generated-set.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
@@ -38,10 +39,10 @@ export function GeneratedSet({ isGenerating, asked, set }: GeneratedSetState) {
   return (
     <div className="grid gap-3.5">
       <section className="card blue flex flex-wrap items-center gap-x-5 gap-y-3">
-        <div className="min-w-0 flex-1">
-          <h2 className="lead">{counted(questions.length, "question")} ready</h2>
-          <p className="note">Written for you — not past questions, and not saved to your question bank.</p>
-        </div>
+        <HeadingOverNote
+          title={`${counted(questions.length, "question")} ready`}
+          note="Written for you — not past questions, and not saved to your question bank."
+        />
         <Action onClick={sit}>Sit this set</Action>
       </section>
       <ol className="grid gap-3.5">

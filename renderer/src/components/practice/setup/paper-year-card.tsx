@@ -1,6 +1,7 @@
 import { choicesOf } from "~/components/choices.tsx";
 import { Link } from "~/components/link.tsx";
 import { Select } from "~/components/select.tsx";
+import { HeadingOverNote } from "~/components/title-over-note.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { paperYears, withPaperYear } from "~/lib/practice/setup/test-draft.ts";
 import type { DraftProps } from "./draft-props.ts";
@@ -11,12 +12,10 @@ export function PaperYearCard({ draft, onChange }: DraftProps) {
   const years = choicesOf(paperYears(draft));
   return (
     <section className="card flex flex-wrap items-center gap-x-4 gap-y-2.5 py-3.5">
-      <div className="min-w-0 flex-1">
-        <h2 className="lead">Sit a full past paper</h2>
-        <p className="note">
-          Every selected subject uses the same year, official length, and a strict timer.
-        </p>
-      </div>
+      <HeadingOverNote
+        title="Sit a full past paper"
+        note="Every selected subject uses the same year, official length, and a strict timer."
+      />
       <Select
         aria-label="Year of the paper"
         items={years.length > 0 ? years : NO_YEARS}
