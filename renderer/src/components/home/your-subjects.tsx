@@ -2,7 +2,7 @@ import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
 import { Group, Pill } from "~/components/page-kit.tsx";
 import { Progress } from "~/components/progress.tsx";
-import { type HomeData, standingIn, subjectInNeed } from "~/lib/home/home-data.ts";
+import { type HomeData, readinessOf, subjectInNeed } from "~/lib/home/home-data.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import type { SubjectPrep } from "~/lib/readiness/prep-score.ts";
 
@@ -23,7 +23,7 @@ export function YourSubjectsList({ data }: { data: HomeData }) {
           <Subject
             key={subject}
             name={subject}
-            prep={standingIn(subject, data)}
+            prep={readinessOf(subject, data)}
             needsWork={subject === inNeed}
           />
         ))}

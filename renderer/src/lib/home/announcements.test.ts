@@ -4,7 +4,7 @@ import { loadAnnouncements } from "./announcements.ts";
 
 const news = [{ type: "tip", title: "Read the question twice", description: "" }];
 
-test("announcements are asked for again after ten minutes, and a failure is no news", async () => {
+test("announcements are fetched again after ten minutes, and a failed request shows none", async () => {
   const now = Date.parse("2026-10-05T09:00");
   vi.spyOn(Date, "now").mockReturnValue(now);
   const calls = answerRequests(() => (calls.length === 1 ? [200, { announcements: news }] : [503]));

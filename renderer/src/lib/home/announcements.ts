@@ -4,7 +4,7 @@ import { stored } from "../storage/stored.ts";
 
 export interface FetchedAnnouncements {
   data: Announcement[];
-  /** When, in epoch milliseconds. */
+  /** Time of the download, in epoch milliseconds. */
   ts: number;
 }
 
@@ -20,7 +20,7 @@ const COLOURS: Record<string, string> = {
 
 export const announcementColor = (type = "update") => COLOURS[type] ?? "#2563eb";
 
-/** What is new in the product. Asked for at most every ten minutes a window; a failure reads as no news. */
+/** Returns the product announcements, cached for ten minutes. A failed request returns an empty list. */
 export async function loadAnnouncements(): Promise<Announcement[]> {
   const cached = stored.announcements.read();
   if (cached && Date.now() - cached.ts < CACHE_MS) return cached.data;

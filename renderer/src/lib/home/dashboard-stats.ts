@@ -21,7 +21,7 @@ export function computeStats(now = new Date()) {
   const history = getTestHistory();
   const { totalQuestions, masteryPct, testsTaken } = computeOverallStats(history);
   return {
-    // Who only signed in has no name of their own choosing yet.
+    // A student who has signed in but not set up a profile has no name in the stats; use the account's.
     name: stats.name || studentName({ orFullName: true }),
     questionsSolved: totalQuestions,
     accuracy: masteryPct,
@@ -32,11 +32,11 @@ export function computeStats(now = new Date()) {
   };
 }
 
-/** Days in a row with a test, up to today or, while there is none today, up to yesterday. */
+/** Days in a row with a test, counted up to today. A streak that ended yesterday still counts. */
 export const computeStreak = (history: Pick<TestResult, "timestamp">[], now = new Date()) =>
   currentStreak(testedDays(history), localDayIso(now));
 
-/** The daily goal that was set on home or, until there is one, chosen when the student was set up. */
+/** Returns the daily goal set on the home page, else the one chosen during onboarding, else 2 hours. */
 export const getStudyGoalHours = ({ studyGoalHours, dailyGoalHours } = readUserStats()) =>
   studyGoalHours || dailyGoalHours || 2;
 

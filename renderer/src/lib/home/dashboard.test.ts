@@ -35,7 +35,7 @@ test.each([
   ).toBe(streak);
 });
 
-test("the figures sum up the history, and fall back where the record is empty", () => {
+test("the dashboard sums up the history, and has defaults for a student without a profile", () => {
   stored.testHistory.write([
     result(noon.toISOString(), { Biology: [question("a", 0), question("b", 0), question("c", 1)] }),
     result(noon.toISOString(), { Physics: [question("d", 0)] }),
@@ -50,7 +50,7 @@ test("the figures sum up the history, and fall back where the record is empty", 
   });
 });
 
-test("the daily goal chosen at the start holds until home sets another, within reason", () => {
+test("the daily goal chosen during onboarding holds until home sets one from half an hour to 12 hours", () => {
   stored.userStats.write({ dailyGoalHours: 3 });
   expect(getStudyGoalHours()).toBe(3);
   const saved = [20, 0.25].map((hours) => {
@@ -114,7 +114,7 @@ test("today's tasks are those of the local day, done or not", () => {
   expect(getTodaysTasks(new Date(2026, 4, 14, 0, 30)).map(({ id }) => id)).toEqual(["2026-05-14"]);
 });
 
-test("the subjects on this computer come in the student's order, the others after them", () => {
+test("only subjects on this computer are listed, the student's own first", () => {
   stored.userStats.write({ subjects: ["Mathematics", "English Language"] });
   expect(getDownloadedSubjectSlugs()).toEqual(["mathematics", "english-language"]);
   stored.contentVersions.write({ physics: {}, mathematics: {} });

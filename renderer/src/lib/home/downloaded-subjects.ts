@@ -2,7 +2,7 @@ import { toSlug } from "#common/slugs.ts";
 import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
 import { loadVersions } from "../subjects/versions.ts";
 
-/** The student's subjects that are on this computer, then any others that are. */
+/** Returns the subjects on this computer: the student's own in their order, then all others. */
 export function getDownloadedSubjectSlugs(stats = readUserStats(), versions = loadVersions()) {
   const chosen = getPlanSubjects(stats).map(toSlug);
   const installed = Object.keys(versions);

@@ -8,12 +8,12 @@ interface ExamDay {
   name: string;
   /** "YYYY-MM-DD". */
   date: string;
-  /** Never below 0. */
+  /** 0 once the exam has passed. */
   daysLeft: number;
 }
 
 export interface ExamCountdown extends ExamDay {
-  /** No exam is recorded, and a likely one stands in. */
+  /** True if the student has recorded no exam and this is a likely one. */
   isSuggestion: boolean;
   /** Every recorded exam with a date, soonest first. */
   all: ExamDay[];
@@ -25,7 +25,7 @@ export function getExamCountdown(now = new Date(), stats = readUserStats()): Exa
   return { ...examDay(name, date, now), isSuggestion: !recorded, all: datedExams(stats, now) };
 }
 
-/** As above, but an exam that has passed counts as none: nobody should read for days that it is today. */
+/** Like `getExamCountdown`, but replaces a past exam by a suggestion, which would otherwise read "is today". */
 export function getExamAhead(now = new Date(), stats = readUserStats()): ExamCountdown {
   const countdown = getExamCountdown(now, stats);
   if (countdown.date >= localDayIso(now)) return countdown;
@@ -33,7 +33,7 @@ export function getExamAhead(now = new Date(), stats = readUserStats()): ExamCou
   return { ...countdown, ...examDay(name, date, now), isSuggestion: true };
 }
 
-/** Sets the day of one exam and tells the account, without waiting for it. */
+/** Saves the date of one exam, then sends the profile to the account in the background. */
 export function saveExamCountdown(name: string, date: string) {
   const stats = readUserStats();
   const tracks = migrateLegacyTracks(stats);

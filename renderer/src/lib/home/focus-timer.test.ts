@@ -34,7 +34,7 @@ test("slow ticks of a minimised window lose no time", () => {
   expect(timer()).toMatchObject({ secondsLeft: 900, todayMinutes: 10 });
 });
 
-test("a computer that slept shortens the session, but that isn't studying", () => {
+test("sleep shortens a session, but doesn't count as study time", () => {
   timer().hydrate();
   timer().start(25);
   skipSeconds(599);
@@ -68,7 +68,7 @@ test("a paused session is still paused after a restart, and goes on where it sto
   expect(timer().secondsLeft).toBe(1488);
 });
 
-test("the day's tally begins again at midnight UTC", () => {
+test("today's minutes start again from 0 at midnight UTC", () => {
   vi.setSystemTime(new Date("2026-03-02T23:58:00Z"));
   timer().start(25);
   passSeconds(300);
@@ -82,11 +82,11 @@ test.each([
   ["0", 0],
   ["181", 0],
   ["x", 0],
-])("the length %j means %i minutes", (typed, minutes) => {
+])("a typed length of %j gives %i minutes", (typed, minutes) => {
   expect(sessionLength(typed, 25)).toBe(minutes);
 });
 
-test("the day's goal is full at most, and half an hour at least", () => {
+test("progress towards the daily goal ends at 100%, and the goal is at least half an hour", () => {
   expect(dailyGoal(30, 2)).toEqual({ minutes: 120, pct: 25 });
   expect(dailyGoal(45, 0.25)).toEqual({ minutes: 30, pct: 100 });
 });

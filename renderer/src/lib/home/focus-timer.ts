@@ -1,7 +1,7 @@
 import { createStore } from "zustand/vanilla";
 import { stored } from "../storage/stored.ts";
 
-/** The session as it is kept, so that it survives a restart. */
+/** The running session as it is stored, so that it survives a restart. */
 export interface PomodoroState {
   timeLeft?: number;
   pomoTotal?: number;
@@ -12,7 +12,7 @@ export interface PomodoroState {
 export interface PomodoroDay {
   /** The day in UTC. */
   date: string;
-  /** With fractions: every focused second counts. */
+  /** Not rounded: every focused second counts. */
   mins: number;
   sessions: number;
 }
@@ -36,10 +36,10 @@ export const POMODORO_PRESETS = [15, 25, 30, 45, 50];
 export const USUAL_SESSION = 25;
 const LONGEST_SESSION = 180;
 
-/** A minimised window's timer runs once a minute at least; a longer gap means that the computer slept. */
+/** A minimised window's timer still runs once a minute, so a longer gap means that the computer slept. */
 const LONGEST_PAUSE_SECONDS = 90;
 
-/** Lives as long as the page is loaded: the timer runs on while the student is on other screens. */
+/** Not a component's state: the timer goes on while the student is on other pages. */
 export const focusTimer = createStore<FocusTimer>((set, get) => {
   let timer: ReturnType<typeof setInterval> | undefined;
   let countedUntil = 0;
@@ -55,7 +55,7 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
     stored.focusSession.keep({ timeLeft, pomoTotal, isRunning, savedAt: Date.now() });
   }
 
-  /** The clock decides how much time has passed: timers of a minimised window are slow. */
+  /** Reads the clock instead of counting ticks, which are late in a minimised window. */
   function secondsSinceLastTick() {
     const seconds = Math.max(1, Math.floor((Date.now() - countedUntil) / 1000));
     countedUntil += seconds * 1000;
@@ -111,7 +111,7 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
       const { secondsLeft } = get();
       if (secondsLeft === 0) return complete();
       const passed = secondsSinceLastTick();
-      // As after a restart: a session that ran out meanwhile waits for the student.
+      // Treat sleep like a restart: a session that ran out in the meantime is paused, not completed.
       if (passed > LONGEST_PAUSE_SECONDS) return get().hydrate();
       const today = focusedToday();
       const mins = today.mins + Math.min(passed, secondsLeft) / 60;
@@ -122,7 +122,7 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
   };
 });
 
-/** A kept session as it stands now; time spent away shortens it. */
+/** Restores a stored session, less the time since it was stored if it was running. */
 function sessionNow(kept: PomodoroState, now: number) {
   const { timeLeft = USUAL_SESSION * 60, pomoTotal = USUAL_SESSION * 60, isRunning = false, savedAt } = kept;
   const away = isRunning && savedAt ? Math.max(0, Math.floor((now - savedAt) / 1000)) : 0;
@@ -138,7 +138,7 @@ export function focusedToday(): PomodoroDay {
   return kept.date === date ? kept : { date, mins: 0, sessions: 0 };
 }
 
-/** The minutes that the student typed, or the preset while the field is empty; 0 when they won't do. */
+/** Returns the minutes typed, the preset if the field is empty, or 0 if the length is invalid. */
 export function sessionLength(typed: string, preset: number) {
   if (typed === "") return preset;
   const minutes = Number.parseInt(typed, 10);

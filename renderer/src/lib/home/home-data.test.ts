@@ -4,12 +4,12 @@ import type { StudyTask } from "../plan/study-tasks.ts";
 import { EMPTY_PREP, invalidatePrepScore, type SubjectPrep } from "../readiness/prep-score.ts";
 import { stored } from "../storage/stored.ts";
 import {
-  askBank,
   type HomeContext,
   type HomeRecords,
   homeDataOf,
   homeSummary,
-  standingIn,
+  queryBank,
+  readinessOf,
   subjectInNeed,
 } from "./home-data.ts";
 
@@ -55,7 +55,7 @@ test("home can be drawn from this computer alone", () => {
   });
 });
 
-test("the subject with the most cards due is named, the first of equals, and none without learning content", async () => {
+test("home names the subject with the most due cards, and none while the learn area is switched off", async () => {
   const due: Record<string, number> = { Biology: 3, "English Language": 9, Physics: 9 };
   vi.stubGlobal("vazuzevu", {
     query: {
@@ -66,7 +66,7 @@ test("the subject with the most cards due is named, the first of equals, and non
     },
   });
   const dueCards = async () =>
-    (await askBank(["Chemistry", "Biology", "English Language", "Physics"])).dueCards;
+    (await queryBank(["Chemistry", "Biology", "English Language", "Physics"])).dueCards;
   expect(await dueCards()).toBeNull();
   stored.featureFlags.write({ learning_content_enabled: true });
   expect(await dueCards()).toEqual({ subject: "English Language", count: 9 });
@@ -77,7 +77,7 @@ test.each([
   ["are on this computer", ["biology"], true],
 ])("subjects that the account knows %s", async (_where, installed, hasSubjects) => {
   vi.stubGlobal("vazuzevu", { query: { listInstalledSubjects: async () => installed } });
-  const { context } = homeDataOf(records({}), now, await askBank(["Biology"]));
+  const { context } = homeDataOf(records({}), now, await queryBank(["Biology"]));
   expect(context.hasSubjects).toBe(hasSubjects);
 });
 
@@ -103,7 +103,7 @@ test.each([
   expect(subjectInNeed({ ...EMPTY_PREP, empty: false, bySubject })).toBe(subject);
 });
 
-// Guesses alone would score 5%.
+// Guessing alone would give a readiness of 5%.
 test.each([
   ["nothing was ever answered", false, true, false, []],
   ["only other subjects were answered", false, false, false, []],
@@ -115,9 +115,9 @@ test.each([
     false,
     [result("2026-05-13", { Biology: [question("a", 0)] })],
   ],
-])("when %s, a subject has a readiness: %s", (_case, hasOne, empty, isStarted, history) => {
+])("if %s, the subject shows a readiness: %s", (_case, hasOne, empty, isStarted, history) => {
   const biology = { subject: "Biology", pct: 5, coverage: 0, isStarted } as SubjectPrep;
   const prep = { ...EMPTY_PREP, empty, bySubject: [biology] };
   const data = homeDataOf(records({ history }), now, { prep, dueCards: null, isBankEmpty: false });
-  expect(standingIn("Biology", data)).toBe(hasOne ? biology : undefined);
+  expect(readinessOf("Biology", data)).toBe(hasOne ? biology : undefined);
 });

@@ -18,14 +18,14 @@ export interface HomeData {
   subjects: string[];
 }
 
-/** What the next step and the summary are decided from. */
+/** Facts from which the next step and the summary are chosen. */
 export interface HomeContext {
   exam: { name: string; daysLeft: number; isSuggestion: boolean };
   coverage: number | null;
   streak: number;
   activeTest: SessionProgress | null;
   hasSubjects: boolean;
-  /** How the student does in each subject that they have been tested in. */
+  /** Results in each subject that the student was tested in. */
   subjects: { name: string; total: number; pct: number }[];
   weakestTopic: { subject: string; topic: string } | null;
   /** The subject with the most flashcards due. */
@@ -34,7 +34,7 @@ export interface HomeContext {
   mistakes: number;
 }
 
-/** What this computer knows without asking the question bank. */
+/** Data in local storage, available without asking the question bank. */
 export interface HomeRecords {
   stats: UserStats;
   history: TestResult[];
@@ -43,12 +43,15 @@ export interface HomeRecords {
   activeTest: SessionProgress | null;
 }
 
-/** Home can be drawn from the records alone, at once; what the question bank answers completes it. */
-export function homeDataOf(records: HomeRecords, now: Date, answer?: BankAnswer): HomeData {
+/**
+ * Builds the home page's data. It works without `bankData`, so the page can render before the question bank
+ * replies.
+ */
+export function homeDataOf(records: HomeRecords, now: Date, bankData?: BankData): HomeData {
   const { stats, history, tasks, mistakes, activeTest } = records;
   const subjects = getInstalledSubjectNames(stats);
   const { name, daysLeft, isSuggestion } = getExamAhead(now, stats);
-  const { prep = null, dueCards = null, isBankEmpty = false } = answer ?? {};
+  const { prep = null, dueCards = null, isBankEmpty = false } = bankData ?? {};
   return {
     subjects,
     prep,
@@ -67,25 +70,25 @@ export function homeDataOf(records: HomeRecords, now: Date, answer?: BankAnswer)
   };
 }
 
-interface BankAnswer {
+interface BankData {
   prep: PrepScore;
   dueCards: HomeContext["dueCards"];
-  /** As on a student's second computer: the account knows their subjects, which are still to be downloaded. */
+  /** True if no subject is downloaded yet, as on a student's second computer. */
   isBankEmpty: boolean;
 }
 
-/** Readiness, coverage and the flashcards that are due. Never fails. */
-export async function askBank(subjects: string[]): Promise<BankAnswer> {
+/** Reads readiness, coverage and due flashcards from the question bank. Never throws. */
+export async function queryBank(subjects: string[]): Promise<BankData> {
   const [prep, dueCards, isBankEmpty] = await Promise.all([
     getPrepScore(subjects),
-    // Cards are counted only while there is a page to review them on.
+    // Due cards count only while the learn area, where they are reviewed, is switched on.
     learningLive() ? mostDueCards(subjects) : null,
     hasNoSubjects(),
   ]);
   return { prep, dueCards, isBankEmpty };
 }
 
-/** The sentences under the greeting; empty when there is nothing to tell. */
+/** Returns the sentences under the greeting, or an empty text. */
 export function homeSummary({ exam, coverage, streak }: HomeContext) {
   const when =
     exam.daysLeft === 0 ? "is today" : exam.daysLeft === 1 ? "is tomorrow" : `in ${exam.daysLeft} days`;
@@ -98,14 +101,17 @@ export function homeSummary({ exam, coverage, streak }: HomeContext) {
     .join(" ");
 }
 
-/** Guessing alone is worth a few per cent, so a subject has no readiness before its first answer. */
-export function standingIn(subject: string, { prep, context }: HomeData) {
+/**
+ * Returns the subject's readiness; undefined before its first answer, as guessing alone would score above
+ * 0.
+ */
+export function readinessOf(subject: string, { prep, context }: HomeData) {
   if (!prep || prep.empty) return undefined;
   const isTested = context.subjects.some(({ name, total }) => name === subject && total > 0);
   return prep.bySubject.find((entry) => entry.subject === subject && (entry.isStarted || isTested));
 }
 
-/** The subject that is clearly behind the others. */
+/** Returns the least ready subject if it is at least 10 points behind the best one. */
 export function subjectInNeed(prep: PrepScore | null) {
   if (!prep || prep.empty || prep.bySubject.length < 2) return null;
   const ranked = prep.bySubject.toSorted((one, other) => one.pct - other.pct);

@@ -26,11 +26,11 @@ test.each([
     { body: "Your last was Biology." },
   ],
   ["a first paper", {}, { title: "Sit your first paper" }],
-])("the profile goes on with %s", (_what, facts, step) => {
+])("the profile suggests %s", (_what, facts, step) => {
   expect(chooseHubStep({ ...quiet, ...facts })).toMatchObject(step);
 });
 
-test("a paper in progress is called by its name", () => {
+test("a paper in progress is suggested by its name", () => {
   const source = { kind: "paper", examBody: "jamb", year: "2024", title: "Paper 1" } as never;
   const activeTest = running({ Biology: [question("a", 0), question("b", null)] }, { source });
   expect(chooseHubStep({ ...quiet, activeTest })).toMatchObject({

@@ -21,7 +21,7 @@ interface HubContext {
 
 const FRESH_DAYS = 7;
 
-/** What the profile offers to go on with: the first of these that applies. */
+/** Returns the next step that the profile page suggests; the first condition that holds decides. */
 export function chooseHubStep({ activeTest, subjects, history: [newest], now }: HubContext): HubStep {
   if (isOverdue(activeTest, new Date(now))) {
     return { title: TIME_IS_UP.title, body: `${TIME_IS_UP.way}.`, route: pathTo("test-taking") };

@@ -11,7 +11,10 @@ const STARS = ["#FBBF24", "#F472B6", "#34D399", "#60A5FA", "#A78BFA", "#FB923C"]
 const CELEBRATION_MS = 850;
 const LOOK_MS = 2800;
 
-/** A small book with a face that looks around, and leaps when it is pressed. It rests while the student is elsewhere. */
+/**
+ * Adds a small book with a face that looks around and jumps when clicked. It pauses while the window has no
+ * focus.
+ */
 export function mountMascot(target: Element, onCelebrate = () => {}) {
   addStyles();
   const figure = document.createElement("button");
@@ -72,7 +75,7 @@ const FIGURE = `
   ${EYE}${EYE}
 </span>`;
 
-/** Flies out from the book's middle; together they go evenly around. */
+/** Creates a star that flies out from the middle of the book; six of them make a full circle. */
 function starOf(colour: string, place: number) {
   const star = document.createElement("span");
   star.className = "mascot-star";

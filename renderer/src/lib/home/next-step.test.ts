@@ -26,7 +26,7 @@ const busy = {
   mistakes: 5,
 };
 
-// Each row takes away what the row above it was decided by.
+// Each row removes the fact that decided the row above.
 test.each<[string, Partial<HomeContext>, object]>([
   ["the exam itself", { ...busy, ...exam(0) }, { kind: "exam-today", title: "JAMB is today", minutes: 0 }],
   ["the day before", { ...busy, ...exam(1, { name: "" }) }, { title: "Your exam is tomorrow" }],
@@ -50,7 +50,7 @@ test.each<[string, Partial<HomeContext>, object]>([
   ],
   ["missed questions", { mistakes: 5 }, { title: "Fix 5 questions you missed" }],
   ["a past paper", {}, { kind: "rest", href: "/papers" }],
-])("home leads to %s", (_what, facts, step) => {
+])("home suggests %s", (_what, facts, step) => {
   expect(chooseNextStep({ ...quiet, ...facts })).toMatchObject(step);
 });
 
@@ -60,7 +60,7 @@ test.each<[string, Partial<HomeContext>]>([
   ["half of the answers right", { subjects: [tested("Physics", 20, 50)] }],
   ["a few cards", { dueCards: { subject: "Biology", count: 9 } }],
   ["a few mistakes", { mistakes: 4 }],
-])("%s is no reason to act", (_what, facts) => {
+])("%s alone leads to no suggestion", (_what, facts) => {
   expect(chooseNextStep({ ...quiet, ...facts }).kind).toBe("rest");
 });
 
@@ -75,7 +75,7 @@ test("the weakest topic is named when it belongs to the weak subject", () => {
   expect(reasonWith("Physics").reason).toContain("You are getting 40% right in Further Mathematics");
 });
 
-test("a single task and a short pile of cards", () => {
+test("a single task has its own wording, and a review takes at least three minutes", () => {
   expect(chooseNextStep({ ...quiet, pendingTasks: [task("Read")] }).reason).toBe(
     "The one thing left on today's plan.",
   );

@@ -15,20 +15,20 @@ export interface NextStep {
     | "rest";
   title: string;
   reason: string;
-  /** The button's words, and where it leads. */
+  /** Label of the button that opens `href`. */
   cta: string;
   href: PagePath;
-  /** 0 when no duration is shown. */
+  /** 0 hides the duration. */
   minutes: number;
   tone: "neutral" | "attention" | "urgent";
   /** Shown in place of the duration. */
   progress?: string;
 }
 
-/** Whether first-run texts may promise that what is downloaded works offline. */
+/** True if texts for new students may promise that downloaded content works offline. */
 const OFFLINE_CLAIMS = import.meta.env.VITE_OFFLINE_CLAIMS !== "false";
 
-/** The one thing that helps most now: the first rule that has something to say. */
+/** Returns the most useful thing to do now: the first rule that applies decides. */
 export function chooseNextStep(context: HomeContext): NextStep {
   for (const rule of RULES) {
     const step = rule(context);

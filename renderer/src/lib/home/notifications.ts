@@ -8,7 +8,7 @@ export type { AppNotification, NotificationPage };
 
 type RouteParams = NonNullable<AppNotification["routeParams"]>;
 
-/** Where the server's names for our pages lead. */
+/** Maps the server's page names to our pages. */
 const NOTIFICATION_ROUTES = new Map<string, (params: RouteParams) => PagePath>([
   ["home", () => pathTo("home")],
   ["notifications", () => pathTo("home", { inbox: 1 })],
@@ -26,11 +26,11 @@ const NOTIFICATION_ROUTES = new Map<string, (params: RouteParams) => PagePath>([
   ["lesson", ({ id }) => (id ? pathTo("learn/v2/lesson", { id: text(id) }) : pathTo("learn"))],
 ]);
 
-/** The page that a notification points to; nothing when it only tells something. */
+/** Returns the page that a notification opens, or undefined if it has none. */
 export const addressOf = ({ route, routeParams }: AppNotification) =>
   NOTIFICATION_ROUTES.get(route ?? "")?.(routeParams ?? {});
 
-/** Fails when the server can't be reached or refuses. */
+/** Throws if the server can't be reached or refuses. */
 export const fetchNotifications = (cursor?: string | null): Promise<NotificationPage> =>
   call(notifications.page, { query: { before: cursor ?? undefined } });
 
@@ -42,14 +42,14 @@ export async function fetchUnreadCount() {
   }
 }
 
-/** Without ids, every notification of the account. The next count puts a failure right. */
+/** Marks these notifications as read, or all without ids. Ignores a failure, as the next count corrects it. */
 export async function markNotificationsRead(ids: string[] = []) {
   try {
     await call(notifications.markRead, { body: ids.length > 0 ? { ids } : {} });
   } catch {}
 }
 
-/** The time today, then the day in fewer and fewer words. */
+/** Returns the time for today's notifications, then "Yesterday", the weekday, or the date. */
 export function notificationTime(createdAt: string, now = Date.now()) {
   const created = new Date(createdAt);
   const days = daysSince(createdAt, now);

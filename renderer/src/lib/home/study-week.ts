@@ -4,14 +4,14 @@ import type { TestResult } from "../practice/results.ts";
 
 export interface StudyDay {
   day: string;
-  /** The weekday in one letter. */
+  /** First letter of the weekday. */
   letter: string;
-  /** A test was finished. */
+  /** True if a test was finished on that day. */
   isStudied: boolean;
   isToday: boolean;
 }
 
-/** The last seven days, today last. */
+/** Returns the last seven days, today last. */
 export function studyWeek(history: Pick<TestResult, "timestamp">[], now = new Date()): StudyDay[] {
   const studied = testedDays(history);
   const today = localDayIso(now);

@@ -10,7 +10,7 @@ const view = (more: Partial<SyncView> = {}) => ({
   ...more,
 });
 
-// Of what holds at once, the state higher up is shown.
+// If several states apply, the upper one is shown.
 test.each([
   ["offline", view({ waiting: 3 }), true, false],
   ["offline", view({ problem: "offline" }), true, true],
@@ -23,7 +23,7 @@ test.each([
   expect(stateOf(status, isRunning, isOnline)).toBe(state);
 });
 
-test("what waits is counted in words", () => {
+test("the label says how many items are waiting", () => {
   expect([syncStateLabel("waiting", 1), syncStateLabel("waiting", 2)]).toEqual([
     "1 item waiting to sync",
     "2 items waiting to sync",

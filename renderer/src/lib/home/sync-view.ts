@@ -6,7 +6,7 @@ import { stored } from "../storage/stored.ts";
 import { type SyncState, syncStore } from "../sync-store.ts";
 import { counted } from "../words/counted.ts";
 
-/** Whether what the student did on this computer has reached their account. */
+/** Whether the student's work on this computer has reached their account. */
 export interface SyncView {
   state: "synced" | "syncing" | "waiting" | "offline" | "attention" | "unchecked";
   results: number;
@@ -16,7 +16,7 @@ export interface SyncView {
   problem: SyncProgress["problem"];
 }
 
-/** Sends what waits here, then fetches what other computers have sent. */
+/** Sends all waiting results and reports, then fetches results from other computers. */
 export async function syncNow() {
   await Promise.allSettled([sendWaitingResults(), flushQuestionReports()]);
   await pullHistory();

@@ -5,9 +5,9 @@ import { useSessionProgress } from "../practice/use-session-progress.ts";
 import { stored } from "../storage/stored.ts";
 import { useStored } from "../storage/use-stored.ts";
 import { useToday } from "../use-clock.ts";
-import { askBank, type HomeData, homeDataOf } from "./home-data.ts";
+import { type HomeData, homeDataOf, queryBank } from "./home-data.ts";
 
-/** Drawn from this computer's records at once, and completed when the question bank has answered. */
+/** Returns data from local storage at once, and completes it when the question bank has replied. */
 export function useHomeData(): HomeData {
   const today = useToday();
   const records = {
@@ -18,12 +18,12 @@ export function useHomeData(): HomeData {
     activeTest: useSessionProgress(),
   };
   const subjects = getInstalledSubjectNames(records.stats);
-  const { data: answer } = useQuery({
+  const { data: bankData } = useQuery({
     queryKey: ["home", subjects, localDayIso(today)],
-    queryFn: () => askBank(subjects),
-    // The student may come back from a test or from their flashcards.
+    queryFn: () => queryBank(subjects),
+    // Always refetch: the student may come back from a test or from their flashcards.
     staleTime: 0,
     placeholderData: keepPreviousData,
   });
-  return homeDataOf(records, today, answer);
+  return homeDataOf(records, today, bankData);
 }

@@ -6,7 +6,10 @@ type Pages = InfiniteData<NotificationPage>;
 
 const INBOX = ["inbox"];
 
-/** The notifications, newest first. The list lives as long as the inbox is open, and is loaded afresh each time. */
+/**
+ * Returns the notifications, newest first. Closing the inbox drops them, so that each opening loads them
+ * again.
+ */
 export function useInbox(isOpen: boolean) {
   const cache = useQueryClient();
   const { data, isError, refetch, hasNextPage, fetchNextPage } = useInfiniteQuery({

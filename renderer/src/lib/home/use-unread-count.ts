@@ -5,7 +5,7 @@ import { fetchUnreadCount } from "./notifications.ts";
 const UNREAD_COUNT = ["unread-count"];
 const POLL_MS = 120_000;
 
-/** The count, and how to lower it by notifications that were read here. */
+/** Returns the number of unread notifications, and a function that subtracts those just read. */
 export function useUnreadCount() {
   const cache = useQueryClient();
   const { data: count = 0 } = useQuery({

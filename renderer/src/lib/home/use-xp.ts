@@ -3,10 +3,10 @@ import { stored } from "../storage/stored.ts";
 import { useStored } from "../storage/use-stored.ts";
 import { settleXp, totalXp, withPayFor } from "./xp-ledger.ts";
 
-/** The student's total. Tasks that were completed are paid for as soon as one looks. */
+/** Returns the student's total XP, and records XP for newly completed tasks. */
 export function useXp() {
   const tasks = useStored(stored.studyTasks);
   useEffect(() => void settleXp(tasks), [tasks]);
-  // What is earned shows at once, and also when there is no room to write it down.
+  // Add unrecorded XP here: it shows at once, even if the storage is too full to record it.
   return totalXp(withPayFor(tasks, useStored(stored.xpLedger)));
 }

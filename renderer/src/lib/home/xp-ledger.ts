@@ -5,7 +5,7 @@ const LEAST_XP = 5;
 const MINUTES_PER_XP = 3;
 const USUAL_MINUTES = 20;
 
-/** Pays XP for newly completed study tasks, each only once, and answers the total. */
+/** Records XP for newly completed study tasks, once for each task, and returns the total. */
 export function settleXp(tasks: StudyTask[] = loadTasks()) {
   const before = stored.xpLedger.read();
   const ledger = withPayFor(tasks, before);
@@ -15,7 +15,7 @@ export function settleXp(tasks: StudyTask[] = loadTasks()) {
 
 type Ledger = Record<string, unknown>;
 
-/** The same ledger when all has been paid. */
+/** Returns the ledger with XP for unpaid tasks added, or the same object if there are none. */
 export function withPayFor(tasks: StudyTask[], ledger: Ledger): Ledger {
   const unpaid = tasks.filter(({ id, completed }) => completed && !Object.hasOwn(ledger, id));
   if (unpaid.length === 0) return ledger;

@@ -2,7 +2,10 @@ import { stored } from "../storage/stored.ts";
 import { type PlanCandidate, signatureOf } from "./plan-candidates.ts";
 import type { StudyTask } from "./study-tasks.ts";
 
-/* Proposals of the plan that the student deleted. What was finished first may be needed again. */
+/*
+ * Proposals of the plan that the student deleted. Deleting a completed task doesn't count: it may be needed
+ * again.
+ */
 
 export function decline({ signature, completed }: StudyTask) {
   if (signature && !completed) stored.declinedTasks.keep([...others(signature), signature]);
@@ -12,7 +15,10 @@ export function acceptAgain({ signature }: StudyTask) {
   if (signature) stored.declinedTasks.keep(others(signature));
 }
 
-/** Leaves out what was declined. Once its cause has gone, it is forgotten, and a new cause proposes it again. */
+/**
+ * Removes declined proposals. Once the reason for one has gone, it is forgotten, so that a new reason
+ * proposes it again.
+ */
 export function withoutDeclined(proposals: PlanCandidate[]) {
   const declined = stored.declinedTasks.read();
   const proposed = new Set(proposals.map(signatureOf));

@@ -10,7 +10,7 @@ export interface ExamInfo {
   days: number;
 }
 
-/** The nearest exam that the student has recorded with its date. */
+/** Returns the nearest exam for which the student has recorded a date. */
 export function getExamInfo(now = new Date(), stats = readUserStats()): ExamInfo | null {
   const track = nearestTrack(migrateLegacyTracks(stats), localDayIso(now));
   const [firstExam] = Array.isArray(stats.exams) ? stats.exams : [];

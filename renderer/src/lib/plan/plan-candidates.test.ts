@@ -13,7 +13,7 @@ const signals = (subject: string, skills: string[], more?: Partial<SubjectSignal
   ...more,
 });
 
-/** Answered eight times, the last time so many days ago. */
+/** A skill with eight answers, the last one so many days ago. */
 const known = (daysAgo: number): MasteryState => ({
   theta: 3,
   halfLife: 4,
@@ -24,7 +24,7 @@ const known = (daysAgo: number): MasteryState => ({
 const titles = (subjects: SubjectSignals[], mastery: Record<string, MasteryState> = {}) =>
   buildPlanCandidates(subjects, new Map(Object.entries(mastery)), null, now).map(({ title }) => title);
 
-test("the three skills that fade most are revised, each with a drill two days later", () => {
+test("the plan revises the three skills that fade most, each with a drill two days later", () => {
   const skills = { fresh: known(0), a: known(2), b: known(9), c: known(5), d: known(3) };
   const proposed = buildPlanCandidates(
     [signals("Biology", Object.keys(skills))],

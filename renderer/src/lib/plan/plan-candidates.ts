@@ -6,23 +6,23 @@ import type { ExamInfo } from "./exam-info.ts";
 import type { StudyTask } from "./study-tasks.ts";
 import { topicLabel } from "./topic-label.ts";
 
-/** Work that the plan proposes, before it has a day. */
+/** A task that the plan proposes, before it gets a day. */
 export interface PlanCandidate {
   kind: "revise" | "study" | "drill" | "flashcards" | "practice" | "exam";
   /** Null for the mock examination. */
   subject: string | null;
-  /** What it is about: a skill's id, the day of the exam, or a word that stands for all of the subject. */
+  /** What the task is about: a skill's id, the exam's date, or a fixed word for the whole subject. */
   ref: string;
   title: string;
   priority: StudyTask["priority"];
-  /** What weighs more is proposed first. */
+  /** Heavier proposals come first. */
   weight: number;
   reason: string;
   pinned?: boolean;
   offsetDays?: number;
 }
 
-/** What is known of one of the student's subjects. */
+/** Facts about one of the student's subjects. */
 export interface SubjectSignals {
   subject: string;
   universe: SkillUniverseEntry[];
@@ -38,8 +38,8 @@ const MOCK_DAYS = 30;
 const LAST_DAYS = 7;
 
 /**
- * What is worth doing next, over all subjects. `wanted` picks from everything that there is a reason to do, before
- * the most urgent of it is taken.
+ * Returns the most useful tasks over all subjects. `wanted` filters all proposals before the most urgent
+ * are chosen.
  */
 export function buildPlanCandidates(
   signals: SubjectSignals[],
@@ -69,7 +69,7 @@ export function buildPlanCandidates(
   ];
 }
 
-/** Tells proposals apart, also from one refresh of the plan to the next. */
+/** Identifies a proposal, also across refreshes of the plan. */
 export const signatureOf = ({ kind, subject, ref }: PlanCandidate) =>
   `${kind}:${subject ?? ""}:${ref}`.toLowerCase();
 

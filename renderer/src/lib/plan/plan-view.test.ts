@@ -25,7 +25,7 @@ test.each([
   [{ minutes: "4" }, { minutes: "Time should be between 5 and 480 minutes." }],
   [{ minutes: "" }, { minutes: "Time should be between 5 and 480 minutes." }],
   [{ minutes: "480" }, null],
-])("an edited task with %o is answered: %o", (change, mistake) => {
+])("the mistake in an edited task with %o is %o", (change, mistake) => {
   const task = { title: "Read", day: "2026-12-31", minutes: "20" };
   expect(mistakeIn({ ...task, ...change }, "2026-12-31")).toEqual(mistake);
 });

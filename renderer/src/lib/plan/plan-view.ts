@@ -27,7 +27,7 @@ export const dayInSentence = (day: string, today: string) =>
 
 export type PlanView = "day" | "ahead" | "done";
 
-/** The tasks of a view, in the order in which they stand there. */
+/** Returns the tasks of a view, in display order. */
 export function tasksIn(view: PlanView, tasks: StudyTask[], day: string, today: string) {
   if (view === "day") return sortDayTasks(tasks.filter(({ dueDate }) => dueDate === day));
   if (view === "ahead") return comingUp(tasks, today);
@@ -36,7 +36,7 @@ export function tasksIn(view: PlanView, tasks: StudyTask[], day: string, today: 
     .sort((one, other) => (other.completedAt ?? 0) - (one.completedAt ?? 0));
 }
 
-/** What is open after today, the next first. */
+/** Returns open tasks after today, the next one first. */
 export const comingUp = (tasks: StudyTask[], today: string) =>
   tasks
     .filter(({ completed, dueDate }) => !completed && dueDate > today)
@@ -48,7 +48,7 @@ interface TaskChange {
   minutes: string;
 }
 
-/** The first thing that is wrong with an edited task, under the name of its field. */
+/** Returns the first mistake in an edited task, keyed by its field, or null. */
 export function mistakeIn({ title, day, minutes }: TaskChange, today: string): Partial<TaskChange> | null {
   const asked = Number.parseFloat(minutes);
   if (!title.trim()) return { title: "A task needs a title." };

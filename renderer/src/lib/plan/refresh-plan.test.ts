@@ -25,7 +25,7 @@ beforeEach(() => {
 const daysLater = (days: number) => vi.setSystemTime(MONDAY.getTime() + days * 86_400_000);
 const refresh = (due = 0, exam: typeof jamb | null = null) =>
   refreshPlan(["Biology"], [{ subject: "Biology", due }], exam, everyDay);
-/** Proposed three weeks and a day ago. */
+/** A task that was proposed three weeks and a day ago. */
 const task = (title: string, more?: Partial<StudyTask>): StudyTask => ({
   id: title,
   title,
@@ -39,7 +39,7 @@ const task = (title: string, more?: Partial<StudyTask>): StudyTask => ({
 });
 const shown = (tasks: StudyTask[]) => tasks.map(({ title, dueDate }) => [title, dueDate]);
 
-test("what the plan holds already isn't proposed again", async () => {
+test("a task that is already in the plan isn't proposed again", async () => {
   const { tasks } = await refresh(25, jamb);
   expect(shown(tasks)).toEqual([
     ["JAMB in 30 days — sit a full mock", "2026-03-02"],
@@ -50,7 +50,7 @@ test("what the plan holds already isn't proposed again", async () => {
   expect(loadTasks()).toEqual(tasks);
 });
 
-test("the plan itself never fills a day beyond the student's goal", async () => {
+test("automatic tasks never exceed the student's daily goal", async () => {
   const skills = ["a", "b", "c"].map((skillId) => ({ skillId, topic: skillId, part: "" }));
   query.getSkillUniverse.mockResolvedValue(skills);
   const { tasks } = await refreshPlan(["Biology"], [{ subject: "Biology", due: 3 }], null, {
@@ -124,7 +124,7 @@ test("proposals left alone for three weeks go, and nothing else does", async () 
   expect(loadTasks().map(({ id }) => id)).toEqual(["done", "moved", "my own", "newer"]);
 });
 
-test("what the student does while the plan is made is kept", async () => {
+test("a change that the student makes during a refresh is kept", async () => {
   query.getSkillUniverse.mockImplementation(async () => {
     saveTasks([task("Read", { source: "manual" })]);
     return [];
@@ -133,7 +133,7 @@ test("what the student does while the plan is made is kept", async () => {
   expect(loadTasks().map(({ title }) => title)).toEqual(["Read", "Practise Biology"]);
 });
 
-test("a question bank that can't be read leaves practice to do", async () => {
+test("if the question bank can't be read, the plan proposes practice", async () => {
   query.getSkillUniverse.mockRejectedValue(new Error("closed"));
   query.getLearningEvents.mockRejectedValue(new Error("closed"));
   expect(shown((await refresh()).tasks)).toEqual([["Practise Biology", "2026-03-02"]]);

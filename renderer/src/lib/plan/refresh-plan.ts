@@ -8,20 +8,23 @@ import { buildPlanCandidates, type PlanCandidate, signatureOf } from "./plan-can
 import { loadByDay, type StudyRoutine, scheduleCandidates } from "./schedule.ts";
 import { ESTIMATE, loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
 import { getMarkedTopics } from "./syllabus-coverage.ts";
-import { toldApart } from "./told-apart.ts";
+import { withUniqueIds } from "./unique-ids.ts";
 
 export interface PlanRefresh {
   tasks: StudyTask[];
-  /** How many new tasks found no room in the next two weeks. */
+  /** Number of new tasks that didn't fit into the next two weeks. */
   overflow: number;
 }
 
-/** Cards to review, by subject. */
+/** Number of flashcards to review in each subject. */
 export type DueCards = { subject: string; due: number }[];
 
 const STALE_AFTER_MS = 21 * DAY_MS;
 
-/** Brings the automatic part of the plan up to date with what the student knows; the rest stays theirs. */
+/**
+ * Updates the automatic tasks from the student's results. Tasks that the student wrote or edited stay as
+ * they are.
+ */
 export async function refreshPlan(
   subjects: string[],
   due: DueCards,
@@ -29,7 +32,7 @@ export async function refreshPlan(
   routine: StudyRoutine,
 ): Promise<PlanRefresh> {
   const candidates = bridge() && subjects.length > 0 && (await readCandidates(subjects, due, exam));
-  // From here on nothing waits: what the student changed meanwhile is part of the list.
+  // Read the tasks after the last `await`: the student may have changed them in the meantime.
   const now = new Date();
   const before = loadTasks();
   const fresh = before.filter((task) => !isStale(task, now.getTime()));
@@ -54,7 +57,7 @@ async function readCandidates(subjects: string[], due: DueCards, exam: ExamInfo 
   return buildPlanCandidates(await Promise.all(signals), mastery, exam, Date.now(), withoutDeclined);
 }
 
-/** Proposals that the student left alone for three weeks make room for others. */
+/** After three weeks, an untouched proposal makes room for others. */
 const isStale = (task: StudyTask, now: number) => isUntouched(task) && task.createdAt < now - STALE_AFTER_MS;
 
 const isUntouched = ({ source, completed, edited }: StudyTask) => source === "auto" && !completed && !edited;
@@ -62,7 +65,7 @@ const isUntouched = ({ source, completed, edited }: StudyTask) => source === "au
 const isChanged = (before: StudyTask[], after: StudyTask[]) =>
   before.length !== after.length || before.some((task, place) => task !== after[place]);
 
-/** Adds what the list doesn't hold yet, each on its day. */
+/** Adds proposals that aren't in the list yet, and schedules them. */
 function mergePlanCandidates(
   tasks: StudyTask[],
   candidates: PlanCandidate[],
@@ -72,8 +75,8 @@ function mergePlanCandidates(
   const today = localDayIso(now);
   const proposed = new Map(candidates.map((candidate) => [signatureOf(candidate), candidate]));
   const current = tasks
-    .filter((task) => !isMockOfThePast(task, proposed))
-    .map((task) => renewed(task, proposed.get(task.signature ?? "")));
+    .filter((task) => !isOutdatedMock(task, proposed))
+    .map((task) => withCurrentTitle(task, proposed.get(task.signature ?? "")));
   const known = new Map(current.map((task) => [task.signature, task]));
   const isNew = (signature: string) => {
     const task = known.get(signature);
@@ -88,21 +91,21 @@ function mergePlanCandidates(
     offsetDays,
     pinned,
   }));
-  // What belongs to its day takes its time there first, so that the rest doesn't overfill it.
+  // Schedule pinned tasks first: they can't move, so the others must fit around them.
   const pinnedFirst = items.toSorted((one, other) => Number(other.pinned ?? 0) - Number(one.pinned ?? 0));
   const { dates, overflow } = scheduleCandidates(pinnedFirst, routine, today, loadByDay(current));
   const placed = added.map(([signature, candidate]) =>
     taskOf(candidate, signature, dates.get(signature) ?? today, now.getTime()),
   );
-  return { tasks: toldApart([...current, ...placed]), overflow: overflow.length };
+  return { tasks: withUniqueIds([...current, ...placed]), overflow: overflow.length };
 }
 
-/** The examination is over or has another day now, and the plan would go on counting the days to it. */
-const isMockOfThePast = (task: StudyTask, proposed: ReadonlyMap<string, PlanCandidate>) =>
+/** True if the exam is over or has moved. The task's title would go on counting days to the old date. */
+const isOutdatedMock = (task: StudyTask, proposed: ReadonlyMap<string, PlanCandidate>) =>
   isUntouched(task) && task.kind === "exam" && !proposed.has(task.signature ?? "");
 
-/** These titles count days or cards, which change while the task waits. */
-function renewed(task: StudyTask, candidate: PlanCandidate | undefined): StudyTask {
+/** Updates titles that count days or cards, which change while the task waits. */
+function withCurrentTitle(task: StudyTask, candidate: PlanCandidate | undefined): StudyTask {
   const isCounting = task.kind === "exam" || task.kind === "flashcards";
   if (!candidate || !isCounting || !isUntouched(task)) return task;
   const { title, priority } = candidate;

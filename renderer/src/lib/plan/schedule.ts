@@ -2,7 +2,7 @@ import { addDays, type DayKey, dayKeyOf } from "#common/calendar-days.ts";
 import { estimateMins, type StudyTask } from "./study-tasks.ts";
 
 export interface StudyRoutine {
-  /** None means that every day is a study day. */
+  /** An empty list means every day. */
   studyDays: DayKey[];
   dailyMinutes: number;
 }
@@ -10,15 +10,15 @@ export interface StudyRoutine {
 export interface ScheduleItem {
   key: string;
   minutes: number;
-  /** The first day that will do, counted from the start. */
+  /** Earliest possible day, counted from the start. */
   offsetDays?: number;
-  /** Belongs to its day, whatever is planned there already. */
+  /** Goes on its earliest day, even if that day is full. */
   pinned?: boolean;
 }
 
 export interface ScheduleResult {
   dates: Map<string, string>;
-  /** The keys that found no room. */
+  /** Keys of items that didn't fit. */
   overflow: string[];
   /** Planned minutes by day. */
   load: Map<string, number>;
@@ -28,7 +28,7 @@ const WINDOW_DAYS = 14;
 const USUAL_MINUTES = 120;
 const LEAST_MINUTES = 15;
 
-/** Places new work on the study days of the next two weeks, as early as the daily goal allows. */
+/** Schedules items on the study days of the next two weeks, each as early as the daily goal allows. */
 export function scheduleCandidates(
   items: ScheduleItem[],
   { studyDays, dailyMinutes }: StudyRoutine,
@@ -41,7 +41,7 @@ export function scheduleCandidates(
   const isStudyDay = (day: string) => studyDays.length === 0 || studyDays.includes(dayKeyOf(day));
   const hasRoom = (day: string, minutes: number) => {
     const taken = load.get(day) ?? 0;
-    // Work longer than a day's goal must go somewhere, so an empty day takes it.
+    // An item longer than the daily goal fits no day, so an empty day takes it.
     return taken === 0 || taken + minutes <= capacity;
   };
 
@@ -62,7 +62,7 @@ export function scheduleCandidates(
   return { dates, overflow, load };
 }
 
-/** Minutes of open work by day. */
+/** Returns the minutes of open tasks for each day. */
 export function loadByDay(tasks: StudyTask[]) {
   const load = new Map<string, number>();
   for (const task of tasks)

@@ -3,7 +3,7 @@ import { readUserStats } from "../account/user-stats.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
 import { stored } from "../storage/stored.ts";
 
-/** When and how long the student means to study. */
+/** The days on which the student plans to study, and for how long. */
 export interface StudyPlanSettings {
   /** The id of a template. */
   template: string;
@@ -56,7 +56,7 @@ export function loadStudyPlan(stats = readUserStats()): StudyPlanSettings {
   };
 }
 
-/** False when the storage is full; the routine then stays as it was. */
+/** Returns false if the storage is full; the old routine then stays. */
 export const saveStudyPlan = ({ template, goalHours, activeDays }: StudyPlanSettings) =>
   stored.userStats.write({
     ...readUserStats(),
@@ -70,7 +70,7 @@ export const withDayToggled = (days: DayKey[], day: DayKey) =>
 
 const inWeekOrder = (days: DayKey[]) => WEEK_DAYS.map(({ key }) => key).filter((day) => days.includes(day));
 
-/** The subjects take turns over the study days; the one that the student came for is first. */
+/** Assigns a subject to each study day, in turn. The `wanted` subject is first. */
 export function weeklyFocus(days: DayKey[], subjects: string[], wanted?: string | null) {
   const isWanted = (subject: string) => subject.toLowerCase() === wanted?.toLowerCase();
   const first = subjects.find(isWanted) ?? wanted;

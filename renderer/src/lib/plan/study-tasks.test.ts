@@ -15,7 +15,7 @@ const task = (more: Partial<StudyTask> = {}): StudyTask => ({
   ...more,
 });
 
-test("tasks that got the same id are told apart, and stay so", () => {
+test("tasks with the same id get unique ids, which then stay the same", () => {
   saveTasks([task({ completed: true }), task(), task({ id: "2" })]);
   saveTasks([...loadTasks(), task()]);
   expect(loadTasks().map(({ id, completed }) => [id, completed])).toEqual([
@@ -26,7 +26,7 @@ test("tasks that got the same id are told apart, and stay so", () => {
   ]);
 });
 
-test("what is left comes before what is done, and the important before the rest", () => {
+test("open tasks come before completed ones, and important tasks before the rest", () => {
   const doneHigh = task({ priority: "high", completed: true });
   const low = task({ priority: "low" });
   const high = task({ priority: "high" });
@@ -95,7 +95,7 @@ test("only pinned work lands outside the study days", () => {
   expect(overflow).toEqual(["c"]);
 });
 
-test("work that must wait starts no earlier, and what waits too long goes on the last day", () => {
+test("a task never starts before its earliest day, and one that doesn't fit goes on the last day", () => {
   const items = [item("drill", 25, { offsetDays: 2 }), item("far", 25, { offsetDays: 14 })];
   expect(datesOf(items, everyDay, monday)).toEqual({ drill: "2026-03-04", far: "2026-03-15" });
 });

@@ -2,29 +2,29 @@ import { localDayIso } from "#common/calendar-days.ts";
 import { stored } from "../storage/stored.ts";
 
 export interface StudyTask {
-  /** Unique in the list: the XP ledger pays once for each id. */
+  /** Must be unique in the list: the XP ledger pays once for each id. */
   id: string;
   title: string;
-  /** As the student's subject list names it; null for manual tasks and the mock examination. */
+  /** Name from the student's subject list; null for manual tasks and the mock examination. */
   subject: string | null;
   priority: "high" | "med" | "low";
-  /** Local day, "YYYY-MM-DD". */
+  /** Local date, "YYYY-MM-DD". */
   dueDate: string;
   completed: boolean;
   completedAt?: number | null;
   source: "auto" | "manual";
   kind?: "exam" | "flashcards" | "practice";
-  /** Automatic tasks only: what was proposed, as "kind:subject:reference" in lower case. */
+  /** Identifies the proposal behind an automatic task: "kind:subject:reference" in lower case. */
   signature?: string;
   skillId?: string | null;
   estimatedMins?: number;
   reason?: string;
   createdAt: number;
-  /** The student moved or changed the task, so the plan leaves it alone. */
+  /** True if the student moved or changed the task. The plan then no longer updates it. */
   edited?: boolean;
 }
 
-/** Minutes that a task is planned for, by the kind of work. */
+/** Planned minutes for each kind of work. */
 export const ESTIMATE = {
   revise: 20,
   study: 30,
@@ -37,10 +37,10 @@ export const ESTIMATE = {
 
 export const loadTasks = () => stored.studyTasks.read();
 
-/** False when the storage is full; the list then stays as it was. */
+/** Returns false if the storage is full; the old list then stays. */
 export const saveTasks = (tasks: StudyTask[]) => stored.studyTasks.write(tasks);
 
-/** One that the student writes down. */
+/** A task that the student wrote. */
 export const manualTask = (title: string, day: string, now: number): StudyTask => ({
   id: `manual-${now}`,
   title,
@@ -53,7 +53,7 @@ export const manualTask = (title: string, day: string, now: number): StudyTask =
   estimatedMins: ESTIMATE.manual,
 });
 
-/** What is left first, and the most important of it at the top. */
+/** Open tasks first, the most important at the top. */
 export const sortDayTasks = (tasks: StudyTask[]) =>
   tasks.toSorted(
     (one, other) =>
@@ -63,7 +63,7 @@ export const sortDayTasks = (tasks: StudyTask[]) =>
 export const tasksDueToday = (tasks: StudyTask[], now = new Date()) =>
   tasks.filter(({ dueDate }) => dueDate === localDayIso(now));
 
-/** What the student is asked to do: one of the keys of `ESTIMATE`, or nothing for a manual task. */
+/** Returns the kind of work, a key of `ESTIMATE`, or undefined for a manual task. */
 export const workOf = ({ signature, kind }: StudyTask) => signature?.split(":")[0] ?? kind;
 
 export function estimateMins(task: StudyTask) {

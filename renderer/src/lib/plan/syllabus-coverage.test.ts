@@ -22,7 +22,7 @@ test.each([
   expect(coverageOf(skill, state, marked, now).status).toBe(status);
 });
 
-test("subjects are summed up least covered first, without those that have no syllabus", async () => {
+test("the summary lists the least covered subject first, and leaves out those without a syllabus", async () => {
   const sizes: Record<string, number> = { Physics: 1, Biology: 3, Chemistry: 3, Music: 0 };
   const getLearningEvents = vi.fn(async () => []);
   const getSkillUniverse = async (subject: string) =>
@@ -38,15 +38,15 @@ test("subjects are summed up least covered first, without those that have no syl
     ["Chemistry", 33],
     ["Physics", 100],
   ]);
-  // With the usual limit the newest answers would be missing from a long log.
+  // The default limit would leave out the newest answers of a long log.
   expect(getLearningEvents).toHaveBeenCalledWith(100_000);
 });
 
-test("without the question bank there is nothing to sum up", async () => {
+test("without the question bank the summary is empty", async () => {
   expect(await getCoverageSummary(["Physics"])).toEqual([]);
 });
 
-test("what the student ticks off is kept for each subject", () => {
+test("ticked skills are stored for each subject", () => {
   setMarkedTopic("Agricultural Science", "soil", true);
   setMarkedTopic("Agricultural Science", "crops", true);
   setMarkedTopic("Agricultural Science", "soil", false);

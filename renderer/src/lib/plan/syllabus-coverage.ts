@@ -10,9 +10,9 @@ export interface TopicCoverage {
   topic: string;
   status: "not-started" | "started" | "covered" | "strong";
   attempts: number;
-  /** Null when the skill was never attempted. */
+  /** Null if the skill was never attempted. */
   recall: number | null;
-  /** The student ticked the skill off. */
+  /** True if the student ticked the skill off. */
   selfMarked: boolean;
 }
 
@@ -29,7 +29,7 @@ export interface SubjectCoverage extends CoverageSummary {
 
 const COVERED_ATTEMPTS = 8;
 
-/** How far the student is through a subject's syllabus; empty when there is none or it can't be read. */
+/** Returns the coverage of a subject's syllabus; empty if there is no syllabus or it can't be read. */
 export async function getSubjectCoverage(subject: string): Promise<SubjectCoverage> {
   try {
     const [universe, mastery] = await Promise.all([
@@ -47,7 +47,7 @@ export async function getSubjectCoverage(subject: string): Promise<SubjectCovera
   }
 }
 
-/** The subjects that have a syllabus, least covered first. */
+/** Returns the subjects that have a syllabus, least covered first. */
 export async function getCoverageSummary(subjects: string[]): Promise<CoverageSummary[]> {
   const coverages = await Promise.all(subjects.map(getSubjectCoverage));
   return coverages
@@ -56,7 +56,7 @@ export async function getCoverageSummary(subjects: string[]): Promise<CoverageSu
     .sort((one, other) => one.percent - other.percent);
 }
 
-/** The skills that the student ticked off. */
+/** Returns the ids of skills that the student ticked off. */
 export const getMarkedTopics = (subject: string) => new Set(stored.coveredSkills(subject).read());
 
 export function setMarkedTopic(subject: string, skillId: string, marked: boolean) {

@@ -38,7 +38,7 @@ test.each([
   ["a video", () => recordReadingCompleted("Biology", "video"), []],
   ["a test with a skill of another subject", () => recordTestCompleted("Physics", ["bio-3-2"]), ["revise"]],
   ["a mock examination", recordMockCompleted, ["mock"]],
-])("%s ticks the tasks that it does", (_work, finish, ticked) => {
+])("finishing %s completes the matching tasks", (_work, finish, ticked) => {
   saveTasks(plan);
   finish();
   expect(loadTasks().flatMap(({ id, completed }) => (completed ? [id] : []))).toEqual(ticked);

@@ -20,11 +20,11 @@ export const recordReadingCompleted = (subject: string, via: "note" | "video", s
 export const recordTestCompleted = (subject: string, skillIds: string[] = []) =>
   markMatchingTasks({ subject, skillIds, via: "test" });
 
-/** Ticks the task that asks for a whole paper under time; it belongs to no subject. */
+/** Completes the task for a full timed paper, which belongs to no subject. */
 export const recordMockCompleted = () =>
   complete((task) => task.source === "auto" && task.kind === "exam" && !task.completed);
 
-/** Moves open tasks whose day has passed onto today. */
+/** Moves open tasks of past days to today. */
 export function rollOverdueForward(tasks: StudyTask[], today = todayIso()) {
   const isOverdue = (task: StudyTask) => !task.completed && task.dueDate < today;
   if (!tasks.some(isOverdue)) return tasks;
@@ -42,7 +42,7 @@ function complete(isDone: (task: StudyTask) => boolean) {
   saveTasks(tasks.map((task) => (isDone(task) ? { ...task, ...done } : task)));
 }
 
-/** Only automatic tasks close themselves; manual ones are the student's to tick. */
+/** Only automatic tasks are completed by studying; the student ticks manual ones. */
 function isDoneBy({ subject, skillIds, via }: CompletionSignal, task: StudyTask) {
   if (task.completed || task.source !== "auto") return false;
   if (task.skillId) return skillIds.includes(task.skillId);

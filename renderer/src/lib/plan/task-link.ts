@@ -1,7 +1,7 @@
 import { pathTo } from "../navigation/pages.ts";
 import { type StudyTask, workOf } from "./study-tasks.ts";
 
-/** The page on which the task is done; manual tasks have none. */
+/** Returns the page on which the task is done, or null for manual tasks. */
 export function taskLink(task: StudyTask) {
   const work = workOf(task);
   const { subject, skillId } = task;
@@ -12,7 +12,7 @@ export function taskLink(task: StudyTask) {
   return pathTo("test-setup", { subject, skill: skillId, topic: topicOf(task.title) });
 }
 
-/** "Practise Algebra: 20 questions" is about "Algebra". */
+/** Returns "Algebra" for "Practise Algebra: 20 questions". */
 const topicOf = (title: string) =>
   title
     .replace(/^(study|revise|practise|practice)\s+/i, "")

@@ -1,7 +1,7 @@
-/** A topic of so few letters says little without the part of the syllabus that it stands in. */
+/** Topics up to this length are too vague without the name of their part of the syllabus. */
 const SHORT = 14;
 
-/** What a skill of the syllabus is called where it stands alone. */
+/** Returns a name for a skill that makes sense without the rest of the syllabus. */
 export function topicLabel(topicText: string, partText: string) {
   const topic = topicText.trim();
   const part = partText.trim();

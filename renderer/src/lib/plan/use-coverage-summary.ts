@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { getCoverageSummary } from "./syllabus-coverage.ts";
 
-/** How much of each syllabus is covered, least first; nothing until it is known. */
+/** Returns the coverage of each syllabus, least covered first; undefined while loading. */
 export const useCoverageSummary = (subjects: string[]) =>
   useQuery({
     queryKey: ["syllabus-coverage", subjects],

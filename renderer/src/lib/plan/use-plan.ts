@@ -11,8 +11,8 @@ import { loadTasks, manualTask, type StudyTask, saveTasks } from "./study-tasks.
 import { rollOverdueForward } from "./task-completion.ts";
 
 /**
- * The student's plan, built anew when the page opens and when cards fall due. The page shows its own list, so
- * that it goes on with a change that the full storage refused.
+ * Returns the student's plan, refreshed when the page opens and when the due flashcards change. The page
+ * keeps its own copy of the tasks, so that a change stays visible even if it can't be saved.
  */
 export function usePlan() {
   const [{ subjects, exam, routine }] = useState(readRecords);
@@ -20,7 +20,7 @@ export function usePlan() {
   const due = dueList.data ?? NONE_DUE;
   const [plan, setPlan] = useState<PlanRefresh>();
 
-  // Without a question bank, or when it can't be read, the list never comes; the plan does without it.
+  // Not `data`: without a question bank there is never any, and the plan works without it.
   const isWaiting = dueList.isLoading;
   useEffect(() => {
     if (isWaiting) return;
@@ -53,7 +53,7 @@ export function usePlan() {
       decline(removed);
       change(tasks.filter(({ id }) => id !== removed.id));
     },
-    /** Brings a removed task back to its place in the list. */
+    /** Puts a removed task back in its place. */
     restore(task: StudyTask, place: number) {
       acceptAgain(task);
       change(tasks.toSpliced(place, 0, task));

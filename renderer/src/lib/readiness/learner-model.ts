@@ -3,7 +3,7 @@ import type { LearnerEvent } from "#common/learn/learner-records.ts";
 import { applyEvent, type MasteryState } from "#common/mastery.ts";
 
 export interface LearnerSkillState extends MasteryState {
-  /** The last results that count, oldest first: whether each was right and unaided. */
+  /** The last results that count, oldest first; true if the answer was right and given without help. */
   recent: boolean[];
 }
 
@@ -29,15 +29,15 @@ const SECURE_SHARE = 0.75;
 const FORGOTTEN_CARD_MS = 600_000;
 const LONGEST_INTERVAL = 120;
 
-/** Practice and repairs teach, so they change the ability but don't show that it holds. */
+/** Practice and repairs teach: they change the ability estimate, but don't prove that a skill is secure. */
 const TEACHING_KINDS = ["practice", "repair"];
 
 const NEVER_SEEN: SkillStanding = { standing: "new", right: 0, of: 0, lastSeen: null };
 
-/** Each of the models asks for it again, which takes longer than the models themselves. */
+/** Results of `dedupe`. Several models ask for the same log, and sorting it again is slower than they are. */
 const deduped = new WeakSet<LearnerEvent[]>();
 
-/** One log out of several: each event once, as it was first recorded, in order of time. */
+/** Merges logs: each event once, as first recorded, in order of time. */
 export function dedupe(...logs: LearnerEvent[][]) {
   const [log] = logs;
   if (log && logs.length === 1 && deduped.has(log)) return log;
@@ -80,7 +80,7 @@ export function verdict(state: LearnerSkillState | undefined, now: number): Skil
   return { standing, right, of: recent.length, lastSeen };
 }
 
-/** The standing of a lesson or a unit, from those of its skills. */
+/** Returns the standing of a lesson or a unit from the standings of its skills. */
 export function combine(standings: SkillStanding[]): SkillStanding {
   const has = (...wanted: string[]) => standings.some(({ standing }) => wanted.includes(standing));
   if (!has("learning", "secure", "review")) return NEVER_SEEN;

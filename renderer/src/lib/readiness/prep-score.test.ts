@@ -63,7 +63,7 @@ afterEach(() => {
   invalidatePrepScore();
 });
 
-test("the answers are read once until there are new ones, and the last score stands in when the bank fails", async () => {
+test("answers are cached until new ones are recorded, and the last score stays if the question bank fails", async () => {
   const getLearningEvents = vi.fn(async () => answers("cells", true));
   const getSkillUniverse = vi.fn(async () => syllabus("", "cells").universe);
   vi.stubGlobal("vazuzevu", { query: { getLearningEvents, getSkillUniverse } });

@@ -5,14 +5,14 @@ import { requireBridge } from "../bridge.ts";
 /** How ready the student is for their exams. */
 export interface PrepScore {
   overall: number;
-  /** The share of the syllabus ever touched; null when no subject has a syllabus. */
+  /** Percentage of the syllabus with at least one answer; null if no subject has a syllabus. */
   coverage: number | null;
-  /** Some subject had no syllabus, so its figures rest on what was answered only. */
+  /** True if a subject has no syllabus, so that its score rests on answered skills alone. */
   provisional: boolean;
   /** Least ready first. */
   bySubject: SubjectPrep[];
   weakest: WeakestSkill | null;
-  /** Nothing was ever answered. */
+  /** True if the student has never answered a question. */
   empty: boolean;
 }
 
@@ -21,7 +21,7 @@ export interface SubjectPrep {
   pct: number;
   coverage: number | null;
   provisional: boolean;
-  /** Some question on the subject's skills was answered. */
+  /** True if the student has answered a question on one of the subject's skills. */
   isStarted: boolean;
   universeSize: number;
 }
@@ -37,7 +37,7 @@ export interface WeakestSkill {
 export interface SubjectSyllabus {
   subject: string;
   universe: SkillUniverseEntry[];
-  /** Of its questions; for a subject without a syllabus. */
+  /** Skills of the subject's questions, read only if it has no syllabus. */
   questionSkills?: string[];
 }
 
@@ -50,16 +50,16 @@ export const EMPTY_PREP: PrepScore = {
   empty: true,
 };
 
-/** By skill id. */
+/** Keyed by skill id. */
 export type Mastery = Map<string, MasteryState>;
 
-/** The log is answered oldest first, so a lower limit would cut off the newest answers. */
+/** The query returns the oldest events first, so a lower limit would leave out the newest answers. */
 const WHOLE_LOG = 100_000;
 
 let mastery: Promise<Mastery> | undefined;
 let lastScore = EMPTY_PREP;
 
-/** What the student knows, replayed from all their answers once for as long as there are no new ones. */
+/** Computes what the student knows from all their answers. Cached until `invalidatePrepScore` is called. */
 export function readMastery() {
   mastery ??= replayAnswers().catch((failure) => {
     mastery = undefined;
@@ -68,13 +68,13 @@ export function readMastery() {
   return mastery;
 }
 
-/** For whoever adds to the log. */
+/** Clears the cached answers and score. Call it after adding to the learning log. */
 export function invalidatePrepScore() {
   mastery = undefined;
   lastScore = EMPTY_PREP;
 }
 
-/** Never fails: the last score, or the empty one, stands in. */
+/** Never throws: after a failure it returns the last score, or an empty one. */
 export async function getPrepScore(subjects: string[]): Promise<PrepScore> {
   if (subjects.length === 0) return EMPTY_PREP;
   try {
@@ -122,7 +122,7 @@ function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): 
   };
 }
 
-/** The skill most at risk, of those answered often enough to tell. */
+/** Returns the skill with the lowest predicted recall among those with at least two answers. */
 function weakestSkill(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number): WeakestSkill | null {
   const places = new Map(
     syllabuses.flatMap(({ subject, universe }) =>
@@ -142,7 +142,7 @@ function weakestSkill(syllabuses: SubjectSyllabus[], mastery: Mastery, now: numb
   return weakest;
 }
 
-/** Subjects weigh as much as they have skills, or all alike when none has a syllabus. */
+/** Weights each subject by its number of skills, or all alike if none has a syllabus. */
 function weightedMean(rows: SubjectPrep[]) {
   const weightOf = ({ universeSize }: SubjectPrep) => universeSize || 1;
   const weights = rows.reduce((sum, row) => sum + weightOf(row), 0);

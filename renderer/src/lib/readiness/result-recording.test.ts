@@ -19,7 +19,7 @@ afterEach(() => {
   log.length = 0;
 });
 
-test("an answer counts for its skill, else for its topic, and without either not at all", async () => {
+test("an answer is recorded for its skill or else its topic, and not at all without either", async () => {
   withLog();
   const questions = [
     { id: "a", skillId: "osmosis", topic: "cells" },
@@ -42,7 +42,7 @@ test("an answer counts for its skill, else for its topic, and without either not
   ]);
 });
 
-test("what a lesson only shows or skips is not recorded; the rest counts for its skill, else for the lesson", async () => {
+test("only graded items of a lesson are recorded, each for its skill or else for the lesson", async () => {
   withLog();
   const items = [
     { id: "intro", content: { kind: 1 } },

@@ -17,7 +17,7 @@ interface QuestionOutcome {
   chosen?: string;
 }
 
-/** How one item of a lesson went. */
+/** The result of one item of a lesson. */
 export interface ItemResult {
   correct: boolean;
   chosenOptionId?: string;
@@ -25,10 +25,10 @@ export interface ItemResult {
   responseTimeMs?: number;
 }
 
-/** The channel refuses longer lists as a whole. */
+/** The main process refuses a longer list. */
 const MOST_EVENTS = 500;
 
-/** Tells the learner model how a lesson went. Answers how many events were recorded. */
+/** Records a lesson's results for the learner model. Returns the number of events recorded. */
 export async function recordLessonResults(
   lesson: { id: string; items: LessonItem[] } | null | undefined,
   results: ItemResult[],
@@ -50,7 +50,7 @@ export async function recordLessonResults(
   return recordEvents(events);
 }
 
-/** Tells the learner model how the questions of a test were answered. Answers how many events were recorded. */
+/** Records a test's results for the learner model. Returns the number of events recorded. */
 export function recordTestResults(
   questions: AnsweredQuestion[],
   outcomes: QuestionOutcome[],
@@ -80,7 +80,7 @@ const eventOf = (
   id: `${itemId}:${Math.floor(now / 1000)}`,
   itemId,
   skillIds,
-  // Questions of past papers are the measure of difficulty.
+  // Past questions define the scale of difficulty, so theirs is 0.
   difficulty: 0,
   correct,
   timestamp: now,
@@ -88,7 +88,7 @@ const eventOf = (
   chosenOptionId: chosen ?? null,
 });
 
-/** Adds answers to the log, many with each call. Returns how many were taken. */
+/** Adds events to the learning log, in batches. Returns the number recorded. */
 export async function recordEvents(events: (LearningEvent & { studentId?: string })[]) {
   const mutation = bridge()?.mutation;
   if (!mutation || events.length === 0) return 0;
@@ -98,7 +98,7 @@ export async function recordEvents(events: (LearningEvent & { studentId?: string
       recorded += await mutation.recordLearningEvents(events.slice(from, from + MOST_EVENTS));
     }
   } catch {
-    // Bookkeeping: the result itself is saved, and the next test adds to the log again.
+    // Ignore the failure: the log is only bookkeeping, and the test's result is already saved.
   }
   if (recorded > 0) invalidatePrepScore();
   return recorded;

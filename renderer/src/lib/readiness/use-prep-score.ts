@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { getPrepScore } from "./prep-score.ts";
 
-/** Nothing until the learning log has been read; it is read again for each screen that shows the score. */
+/** Returns undefined while loading. Each page that shows the score reads the learning log again. */
 export const usePrepScore = (subjects: string[]) =>
   useQuery({
     queryKey: ["prep-score", subjects],

@@ -30,7 +30,7 @@ import type { LessonPosition } from "../lessons/lesson-positions.ts";
 import type { ReaderPrefs } from "../library/reader-prefs.ts";
 import type { ReadingProgress } from "../library/reading-progress.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
-import { toldApart } from "../plan/told-apart.ts";
+import { withUniqueIds } from "../plan/unique-ids.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "../practice/history/attempt-upload.ts";
 import type { MistakeEntry } from "../practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "../practice/history/pulled-version.ts";
@@ -210,7 +210,7 @@ export const stored = {
   teachMuted: plainText("student", "vazuzevu_teach_muted"),
 
   // home and plan
-  studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, toldApart),
+  studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, withUniqueIds),
   // Signatures of proposals that the student deleted.
   declinedTasks: list<string>("student", "vazuzevu_declined_tasks", isText),
   // The UTC day on which the legacy pages last added tasks by themselves.

@@ -1,15 +1,15 @@
 import { DAY_KEYS, type DayKey } from "#common/calendar-days.ts";
 import type { Theme } from "./quotations.ts";
 
-/** What the greeting knows of the visit. */
+/** Facts about the visit that greetings depend on. */
 export interface VoiceContext {
   now: Date;
   /** The student's first name. */
   name?: string;
   streak: number;
-  /** Whole days since the last test; absent when there is none. */
+  /** Whole days since the last test; undefined if there is none. */
   daysAway?: number;
-  /** Absent when no exam is ahead. */
+  /** Days until the exam; undefined if no exam is ahead. */
   examDays?: number;
   firstVisit: boolean;
 }
@@ -18,9 +18,9 @@ export interface Greeting {
   id: string;
   cat: "warm" | "playful" | "study" | "chat" | "nudge" | "return" | "hour" | "occasion";
   text: string;
-  /** For a student whose name is unknown or too long. */
+  /** Text without the name, used if the name is unknown or too long. */
   bare?: string;
-  /** The quotation beside the greeting is about something else. */
+  /** Theme of the greeting. The quotation beside it gets a different one. */
   theme?: Theme;
   when?: Condition;
 }
@@ -36,7 +36,7 @@ export function renderGreeting({ text, bare }: Greeting, name = "") {
   return bare ?? text.replace(/,? ?\{name\},? ?/, "");
 }
 
-/** From one hour up to another, also across midnight. */
+/** True from one hour up to another, which may be after midnight. */
 const hour =
   (from: number, to: number): Condition =>
   ({ now }) => {
@@ -211,5 +211,5 @@ const TABLE: Omit<Greeting, "id">[] = [
   },
 ];
 
-/** Numbered in the table's order, which students' stored visits refer to: add only at the end. */
+/** Students' stored visits hold these ids, which count the table's rows: add rows only at the end. */
 export const GREETINGS: Greeting[] = TABLE.map((greeting, at) => ({ id: `g-${at}`, ...greeting }));

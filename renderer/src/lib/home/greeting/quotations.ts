@@ -16,14 +16,14 @@ export interface Quotation {
   theme: Theme;
   text: string;
   by: string;
-  /** Quotations of persons only: the title with its year, and a public page that holds the text. */
+  /** Title and year of the source. Only quotations of real people have it and a `url` with the full text. */
   work?: string;
   url?: string;
 }
 
 export const OWN_VOICE = "Vazuzevu";
 
-/** Out of copyright, and each checked against the text that its address leads to. */
+/** Quotations that are out of copyright. Each was checked against the text at its `url`. */
 const PERSONS: Quotation[] = [
   {
     id: "p-johnson-rambler",
@@ -139,7 +139,7 @@ const PERSONS: Quotation[] = [
   },
 ];
 
-/** In this order they are numbered, and students' saved quotations hold the numbers: add only at the end. */
+/** Students' saved quotations hold ids that count these rows: add rows only at the end. */
 const OWN_SAYINGS: [Theme, string][] = [
   ["start", "Open the book. The rest of the evening follows."],
   ["start", "The first question is the heaviest. Lift that one."],

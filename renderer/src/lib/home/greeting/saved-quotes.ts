@@ -3,7 +3,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { events } from "../../events.ts";
 import type { Quotation } from "./quotations.ts";
 
-/** Saves the quotation, or removes it when it is saved. Answers whether it is saved afterwards. */
+/** Saves the quotation, or removes it if it was saved. Returns true if it is saved afterwards. */
 export function toggleSavedQuote(id: string) {
   const saved = stored.savedQuotes.read();
   const isSaved = saved.includes(id);

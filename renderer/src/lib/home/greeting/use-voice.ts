@@ -8,10 +8,10 @@ import { getExamAhead } from "../exam-countdown.ts";
 import type { VoiceContext } from "./greetings.ts";
 import { chooseVoice, type VoiceMemory, type VoicePick } from "./voice.ts";
 
-/** The lines of this visit, looked at again whenever the student comes back to the window. */
+/** Returns the greeting and quotation to show, chosen again whenever the window gets the focus. */
 export function useVoice() {
   const [shown, setShown] = useState<VoicePick | null>(null);
-  // Before the first paint, so that one greeting doesn't flash before the other.
+  // A layout effect runs before the first paint, so the page never shows an outdated greeting.
   useLayoutEffect(() => {
     const update = () => {
       const pick = pickVoice();
@@ -19,7 +19,7 @@ export function useVoice() {
     };
     update();
     window.addEventListener("focus", update);
-    // Some greetings speak of the exam.
+    // Some greetings mention the exam, whose date is stored there.
     const stopFollowing = stored.userStats.onChange(update);
     return () => {
       window.removeEventListener("focus", update);

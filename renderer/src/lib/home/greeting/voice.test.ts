@@ -5,7 +5,7 @@ import { OWN_VOICE, QUOTES } from "./quotations.ts";
 import { pickVoice } from "./use-voice.ts";
 import { chooseVoice, pickLeastRecent, type VoiceMemory, visitSlot } from "./voice.ts";
 
-// A Wednesday.
+// 4 March 2026 is a Wednesday.
 const at = (hour: number, minute = 0, day = 4) => new Date(2026, 2, day, hour, minute);
 const visit = (now: Date, more: Partial<VoiceContext> = {}): VoiceContext => ({
   now,
@@ -15,7 +15,7 @@ const visit = (now: Date, more: Partial<VoiceContext> = {}): VoiceContext => ({
   ...more,
 });
 
-test("the tables hold what stored visits and saved quotations refer to", () => {
+test("the ids in stored visits and saved quotations still belong to the same texts", () => {
   expect(GREETINGS).toHaveLength(88);
   expect(GREETINGS[84]).toMatchObject({ id: "g-84", text: "Today is the day, {name}" });
   const persons = QUOTES.filter(({ by }) => by !== OWN_VOICE);
@@ -58,7 +58,7 @@ test("the first visit is a welcome, and the day of the exam is wished well", () 
   expect(examDay.quote.theme).toBe("courage");
 });
 
-test("the lines stay for a part of the day, unless the student was away for four hours", () => {
+test("the greeting stays for a part of the day, unless the student was away for four hours", () => {
   const first = chooseVoice({}, visit(at(5)));
   const soon = chooseVoice(first.memory, visit(at(8), { name: "Bola" }));
   expect(soon).toMatchObject({ fresh: false, greetingId: first.greetingId, quote: first.quote });
@@ -67,7 +67,7 @@ test("the lines stay for a part of the day, unless the student was away for four
   expect(chooseVoice(soon.memory, visit(at(12))).fresh).toBe(true);
 });
 
-test("over many visits no greeting or quotation returns before the others of its kind", () => {
+test("no greeting or quotation returns before the others of its kind were shown", () => {
   let memory: VoiceMemory = {};
   for (let day = 1; day <= 60; day++) {
     const { quote, memory: next } = chooseVoice(memory, visit(at(23, 0, day)));
@@ -78,7 +78,7 @@ test("over many visits no greeting or quotation returns before the others of its
   expect(new Set(memory.cats).size).toBeGreaterThan(1);
 });
 
-test("the line shown longest ago comes next", () => {
+test("the entry shown longest ago comes next", () => {
   const lines = [{ id: "a" }, { id: "b" }, { id: "c" }];
   expect(pickLeastRecent(lines, ["b", "c", "a", "b"], "any").id).toBe("c");
   expect(pickLeastRecent(lines, ["b", "a"], "any").id).toBe("c");

@@ -2,11 +2,11 @@ import { fnv1a } from "#common/fnv1a.ts";
 import { GREETINGS, type Greeting, renderGreeting, type VoiceContext } from "./greetings.ts";
 import { OWN_VOICE, QUOTES, type Quotation, quoteById } from "./quotations.ts";
 
-/** What earlier visits were shown, so that a line waits until the others of its kind had their turn. */
+/** Greetings and quotations shown on earlier visits, so that each waits until the others have been shown. */
 export interface VoiceMemory {
-  /** The part of the day of the last choice. */
+  /** Part of the day in which the last greeting was chosen, as `visitSlot` returns it. */
   slot?: string;
-  /** The last visit. */
+  /** Time of the last visit, in epoch milliseconds. */
   at?: number;
   g?: string;
   q?: string;
@@ -20,13 +20,13 @@ export interface VoicePick {
   greetingId: string;
   quote: Quotation;
   memory: VoiceMemory;
-  /** False when the last choice still stands. */
+  /** False if the previous greeting and quotation are shown again. */
   fresh: boolean;
 }
 
 const STALE_MS = 4 * 60 * 60 * 1000;
 
-/** The same lines within one part of the day; new ones after it or after four hours away. */
+/** Keeps the greeting and quotation for one part of the day, and chooses new ones after four hours away. */
 export function chooseVoice(memory: VoiceMemory, context: VoiceContext): VoicePick {
   const at = context.now.getTime();
   const slot = visitSlot(context.now);
@@ -54,7 +54,7 @@ export function chooseVoice(memory: VoiceMemory, context: VoiceContext): VoicePi
   return pickOf(greeting, quote, next, context, true);
 }
 
-/** The part of the day, as "2026-3-4-late"; the hours after midnight belong to the evening before. */
+/** Returns the part of the day, such as "2026-3-4-late". Hours after midnight belong to the evening before. */
 export function visitSlot(now: Date) {
   const hour = now.getHours();
   const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() - (hour < 5 ? 1 : 0));
@@ -105,7 +105,7 @@ function pickQuote({ q, qs = [] }: VoiceMemory, context: VoiceContext, greeting:
   return pickLeastRecent(ofKind.length > 0 ? ofKind : candidates, qs, `${slot}:q:${qs.length}`);
 }
 
-/** Of those never shown, or else shown longest ago, the one that the seed falls on. */
+/** Picks one of the entries that were never shown, else of those shown longest ago. */
 export function pickLeastRecent<T extends { id: string }>(entries: T[], shown: string[], seed: string): T {
   const lastShown = new Map(entries.map((entry) => [entry, shown.lastIndexOf(entry.id)]));
   const longestAgo = Math.min(...lastShown.values());

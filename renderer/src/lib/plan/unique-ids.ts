@@ -1,10 +1,10 @@
 import type { StudyTask } from "./study-tasks.ts";
 
 /**
- * Work that is finished before its day can be planned for that day once more, under the same id. Then one task
- * would be ticked and deleted with the other, and only one of them would earn XP.
+ * Makes task ids unique. A task that is finished early may be planned for the same day again, under the
+ * same id: ticking or deleting one would then change both, and only one would earn XP.
  */
-export function toldApart(tasks: StudyTask[]) {
+export function withUniqueIds(tasks: StudyTask[]) {
   const ids = new Set<string>();
   return tasks.map((task) => {
     let id = task.id;
