@@ -3,7 +3,6 @@ import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { ToggleChip } from "~/components/choices.tsx";
 import { Pill } from "~/components/page-kit.tsx";
-import { TitleOverNote } from "~/components/title-over-note.tsx";
 import {
   COMPULSORY_SUBJECT,
   canProceedFromSubjects,
@@ -68,7 +67,10 @@ export function SubjectsStep(props: SubjectsStepProps) {
           className="mt-4 flex w-full items-center gap-3 border-t pt-3.5 text-left"
           onClick={() => setIsElsewhereOpen(!isElsewhereOpen)}
         >
-          <TitleOverNote title="Add Outside Scope" note="Subject from other depts" />
+          <span className="flex-1">
+            <span className="strong block">Add Outside Scope</span>
+            <span className="note">Subject from other depts</span>
+          </span>
           {isElsewhereOpen ? <X size={20} /> : <Plus size={20} />}
         </button>
         {isElsewhereOpen && <div className="chips mt-3.5">{electives.map(chip)}</div>}
