@@ -1,7 +1,7 @@
 import { ArrowRight, Pencil } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
-import { Chips, Segmented, ToggleChip } from "~/components/choices.tsx";
+import { Chips, ChoiceCard, Segmented, ToggleChip } from "~/components/choices.tsx";
 import { Field, FormError, Input, SearchInput, TextArea } from "~/components/field.tsx";
 import { BackButton, IconButton } from "~/components/icon-button.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
@@ -102,6 +102,7 @@ export function Fields() {
 
 export function Choosing() {
   const [view, setView] = useState("Topics");
+  const [pace, setPace] = useState("Steady");
   const [filter, setFilter] = useState("All");
   const [tab, setTab] = useState("Profile");
   const [isChosen, setIsChosen] = useState(true);
@@ -138,6 +139,18 @@ export function Choosing() {
           Physics
         </ToggleChip>
         <ToggleChip isOn={false}>Music</ToggleChip>
+      </div>
+      <div className="grid grid-cols-2 gap-2.5">
+        {["Steady", "Intensive"].map((title) => (
+          <ChoiceCard
+            key={title}
+            name="pace"
+            title={title}
+            note="Two hours a day"
+            isChosen={title === pace}
+            onChoose={() => setPace(title)}
+          />
+        ))}
       </div>
       <Tabs label="Settings" items={choices("Profile", "Reminders", "Storage")} value={tab} onChange={setTab}>
         <p className="note py-3">{tab}</p>
