@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { LEFT_OUT } from "#common/kept-storage.ts";
 import { leaveStorageFree } from "#tests/data.ts";
 import { addOwnCard } from "../flashcards/own-cards.ts";
 import { withRoom } from "../practice/history/storage-room.ts";
@@ -15,6 +16,7 @@ test("a missing, damaged or wrong value reads as the fallback", () => {
     localStorage.setItem("names", text);
     expect(names.read()).toEqual([]);
   }
+  localStorage.removeItem("names");
   names.write(["a"]);
   expect(names.read()).toEqual(["a"]);
 });
@@ -40,6 +42,14 @@ test("work that can't be read is kept aside before anything takes its place, as 
 
   expect(withRoom(() => names.write(["x".repeat(3000)]))).toBe(true);
   expect(damaged()).toEqual([]);
+});
+
+test("a value that only the archive has room for is not replaced by a new one", () => {
+  localStorage.setItem("names", LEFT_OUT);
+  expect(names.write(["a"])).toBe(false);
+  expect(localStorage.getItem("names")).toBe(LEFT_OUT);
+  names.remove();
+  expect(names.write(["a"])).toBe(true);
 });
 
 test("a long value is parsed once, and again when another window has changed it", () => {

@@ -1,4 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
+import { LEFT_OUT } from "#common/kept-storage.ts";
 import { tell } from "../tell.ts";
 
 /**
@@ -95,6 +96,14 @@ function isWorkDamaged(key: string) {
   return parsed(localStorage.getItem(key) || "null") === undefined;
 }
 
+/**
+ * True if the student's value is only in the archive, because it had no room here at the sign-in. Writing a new one
+ * would replace it there. Each page load tries to bring it back. Plain texts may really be empty.
+ */
+const isLeftOut = (key: string) => localStorage.getItem(key) === LEFT_OUT && !plainTexts.has(key);
+
+const plainTexts = new Set<string>();
+
 function putAside(key: string) {
   const text = localStorage.getItem(key) ?? "";
   const aside = `${ASIDE}${key}_${Date.now()}`;
@@ -162,8 +171,10 @@ export const dictionary = <Entry, Missing = Record<string, Entry>>(
   );
 
 /** A plain text, stored as it is and not as JSON. */
-export const plainText = (whose: Whose, key: string, fallback = ""): Stored<string> =>
-  stored(whose, key, fallback, String, (text) => text);
+export function plainText(whose: Whose, key: string, fallback = ""): Stored<string> {
+  plainTexts.add(key);
+  return stored(whose, key, fallback, String, (text) => text);
+}
 
 /** `taken` answers undefined for a value that can't be one of ours. */
 function json<T>(whose: Whose, key: string, fallback: T, taken: (value: unknown) => T | undefined) {
@@ -207,6 +218,7 @@ function stored<T>(
     try {
       const text = toText(value);
       if (whose !== "window") {
+        if (whose === "student" && isLeftOut(key)) return false;
         if (isWorkDamaged(key) && !putAside(key)) return false;
         beforeChange(key);
       }
