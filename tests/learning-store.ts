@@ -1,4 +1,4 @@
-import { forgetHomeSums } from "~/lib/learn/records/home-sums.ts";
+import { invalidateHomeCache } from "~/lib/learn/records/home-cache.ts";
 import { reading, writing } from "~/lib/learn/records/learning-database.ts";
 import { TABLES } from "~/lib/learn/records/learning-tables.ts";
 
@@ -14,5 +14,5 @@ export async function emptyLearningStore() {
   await writing(TABLES, async (records) => {
     for (const table of TABLES) records.clear(table);
   });
-  forgetHomeSums();
+  invalidateHomeCache();
 }

@@ -5,14 +5,14 @@ import { Group, Row, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { learnHref } from "~/lib/learn/learn-href.ts";
 import { type SearchHit, search } from "~/lib/learn/lesson-search.ts";
 import { localLessons } from "~/lib/learn/records/store.ts";
-import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
+import { useSnapshot } from "~/lib/learn/use-snapshot.ts";
 import { counted } from "~/lib/words/counted.ts";
 
 const MOST_HITS = 30;
 
 /** Finds a topic, term or formula in the lessons on this computer. */
 export function LessonSearchScreen() {
-  const lessons = useAsOpened(localLessons);
+  const lessons = useSnapshot(localLessons);
   const [text, setText] = useState("");
   const wanted = text.trim();
   const hits = useMemo(

@@ -43,10 +43,7 @@ export interface HomeRecords {
   activeTest: SessionProgress | null;
 }
 
-/**
- * Builds the home page's data. It works without `bankData`, so the page can render before the question bank
- * replies.
- */
+/** Builds the home page's data. Without `bankData`, the page can render before the question bank replies. */
 export function homeDataOf(records: HomeRecords, now: Date, bankData?: BankData): HomeData {
   const { stats, history, tasks, mistakes, activeTest } = records;
   const subjects = getInstalledSubjectNames(stats);
@@ -101,10 +98,7 @@ export function homeSummary({ exam, coverage, streak }: HomeContext) {
     .join(" ");
 }
 
-/**
- * Returns the subject's readiness; undefined before its first answer, as guessing alone would score above
- * 0.
- */
+/** Returns a subject's readiness; undefined before its first answer, as guessing alone would score points. */
 export function readinessOf(subject: string, { prep, context }: HomeData) {
   if (!prep || prep.empty) return undefined;
   const isTested = context.subjects.some(({ name, total }) => name === subject && total > 0);

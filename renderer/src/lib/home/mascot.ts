@@ -11,10 +11,7 @@ const STARS = ["#FBBF24", "#F472B6", "#34D399", "#60A5FA", "#A78BFA", "#FB923C"]
 const CELEBRATION_MS = 850;
 const LOOK_MS = 2800;
 
-/**
- * Adds a small book with a face that looks around and jumps when clicked. It pauses while the window has no
- * focus.
- */
+/** Adds a small book with a face that looks around and jumps when clicked. It pauses in the background. */
 export function mountMascot(target: Element, onCelebrate = () => {}) {
   addStyles();
   const figure = document.createElement("button");

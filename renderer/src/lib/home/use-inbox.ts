@@ -6,10 +6,7 @@ type Pages = InfiniteData<NotificationPage>;
 
 const INBOX = ["inbox"];
 
-/**
- * Returns the notifications, newest first. Closing the inbox drops them, so that each opening loads them
- * again.
- */
+/** Returns the notifications, newest first. They are dropped when the inbox closes, and loaded again next time. */
 export function useInbox(isOpen: boolean) {
   const cache = useQueryClient();
   const { data, isError, refetch, hasNextPage, fetchNextPage } = useInfiniteQuery({

@@ -2,10 +2,10 @@ import type { LessonDoc, StreamCardDoc } from "#common/learn/documents.ts";
 import { inRevisionOrder } from "./revision.ts";
 
 export interface CardDeck {
-  /** The lesson's id, or "saved". */
+  /** Id of the lesson, or "saved". */
   id: string;
   title: string;
-  /** The subject's slug; empty for the saved cards, which come from any. */
+  /** Slug of the subject; empty for the saved deck, which mixes subjects. */
   subject: string;
   cards: DeckCard[];
 }
@@ -14,13 +14,13 @@ interface DeckCard {
   id: string;
   front: string;
   back: string;
-  /** What it belongs to; a card saved from the stream belongs to none. */
+  /** Undefined for a card saved from the stream. */
   lesson?: { id: string; skill: string };
 }
 
 export const SAVED_DECK = "saved";
 
-/** The cards that the student saved, then a deck for each lesson that has cards. */
+/** Returns the deck of saved cards, then a deck for each lesson that has cards. */
 export function cardDecks(lessons: LessonDoc[], streamCards: StreamCardDoc[], saved: ReadonlySet<string>) {
   const kept = streamCards.filter(({ id }) => saved.has(id));
   const savedDeck: CardDeck = {

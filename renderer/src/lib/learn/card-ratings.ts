@@ -1,7 +1,7 @@
 import type { LessonCard } from "#common/learn/documents.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
 
-/** How well a student knew a card. Each rating is also the key that gives it. */
+/** How well a student knew a card. The number is also the key to press. */
 export const CARD_RATINGS = [
   { rating: 1, label: "Again" },
   { rating: 2, label: "Hard" },

@@ -1,21 +1,21 @@
 import { compileExpression, type Expression, type Variables } from "#common/learn/expression.ts";
 import type { Figure, FigureParam, FigureValue, GraphCurve, GraphFigure } from "#common/learn/figures.ts";
 
-/** A place in a picture: across from its left edge, down from its top. */
+/** Coordinates in a picture, from its upper left corner. */
 export type Place = [x: number, y: number];
 
 export type Evaluate = (source: FigureValue) => number;
 
 const SAMPLES = 160;
-/** How far beyond its window a curve is still drawn, as a part of the window's height. */
+/** How far beyond the window a curve is still drawn, as a fraction of the window's height. */
 const MARGIN = 0.02;
-/** A slip in a tick's last digit must not lose the tick. */
+/** Tolerance for rounding errors, which could otherwise drop the last tick. */
 const SLIP = 1e-9;
-/** Ten times the largest figure of the content, and twice the ticks that can be read. */
+/** Ten times the size of the largest figure in the lessons. */
 const LONGEST_FIGURE = 20_000;
 const MOST_TICKS = 60;
 
-/** Figures come from outside; one that is too large to follow the finger is not drawn at all. */
+/** Throws if a figure is too large to redraw while a slider moves. Figures are downloaded, so any size may arrive. */
 export function ensureDrawable(figure: Figure) {
   if (JSON.stringify(figure).length > LONGEST_FIGURE) throw new Error("The figure is too large to be drawn.");
 }
@@ -23,7 +23,7 @@ export function ensureDrawable(figure: Figure) {
 export const initialValues = (params: readonly FigureParam[] = []): Variables =>
   Object.fromEntries(params.map(({ id, initial }) => [id, initial]));
 
-/** Evaluates a figure's expressions at any position of its sliders; each expression is read once only. */
+/** Returns a function that evaluates an expression for given slider values. Each expression is compiled once. */
 export function expressionReader(names: readonly string[]) {
   const known = new Map<FigureValue, Expression>();
   return (source: FigureValue, variables: Variables) => {
@@ -33,17 +33,17 @@ export function expressionReader(names: readonly string[]) {
   };
 }
 
-/** With a real minus sign. */
+/** Writes a number with a real minus sign instead of a hyphen. */
 export const numberText = (value: number) => String(value).replaceAll("-", "−");
 
-/** The readout's sentence with the values of the expressions in it. */
+/** Fills the values of the expressions in braces into the readout's sentence. */
 export const readoutText = (readout: string, evaluate: Evaluate) =>
   readout.replace(/\{([^}]+)\}/g, (_, source: string) => {
     const value = evaluate(source);
     return Number.isFinite(value) ? numberText(Number(value.toFixed(3))) : "—";
   });
 
-/** Round numbers for an axis, about six of them. */
+/** Returns about six round numbers for an axis. */
 export function axisTicks([min, max]: [number, number]) {
   const least = (max - min) / 6;
   const magnitude = 10 ** Math.floor(Math.log10(least));
@@ -57,20 +57,20 @@ export function ticksFrom(first: number, max: number, step: number) {
   return Array.from({ length: count }, (_, at) => Number((first + at * step).toFixed(6)));
 }
 
-/** The plot box of a graph inside its picture of 360 by 260. */
+/** The plot area of a graph, inside a picture of 360 by 260. */
 export const PLOT = { left: 38, right: 348, top: 14, bottom: 224 };
 
-/** Where a graph's window lies in the plot box. */
+/** Returns functions that turn a graph's coordinates into positions in the picture. */
 export function plotOf({ x: [minX, maxX], y: [minY, maxY] }: Pick<GraphFigure, "x" | "y">) {
   const across = (x: number) => PLOT.left + ((x - minX) / (maxX - minX)) * (PLOT.right - PLOT.left);
   const down = (y: number) => PLOT.bottom - ((y - minY) / (maxY - minY)) * (PLOT.bottom - PLOT.top);
   const within = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max);
-  /** The axes; where 0 lies outside the window, the nearer edge stands for it. */
+  /** Position of each axis, on the nearer edge if 0 lies outside the window. */
   const axes = { x: across(within(0, minX, maxX)), y: down(within(0, minY, maxY)) };
   return { across, down, axes };
 }
 
-/** A curve in as many pieces as can be seen of it: it may leave the window, or have a pole. */
+/** Splits a curve into its visible pieces: it may leave the window or have a pole. */
 export function curvePieces(
   { from, to }: Pick<GraphCurve, "from" | "to">,
   { x, y }: Pick<GraphFigure, "x" | "y">,
@@ -90,7 +90,7 @@ export function curvePieces(
 
 const HEAD = { length: 10, angle: 0.45 };
 
-/** The head of an arrow as one line through its tip. */
+/** Returns the head of an arrow as a line of three points. */
 export function arrowHead([x1, y1]: Place, [x2, y2]: Place): Place[] {
   const direction = Math.atan2(y2 - y1, x2 - x1);
   const end = (turn: number): Place => [
@@ -100,6 +100,6 @@ export function arrowHead([x1, y1]: Place, [x2, y2]: Place): Place[] {
   return [end(HEAD.angle), [x2, y2], end(-HEAD.angle)];
 }
 
-/** For the `points` of a line. */
+/** Formats points for the `points` attribute of an SVG line. */
 export const pointsText = (places: Place[]) =>
   places.map(([x, y]) => `${x.toFixed(1)},${y.toFixed(1)}`).join(" ");

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { growthOf } from "#tests/growth.ts";
 import { type InlineRun, parseInline, plain } from "./inline-markup.ts";
 
-/** A run in short: its words and, behind a slash, its styles. */
+/** Writes a run as its text, followed by a slash and its styles. */
 const inShort = (run: InlineRun) =>
   run.t === "math" ? `$${run.tex}$` : run.v + (run.bold ? "/b" : "") + (run.italic ? "/i" : "");
 
@@ -38,7 +38,7 @@ test.each([
   ["\\(A \\rightarrow B\\)", "A arrow B"],
   ["\\(x^-1\\)", "x^-1"],
   ["\\(\\frac{\\frac{\\frac{\\frac{\\frac{1}{2}}{3}}{4}}{5}}{6}\\)", "frac 1 over 2 over 3 over 4 over 5 6"],
-])("%s is said as %s", (md, words) => {
+])("%s is read aloud as %s", (md, words) => {
   expect(plain(md)).toBe(words);
 });
 
@@ -47,6 +47,6 @@ test.each([
   ["roots that never end", "\\(\\sqrt["],
   ["groups that never end", "\\(\\frac{"],
   ["markers", "*a"],
-])("a very long text of %s is read once", (_case, piece) => {
+])("a very long text of %s is parsed in linear time", (_case, piece) => {
   expect(growthOf((text) => plain(`${text}\\)`), piece.repeat(10_000))).toBeLessThan(4);
 });

@@ -2,13 +2,13 @@
 export type InlineRun = { t: "text"; v: string; bold?: true; italic?: true } | { t: "math"; tex: string };
 
 /**
- * The pieces of a text of the learning content: `**` is bold, `*` italic, and `\(…\)` holds TeX. A style that
- * is never closed stays on to the end.
+ * Parses the inline markup of lessons: `**` is bold, `*` italic, and `\(…\)` holds TeX. A style that is never
+ * closed lasts to the end.
  */
 export function parseInline(md: string): InlineRun[] {
   const runs: InlineRun[] = [];
   const style: { bold?: true; italic?: true } = {};
-  // Every second piece of each split is what stood between the delimiters.
+  // Every second piece is a formula.
   for (const [at, piece] of splitMath(md).entries()) {
     if (at % 2 === 1) {
       runs.push({ t: "math", tex: piece.trim() });
@@ -23,7 +23,7 @@ export function parseInline(md: string): InlineRun[] {
   return runs;
 }
 
-/** The words of a text, with its formulas as one would say them. */
+/** Returns a text without markup, with its formulas in words. */
 export const plain = (md: string) =>
   parseInline(md)
     .map((run) => (run.t === "math" ? spoken(run.tex) : run.v))
@@ -36,12 +36,12 @@ function toggle(style: { bold?: true; italic?: true }, mark: "bold" | "italic") 
   else style[mark] = true;
 }
 
-/** The words and, at every second place, the formulas between them. One walk, however often a formula begins. */
+/** Splits a text so that every second piece is a formula, in linear time even if many formulas are never closed. */
 function splitMath(md: string) {
   const pieces: string[] = [];
   let done = 0;
   for (let start = md.indexOf("\\("); start !== -1; start = md.indexOf("\\(", done)) {
-    // An empty formula is none.
+    // Start after the first character: a formula can't be empty.
     const end = md.indexOf("\\)", start + 3);
     if (end === -1) break;
     pieces.push(md.slice(done, start), md.slice(start + 2, end));
@@ -50,10 +50,10 @@ function splitMath(md: string) {
   return [...pieces, md.slice(done)];
 }
 
-/** What stands around other formulas, innermost first: each pass reads one more level. */
+/** Commands that may contain other formulas. Each pass replaces the innermost level. */
 const AROUND: [RegExp, string][] = [
   [/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, " $1 over $2 "],
-  // A single sign needs no braces.
+  // A single digit needs no braces.
   [/\\([dt]?frac) *(\d)/g, "\\$1{$2}"],
   [/\\[dt]?frac\{([^{}]*)\} *(\w|\\[a-z]+)/gi, " $1 over $2 "],
   [/\\sqrt *(\d)/g, " root $1 "],
@@ -76,7 +76,7 @@ const SIGNS: [RegExp, string][] = [
   [/[{}\\]/g, " "],
 ];
 
-/** A formula as one would say it. */
+/** Returns a formula in words, as it is read aloud. */
 export function spoken(tex: string) {
   const rules = [...Array.from({ length: LEVELS }, () => AROUND).flat(), ...SIGNS];
   const words = rules.reduce((text, [pattern, words]) => text.replace(pattern, words), tex);

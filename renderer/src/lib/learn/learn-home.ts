@@ -4,7 +4,7 @@ import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { stored } from "../storage/stored.ts";
 import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { learnerOf } from "./learner.ts";
-import { homeSumsKeeper } from "./records/home-sums.ts";
+import { homeCacheWriter } from "./records/home-cache.ts";
 import { allEvents, allLessonStates, localLessons, localSubjects } from "./records/store.ts";
 import { syncAll } from "./records/sync-all.ts";
 import { fetchSubjects, syncSubject } from "./records/sync-documents.ts";
@@ -16,9 +16,9 @@ export interface LearnHomeData {
   session: SessionItem[];
   /** Most recently used first. */
   inProgress: InProgressLesson[];
-  /** The first ones of each subject that were never opened. */
+  /** The first three lessons of each subject that were never opened. */
   notStarted: LessonSummary[];
-  /** The length of the whole review queue. */
+  /** Length of the whole review queue. */
   dueCount: number;
 }
 
@@ -33,19 +33,19 @@ interface InProgressLesson {
 type LessonSummary = Pick<LessonDoc, "id" | "subject" | "title" | "summary">;
 
 /**
- * What the learn home needs to know of all lessons and answers. They grow over the years and take longer to read
- * than a click may, so this is kept until one of them changes.
+ * The part of the learn home that is computed from all lessons and answers. Reading them takes too long for a click
+ * after years of work, so it is cached until one of them changes.
  */
-export interface LearnHomeSums extends Omit<LearnHomeData, "session" | "dueCount"> {
-  /** The student's subjects, in whose order the lessons come. */
+export interface LearnHomeCache extends Omit<LearnHomeData, "session" | "dueCount"> {
+  /** Slugs of the student's subjects, in the order in which their lessons are listed. */
   own: string[];
   lessonRows: SessionItem[];
   dueAt: number[];
 }
 
-/** Shows what is on the computer at once, then what the server has to add. Fails when the server can't be reached. */
+/** Shows the stored lessons at once, then those updated from the server. Throws if the server can't be reached. */
 export async function loadLearnHome(minutes: number, show: (data: LearnHomeData) => void) {
-  const first = keptLearnHome(minutes) ?? (await readLearnHome(minutes));
+  const first = cachedLearnHome(minutes) ?? (await readLearnHome(minutes));
   if (first) show(first);
 
   const { subjects } = await fetchSubjects();
@@ -56,21 +56,21 @@ export async function loadLearnHome(minutes: number, show: (data: LearnHomeData)
   if (fresh) show(fresh);
 }
 
-/** So that the learn area opens at once the next time, whatever the student did last. */
-export const readAheadWhenIdle = () =>
-  // Whoever needs the lessons tries again.
+/** Fills the cache in idle time, so that the learn area opens at once. */
+export const preloadLearnHome = () =>
+  // Ignore a failure: the learn area reads the lessons itself if the cache is empty.
   void window.requestIdleCallback?.(() => readLearnHome(0).catch(() => {}));
 
-function keptLearnHome(minutes: number): LearnHomeData | null {
-  const sums = stored.learnHomeSums.read();
-  if (!sums || sums.own.join() !== ownSubjects().join()) return null;
-  const due = dueNow(sums);
-  return { ...sums, session: sessionOf({ due, minutes }, sums.lessonRows), dueCount: due };
+function cachedLearnHome(minutes: number): LearnHomeData | null {
+  const cache = stored.learnHomeCache.read();
+  if (!cache || cache.own.join() !== ownSubjects().join()) return null;
+  const due = dueNow(cache);
+  return { ...cache, session: sessionOf({ due, minutes }, cache.lessonRows), dueCount: due };
 }
 
-/** Null as long as the computer has never got hold of the subjects. */
+/** Returns null if the list of subjects was never downloaded. */
 async function readLearnHome(minutes: number, shown: SessionItem[] = []): Promise<LearnHomeData | null> {
-  const keep = homeSumsKeeper();
+  const writeCache = homeCacheWriter();
   const index = await localSubjects();
   if (!index) return null;
   const [lessons, events, states] = await Promise.all([localLessons(), allEvents(), allLessonStates()]);
@@ -81,7 +81,7 @@ async function readLearnHome(minutes: number, shown: SessionItem[] = []): Promis
   const finished = new Set(states.filter(({ finishedAt }) => finishedAt).map(({ docId }) => docId));
   const inProgress = lessonsInProgress(docs, states);
   const input = { docs, learner, now: Date.now(), started, finished, inProgress };
-  const sums: LearnHomeSums = {
+  const cache: LearnHomeCache = {
     own,
     subjects: index.subjects,
     inProgress,
@@ -89,19 +89,19 @@ async function readLearnHome(minutes: number, shown: SessionItem[] = []): Promis
     lessonRows: lessonRows(input),
     dueAt: dueTimes(docs, learner, started),
   };
-  keep(sums);
-  const due = dueNow(sums);
-  return { ...sums, session: renewSession(shown, { ...input, due, minutes }), dueCount: due };
+  writeCache(cache);
+  const due = dueNow(cache);
+  return { ...cache, session: renewSession(shown, { ...input, due, minutes }), dueCount: due };
 }
 
-const dueNow = ({ dueAt }: LearnHomeSums) => {
+const dueNow = ({ dueAt }: LearnHomeCache) => {
   const now = Date.now();
   return dueAt.filter((at) => at <= now).length;
 };
 
 const ownSubjects = () => getInstalledSubjectNames().map((name) => subjectSlugOf(name));
 
-/** Nobody is sent to a subject that they don't write while their own have lessons left. */
+/** Puts lessons of the student's own subjects first. */
 function ownFirst(docs: LessonDoc[], own: string[]) {
   const placeOf = ({ subject }: LessonDoc) => (own.includes(subject) ? own.indexOf(subject) : own.length);
   return docs.toSorted((one, other) => placeOf(one) - placeOf(other));

@@ -22,6 +22,6 @@ test.each([
   ["/notes/x/", learnHref.notes()],
   ["/videos", learnHref.cover],
   ["/", learnHref.cover],
-])("%s has its new home at %s", (path, home) => {
+])("the older page %s is replaced by %s", (path, home) => {
   expect(newHomeFor(path)).toBe(home);
 });

@@ -1,11 +1,11 @@
 import { type PagePath, pathTo } from "../navigation/pages.ts";
 
-/** Every address of the learn area. */
+/** The addresses of all pages in the learn area. */
 export const learnHref = {
   cover: pathTo("learn"),
   home: pathTo("learn/v2"),
   subject: (subject: string) => pathTo("learn/v2/subject", { s: subject }),
-  /** With a step's id the lesson opens there. */
+  /** Opens the lesson, at a certain step if `step` is given. */
   lesson: (id: string, step?: string) => pathTo("learn/v2/lesson", { id, step }),
   review: pathTo("learn/v2/review"),
   unitTest: (unit: string, title?: string) => pathTo("learn/v2/unit-test", { unit, title }),
@@ -26,7 +26,7 @@ const NEW_HOMES = new Map<string, PagePath>([
   ["explainer", pathTo("learn/v2/explain")],
 ]);
 
-/** Where the newer learn area has what an older page showed. */
+/** Returns the page that replaces an older page of the learn area. */
 export function newHomeFor(path: string) {
   const [page = ""] = path.split("/").filter(Boolean);
   return NEW_HOMES.get(page) ?? learnHref.cover;

@@ -10,22 +10,22 @@ import {
   verdict,
 } from "../readiness/learner-model.ts";
 
-/** What the log of answers says about a student. */
+/** What the student knows, computed from the log of their answers. */
 export interface Learner {
   skills: Map<string, LearnerSkillState>;
   cards: Map<string, CardSchedule>;
-  /** By the question's or card's id, when it was last answered. */
+  /** Time of the last answer, keyed by the id of the question or card. */
   answeredAt: Map<string, number>;
 }
 
-/** Worked out from the whole log, and only when that has changed. */
+/** Memoized, because it reads the whole log. */
 export const learnerOf = memoize((events: LearnerEvent[]): Learner => {
   const answeredAt = new Map<string, number>();
   for (const { itemId, at } of events) answeredAt.set(itemId, Math.max(at, answeredAt.get(itemId) ?? 0));
   return { skills: project(events), cards: projectCards(events), answeredAt };
 });
 
-/** How firmly the student holds these skills together: those of a lesson or a unit. */
+/** Returns the standing of a lesson or a unit, given its skills. */
 export const skillsVerdict = (skillIds: string[], { skills }: Learner, now: number) =>
   combine(skillIds.map((skill) => verdict(skills.get(skill), now)));
 

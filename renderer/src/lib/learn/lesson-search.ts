@@ -5,14 +5,14 @@ import { plain } from "./inline-markup.ts";
 export interface SearchHit {
   lessonId: string;
   title: string;
-  /** What matched, as it is shown. */
+  /** Description of the match, as shown to the student. */
   where: string;
   score: number;
-  /** When it was a step, to open the lesson there. */
+  /** Set if a step matched, so that the lesson opens there. */
   stepId?: string;
 }
 
-/** The lessons in which one text holds every word of the query, best matches first. */
+/** Finds lessons in which a single text contains every word of the query, best matches first. */
 export function search(docs: LessonDoc[], query: string, limit = 20) {
   const words = query
     .toLowerCase()
@@ -32,10 +32,10 @@ interface SearchedText {
   as: Pick<SearchHit, "where" | "score" | "stepId">;
 }
 
-/** Reading a lesson's markup takes longer than looking through it, and every key press asks for all lessons. */
+/** Memoized: every key press searches all lessons, and parsing their markup takes longer than the search. */
 const textsOf = memoize(readTexts);
 
-/** In the order in which they count. */
+/** Returns the searchable texts of a lesson, in order of importance. */
 function readTexts({ title, terms = [], formulas = [], steps }: LessonDoc): SearchedText[] {
   const entry = (md: string, as: SearchedText["as"]) => ({ text: plain(md).toLowerCase(), as });
   return [
@@ -53,7 +53,7 @@ const READ_FIELDS = new Set(
   "md prompt problem do why answer title alt caption term example when whenNot".split(" "),
 );
 
-/** The words of blocks, of one block or of a text, still marked up. */
+/** Returns all texts in one or more blocks, joined, with their markup. */
 export function blocksText(content: unknown): string {
   return textsIn(content).join(" ");
 }

@@ -1,9 +1,9 @@
-/** One run over cards or questions. Whatever was missed comes back at its end, until it is known. */
+/** A run through cards or questions. Missed ones are added at the end until the student knows them. */
 interface MemoryRun<Item> {
   queue: readonly Item[];
-  /** Behind the last one when all are known. */
+  /** Index of the current item; equal to the queue's length once the run is over. */
   place: number;
-  /** How many stood in the queue at first: those behind them are back for another try. */
+  /** Number of items at the start. Later items in the queue are repeats. */
   dealt: number;
   knownAtOnce: number;
 }
@@ -15,7 +15,7 @@ export const startRun = <Item>(queue: readonly Item[]): MemoryRun<Item> => ({
   knownAtOnce: 0,
 });
 
-export function movedOn<Item>(run: MemoryRun<Item>, isKnown: boolean): MemoryRun<Item> {
+export function advanceRun<Item>(run: MemoryRun<Item>, isKnown: boolean): MemoryRun<Item> {
   const { queue, place, dealt, knownAtOnce } = run;
   return {
     queue: isKnown ? queue : [...queue, ...queue.slice(place, place + 1)],

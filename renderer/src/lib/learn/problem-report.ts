@@ -1,7 +1,7 @@
 import { learn, type ProblemReport } from "#common/api/learn.ts";
 import { call } from "../api/call.ts";
 
-/** Answers whether the report has arrived. */
+/** Sends a report about a lesson or card. Returns true if it has arrived. */
 export function reportProblem(
   itemType: ProblemReport["itemType"],
   itemId: string,

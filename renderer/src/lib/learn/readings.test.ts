@@ -17,7 +17,7 @@ test.each([
   expect(readingMinutes({ sections })).toBe(minutes);
 });
 
-test("a reading that is on the computer, or has no name, is not looked for on the server", async () => {
+test("a stored reading, or an address without an id, sends no request", async () => {
   const calls = answerRequests(() => [503]);
   await putDoc("reading:kept", "reading", "biology", 1, "", { id: "kept" });
   expect(await ensureReading("kept")).toEqual({ id: "kept" });
@@ -25,7 +25,7 @@ test("a reading that is on the computer, or has no name, is not looked for on th
   expect(calls).toEqual([]);
 });
 
-test("lists that can't be had are told from lists that are empty", async () => {
+test("lists that can't be downloaded are not shown as empty ones", async () => {
   const last = async () => {
     const shown: ReadingLists[] = [];
     await loadReadingLists((lists) => shown.push(lists));
@@ -36,7 +36,7 @@ test("lists that can't be had are told from lists that are empty", async () => {
   expect(await last()).toEqual({ manifests: [], isOutOfReach: false });
 });
 
-test("notes are listed, and the one that is opened is there, before all others have come", async () => {
+test("the list of notes and the opened note don't wait for the other notes", async () => {
   const note = (id: string) => ({
     id,
     kind: "note",
@@ -54,7 +54,7 @@ test("notes are listed, and the one that is opened is there, before all others h
       const readings = ["lines", "colours", "shapes"].map(note);
       return [200, { data: { subject: id, units: [], lessons: [], readings } }];
     }
-    // The first of them never comes.
+    // The first reading never arrives.
     if (id === "lines") return new Promise<never>(() => {});
     const doc = { id, title: "", summary: "", sections: [], keyPoints: [], sources: [], questions: [] };
     return [200, { data: { version: 1, hash: "a", doc } }];

@@ -11,7 +11,7 @@ interface ReadingUnit {
 
 const WORDS_A_MINUTE = 130;
 
-/** The subjects that have readings of this kind. */
+/** Returns the subjects that have readings of this kind. */
 export const subjectsWith = (kind: ReadingKind, manifests: SubjectManifest[]) =>
   manifests
     .filter(({ readings = [] }) => readings.some((reading) => reading.kind === kind))
@@ -33,11 +33,11 @@ export function readingMinutes({ sections }: Pick<ReadingDoc, "sections">) {
 
 export interface ReadingLists {
   manifests: SubjectManifest[];
-  /** There is something to read, but this computer has never got hold of it. */
+  /** True if there are readings, but this computer has never downloaded their list. */
   isOutOfReach: boolean;
 }
 
-/** Shows the lists that are on the computer, then those of the server as far as it can be reached. */
+/** Shows the stored lists, then those updated from the server if it can be reached. */
 export async function loadReadingLists(show: (lists: ReadingLists) => void) {
   const showStored = async () => {
     const [manifests, index] = await Promise.all([localManifests(), localSubjects()]);
@@ -45,17 +45,17 @@ export async function loadReadingLists(show: (lists: ReadingLists) => void) {
     show({ manifests, isOutOfReach });
   };
   if ((await localManifests()).some(({ readings = [] }) => readings.length > 0)) await showStored();
-  // The readings themselves go on arriving while the student chooses.
+  // Wait for the lists only: the readings download while the student chooses.
   await new Promise<void>((done) => void syncReadings(() => done()).then(done));
   await showStored();
 }
 
-/** The reading, from this computer or from the server; null when neither has it. */
+/** Returns a reading from this computer or the server, or null if neither has it. */
 export async function ensureReading(id: string) {
   if (!id) return null;
   const stored = (await localReading(id)) ?? (await fetchReading(id, await localManifests()));
   if (stored) return stored;
-  // The student reads it while all others arrive.
+  // Wait for this reading only: the others download while the student reads.
   await new Promise<void>((done) => {
     const open = async (manifests: SubjectManifest[]) => {
       if (await fetchReading(id, manifests)) done();

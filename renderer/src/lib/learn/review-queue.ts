@@ -7,23 +7,23 @@ import type { Learner } from "./learner.ts";
 export type ReviewItem = {
   lessonId: string;
   lessonTitle: string;
-  /** The subject's slug. */
+  /** Slug of the subject. */
   subject: string;
   overdueDays: number;
 } & ({ type: "card"; card: LessonCard } | { type: "question"; question: LessonQuestion });
 
-/** A question stands for its skill, which has no day of its own among the cards. */
+/** Every due question counts as this much overdue: it stands for a skill, which has no schedule like a card's. */
 const QUESTION_OVERDUE_DAYS = 0.5;
 
-/** What is about to be forgotten of the lessons that were started, longest overdue first, lessons mixed. */
+/** Returns the due cards and questions of started lessons, longest overdue first, with the lessons mixed. */
 export function reviewQueue(docs: LessonDoc[], learner: Learner, started: Set<string>, now: number) {
   const due = docs
     .filter(({ id }) => started.has(id))
     .flatMap((doc) => [...dueCards(doc, learner, now), ...dueQuestions(doc, learner, now)]);
-  return mixed(due.sort((one, other) => other.overdueDays - one.overdueDays));
+  return interleaved(due.sort((one, other) => other.overdueDays - one.overdueDays));
 }
 
-/** When each of these falls due, over all started lessons; a card that was never rated always is. */
+/** Returns the time at which each card and skill falls due. Cards that were never rated are due at once. */
 export const dueTimes = (docs: LessonDoc[], learner: Learner, started: Set<string>) =>
   docs
     .filter(({ id }) => started.has(id))
@@ -73,8 +73,8 @@ function longestAgo(questions: LessonQuestion[], { answeredAt }: Learner) {
   return questions.toSorted((one, other) => last(one) - last(other) || (one.id < other.id ? -1 : 1))[0];
 }
 
-/** Each item is followed by the first one of another lesson, as long as there is one. */
-function mixed(items: ReviewItem[]) {
+/** Reorders the items so that neighbours come from different lessons if possible. */
+function interleaved(items: ReviewItem[]) {
   const left = [...items];
   const queue: ReviewItem[] = [];
   while (left.length > 0) {

@@ -6,17 +6,17 @@ export type RevisionView = keyof typeof LISTS;
 
 const LABELS: Record<RevisionView, string> = { points: "Key points", formulas: "Formulas", terms: "Terms" };
 
-/** By subject, then by title. */
+/** Sorts lessons by subject, then by title. */
 export const inRevisionOrder = (lessons: LessonDoc[]) =>
   lessons.toSorted(
     (one, other) => one.subject.localeCompare(other.subject) || one.title.localeCompare(other.title),
   );
 
-/** The lessons that have something to show in this view. */
+/** Returns the lessons that have content for this view. */
 export const lessonsWith = (view: RevisionView, lessons: LessonDoc[]) =>
   lessons.filter((lesson) => lesson[LISTS[view]]?.length);
 
-/** There are always key points to choose. */
+/** Returns the views that have content. Key points are always offered. */
 export const revisionViews = (lessons: LessonDoc[]) =>
   (["points", "formulas", "terms"] as const)
     .filter((view) => view === "points" || lessonsWith(view, lessons).length > 0)

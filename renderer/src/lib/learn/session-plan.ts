@@ -3,7 +3,7 @@ import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
 import { verdict } from "../readiness/learner-model.ts";
 import { type Learner, skillsVerdict } from "./learner.ts";
 
-/** One row of today's session. */
+/** An entry in today's session. */
 export type SessionItem = { title: string; reason: string; minutes: number } & (
   | { type: "review"; count: number }
   | { type: "resume" | "repair" | "lesson"; lessonId: string }
@@ -14,9 +14,9 @@ export interface SessionInput {
   docs: LessonDoc[];
   learner: Learner;
   now: number;
-  /** How long the session may be. The last item may go beyond. */
+  /** Time for the session. The last entry may exceed it. */
   minutes: number;
-  /** The length of the whole review queue. */
+  /** Length of the whole review queue. */
   due: number;
   started: Set<string>;
   finished: Set<string>;
@@ -28,13 +28,13 @@ type LessonInput = Omit<SessionInput, "due" | "minutes">;
 
 const REPAIR_MINUTES = 8;
 const SOLID_SHARE = 0.75;
-/** Nobody begins a lesson in less. */
+/** Minutes that must be left to start a lesson. */
 const LESSON_NEEDS = 5;
 
-/** What to do now: what is due first, then what was begun, what did not hold, and the next lesson. */
+/** Plans a session: due reviews, then an unfinished lesson, one to repeat, and the next new one. */
 export const buildSession = (input: SessionInput) => sessionOf(input, lessonRows(input));
 
-/** As much of it as there is time for. `lessons` are the rows that `lessonRows` gives. */
+/** Returns as many entries as there is time for. `lessons` comes from `lessonRows`. */
 export function sessionOf({ due, minutes }: Pick<SessionInput, "due" | "minutes">, lessons: SessionItem[]) {
   const session: SessionItem[] = [];
   let left = minutes;
@@ -46,13 +46,13 @@ export function sessionOf({ due, minutes }: Pick<SessionInput, "due" | "minutes"
   return session;
 }
 
-/** Every lesson that a session may hold, each for a reason of its own. They don't change with the time. */
+/** Returns the lessons that a session may contain. They don't depend on the minutes available, so they can be cached. */
 export const lessonRows = (input: LessonInput) =>
   [resume, repair, nextLesson].flatMap((choose) => choose(input) ?? []);
 
 /**
- * The session in place of one that the student may be reaching into: rows that still hold keep their places, and
- * others follow them. A lesson may have been finished on another computer since.
+ * Plans a new session, but leaves valid entries where they are, as the student may be about to click one. Others
+ * may be outdated, such as a lesson that was finished on another computer.
  */
 export function renewSession(shown: SessionItem[], input: SessionInput) {
   const fresh = buildSession(input);
@@ -68,7 +68,7 @@ function isStillOffered(row: SessionItem, input: SessionInput) {
   return lessonRows({ ...input, docs }).some(({ type }) => type === row.type);
 }
 
-/** What a student reads about a queue of this length. */
+/** Tells the student how much is due. */
 export const dueReason = (due: number) =>
   due === 1 ? "1 thing is due before you forget it" : `${due} things are due before you forget them`;
 
@@ -104,19 +104,22 @@ function repair({ docs, finished, inProgress = [], learner, now }: LessonInput):
   }
 }
 
-/** The first lesson whose ground is laid; while there is none, the first one, and what it builds on is named. */
+/**
+ * Picks the first lesson whose prerequisites the student knows. If there is none, picks the first lesson and names
+ * what it builds on.
+ */
 function nextLesson(input: LessonInput): SessionItem | undefined {
   const open = input.docs.filter(({ id }) => !input.started.has(id));
-  const missing = missingGround(input);
+  const missing = missingPrerequisites(input);
   const doc = open.find((lesson) => missing(lesson).length === 0) ?? open[0];
   if (!doc) return undefined;
-  const [ground] = missing(doc);
-  const reason = ground ? `Builds on ${ground}` : "Next in your order";
+  const [prerequisite] = missing(doc);
+  const reason = prerequisite ? `Builds on ${prerequisite}` : "Next in your order";
   return { type: "lesson", lessonId: doc.id, title: doc.title, reason, minutes: estimateMinutes(doc) };
 }
 
-/** Gives the titles of the skills of other lessons that a lesson builds on and that do not hold yet. */
-function missingGround({ docs, learner, now }: LessonInput) {
+/** Returns a function that lists the prerequisites of a lesson that the student doesn't know yet, by title. */
+function missingPrerequisites({ docs, learner, now }: LessonInput) {
   const titles = new Map(docs.flatMap(({ skills }) => skills.map(({ id, title }) => [id, title] as const)));
   return ({ skills }: LessonDoc) => {
     const own = new Set(skills.map(({ id }) => id));

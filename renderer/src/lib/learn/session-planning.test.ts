@@ -11,7 +11,7 @@ import { unitQuestions } from "./unit-questions.ts";
 
 const now = Date.parse("2026-10-05T12:00:00Z");
 
-/** A lesson that teaches a skill of its own name; each question is "skill/id" or an id of that skill. */
+/** Creates a lesson that teaches a skill of the same name. A question "skill/id" belongs to another skill. */
 function lesson(id: string, { questions = [], cards = [], requires = [], ...more }: Sketch = {}): LessonDoc {
   return {
     id,
@@ -46,7 +46,7 @@ const thrice = (skill: string, daysAgo: number, more?: Partial<LearnerEvent>) =>
 
 const idOf = (item: ReviewItem) => (item.type === "card" ? item.card.id : item.question.id);
 
-test("what is due of started lessons comes longest overdue first, with the lessons mixed", () => {
+test("due items of started lessons come longest overdue first, with the lessons mixed", () => {
   const docs = [
     lesson("cells", { cards: ["c1", "c2", "c3", "later"], questions: ["old", "older", "never"] }),
     lesson("roots", { cards: ["r1"], questions: ["root"] }),
@@ -113,17 +113,17 @@ test.each<[string, Partial<SessionInput>, string[]]>([
   ],
   ["no time", { due: 30, minutes: 0 }, []],
   [
-    "what did not hold, and a lesson whose ground is laid before an earlier one",
+    "a lesson to repeat, and one with known prerequisites before an earlier one without",
     { learner: learnerOf(missed), started: new Set(["cells"]), finished: new Set(["cells"]) },
     ["repair cells, 8 min: You got 0 of 3 on your own", "lesson leaves, 3 min: Next in your order"],
   ],
   [
-    "only lessons without their ground are left",
+    "only lessons with unknown prerequisites are left",
     { started: new Set(["cells", "leaves"]) },
     ["lesson roots, 3 min: Builds on Know cells"],
   ],
   [
-    "the ground holds",
+    "the prerequisites are known",
     { learner: learnerOf(thrice("cells", 0)), started: new Set(["cells"]) },
     ["lesson roots, 3 min: Next in your order"],
   ],
@@ -131,7 +131,7 @@ test.each<[string, Partial<SessionInput>, string[]]>([
   expect(rows(given)).toEqual(expected);
 });
 
-test("a row keeps its place in today's session until another computer has done its lesson", () => {
+test("an entry keeps its place in today's session until its lesson is finished on another computer", () => {
   const shown = buildSession(input(begun));
   const again = (more: Partial<SessionInput>) =>
     renewSession(shown, input(more)).map((item) => item.type !== "review" && `${item.type} ${item.lessonId}`);
@@ -141,7 +141,7 @@ test("a row keeps its place in today's session until another computer has done i
   expect(again({ docs, started: finished, finished })).toEqual(["lesson a-new-one"]);
 });
 
-test("a lesson stands as its skills do together", () => {
+test("a lesson is only as secure as the weakest of its skills", () => {
   const learner = learnerOf([...thrice("cells", 0), ...thrice("roots", 90)]);
   const standing = (...skills: string[]) => skillsVerdict(skills, learner, now).standing;
   expect([standing("cells"), standing("cells", "roots"), standing("cells", "new"), standing("new")]).toEqual([
@@ -152,7 +152,7 @@ test("a lesson stands as its skills do together", () => {
   ]);
 });
 
-test("a unit test asks every skill in turn, new questions first, and nothing twice in other words", () => {
+test("a unit test asks every skill in turn, new questions first, and no idea twice", () => {
   const questions = ["a/a1", "a/a2", "a/a3", "b/b1", "b/b2", "c/c1"];
   const unit = [lesson("cells", { questions })];
   const seen = learnerOf([answer("a", 1, { itemId: "a1" }), answer("a", 1, { itemId: "a2" })]);
@@ -171,7 +171,7 @@ test("a unit test asks every skill in turn, new questions first, and nothing twi
   expect(ask(10, alike)).toHaveLength(1);
 });
 
-test("a search finds the lesson by its best match", () => {
+test("a search sorts lessons by their best match", () => {
   const step = { id: "s1", kind: "explain", title: "Through the wall" } as const;
   const docs = [
     lesson("a", { steps: [{ ...step, blocks: [{ b: "list", items: ["Water moves by osmosis"] }] }] }),

@@ -1,7 +1,7 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
 
-/** For tests: a short lesson whose questions are all answered right with "yes". */
+/** A short lesson for tests. "yes" is the right answer to all of its questions. */
 export const smallLesson: LessonDoc = {
   id: "lesson",
   version: 1,

@@ -8,7 +8,7 @@ export interface SubjectLessons {
   learner: Learner;
 }
 
-/** Shows what is on the computer at once, then what the server has. Fails when the server can't be reached. */
+/** Shows the stored lessons at once, then those updated from the server. Throws if the server can't be reached. */
 export async function loadSubjectLessons(subject: string, show: (lessons: SubjectLessons) => void) {
   if (!subject) throw new Error("The address names no subject.");
   const [stored, events] = await Promise.all([localManifest(subject), allEvents()]);

@@ -1,16 +1,16 @@
 import { stored } from "../storage/stored.ts";
 
-/** Whether students know by now that the name of their subject on the cover can be changed. */
+/** Tracks whether students have found out that they can change the subject on the cover. */
 export interface SubjectPeek {
-  /** How often the next subject has been shown for a moment. */
+  /** How often the next subject was briefly shown as a hint. */
   shown?: number;
-  /** They have opened the list of their subjects. */
+  /** True if the student has opened the list of subjects. */
   used?: boolean;
 }
 
 const MOST_PEEKS = 3;
 
-/** Answers whether the next subject may be shown for a moment now, and counts it. */
+/** Returns true if the hint may be shown now, and counts it. */
 export function takePeek() {
   const peek = stored.subjectPeek.read();
   const shown = Math.max(0, Number(peek.shown) || 0);

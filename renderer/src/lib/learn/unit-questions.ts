@@ -9,10 +9,7 @@ export interface UnitQuestion {
   q: LessonQuestion;
 }
 
-/**
- * The questions of a unit test: one for each skill in turn, those not seen yet first, and never two that ask
- * the same in different words.
- */
+/** Picks the questions of a unit test: one for each skill in turn, new ones first, and no idea twice. */
 export function unitQuestions(lessons: LessonDoc[], { answeredAt }: Learner, count: number, seed: string) {
   const all = lessons.flatMap(({ id, questions }) =>
     questions.map((q): UnitQuestion => ({ lessonId: id, q })),

@@ -1,18 +1,18 @@
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { UnitQuestion } from "./unit-questions.ts";
 
-/** How a skill did in a unit test. */
+/** Result for one skill in a unit test. */
 export interface SkillTally {
   skill: string;
   title: string;
   right: number;
   total: number;
-  /** Where its first question is taught. */
+  /** The lesson that teaches the skill's first question. */
   lessonId: string;
   stepId?: string;
 }
 
-/** The skills of a test in the order of their first question; `right` holds the ids of the questions answered right. */
+/** Counts results by skill, in the order of the questions. `right` holds the ids of correctly answered questions. */
 export function tallySkills(questions: UnitQuestion[], lessons: LessonDoc[], right: ReadonlySet<string>) {
   const tallies = new Map<string, SkillTally>();
   for (const { lessonId, q } of questions) {

@@ -19,7 +19,7 @@ const openLearnHome = () => renderHook(() => useLearnHome(), { wrapper }).result
 
 beforeEach(emptyLearningStore);
 
-test("the learn home shows what is stored at once, and then what is new", async () => {
+test("the learn home shows stored lessons at once, and new ones after the update", async () => {
   const home = openLearnHome();
   await waitFor(() => expect(home.current).toMatchObject({ status: "error", data: null }));
 
@@ -35,7 +35,7 @@ test("the learn home shows what is stored at once, and then what is new", async 
   act(home.current.reload);
   await waitFor(() => expect(home.current.data?.session).toMatchObject([{ lessonId: "lesson" }]));
 
-  // A lesson that now comes first must not push away the row that the student reaches for.
+  // A lesson that now comes first must not move the entry that the student is about to click.
   lessons.unshift("a-new-one");
   const again = openLearnHome();
   await waitFor(() => expect(again.current.data?.notStarted).toHaveLength(2));
@@ -47,7 +47,7 @@ test("the learn home shows what is stored at once, and then what is new", async 
   expect(offline.current.data?.session).toMatchObject([{ lessonId: "a-new-one" }]);
 });
 
-test("years of lessons and answers are read only after one of them has changed", async () => {
+test("the learn home is cached until a lesson or an answer changes", async () => {
   await putDoc("subjects", "manifest", "_", 1, "", { subjects: [] });
   await putDoc("lesson", "lesson", "physics", 1, "", smallLesson);
   const first = openLearnHome();
@@ -60,7 +60,7 @@ test("years of lessons and answers are read only after one of them has changed",
   await waitFor(() => expect(next.current.data?.session).toMatchObject([{ type: "resume" }]));
 });
 
-test("today's lesson is one of a subject that the student writes", async () => {
+test("today's lesson belongs to one of the student's own subjects", async () => {
   stored.userStats.write({ subjects: ["Chemistry"] });
   await putDoc("subjects", "manifest", "_", 1, "", { subjects: [] });
   for (const subject of ["art", "chemistry"])

@@ -1,6 +1,6 @@
 import { type LearnHomeData, loadLearnHome } from "./learn-home.ts";
 import { useStoredFirst } from "./use-stored-first.ts";
 
-/** `minutes` is how long today's session may be. */
+/** `minutes` is the time for today's session. */
 export const useLearnHome = (minutes = 20) =>
   useStoredFirst<LearnHomeData>(String(minutes), (show) => loadLearnHome(minutes, show));

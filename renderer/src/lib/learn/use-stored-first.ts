@@ -1,8 +1,8 @@
 import { useVisitQuery } from "../use-visit-query.ts";
 
 /**
- * Content that is shown as it is stored on this computer, and again when the server has added to it. `load` shows
- * it once or more often, and fails when the server can't be reached. Another `name` loads anew.
+ * Shows stored data first, and again after an update from the server. `load` may call `show` several times, and
+ * throws if the server can't be reached. A new `name` starts a new load.
  */
 export function useStoredFirst<Data>(name: string, load: (show: (data: Data) => void) => Promise<void>) {
   const query = useVisitQuery<Data>([name], async ({ client, queryKey, signal }) => {
@@ -15,7 +15,7 @@ export function useStoredFirst<Data>(name: string, load: (show: (data: Data) => 
   return { data, status: statusOf(data !== null, isError), reload: () => void refetch() };
 }
 
-/** "stale": the server can't be reached, and what is stored is shown. */
+/** "stale": the server can't be reached, so the stored data is shown. */
 type Status = "loading" | "ready" | "stale" | "error";
 
 function statusOf(hasData: boolean, hasFailed: boolean): Status {

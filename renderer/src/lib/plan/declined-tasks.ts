@@ -2,10 +2,7 @@ import { stored } from "../storage/stored.ts";
 import { type PlanCandidate, signatureOf } from "./plan-candidates.ts";
 import type { StudyTask } from "./study-tasks.ts";
 
-/*
- * Proposals of the plan that the student deleted. Deleting a completed task doesn't count: it may be needed
- * again.
- */
+/* Proposals of the plan that the student deleted, except completed ones, which may be needed again. */
 
 export function decline({ signature, completed }: StudyTask) {
   if (signature && !completed) stored.declinedTasks.keep([...others(signature), signature]);
@@ -15,10 +12,7 @@ export function acceptAgain({ signature }: StudyTask) {
   if (signature) stored.declinedTasks.keep(others(signature));
 }
 
-/**
- * Removes declined proposals. Once the reason for one has gone, it is forgotten, so that a new reason
- * proposes it again.
- */
+/** Removes declined proposals. Once its reason has gone, a proposal is forgotten here and may return later. */
 export function withoutDeclined(proposals: PlanCandidate[]) {
   const declined = stored.declinedTasks.read();
   const proposed = new Set(proposals.map(signatureOf));

@@ -128,8 +128,8 @@ const READ_AHEAD_AFTER_MS = 2000;
 function readLessonsAhead() {
   if (!surfaceFlag("learn_v2_enabled")) return;
   const timer = setTimeout(async () => {
-    const { readAheadWhenIdle } = await import("../learn/learn-home.ts");
-    readAheadWhenIdle();
+    const { preloadLearnHome } = await import("../learn/learn-home.ts");
+    preloadLearnHome();
   }, READ_AHEAD_AFTER_MS);
   return () => clearTimeout(timer);
 }

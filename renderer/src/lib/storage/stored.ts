@@ -17,7 +17,7 @@ import type { MyCard } from "../flashcards/own-cards.ts";
 import type { FetchedAnnouncements } from "../home/announcements.ts";
 import type { PomodoroDay, PomodoroState } from "../home/focus-timer.ts";
 import type { VoiceMemory } from "../home/greeting/voice.ts";
-import type { LearnHomeSums } from "../learn/learn-home.ts";
+import type { LearnHomeCache } from "../learn/learn-home.ts";
 import type { SubjectPeek } from "../learn/subject-peek.ts";
 import {
   isKwlBoard,
@@ -182,7 +182,7 @@ export const stored = {
     list<string>("student", `library_progress_${subKey(subject)}`, isText),
   readingProgress: dictionary<ReadingProgress>("student", "vazuzevu_reading_progress", like({ percent: 0 })),
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
-  learnHomeSums: record<LearnHomeSums | null>("student", "vazuzevu_learn_home", null, isHomeSums),
+  learnHomeCache: record<LearnHomeCache | null>("student", "vazuzevu_learn_home", null, isHomeCache),
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: list<CachedPractical>(
     "computer",
@@ -276,7 +276,7 @@ function isShare(value: unknown) {
 }
 
 /** Those of another version may lack a part. */
-function isHomeSums(value: unknown) {
+function isHomeCache(value: unknown) {
   const parts = ["own", "subjects", "inProgress", "notStarted", "lessonRows", "dueAt"];
   return isRecord(value) && parts.every((part) => Array.isArray(value[part]));
 }

@@ -5,14 +5,14 @@ import { type CardDeck, cardDecks, SAVED_DECK } from "~/lib/learn/card-decks.ts"
 import { learnHref } from "~/lib/learn/learn-href.ts";
 import { shuffled } from "~/lib/learn/questions/seeded-order.ts";
 import { localCards, localLessons, savedCardIds } from "~/lib/learn/records/store.ts";
-import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
+import { useSnapshot } from "~/lib/learn/use-snapshot.ts";
 import { subjectAccent, subjectName } from "~/lib/subjects/subject-names.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { DeckRun } from "./deck-run.tsx";
 
 /** The flashcards of every lesson on this computer, and those saved from the stream. */
 export function CardDecksScreen() {
-  const decks = useAsOpened(readDecks);
+  const decks = useSnapshot(readDecks);
   const [seed] = useState(() => `flash-${Date.now()}`);
   const [open, setOpen] = useState<CardDeck>();
   const begin = (deck: CardDeck) => setOpen({ ...deck, cards: shuffled(deck.cards, seed + deck.id) });

@@ -10,7 +10,7 @@ import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { CardDeck } from "~/lib/learn/card-decks.ts";
 import { type CardRating, cardEvent, isKnown } from "~/lib/learn/card-ratings.ts";
 import { plain } from "~/lib/learn/inline-markup.ts";
-import { movedOn, startRun } from "~/lib/learn/memory-run.ts";
+import { advanceRun, startRun } from "~/lib/learn/memory-run.ts";
 import { recordEvent } from "~/lib/learn/records/store.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
@@ -35,7 +35,7 @@ export function DeckRun({ deck: { title, subject, cards }, onLeave }: DeckRunPro
       const { id, skill } = card.lesson;
       recordEvent(cardEvent({ id: card.id, skill }, id, rating, Date.now())).catch(() => {});
     }
-    setRun(movedOn(run, isKnown(rating)));
+    setRun(advanceRun(run, isKnown(rating)));
     setFlipped(false);
   }
   usePageKeys(

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useSearchParams } from "react-router";
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
-import { readAheadWhenIdle } from "~/lib/learn/learn-home.ts";
+import { preloadLearnHome } from "~/lib/learn/learn-home.ts";
 import { learnHref } from "~/lib/learn/learn-href.ts";
 import { useLesson } from "~/lib/learn/player/use-lesson.ts";
 import { syncAll } from "~/lib/learn/records/sync-all.ts";
@@ -18,7 +18,7 @@ export function LessonScreen() {
     window.addEventListener("pagehide", send);
     return () => {
       window.removeEventListener("pagehide", send);
-      readAheadWhenIdle();
+      preloadLearnHome();
     };
   }, []);
 

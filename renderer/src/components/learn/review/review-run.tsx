@@ -9,7 +9,7 @@ import { subjectColours } from "~/components/subject-dot.tsx";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { type CardRating, cardEvent, isKnown } from "~/lib/learn/card-ratings.ts";
 import { learnHref } from "~/lib/learn/learn-href.ts";
-import { movedOn, startRun } from "~/lib/learn/memory-run.ts";
+import { advanceRun, startRun } from "~/lib/learn/memory-run.ts";
 import { questionEvent } from "~/lib/learn/questions/question-event.ts";
 import { recordEvent } from "~/lib/learn/records/store.ts";
 import { syncAll } from "~/lib/learn/records/sync-all.ts";
@@ -45,7 +45,7 @@ export function ReviewRun({ due }: { due: ReviewItem[] }) {
         />
       </Screen>
     );
-  const goOn = (isKnown: boolean) => setRun(movedOn(run, isKnown));
+  const goOn = (isKnown: boolean) => setRun(advanceRun(run, isKnown));
   return (
     <Screen
       className="review-page"

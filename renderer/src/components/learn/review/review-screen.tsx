@@ -3,14 +3,14 @@ import { learnHref } from "~/lib/learn/learn-href.ts";
 import { learnerOf } from "~/lib/learn/learner.ts";
 import { allEvents, allLessonStates, localLessons } from "~/lib/learn/records/store.ts";
 import { reviewQueue } from "~/lib/learn/review-queue.ts";
-import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
+import { useSnapshot } from "~/lib/learn/use-snapshot.ts";
 import { ReviewRun } from "./review-run.tsx";
 
 const MOST_ITEMS = 30;
 
 /** Brings back what the student has learned, just before they would forget it. */
 export function LearnReviewScreen() {
-  const due = useAsOpened(readDue);
+  const due = useSnapshot(readDue);
   if (due && due.length > 0) return <ReviewRun due={due} />;
   return (
     <Screen title="Review" back={learnHref.home}>

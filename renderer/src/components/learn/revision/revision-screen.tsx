@@ -6,13 +6,13 @@ import { RowSkeleton, Screen, Section, StatePanel } from "~/components/page-kit.
 import { learnHref } from "~/lib/learn/learn-href.ts";
 import { localLessons } from "~/lib/learn/records/store.ts";
 import { inRevisionOrder, lessonsWith, type RevisionView, revisionViews } from "~/lib/learn/revision.ts";
-import { useAsOpened } from "~/lib/learn/use-as-opened.ts";
+import { useSnapshot } from "~/lib/learn/use-snapshot.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { RevisionSheet } from "./revision-sheet.tsx";
 
 /** What is worth knowing by heart, gathered from the lessons on this computer. */
 export function RevisionScreen() {
-  const lessons = useAsOpened(localLessons);
+  const lessons = useSnapshot(localLessons);
   return (
     <Screen title="Revision" subtitle="From your lessons" back={learnHref.cover} className="revision">
       {!lessons ? (

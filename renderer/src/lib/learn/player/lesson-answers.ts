@@ -6,18 +6,18 @@ import { isCheckAnswered, openRepair, questionById, stepQuestions } from "./less
 
 export interface AnswerResult {
   state: LessonState;
-  /** What the learner model gets to know; only first tries and repairs tell it anything. */
+  /** Event for the learner model; null if the answer doesn't count. Only first tries and repairs do. */
   event: LearnerEvent | null;
   correct: boolean;
   feedback: string | null;
-  /** False when the answer was not taken. */
+  /** False if the answer was not accepted. */
   valid: boolean;
-  /** The student may try once more. */
+  /** True if the student may try again. */
   open: boolean;
 }
 
 const MOST_REPAIRS = 3;
-/** Where a wrong answer may be put right at once. */
+/** Kinds of steps in which a wrong answer may be corrected at once. */
 const SECOND_TRY: StepKind[] = ["yourturn", "mistake"];
 
 const UNANSWERED: AnswerRecord = {
@@ -29,7 +29,7 @@ const UNANSWERED: AnswerRecord = {
   open: true,
 };
 
-/** Applies an answer by the lesson's rules; `ms` is the time that it took. */
+/** Marks an answer and returns the new state of the lesson. `ms` is the time that the student took. */
 export function answer(
   doc: LessonDoc,
   state: LessonState,
@@ -75,7 +75,7 @@ export function answer(
   return { ...taken, state: next, event: isCounted ? { ...event, id, kind, unaided } : null, open };
 }
 
-/** Shows one more hint. There are none in a check. */
+/** Shows one more hint. The questions of a check have none. */
 export function takeHint(doc: LessonDoc, state: LessonState, questionId: string, now: number): LessonState {
   const question = questionById(doc, questionId);
   const step = question && doc.steps.find((step) => stepQuestions(doc, state, step).includes(question));
@@ -117,7 +117,7 @@ function repairsAfter(
   return [...repairs, nextRepair(doc, { ...state, repairs }, repair.group, repair.q)];
 }
 
-/** The same idea asked another way: a question of the group that is still new, else at least not the last one. */
+/** Picks another question about the same idea: a new one if possible, else any but the last one. */
 function nextRepair(doc: LessonDoc, { q, repairs }: LessonState, group = "", last: string): RepairEntry {
   const asked = doc.questions.filter((question) => question.group === group);
   const isNew = ({ id }: LessonQuestion) =>

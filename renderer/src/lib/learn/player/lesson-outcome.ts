@@ -6,15 +6,15 @@ import { checkQuestions, stepDone } from "./lesson-questions.ts";
 export interface LessonOutcome {
   stepsDone: number;
   stepsTotal: number;
-  /** Check questions that were right first time, out of how many. */
+  /** Number of check questions answered right at the first try. */
   unaided: number;
   total: number;
   ratio: number;
-  /** Groups that were missed and not put right since. */
+  /** Groups with a missed question that the student hasn't got right since. */
   openGroups: string[];
   complete: boolean;
   secure: boolean;
-  /** The steps that teach what was missed, most missed first. */
+  /** Steps that teach what was missed, most missed first. */
   redo: RedoStep[];
 }
 
@@ -51,7 +51,7 @@ export function outcome(doc: LessonDoc, state: LessonState): LessonOutcome {
   };
 }
 
-/** Marks a complete lesson as finished; an incomplete one stays as it is. */
+/** Marks a lesson as finished if it is complete. */
 export function finish(doc: LessonDoc, state: LessonState, now: number): LessonState {
   if (!outcome(doc, state).complete) return state;
   return { ...state, finishedAt: state.finishedAt ?? now, updatedAt: now };

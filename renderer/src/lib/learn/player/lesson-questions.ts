@@ -5,7 +5,7 @@ import type { LessonQuestion } from "#common/learn/questions.ts";
 export const questionById = (doc: LessonDoc, id: string) =>
   doc.questions.find((question) => question.id === id);
 
-/** What a step asks, in order: a check step asks the question that was picked from each of its groups. */
+/** Returns a step's questions in order. A check step asks one question from each of its groups. */
 export function stepQuestions(doc: LessonDoc, state: LessonState, step: LessonStep): LessonQuestion[] {
   const ids =
     step.kind === "check"
@@ -20,7 +20,7 @@ export const checkQuestions = (doc: LessonDoc, state: LessonState) =>
 export const isCheckAnswered = (doc: LessonDoc, state: LessonState) =>
   checkQuestions(doc, state).every(({ id }) => state.q[id]);
 
-/** The repair question that waits for its answer. */
+/** Returns the repair question that is still to be answered, or null. */
 export const openRepair = ({ repairs }: LessonState) =>
   repairs.find(({ correct }) => correct === undefined) ?? null;
 

@@ -8,7 +8,7 @@ import { goTo, resumeLesson, setRecall, startLesson } from "./lesson-run.ts";
 
 const fresh = () => startLesson(doc, "seed", 1000);
 
-/** Gives the answers one after the other: "b1" with yes, "!b1" with no. */
+/** Answers questions in turn: "b1" correctly, "!b1" wrongly. */
 function play(state: LessonState, ...answers: string[]) {
   const events: (LearnerEvent | null)[] = [];
   const taken = answers.map((id) => {
@@ -23,7 +23,7 @@ function play(state: LessonState, ...answers: string[]) {
 const visitAll = (state: LessonState) => doc.steps.reduce((at, _, step) => goTo(doc, at, step, 2000), state);
 const picked = (group: string) => fresh().picks[group] ?? "";
 
-test("a lesson without a mistake is secure, and the learner model hears of each first try", () => {
+test("a lesson without a mistake is secure, and each first try is recorded for the learner model", () => {
   const { state, events } = play(visitAll(fresh()), "guess", "turn", picked("a"), "b1");
   expect(outcome(doc, state)).toMatchObject({ complete: false, stepsDone: 4 });
   expect(finish(doc, state, 3000)).toBe(state);
@@ -79,7 +79,7 @@ test("a missed check question comes back three times at most, each time asked an
   });
 });
 
-test("what is put right at the second try is no longer open", () => {
+test("a missed group is no longer open once a repair question is answered right", () => {
   let { state } = play(visitAll(fresh()), `!${picked("a")}`, "b1");
   for (const isRight of [false, true]) {
     expect(outcome(doc, state).openGroups).toEqual(["a"]);
@@ -88,26 +88,26 @@ test("what is put right at the second try is no longer open", () => {
   expect(outcome(doc, state).openGroups).toEqual([]);
 });
 
-test("a skill whose only check question was missed is not secure, although it was put right", () => {
+test("a skill whose only check question was missed is not secure, even after a correct repair", () => {
   const { state } = play(visitAll(setRecall(fresh(), 4, 2000)), "guess", "turn", picked("a"), "!b1", "b1");
   expect(outcome(doc, state)).toMatchObject({ complete: true, openGroups: [], ratio: 0.5, secure: false });
 });
 
-test("where the student practises there is a second try, and only the first one counts", () => {
+test("practice steps allow a second try, but only the first one counts", () => {
   const { state, events, taken } = play(fresh(), "!turn", "turn", "turn");
   expect(taken).toEqual([true, true, false]);
   expect(events.map((event) => event?.correct)).toEqual([false, undefined, undefined]);
   expect(state.q.turn).toMatchObject({ correct: true, unaided: false, tries: 2, open: false });
 });
 
-test("a hint makes a right answer no longer the student's own; a check has none", () => {
+test("an answer after a hint doesn't count as unaided, and a check has no hints", () => {
   const hinted = [1, 2, 3].reduce((state) => takeHint(doc, state, "turn", 2000), fresh());
   expect(hinted.q.turn).toMatchObject({ hints: 2, tries: 0, open: true });
   expect(play(hinted, "turn").events[0]).toMatchObject({ correct: true, unaided: false });
   expect(takeHint(doc, hinted, "b1", 2000)).toBe(hinted);
 });
 
-test("a saved lesson goes on as it was, and a new version keeps what still fits", () => {
+test("a saved lesson continues unchanged, and an updated one keeps the answers that still fit", () => {
   const saved = goTo(doc, play(fresh(), "guess", "b1").state, 2, 2000);
   expect(resumeLesson(doc, saved, "other", 9000)).toBe(saved);
 
@@ -124,7 +124,7 @@ test("a saved lesson goes on as it was, and a new version keeps what still fits"
   expect(checkQuestions(shorter, resumed)).toHaveLength(2);
 });
 
-test("steps beyond the lesson's ends are its ends", () => {
+test("a step beyond either end of the lesson opens its first or last step", () => {
   expect(goTo(doc, fresh(), 99, 2000).step).toBe(4);
   expect(goTo(doc, fresh(), -1, 2000).step).toBe(0);
 });

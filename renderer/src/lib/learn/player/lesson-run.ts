@@ -18,7 +18,7 @@ export function startLesson(doc: LessonDoc, seed: string, now: number): LessonSt
   };
 }
 
-/** The state to go on from. A new version of the lesson keeps everything that still fits into it. */
+/** Returns the state to continue from. After an update of the lesson, it keeps everything that still exists. */
 export function resumeLesson(
   doc: LessonDoc,
   saved: LessonState | null,

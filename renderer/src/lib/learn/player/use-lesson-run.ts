@@ -9,10 +9,7 @@ import { goTo, resumeLesson, setRecall, startLesson } from "./lesson-run.ts";
 
 export type LessonRun = ReturnType<typeof useLessonRun>;
 
-/**
- * A student's way through a lesson. Everything they do is stored at once; only opening a lesson leaves no trace.
- * `stepId` is where the address wants to begin.
- */
+/** Runs a lesson and saves every change, but not the mere opening. `stepId` is the step to open first. */
 export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: string | null) {
   const [seed] = useState(() => saved?.seed ?? `${doc.id}-${Date.now()}`);
   const [state, setState] = useState(() => {
@@ -20,13 +17,13 @@ export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: 
     const wanted = doc.steps.findIndex(({ id }) => id === stepId);
     return wanted === -1 ? resumed : goTo(doc, resumed, wanted, Date.now());
   });
-  /** What was said to each answer. Not to each question: after three misses the first one comes again. */
+  /** Feedback by answer, not by question: after three misses the first question is asked again. */
   const [feedback, setFeedback] = useState(new Map<LessonAnswer, string | null>());
   const askedAt = useRef(Date.now());
 
   const commit = (next: LessonState) => {
     setState(next);
-    // The lesson goes on even when the computer can't keep it.
+    // Ignore a failure: the lesson goes on even if it can't be saved.
     saveLessonState(next).catch(() => {});
   };
 
@@ -38,7 +35,7 @@ export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: 
       askedAt.current = Date.now();
       commit(goTo(doc, state, step, Date.now()));
     },
-    /** False when the answer can't be marked. */
+    /** Returns false if the answer can't be marked. */
     answer(questionId: string, given: LessonAnswer) {
       const now = Date.now();
       const result = answer(doc, state, questionId, given, now, now - askedAt.current);

@@ -14,12 +14,12 @@ type LoadedLesson =
   | {
       phase: "ready";
       doc: LessonDoc;
-      /** Where the student left it. */
+      /** The student's progress in the lesson, if any. */
       saved: LessonState | null;
       next: NextLesson | null;
     };
 
-/** A lesson from this computer or the server, with what the student has done of it. */
+/** Loads a lesson from this computer or the server, with the student's progress. */
 export function useLesson(id: string) {
   const { data, isFetching, refetch } = useVisitQuery([id], () => loadLesson(id).catch(() => MISSING));
   return { lesson: data && !isFetching ? data : LOADING, reload: () => void refetch() };

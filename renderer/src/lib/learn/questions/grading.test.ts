@@ -87,7 +87,7 @@ test.each<[string, LessonQuestion, LessonAnswer, boolean, string | null]>([
 });
 
 test.each<[string, LessonQuestion, LessonAnswer]>([
-  ["an option that is none", choice, { mode: "choice", id: "z" }],
+  ["an unknown option", choice, { mode: "choice", id: "z" }],
   ["no option", multi, { mode: "multi", ids: [] }],
   ["no number", number, { mode: "number", raw: "ten" }],
   ["only signs", text, { mode: "text", raw: " ?!" }],

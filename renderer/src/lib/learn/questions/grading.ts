@@ -3,9 +3,9 @@ import { readNumber } from "./read-number.ts";
 
 export interface GradeResult {
   correct: boolean;
-  /** What to tell the student, in inline markup. */
+  /** Explanation for the student, in inline markup. */
   feedback: string | null;
-  /** False when there is nothing to mark yet: a number that is none, an item without its match. */
+  /** False if the answer can't be marked, such as a text in place of a number or an incomplete match. */
   valid: boolean;
 }
 
@@ -17,7 +17,7 @@ const marked = (correct: boolean, feedback: string | null = null): GradeResult =
   valid: true,
 });
 
-/** Marks an answer. Numbers and words count in any of the ways in which students write them. */
+/** Marks an answer. Numbers and words may be written in any usual way. */
 export function grade(question: LessonQuestion, answer: LessonAnswer): GradeResult {
   if (question.mode === "choice" && answer.mode === "choice") return gradeChoice(question, answer.id);
   if (question.mode === "multi" && answer.mode === "multi") return gradeChoices(question, answer.ids);
@@ -28,9 +28,9 @@ export function grade(question: LessonQuestion, answer: LessonAnswer): GradeResu
   return INVALID;
 }
 
-/** The right text that was chosen for a left one, if any. */
+/** Returns the right-hand text that the student matched with a left-hand one. */
 export const chosenFor = (left: string, pairs: Record<string, string>) =>
-  // A text such as "constructor" is also a name that every record knows.
+  // `hasOwn`, because every object has a property "constructor", which may also be a text.
   Object.hasOwn(pairs, left) ? pairs[left] : undefined;
 
 function gradeChoice({ options }: QuestionOf<"choice">, chosen: string) {
@@ -66,7 +66,7 @@ const normalised = (text: string) =>
     .toLowerCase()
     .replace(/[‘’]/g, "'")
     .replace(/[−–]/g, "-")
-    // The whole run of signs at the end, looked for from its first sign only.
+    // The lookbehind keeps this linear: the match starts only at the first of several signs.
     .replace(/(?<![.!?])[.!?]+$/, "")
     .trim()
     .replace(/\s+/g, " ");

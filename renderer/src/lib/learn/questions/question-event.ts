@@ -10,7 +10,7 @@ interface AnsweredQuestion {
   at: number;
 }
 
-/** A question of a lesson that was asked again outside it: there is one try, and no hints. */
+/** Creates the event for a lesson's question that was asked outside the lesson, with one try and no hints. */
 export const questionEvent = ({ question, correct, ...answered }: AnsweredQuestion): LearnerEvent => ({
   ...answered,
   itemId: question.id,

@@ -4,7 +4,7 @@ const MIXED = /^(-?)(\d+)\s+(\d+)\s*\/\s*(\d+)$/;
 const FRACTION = new RegExp(String.raw`^(${DECIMAL})\s*\/\s*(${DECIMAL})$`);
 const PLAIN = new RegExp(`^${DECIMAL}$`);
 
-/** The number that a student has typed, in any of the ways in which one writes it; NaN when it is none. */
+/** Parses a number as students type it, such as "1,200", "3/4" or "2 x 10^3". Returns NaN if it isn't one. */
 export function readNumber(typed: string, unit = "") {
   const text = tidy(withoutUnit(typed.trim(), unit));
   const value = scientific(text) ?? mixed(text) ?? fraction(text) ?? decimal(text);
@@ -20,7 +20,7 @@ const tidy = (text: string) =>
     .toLowerCase()
     .replace(/[−–]/g, "-")
     .replaceAll("×", "x")
-    // Between thousands.
+    // Remove commas between thousands.
     .replace(/(?<=\d),(?=\d{3}(?!\d))/g, "")
     .replace(/^\+/, "");
 

@@ -10,7 +10,7 @@ test("a seed gives the same order everywhere", () => {
   expect(shuffled([], "abc")).toEqual([]);
 });
 
-test("what is to be put in order never lies there solved", () => {
+test("items to put in order never start in the right order", () => {
   for (let seed = 0; seed < 100; seed += 1) expect(scrambled(["a", "b"], `s${seed}`)).toEqual(["b", "a"]);
   expect(scrambled(["a", "a"], "s")).toEqual(["a", "a"]);
 });

@@ -1,11 +1,11 @@
 import { fnv1a } from "#common/fnv1a.ts";
 import { type Random, shuffle } from "#common/shuffle.ts";
 
-/** The order that a seed gives: the same after a reload and on another computer. */
+/** Shuffles a list. The same seed gives the same order, also after a reload or on another computer. */
 export const shuffled = <Element>(list: readonly Element[], seed: string) =>
   shuffle(list, mulberry32(fnv1a(seed)));
 
-/** Another order than the given one, where there is any: nothing to put in order may lie there solved. */
+/** Shuffles a list so that its order changes: a question about the right order must not show it. */
 export function scrambled<Element>(list: readonly Element[], seed: string) {
   for (let round = 0; round < 8; round += 1) {
     const order = shuffled(list, `${seed}${round}`);

@@ -2,7 +2,7 @@ import type { LessonAnswer, LessonQuestion } from "#common/learn/questions.ts";
 import { chosenFor } from "./grading.ts";
 import { scrambled } from "./seeded-order.ts";
 
-/** What a student begins with: nothing chosen or typed, and the items to put in order in another one. */
+/** Returns the answer that a question starts with: empty, or the shuffled items that are to be put in order. */
 export function blankAnswer(question: LessonQuestion, seed: string): LessonAnswer {
   switch (question.mode) {
     case "choice":

@@ -6,60 +6,65 @@ import { keyOf, type StoredState, type Tables } from "./learning-tables.ts";
 import type { Database, Transaction } from "./transaction.ts";
 
 /*
- * Answers and places in lessons are archived by the main process a moment after each change. A mark among them
- * says whose they are: before anybody reads them, they make way for those of the student who is present.
+ * Copies answers and progress in lessons to the archive of the main process, a moment after each change. A mark in
+ * the store names the student whose records it holds. If another student has signed in, theirs are loaded before
+ * anybody reads the store.
  */
 
 const OWN = ["events", "state"] as const;
 type OwnTable = (typeof OWN)[number];
 
 interface Mark extends PlaceMark {
-  /** Something has changed since the archive was last told. */
+  /** True if the store has changes that the archive lacks. */
   isAhead: boolean;
 }
 
 const MARK_KEY = "kept";
 const SAVE_DELAY_MS = 1000;
-/** After a failure, as on a full disk. */
+/** Delay after a failure, such as a full disk. */
 const RETRY_DELAY_MS = 10_000;
-/** Records that travel together, so that nothing else has to wait for them. */
-const PART = 500;
+/** Records in one message to the main process, so that other messages don't wait long. */
+const BATCH_SIZE = 500;
 
 type Archive = VazuzevuBridge["records"];
 
 let mark: Mark | undefined;
-/** By table and key: "events/e1". */
+/** JSON of the records to archive, keyed by table and key, such as "events/e1". */
 const changed = new Map<string, string>();
 let isSaveDue = false;
 
-/** Fails while the store still holds another student's records, as on a full disk: nobody else may read them. */
+/**
+ * Makes sure that the store holds the present student's records. Throws if another student's can't be replaced, as
+ * on a full disk.
+ */
 export async function withOwnRecords(database: Database) {
   const archive = bridge()?.records;
   const student = presentStudent();
   if (!archive?.learning || student === undefined) return database;
   const found = await database.run("readonly", ["state"], readMark);
   try {
-    await layOut(database, archive, student, found);
+    await loadOwnRecords(database, archive, student, found);
   } catch (failure) {
     if (found?.student && found.student !== student) throw failure;
-    // The next page tries again.
+    // Continue without the archive; the next page tries again.
     console.warn("The answers are not archived:", failure);
   }
   return database;
 }
 
-async function layOut(database: Database, archive: Archive, student: string, found?: Mark) {
-  // Version 1.0 did not always say whose they were.
+async function loadOwnRecords(database: Database, archive: Archive, student: string, found?: Mark) {
+  // Version 1.0 did not always store the student's id.
   const here = { student: found?.student || student, revision: found?.revision ?? 0 };
   const isSetBack = (await archive.learning(here)) !== null;
   if (found?.student === student && !isSetBack) {
     mark = found;
     if (!found.isAhead) return;
-    for (const [name, text] of await lacking(database, archive, student)) changed.set(name, text);
+    for (const [name, text] of await missingFromArchive(database, archive, student)) changed.set(name, text);
     return saveIn(SAVE_DELAY_MS, database, archive);
   }
-  // All that is here: older versions of the application noted no changes.
-  if (!isSetBack) await send(archive, next(here), await lacking(database, archive, here.student), true);
+  // Compare everything: older versions of the application don't record changes.
+  if (!isSetBack)
+    await send(archive, next(here), await missingFromArchive(database, archive, here.student), true);
   const archived = await archive.learning({ student, revision: -1 });
   mark = { student, revision: archived?.revision ?? 0, isAhead: false };
   await database.run("readwrite", [...OWN], async (records) => {
@@ -69,15 +74,15 @@ async function layOut(database: Database, archive: Archive, student: string, fou
   });
 }
 
-/** The records that the archive hasn't got as they are here. */
-async function lacking(database: Database, archive: Archive, student: string) {
+/** Returns the records that the archive lacks or has in another version. */
+async function missingFromArchive(database: Database, archive: Archive, student: string) {
   const texts = await database.run("readonly", [...OWN], textsIn);
   const names = new Set(await archive.compare("learning", student, fingerprints(texts)));
   return texts.filter(([name]) => names.has(name));
 }
 
-/** Inside the transaction of a change, so that no change can go without its note. */
-export function noteAhead(records: Transaction) {
+/** Marks the store as changed. Must be part of the transaction that makes the change, in case of a crash. */
+export function markUnarchived(records: Transaction) {
   if (mark && !mark.isAhead) writeMark(records, { isAhead: true });
 }
 
@@ -105,12 +110,13 @@ async function save(database: Database, archive: Archive) {
   if (!mark) return;
   const begun = [...changed];
   const now = next(mark);
-  // First here: should a power cut take the latest changes, the store has the lower revision.
+  // Raise the store's revision first. If a power cut then loses changes here, the store has the lower revision and
+  // is restored.
   await database.run("readwrite", ["state"], async (records) =>
     writeMark(records, { ...now, isAhead: true }),
   );
   if (!(await send(archive, now, begun, false)))
-    await send(archive, now, await lacking(database, archive, now.student), true);
+    await send(archive, now, await missingFromArchive(database, archive, now.student), true);
   for (const [name, text] of begun) if (changed.get(name) === text) changed.delete(name);
   if (changed.size > 0) return;
   await database.run("readwrite", ["state"], async (records) => writeMark(records, { isAhead: false }));
@@ -118,10 +124,10 @@ async function save(database: Database, archive: Archive) {
 
 const next = ({ student, revision }: PlaceMark): PlaceMark => ({ student, revision: revision + 1 });
 
-/** False when the archive lacks more than these, as after damage. */
+/** Returns false if the archive needs all records instead, as after damage. */
 async function send(archive: Archive, mark: PlaceMark, texts: NamedText[], isComplete: boolean) {
-  for (let from = 0; from < texts.length; from += PART) {
-    const isTaken = await archive.saveLearning(mark, texts.slice(from, from + PART), isComplete);
+  for (let from = 0; from < texts.length; from += BATCH_SIZE) {
+    const isTaken = await archive.saveLearning(mark, texts.slice(from, from + BATCH_SIZE), isComplete);
     if (!isTaken) return false;
   }
   return true;

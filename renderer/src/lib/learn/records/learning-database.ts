@@ -1,4 +1,4 @@
-import { archiveSoon, noteAhead } from "./archived-answers.ts";
+import { archiveSoon, markUnarchived } from "./archived-answers.ts";
 import { keyOf, type StoredEvent, type StoredState, type TableName, type Tables } from "./learning-tables.ts";
 import { database } from "./open-database.ts";
 import type { Transaction, Work } from "./transaction.ts";
@@ -6,7 +6,7 @@ import type { Transaction, Work } from "./transaction.ts";
 export const reading = async <Result>(tables: TableName[], work: Work<Result>) =>
   (await database()).run("readonly", tables, work);
 
-/** All of the work is stored, or nothing of it. */
+/** Runs a transaction: all of its changes are stored, or none. */
 export async function writing<Result>(tables: TableName[], work: Work<Result>) {
   const changes: Change[] = [];
   const opened = await database();
@@ -14,23 +14,23 @@ export async function writing<Result>(tables: TableName[], work: Work<Result>) {
     "readwrite",
     [...new Set([...tables, "state" as const])],
     async (records) => {
-      const result = await work(noting(changes, records));
-      if (changes.some(isStudents)) noteAhead(records);
+      const result = await work(recordingChanges(changes, records));
+      if (changes.some(isStudentRecord)) markUnarchived(records);
       return result;
     },
   );
   archiveSoon(
     opened,
-    changes.filter(isStudents).map(({ table, record }) => [table, record]),
+    changes.filter(isStudentRecord).map(({ table, record }) => [table, record]),
   );
-  await Promise.all([...lists.values()].map((list) => follow(list, changes)));
+  await Promise.all([...lists.values()].map((list) => updateList(list, changes)));
   return result;
 }
 
 /**
- * Every record whose key has this beginning, in ascending order. Years of answers take longer to read than a
- * click may, so a list is read once a page load and then follows what is written. All readers share it, and it
- * is the same list until something in it changes: change a copy.
+ * Returns all records whose key starts with `beginning`, in ascending order. Reading years of answers takes too
+ * long for a click, so each list is read once and then updated with every write. Callers share the list and must
+ * not change it. It stays the same object until a record changes.
  */
 export async function allOf<Name extends TableName>(table: Name, beginning = "") {
   const name = `${table} ${beginning}`;
@@ -57,12 +57,12 @@ interface List {
 
 const lists = new Map<string, List>();
 
-/** So many are read without the window standing still, also on a slow computer. */
-const PARTS: Record<TableName, number> = { docs: 40, events: 4000, state: 4000 };
+/** Records in one read, few enough to keep the window responsive on a slow computer. */
+const BATCH_SIZES: Record<TableName, number> = { docs: 40, events: 4000, state: 4000 };
 
 async function readInParts(table: TableName, beginning: string) {
   const records = new Map<string, Tables[TableName]>();
-  const limit = PARTS[table];
+  const limit = BATCH_SIZES[table];
   let after: string | undefined;
   do {
     const range = { beginning, after, limit };
@@ -74,20 +74,20 @@ async function readInParts(table: TableName, beginning: string) {
   return records;
 }
 
-/** A change without a key clears the table, one without a record removes what stood under the key. */
+/** A change without a key clears the table; one without a record removes the key. */
 interface Change {
   table: TableName;
   key?: string;
   record?: Tables[TableName];
 }
 
-/** Downloaded documents are everybody's, and nothing else is ever taken away but with all the rest. */
-const isStudents = (
+/** True for changes to archive. Downloaded documents are shared, and single answers are never removed. */
+const isStudentRecord = (
   change: Change,
 ): change is Change & { table: "events" | "state"; record: StoredEvent | StoredState } =>
   change.table !== "docs" && change.record !== undefined;
 
-const noting = (changes: Change[], transaction: Transaction): Transaction => ({
+const recordingChanges = (changes: Change[], transaction: Transaction): Transaction => ({
   ...transaction,
   put(table, record) {
     transaction.put(table, record);
@@ -103,8 +103,8 @@ const noting = (changes: Change[], transaction: Transaction): Transaction => ({
   },
 });
 
-/** Also for a list that is still being read: what it has met already is only said once more. */
-async function follow(list: List, changes: Change[]) {
+/** Applies changes to a cached list. If the list is still being read, it may contain them already: no harm. */
+async function updateList(list: List, changes: Change[]) {
   const { table, beginning } = list;
   const own = changes.filter(
     (change) => change.table === table && (change.key ?? beginning).startsWith(beginning),

@@ -1,10 +1,10 @@
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
 
-/** A document as it was downloaded. */
+/** A downloaded document. */
 interface StoredDoc {
   id: string;
   kind: DocKind;
-  /** The subject's slug; "_" for what belongs to none. */
+  /** Slug of the subject; "_" if the document belongs to none. */
   subject: string;
   version: number;
   hash: string;
@@ -18,14 +18,14 @@ export interface StoredEvent {
   id: string;
   body: LearnerEvent;
   at: number;
-  /** The server has it, or will never take it. */
+  /** True if the server has the event or has refused it for good. */
   synced: boolean;
 }
 
 export interface StoredState {
   key: string;
   body: unknown;
-  /** The newer of two values wins, on whichever computer it was made. */
+  /** If two computers have different values, the newer one wins. */
   updatedAt: number;
   synced: boolean;
 }
@@ -40,7 +40,7 @@ export type TableName = keyof Tables;
 
 export const docKey = (kind: DocKind, id: string) => `${kind}|${id}`;
 
-/** What each table keeps its records under. */
+/** Returns the key of a record in each table. */
 const KEYS: { [Name in TableName]: (record: Tables[Name]) => string } = {
   docs: ({ kind, id }) => docKey(kind, id),
   events: ({ id }) => id,

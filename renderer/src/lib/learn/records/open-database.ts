@@ -5,7 +5,7 @@ import type { Database, Transaction } from "./transaction.ts";
 
 let opening: Promise<Database> | undefined;
 
-/** Where the browser keeps nothing, lessons work all the same; what they leave lasts as long as the page. */
+/** Opens the learning store. If the browser can't store data, it is kept in memory until the page closes. */
 export function database() {
   opening ??= openOnDisk().catch(inMemory).then(withOwnRecords).catch(inMemory);
   return opening;
@@ -27,10 +27,10 @@ const onDisk = (stored: IDBPDatabase): Database => ({
   async run(mode, tables, work) {
     const transaction = stored.transaction(tables, mode);
     const isStored = transaction.done;
-    // Work that fails says so itself.
+    // `work` reports the error itself; this only prevents an unhandled rejection.
     isStored.catch(() => {});
     const table = (name: TableName) => transaction.objectStore(name);
-    // A promise for each of ten thousand answers takes longer than storing them.
+    // Write without promises: one for each of ten thousand answers takes longer than storing them.
     const bare = unwrap(transaction) as IDBTransaction;
     const result = await work({
       get: (name, key) => table(name).get(key),

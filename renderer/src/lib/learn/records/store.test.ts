@@ -7,13 +7,13 @@ const state = (docId: string, updatedAt: number) => ({ docId, updatedAt, q: {} }
 
 describe.each([
   ["on disk", new IDBFactory()],
-  ["in a browser that keeps nothing", undefined],
-  ["behind an older page that does not let go", { open: () => blockedRequest() }],
+  ["in a browser without a database", undefined],
+  ["while an older page blocks the database", { open: () => blockedRequest() }],
 ])("%s", (_place, indexedDB) => {
   let store: typeof import("./store.ts");
   let whole: typeof import("#tests/learning-store.ts");
 
-  // As after a reload of the page.
+  // Loads the modules again, as after a reload of the page.
   async function load() {
     vi.stubGlobal("indexedDB", indexedDB);
     vi.resetModules();
@@ -43,7 +43,7 @@ describe.each([
     expect(await store.localManifest("physics")).toBeNull();
   });
 
-  test("an answer is kept once, as it first was, and answers come in order of time", async () => {
+  test("an answer is stored once, as it was first given, and the log is in order of time", async () => {
     await store.addEvents([event("b", 5), event("a", 5)], { synced: true });
     await store.recordEvent(event("first", 1));
     await store.recordEvent(event("a", 9));
@@ -52,7 +52,7 @@ describe.each([
     expect(events.filter(({ synced }) => !synced).map(({ id }) => id)).toEqual(["first"]);
   });
 
-  test("a long log is read whole, with the answers that are given meanwhile", async () => {
+  test("a long log is read completely, including answers given during the read", async () => {
     const events = Array.from({ length: 4500 }, (_, at) => event(`e${at}`, at));
     await store.addEvents(events, { synced: true });
     if (indexedDB instanceof IDBFactory) await load();
@@ -60,13 +60,13 @@ describe.each([
     expect(await store.allEvents()).toEqual([...events, event("new", 9999)]);
   });
 
-  test("cards are saved and let go of, also by two quick presses", async () => {
+  test("cards are saved and removed, also by two quick presses", async () => {
     expect(await Promise.all([store.toggleSavedCard("a"), store.toggleSavedCard("b")])).toEqual([true, true]);
     expect(await store.toggleSavedCard("a")).toBe(false);
     expect(await store.savedCardIds()).toEqual(new Set(["b"]));
   });
 
-  test("nobody who changes what was read changes what is stored", async () => {
+  test("a change to a returned record doesn't reach the stored one", async () => {
     await store.saveLessonState(state("cells", 7));
     const read = await store.loadLessonState("cells");
     if (read) read.step = 3;

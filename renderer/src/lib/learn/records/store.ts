@@ -10,13 +10,13 @@ import type {
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
 import { memoize } from "~/lib/memoize.ts";
 import { dedupe } from "~/lib/readiness/learner-model.ts";
-import { forgetHomeSums } from "./home-sums.ts";
+import { invalidateHomeCache } from "./home-cache.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
 import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
 
 /*
- * What the learn area keeps on this computer: documents that were downloaded, the student's answers, and where
- * each lesson stands. An operation is done when its promise is. Lists are shared by all who read them: change a copy.
+ * The learn area's data on this computer: downloaded documents, the student's answers, and their progress in
+ * lessons. Each promise resolves once the data is stored. Returned lists are shared, so never change them.
  */
 
 export async function putDoc(
@@ -31,12 +31,12 @@ export async function putDoc(
     const updatedAt = new Date().toISOString();
     records.put("docs", { id, kind, subject, version, hash, body, updatedAt });
   });
-  if (kind === "lesson") forgetHomeSums();
+  if (kind === "lesson") invalidateHomeCache();
 }
 
 export async function removeDoc(id: string, kind: DocKind) {
   await writing(["docs"], async (records) => records.remove("docs", docKey(kind, id)));
-  if (kind === "lesson") forgetHomeSums();
+  if (kind === "lesson") invalidateHomeCache();
 }
 
 export const getDoc = <Doc>(id: string, kind: DocKind) =>
@@ -45,13 +45,13 @@ export const getDoc = <Doc>(id: string, kind: DocKind) =>
     return (doc?.body ?? null) as Doc | null;
   });
 
-/** With their versions and hashes, in ascending order of their ids. */
+/** Returns documents with their versions and hashes, in ascending order of their ids. */
 export async function storedDocs(kind: DocKind, subject?: string) {
   const docs = await allOf("docs", docKey(kind, ""));
   return docs.filter((doc) => subject === undefined || doc.subject === subject);
 }
 
-/** In the order of teaching, which their ids follow. */
+/** In teaching order, which the ids follow. */
 export const localLessons = (subject?: string) => bodiesOf<LessonDoc>("lesson", subject);
 export const localCards = (subject?: string) => bodiesOf<StreamCardDoc>("card", subject);
 export const localSubjects = () => manifestOf<SubjectIndex>("subjects");
@@ -59,7 +59,7 @@ export const localManifest = (subject: string) => manifestOf<SubjectManifest>(`m
 export const localCardManifest = (subject: string) => manifestOf<StreamManifest>(`cards:${subject}`);
 export const localReading = (id: string) => getDoc<ReadingDoc>(`reading:${id}`, "reading");
 
-/** Out of the list that is read once: every page of the learn area begins with one of them. */
+/** Uses the cached list, because every page of the learn area starts by reading a manifest. */
 const manifestOf = async <Manifest>(id: string) =>
   ((await storedDocs("manifest")).find((doc) => doc.id === id)?.body ?? null) as Manifest | null;
 
@@ -74,7 +74,7 @@ async function bodiesOf<Doc>(kind: DocKind, subject?: string) {
 
 export const recordEvent = (event: LearnerEvent) => addEvents([event], { synced: false });
 
-/** An answer that is known already, from this computer or from the server, stays as it is. */
+/** Adds answers to the log. An answer that is already there stays as it is. */
 export async function addEvents(events: LearnerEvent[], { synced }: { synced: boolean }) {
   const added = await writing(["events"], async (records) => {
     let added = 0;
@@ -85,10 +85,10 @@ export async function addEvents(events: LearnerEvent[], { synced }: { synced: bo
     }
     return added;
   });
-  if (added > 0) forgetHomeSums();
+  if (added > 0) invalidateHomeCache();
 }
 
-/** Every answer, in order of time. */
+/** Returns every answer, in order of time. */
 export const allEvents = async () => answersIn(await allOf("events"));
 
 const answersIn = memoize((events: StoredEvent[]) => dedupe(events.map(({ body }) => body)));
@@ -101,7 +101,7 @@ export async function saveLessonState(state: LessonState) {
     const updatedAt = changedAt((await records.get("state", key))?.updatedAt, state.updatedAt);
     records.put("state", { key, body: { ...state, updatedAt }, updatedAt, synced: false });
   });
-  forgetHomeSums();
+  invalidateHomeCache();
 }
 
 export const allLessonStates = async () =>
@@ -113,7 +113,7 @@ interface SavedCards {
 
 export const savedCardIds = async () => new Set((await readState<SavedCards>("saved"))?.cards);
 
-/** Saves the card, or lets go of it when it was saved. Answers whether it is saved now. */
+/** Saves the card, or removes it if it was saved. Returns true if it is saved afterwards. */
 export const toggleSavedCard = (cardId: string) =>
   writing(["state"], async (records) => {
     const before = await records.get("state", "saved");
@@ -128,7 +128,7 @@ export const toggleSavedCard = (cardId: string) =>
 export const readState = <Body>(key: string) =>
   reading(["state"], async (records) => ((await records.get("state", key))?.body ?? null) as Body | null);
 
-/** For what is this computer's own affair, and no part of the student's work. */
+/** Stores a value that is never sent to the server, because it concerns this computer alone. */
 export const writeOwnState = (key: string, body: unknown) =>
   writing(["state"], async (records) =>
     records.put("state", { key, body, updatedAt: Date.now(), synced: true }),

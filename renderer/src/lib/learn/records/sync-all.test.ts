@@ -25,13 +25,13 @@ const lesson = (docId: string, updatedAt: number, step = 0): LessonState => {
 };
 
 interface Server {
-  /** Answers the status for a batch of events. */
+  /** Returns the status with which the server replies to a batch of events. */
   take?: (events: LearnerEvent[]) => number;
   page?: (since: string | null) => { events?: LearnerEvent[]; cursor?: string | null; more?: boolean };
   state?: LearnerStateItem[];
 }
 
-/** Answers the batches of events and the items of state that it was sent. */
+/** Starts a fake server. Returns the batches and state items that it receives. */
 function serve({ take = () => 204, page = () => ({}), state = [] }: Server = {}) {
   const sent = { batches: [] as string[][], state: [] as string[], pages: 0 };
   answerRequests(({ method, path, body }) => {
@@ -62,7 +62,7 @@ beforeEach(async () => {
   stored.featureFlags.write({ desktop_experience_enabled: true, learn_v2_enabled: true });
 });
 
-test("answers go up once, oldest first, two hundred at a time", async () => {
+test("answers are sent once, oldest first, two hundred at a time", async () => {
   const events = Array.from({ length: 450 }, (_, place) => event(`e${place}`, 1000 - place));
   await Promise.all(events.map(recordEvent));
   const sent = serve();
@@ -72,7 +72,7 @@ test("answers go up once, oldest first, two hundred at a time", async () => {
   expect(sent.batches.flat()).toEqual(events.map(({ id }) => id).reverse());
 });
 
-test("an answer that the server refuses holds back neither the others nor what comes from there", async () => {
+test("an answer that the server refuses blocks neither the other answers nor the download", async () => {
   for (const id of ["a", "bad", "c"]) await recordEvent(event(id, 1));
   const refusing = (events: LearnerEvent[]) => (events.some(({ id }) => id === "bad") ? 422 : 204);
   serve({ take: refusing, page: () => ({ events: [event("elsewhere", 5)] }) });
@@ -86,7 +86,7 @@ test("an answer that the server refuses holds back neither the others nor what c
   expect(await waiting()).toEqual(["later"]);
 });
 
-test("a long log is fetched in parts, each sync going on where the last one ended", async () => {
+test("a long log is fetched in pages, and each sync continues where the last one ended", async () => {
   const page = (since: string | null) => {
     const next = Number(since) + 1;
     return { events: [event(`e${next}`, next)], cursor: String(next), more: next < 25 };
@@ -98,7 +98,7 @@ test("a long log is fetched in parts, each sync going on where the last one ende
   expect([sent.pages, (await allEvents()).length]).toEqual([25, 25]);
 });
 
-test("of two values of a lesson's state the newer one holds on every computer", async () => {
+test("if two computers have different progress in a lesson, the newer one wins", async () => {
   for (const id of ["older-here", "same", "Never_Sent"]) await saveLessonState(lesson(id, 5));
   await toggleSavedCard("osmosis");
   const item = (docId: string, updatedAt: number, more: object = {}) => ({
@@ -124,7 +124,7 @@ test("of two values of a lesson's state the newer one holds on every computer", 
   expect(await savedCardIds()).toEqual(new Set(["osmosis"]));
 });
 
-test("what a student does while the clock is years behind is newer than what was there", async () => {
+test("progress made while the clock is years behind still replaces older progress", async () => {
   const before = { key: "lesson:cells", state: lesson("cells", 1000), updatedAt: 1000 };
   const saved = { key: "saved", state: { cards: ["osmosis"] }, updatedAt: 1000 };
   serve({ state: [before, saved] });
@@ -137,7 +137,7 @@ test("what a student does while the clock is years behind is newer than what was
   expect(await savedCardIds()).toEqual(new Set(["osmosis", "diffusion"]));
 });
 
-test("a place in a lesson that changes while it is sent is sent again", async () => {
+test("progress that changes while it is being sent is sent again", async () => {
   await saveLessonState(lesson("cells", 5));
   answerRequests(async ({ method }) => {
     if (method === "PUT") await saveLessonState(lesson("cells", 6));
@@ -150,7 +150,7 @@ test("a place in a lesson that changes while it is sent is sent again", async ()
   expect(sent.state).toEqual(["lesson:cells"]);
 });
 
-test("what arrives for one student never reaches the next one's records", async () => {
+test("data that arrives for one student is never stored among the next one's", async () => {
   saveSession("token", undefined, undefined, { id: "funmi" });
   serve({
     page: () => {

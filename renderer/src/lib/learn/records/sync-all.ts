@@ -3,7 +3,7 @@ import { getUser } from "~/lib/session/session.ts";
 import { syncEvents } from "./sync-events.ts";
 import { syncState } from "./sync-state.ts";
 
-/** Sends what the student has done here, and fetches what was done on other computers. Never fails. */
+/** Sends the student's answers and progress, then fetches those from other computers. Never throws. */
 export async function syncAll() {
   if (!surfaceFlag("learn_v2_enabled") && !surfaceFlag("stream_enabled")) return;
   const assertSameStudent = sameStudentGuard();
@@ -12,8 +12,8 @@ export async function syncAll() {
 }
 
 /**
- * Students share computers: what was asked for one must not reach the records of another who signs in
- * meanwhile, nor go up under the other's account. The function that this answers fails once that has happened.
+ * Returns a function that throws if another student has signed in since. Students share computers, so a slow reply
+ * must not be stored among another student's records, nor records be sent to another's account.
  */
 function sameStudentGuard() {
   const student = getUser()?.id;

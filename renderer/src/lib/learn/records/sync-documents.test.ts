@@ -50,7 +50,7 @@ const EMPTY = {
 const lessonsOf = async (subject: string) =>
   (await localLessons(subject)).map((doc) => `${doc.id} ${(doc as unknown as { hash: string }).hash}`);
 
-test("only what has changed is downloaded, and what the subject no longer has goes", async () => {
+test("only changed documents are downloaded, and those no longer listed are removed", async () => {
   await putDoc("eco-1", "lesson", "economics", 1, "a", { id: "eco-1" });
   let asked = serve({ biology: { lessons: { cells: "a", roots: "a" }, readings: { leaf: "a" } } });
   await Promise.all([syncSubject("biology"), syncSubject("biology")]);
@@ -68,7 +68,7 @@ test("only what has changed is downloaded, and what the subject no longer has go
   expect(await lessonsOf("biology")).toEqual(["cells b"]);
 });
 
-test("a lesson that is not here yet is fetched before the rest of its subject", async () => {
+test("a missing lesson is downloaded before the rest of its subject", async () => {
   const asked = serve({
     art: {},
     physics: { lessons: { force: "a", lens: "a" } },

@@ -4,7 +4,7 @@ import { call } from "~/lib/api/call.ts";
 import type { DocKind } from "./learning-tables.ts";
 import { getDoc, localManifests, localReading, putDoc, removeDoc, storedDocs } from "./store.ts";
 
-/* Brings what the learn area teaches to this computer. Only what has changed is downloaded again. */
+/* Downloads lessons, readings and cards. Documents that haven't changed are not downloaded again. */
 
 export async function fetchSubjects() {
   const index = await call(learn.subjects);
@@ -12,18 +12,18 @@ export async function fetchSubjects() {
   return index;
 }
 
-/** Manifest, lessons and readings of a subject. */
+/** Downloads a subject's manifest, lessons and readings. */
 export const syncSubject = singleFlightBySubject(downloadDocuments);
 
-/** Manifest and cards of a subject's stream. */
+/** Downloads the manifest and cards of a subject's stream. */
 export const syncCards = singleFlightBySubject(downloadCards);
 
-/** Several screens may ask for a subject at once; the student pays for one download. */
+/** Shares a running download between callers, so that the student pays for it only once. */
 function singleFlightBySubject<Manifest>(
   download: (subject: string, manifest?: Manifest) => Promise<Manifest>,
 ) {
   const underWay = new Map<string, Promise<Manifest>>();
-  /** Who has the newest manifest brings it along. */
+  /** `manifest` is the newest one, if the caller has just fetched it. */
   return (subject: string, manifest?: Manifest) => {
     const sync = underWay.get(subject) ?? download(subject, manifest).finally(() => underWay.delete(subject));
     underWay.set(subject, sync);
@@ -31,10 +31,7 @@ function singleFlightBySubject<Manifest>(
   };
 }
 
-/**
- * The notes and practicals of every subject that has some. They can be listed long before all are here: what
- * `onListed` does is done first.
- */
+/** Downloads the notes and practicals of all subjects. `onListed` runs as soon as their lists have arrived. */
 export async function syncReadings(onListed: (manifests: SubjectManifest[]) => unknown = () => {}) {
   try {
     const { subjects } = await fetchSubjects();
@@ -45,11 +42,11 @@ export async function syncReadings(onListed: (manifests: SubjectManifest[]) => u
     await onListed(manifests);
     await Promise.allSettled(manifests.map((manifest) => syncSubject(manifest.subject, manifest)));
   } catch {
-    // What is on the computer can be read all the same.
+    // Ignore the failure: readings on this computer still open.
   }
 }
 
-/** The one reading, if one of the subjects lists it and the server can be reached. */
+/** Returns a reading, downloaded first if a manifest lists it. Null if it isn't available. */
 export async function fetchReading(id: string, manifests: SubjectManifest[]) {
   const listed = manifests.find(({ readings = [] }) => readings.some((reading) => reading.id === id));
   if (listed) await downloadReading(listed.subject, id).catch(() => {});
@@ -70,7 +67,7 @@ async function downloadCards(subject: string) {
   return manifest;
 }
 
-/** What calls before a failed one have brought stays. */
+/** Downloads cards in batches. If one fails, the earlier ones stay. */
 export async function fetchCards(subject: string, ids: string[]) {
   const fetched = { got: [] as string[], refused: [] as unknown[] };
   for (let from = 0; from < ids.length; from += CARDS_AT_ONCE) {
@@ -85,7 +82,7 @@ export async function fetchCards(subject: string, ids: string[]) {
   return fetched;
 }
 
-/** The lesson, from this computer or from the server; null when neither has it. */
+/** Returns a lesson from this computer or the server, or null if neither has it. */
 export async function ensureLesson(lessonId: string) {
   const stored = await getDoc<LessonDoc>(lessonId, "lesson");
   if (stored) return stored;
@@ -93,12 +90,12 @@ export async function ensureLesson(lessonId: string) {
   if (!found) return null;
   const { subject, manifest } = found;
   await downloadLesson(subject, lessonId).catch(() => {});
-  // The student reads while the subject's other lessons arrive.
+  // Don't wait: the subject's other lessons download while the student reads.
   syncSubject(subject, manifest).catch(() => {});
   return getDoc<LessonDoc>(lessonId, "lesson");
 }
 
-/** The subject that lists the lesson, with its manifest if that was fetched for it. */
+/** Finds the subject of a lesson. Also returns the manifest if it was just fetched. */
 async function findLesson(lessonId: string): Promise<{ subject: string; manifest?: SubjectManifest } | null> {
   const lists = (manifest: SubjectManifest) => manifest.lessons.some(({ id }) => id === lessonId);
   const known = (await localManifests()).find(lists);
@@ -114,11 +111,11 @@ async function findLesson(lessonId: string): Promise<{ subject: string; manifest
 async function downloadDocuments(subject: string, fetched?: SubjectManifest) {
   const manifest = fetched ?? (await fetchManifest(subject));
   const readings = (manifest.readings ?? []).map(({ id, hash }) => ({ id: `reading:${id}`, hash }));
-  // One that fails is tried again at the next sync, as its stored hash is still the old one.
+  // Ignore a failed download: the old hash stays, so the next sync tries again.
   for (const lesson of await dropUnlisted("lesson", subject, manifest.lessons))
-    if (!(await isHere("lesson", lesson))) await downloadLesson(subject, lesson.id).catch(() => {});
+    if (!(await isUpToDate("lesson", lesson))) await downloadLesson(subject, lesson.id).catch(() => {});
   for (const reading of await dropUnlisted("reading", subject, readings))
-    if (!(await isHere("reading", reading)))
+    if (!(await isUpToDate("reading", reading)))
       await downloadReading(subject, reading.id.slice("reading:".length)).catch(() => {});
   return manifest;
 }
@@ -138,8 +135,8 @@ const downloadReading = async (subject: string, id: string) =>
 const keep = (id: string, kind: DocKind, subject: string, { version, hash, doc }: VersionedDoc<unknown>) =>
   putDoc(id, kind, subject, version, hash, doc);
 
-/** The student may have opened it since the list was made. */
-const isHere = async (kind: DocKind, { id, hash }: Listed) =>
+/** Returns true if the document is up to date. The student may have opened it since the list was made. */
+const isUpToDate = async (kind: DocKind, { id, hash }: Listed) =>
   (await storedDocs(kind)).some((doc) => doc.id === id && doc.hash === hash);
 
 interface Listed {
@@ -147,7 +144,7 @@ interface Listed {
   hash: string;
 }
 
-/** Removes the subject's documents that are no longer listed. Answers those that are missing or have changed. */
+/** Removes documents that are no longer listed. Returns those that are missing or outdated. */
 async function dropUnlisted(kind: DocKind, subject: string, listed: Listed[]) {
   const hashes = new Map((await storedDocs(kind, subject)).map(({ id, hash }) => [id, hash]));
   const wanted = new Set(listed.map(({ id }) => id));

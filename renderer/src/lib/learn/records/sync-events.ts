@@ -6,10 +6,13 @@ import { allOf, writing } from "./learning-database.ts";
 import { addEvents, readState, writeOwnState } from "./store.ts";
 
 const PAGES_AT_ONCE = 20;
-/** What the server answers to events that it will never take. */
+/** Status codes for events that the server will never accept. */
 const REFUSALS = [400, 422];
 
-/** `assertSameStudent` fails once the records belong to another student. What was done before a failure stays. */
+/**
+ * Sends new answers, then fetches those from other computers. `assertSameStudent` throws if another student has
+ * signed in. After a failure, finished batches stay.
+ */
 export async function syncEvents(assertSameStudent: () => void) {
   const waiting = await unsyncedEvents();
   for (let from = 0; from < waiting.length; from += EVENTS_AT_ONCE) {
@@ -19,13 +22,16 @@ export async function syncEvents(assertSameStudent: () => void) {
   await pull(assertSameStudent);
 }
 
-/** Oldest first. */
+/** Returns answers that the server doesn't have yet, oldest first. */
 async function unsyncedEvents() {
   const waiting = (await allOf("events")).filter(({ synced }) => !synced);
   return waiting.sort((one, other) => one.at - other.at).map(({ body }) => body);
 }
 
-/** One event that the server refuses must not hold back the others, today and at every later sync. */
+/**
+ * Sends a batch of events. If the server refuses it, sends them one by one, so that a single bad event can't block
+ * the others.
+ */
 async function send(events: LearnerEvent[]) {
   try {
     await call(learning.sendEvents, { body: { events } });

@@ -2,14 +2,17 @@ import { learning } from "#common/api/learning.ts";
 import { isRecord } from "#common/is-record.ts";
 import type { LearnerStateItem } from "#common/learn/learner-records.ts";
 import { call } from "~/lib/api/call.ts";
-import { forgetHomeSums } from "./home-sums.ts";
+import { invalidateHomeCache } from "./home-cache.ts";
 import { allOf, writing } from "./learning-database.ts";
 import type { StoredState } from "./learning-tables.ts";
 
-/** What a student has on every computer; where this one stands in the log of answers is its own affair. */
+/** Keys that are shared between a student's computers. Others, such as "cursor:events", are local. */
 const SHARED_KEY = /^(saved|(lesson|stream):[a-z0-9-]+)$/;
 
-/** `assertSameStudent` fails once the records belong to another student. */
+/**
+ * Sends changed values, then fetches those from other computers. `assertSameStudent` throws if another student has
+ * signed in.
+ */
 export async function syncState(assertSameStudent: () => void) {
   const waiting = await unsyncedState();
   assertSameStudent();
@@ -20,13 +23,13 @@ export async function syncState(assertSameStudent: () => void) {
   }
   const items = await call(learning.state);
   assertSameStudent();
-  await adopt(items.filter(isUsable));
+  await saveNewer(items.filter(isUsable));
 }
 
 const unsyncedState = async () =>
   (await allOf("state")).filter(({ key, synced }) => !synced && SHARED_KEY.test(key));
 
-/** A value that has changed since it was sent waits for the next time. */
+/** Marks values as sent, except those that have changed since. */
 const markSynced = (sent: StoredState[]) =>
   writing(["state"], async (records) => {
     for (const { key, updatedAt } of sent) {
@@ -35,7 +38,7 @@ const markSynced = (sent: StoredState[]) =>
     }
   });
 
-async function adopt(items: LearnerStateItem[]) {
+async function saveNewer(items: LearnerStateItem[]) {
   const newer = await writing(["state"], async (records) => {
     let newer = 0;
     for (const { key, state: body, updatedAt } of items) {
@@ -46,10 +49,10 @@ async function adopt(items: LearnerStateItem[]) {
     }
     return newer;
   });
-  if (newer > 0) forgetHomeSums();
+  if (newer > 0) invalidateHomeCache();
 }
 
-/** A damaged value would break every screen that reads it, at every start. */
+/** Rejects damaged values, which would break every page that reads them. */
 function isUsable({ key, state }: LearnerStateItem) {
   if (!SHARED_KEY.test(key) || !isRecord(state)) return false;
   if (key === "saved") return Array.isArray(state.cards);

@@ -1,9 +1,9 @@
 import type { TableName, Tables } from "./learning-tables.ts";
 
-/** What can be done inside a transaction. Whether a change is stored shows when the whole transaction is. */
+/** Operations inside a transaction. Writes return nothing: they succeed or fail with the whole transaction. */
 export interface Transaction {
   get<Name extends TableName>(table: Name, key: string): Promise<Tables[Name] | undefined>;
-  /** In ascending order of their keys. */
+  /** In ascending order of the keys. */
   all<Name extends TableName>(table: Name, range?: KeyRange): Promise<Tables[Name][]>;
   put<Name extends TableName>(table: Name, record: Tables[Name]): void;
   remove(table: TableName, key: string): void;
@@ -11,17 +11,17 @@ export interface Transaction {
 }
 
 interface KeyRange {
-  /** How the keys begin. */
+  /** Prefix of the keys. */
   beginning?: string;
-  /** The last key of what was read before. */
+  /** Last key of the previous page of results. */
   after?: string;
   limit?: number;
 }
 
-/** It may wait for its records only: a transaction ends as soon as nothing is asked of it. */
+/** Must await nothing but its own records: the browser ends a transaction that has no open request. */
 export type Work<Result> = (transaction: Transaction) => Promise<Result>;
 
 export interface Database {
-  /** All of the work is stored, or nothing of it. */
+  /** Runs a transaction: all of its changes are stored, or none. */
   run<Result>(mode: "readonly" | "readwrite", tables: TableName[], work: Work<Result>): Promise<Result>;
 }

@@ -9,13 +9,13 @@ interface Interruption {
   subject: string;
   concept: Concept | null;
   picks: StreamPick[];
-  /** Of the card that was in sight. */
+  /** Index of the card that was on the screen. */
   place: number;
 }
 
 /**
- * The stream that a student was led away from, as by a card to the tutor or a lesson. It rests in memory alone,
- * which is gone before another student signs in.
+ * The stream that the student left for another page, such as the tutor or a lesson. It is kept in memory only,
+ * which is cleared before another student signs in.
  */
 let interrupted: Interruption | undefined;
 
@@ -23,11 +23,11 @@ export function interruptStream(stream: Interruption) {
   interrupted = stream;
 }
 
-/** The next visit begins anew. */
+/** Forgets the interrupted stream, so that the next visit starts a new one. */
 export function endStream() {
   interrupted = undefined;
 }
 
-/** What to go on with: any subject when none is wanted. */
+/** Returns the stream to continue. Without a wanted subject, any will do. */
 export const interruptedStream = (wanted: string | null) =>
   wanted === null || wanted === interrupted?.subject ? interrupted : undefined;

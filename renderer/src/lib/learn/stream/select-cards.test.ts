@@ -51,12 +51,12 @@ test.each<[string, Partial<StreamWish>, string[]]>([
     [`a: ${START}`, `b: ${START}`, "g: You saved this", `c: ${START}`],
   ],
   [
-    "a missed card comes back, also when its skill is firm by now",
+    "a missed card comes back, even if its skill is secure by now",
     { events: [inStream("g", { correct: false, at: now - DAY_MS }), ...mastered(["g"])], count: 3 },
     [`a: ${START}`, `b: ${START}`, "g: Due for review"],
   ],
   [
-    "a card that was missed once and known the next time doesn't",
+    "a missed card that was answered right the next time doesn't come back",
     {
       events: [inStream("g", { correct: false, at: now - DAY_MS }), inStream("g"), ...mastered(["g"])],
       count: 3,
@@ -69,17 +69,17 @@ test.each<[string, Partial<StreamWish>, string[]]>([
     [`a: ${START}`, `b: ${START}`, "g: Due for review"],
   ],
   [
-    "what lies beyond the syllabus waits until the rest is known",
+    "cards beyond the syllabus wait until the rest is known",
     { cards: [card("a"), card("b"), card("x", { examinable: false })], events: mastered(["a", "x"]) },
     [`b: ${START}`, "x: Beyond the syllabus"],
   ],
   [
-    "who knows everything may look again at what this stream has not shown",
+    "a student who knows every card gets those that this stream has not shown",
     { events: mastered(names), seen: new Set(["a"]), count: 2 },
     [`b: ${AGAIN}`, `c: ${AGAIN}`],
   ],
   [
-    "a concept has its own cards and those that lead to it",
+    "a concept's stream has its own cards and those that lead to it",
     {
       cards: [
         card("a", { concept: "light" }),

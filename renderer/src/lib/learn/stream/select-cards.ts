@@ -4,7 +4,7 @@ import { dueAt, verdict } from "~/lib/readiness/learner-model.ts";
 import { type Learner, learnerOf } from "../learner.ts";
 import { shuffled } from "../questions/seeded-order.ts";
 
-/** A card of the stream, and why it is shown. */
+/** A card of the stream, with the reason for showing it. */
 export interface StreamPick {
   card: StreamCardDoc;
   why: string;
@@ -14,22 +14,22 @@ export interface StreamWish {
   cards: StreamCardDoc[];
   /** In order of time. */
   events: LearnerEvent[];
-  /** The ids of the cards that this stream has shown already. */
+  /** Ids of the cards that were already shown in this stream. */
   seen: ReadonlySet<string>;
-  /** The ids of the cards that the student saved. */
+  /** Ids of the cards that the student saved. */
   saved: ReadonlySet<string>;
   subject: string;
-  /** Only cards about this concept. */
+  /** Restricts the stream to cards about this concept. */
   concept?: string;
   now: number;
   seed: string;
   count: number;
 }
 
-/** What comes next, what is worth seeing again, and what lies beyond the subject or its syllabus. */
+/** New cards of the subject, cards to see again, and cards beyond the subject or its syllabus. */
 type Pool = "adjacent" | "reinforce" | "discover";
 
-/** Where each next card comes from. Every batch begins at the first. */
+/** The pool for each next card. Every batch starts from the beginning. */
 const STREAM_PATTERN: readonly Pool[] = [
   "adjacent",
   "adjacent",
@@ -43,10 +43,10 @@ const STREAM_PATTERN: readonly Pool[] = [
   "adjacent",
 ];
 
-/** Where a card comes from when the pattern's pool has none left. */
+/** Pools to try, in this order, if the wanted one is empty. */
 const INSTEAD: readonly Pool[] = ["adjacent", "reinforce", "discover"];
 
-/** The next cards of the stream; none once all have been shown. */
+/** Returns the next cards of the stream, or an empty list once all have been shown. */
 export function selectStreamCards(wish: StreamWish): StreamPick[] {
   const { cards, seen, subject, concept, count } = wish;
   const unseen = cards.filter((card) => !seen.has(card.id) && (!concept || isAbout(card, concept)));
@@ -71,7 +71,7 @@ function poolsOf(unseen: StreamCardDoc[], ofSubject: StreamCardDoc[], wish: Stre
   const { events, saved, subject, now, seed } = wish;
   const learner = learnerOf(events);
   const answered = events.filter(({ kind }) => kind === "stream");
-  // The last answer holds: a card that was missed has come back, and was known.
+  // Later events overwrite earlier ones, so the last answer to each card counts.
   const wasRight = new Map(answered.map((event) => [cardIdOf(event), event.correct]));
 
   const isForAgain = ({ id, skills }: StreamCardDoc) =>

@@ -1,6 +1,6 @@
 import type { StreamCardDoc } from "#common/learn/documents.ts";
 
-/** For tests: a card of one sentence, whose skill is named after it. */
+/** Creates a stream card for tests, with one sentence and a skill named after its id. */
 export const smallStreamCard = (id: string, more: Partial<StreamCardDoc> = {}): StreamCardDoc => ({
   id,
   version: 1,

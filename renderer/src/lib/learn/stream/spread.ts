@@ -1,6 +1,8 @@
 import type { StreamCardDoc } from "#common/learn/documents.ts";
 
-/** The blocks that lead to a card's question or figure stand beside its hook; all others in the other half. */
+/**
+ * Splits a card into two halves: the blocks before its figure or question go beside the hook, the others opposite.
+ */
 export function spreadOf({ blocks, questions }: Pick<StreamCardDoc, "blocks" | "questions">) {
   const shown = blocks.filter(({ b }) => b !== "question");
   const figure = shown.findIndex(({ b }) => b === "figure");

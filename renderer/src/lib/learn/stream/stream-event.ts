@@ -5,7 +5,7 @@ import type { LessonQuestion } from "#common/learn/questions.ts";
 import { type Learner, learnerOf } from "../learner.ts";
 import { allEvents, recordEvent } from "../records/store.ts";
 
-/** The other cards are for looking and trying: what is answered there proves nothing. */
+/** Kinds of cards whose answers count. The others are for exploring. */
 const RECORDED_ARCHETYPES = ["recall", "synthesis", "exam"];
 
 interface StreamAnswer {
@@ -22,8 +22,8 @@ export async function recordStreamAnswer(answer: StreamAnswer) {
 }
 
 /**
- * What an answer says about the student; null when it says nothing, as about a skill that no lesson has taught
- * yet. Its id lets a question count once a day.
+ * Creates the event for an answer, or returns null if it doesn't count, as for a skill that no lesson has taught
+ * yet. The id contains the day, so that a question counts once a day.
  */
 function streamEvent(
   { card, question, correct, at, ms }: StreamAnswer,

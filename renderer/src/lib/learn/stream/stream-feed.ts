@@ -7,7 +7,7 @@ import { type StreamPick, selectStreamCards } from "./select-cards.ts";
 export interface StreamFeed {
   state: "loading" | "ready" | "empty" | "offline";
   picks: StreamPick[];
-  /** The place of the card to begin with. */
+  /** Index of the card to start with. */
   start: number;
 }
 
@@ -15,18 +15,18 @@ export const LOADING: StreamFeed = { state: "loading", picks: [], start: 0 };
 
 interface StreamSource {
   subject: string;
-  /** Only cards about this concept. */
+  /** Restricts the stream to cards about this concept. */
   concept: Concept | null;
   seed: string;
 }
 
 const BATCH = 6;
-/** From the card before the last one on, more are fetched. */
+/** Loads more once only this many cards are left, the current one included. */
 const NEAR_END = 2;
 
 /**
- * The cards of a subject, a few at a time. Those on this computer come at once; what the server has added
- * follows. `show` hears of every change until the feed is closed. One that was interrupted goes on.
+ * Loads a subject's cards in batches, from this computer first and then from the server, or continues an
+ * interrupted stream. Calls `show` after every change until the feed is closed.
  */
 export function loadStream({ subject, concept, seed }: StreamSource, show: (feed: StreamFeed) => void) {
   const interrupted = interruptedStream(subject);
@@ -74,12 +74,12 @@ export function loadStream({ subject, concept, seed }: StreamSource, show: (feed
   tell(picks.length > 0 ? "ready" : "loading");
   begin().catch(() => picks.length === 0 && tell("offline"));
   return {
-    /** The student looks at the card in this place, or at what stands behind the last one. */
+    /** Call it when the student moves to a card, or past the last one. */
     lookAt(place: number) {
       if (picks.length === 0) return;
       if (place < picks.length) interruptStream({ subject, concept, picks, place });
       else endStream();
-      // What is shown stays when nothing more can be read.
+      // Ignore a failure: the cards already loaded stay.
       if (place >= picks.length - NEAR_END) more().catch(() => {});
     },
     close() {

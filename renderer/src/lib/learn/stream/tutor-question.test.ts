@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { smallStreamCard } from "./small-stream-card.ts";
 import { tutorPathFor } from "./tutor-question.ts";
 
-test("a long card is cut before a character that would be halved", () => {
+test("a long card is never cut in the middle of a character", () => {
   const md = `${"a".repeat(599)}😀 and more`;
   const path = tutorPathFor(smallStreamCard("ice", { blocks: [{ b: "text", md }] }));
   const seed = new URL(path, "http://app").searchParams.get("seed");

@@ -6,11 +6,11 @@ import { blocksText } from "../lesson-search.ts";
 
 const MOST_CHARACTERS = 600;
 
-/** The AI tutor with a question about the card, ready to be sent. */
+/** Returns the address of the AI tutor, with a question about the card filled in. */
 export function tutorPathFor({ subject, hook, blocks }: StreamCardDoc) {
   const text = plain(blocksText(blocks))
     .slice(0, MOST_CHARACTERS)
-    // Half of a character that takes two places can't stand in an address.
+    // Remove half of a surrogate pair at the end, which can't be encoded in an address.
     .replace(/[\ud800-\udbff]$/, "");
   const seed = `Explain this more simply, with one more example: "${plain(hook)}" ${text}`;
   return pathTo("ai-tutor", { subject: subjectName(subject), seed });

@@ -6,7 +6,7 @@ import { useStoredFirst } from "../use-stored-first.ts";
 import type { Concept } from "./interruption.ts";
 import { LOADING, loadStream, type StreamFeed } from "./stream-feed.ts";
 
-/** The stream of the wanted subject, or of the first one that has cards; with a concept only what is about it. */
+/** Returns the stream of the wanted subject, or of the first one that has cards. */
 export function useStream(wanted: string | undefined, concept: Concept | null) {
   const index = useStoredFirst("stream", loadSubjects);
   const subjects = index.data ?? [];
@@ -37,10 +37,10 @@ export function useStream(wanted: string | undefined, concept: Concept | null) {
   };
 }
 
-/** The subjects that have cards, as they are known here and then as the server lists them. */
+/** Shows the subjects that have cards, first from the stored list and then from the server's. */
 async function loadSubjects(show: (subjects: string[]) => void) {
   const known = await localSubjects();
-  // None may only mean that the list is old.
+  // Don't show an empty list yet: it may be outdated.
   if (known && withCards(known).length > 0) show(withCards(known));
   const index = await fetchSubjects().catch(() => known);
   if (!index) throw new Error("The list of subjects has never been here.");
@@ -50,13 +50,13 @@ async function loadSubjects(show: (subjects: string[]) => void) {
 const withCards = ({ subjects }: SubjectIndex) =>
   subjects.filter(({ cards }) => cards > 0).map(({ subject }) => subject);
 
-/** The ids of the cards that the student saved. */
+/** Returns the ids of the saved cards, and a function that saves or removes one. */
 export function useSavedCards() {
   const [saved, setSaved] = useState<ReadonlySet<string>>(new Set());
   useEffect(() => {
     savedCardIds().then(setSaved, () => {});
   }, []);
-  /** Answers whether the card is saved now. */
+  /** Returns true if the card is saved afterwards. */
   async function toggle(cardId: string) {
     const isSaved = await toggleSavedCard(cardId);
     setSaved(await savedCardIds());
