@@ -1,2 +1,2 @@
-/** The deck of the cards that were made for the student. No server lists them, and no install touches them. */
+/** The deck of the student's own and generated cards, which exist only on this computer. No install touches them. */
 export const AI_DECK = "ai-generated";

@@ -22,18 +22,18 @@ export function parseDay(iso: string) {
   return new Date(year, month - 1, day);
 }
 
-/** Stands for the whole day: at local midnight it is still yesterday in UTC, by which `daysUntil` counts. */
+/** Local noon of the day. Used with `daysUntil`, which counts in UTC, where local midnight is still yesterday. */
 export function noonOf(iso: string) {
   const moment = parseDay(iso);
   moment.setHours(12);
   return moment;
 }
 
-/** "1 January 2027": as digits, a day and a month can be taken for each other. */
+/** "1 January 2027": in digits, day and month could be mixed up. */
 export const dayInWords = (iso: string) =>
   dateText(parseDay(iso), { day: "numeric", month: "long", year: "numeric" });
 
-/** Counts on the calendar, not in spans of 24 hours, which a change of the clocks would break. */
+/** Counts calendar days, so that a change to daylight-saving time doesn't matter. */
 export function addDays(iso: string, days: number) {
   const moment = parseDay(iso);
   moment.setDate(moment.getDate() + days);
@@ -42,7 +42,7 @@ export function addDays(iso: string, days: number) {
 
 export const dayKeyOf = (iso: string) => DAY_KEYS[parseDay(iso).getDay()] as DayKey;
 
-/** Full spans of 24 hours since a moment; none for one that a wrong clock has put into the future. */
+/** Full periods of 24 hours since a moment; 0 if the moment is in the future because of a wrong clock. */
 export const daysSince = (moment: string, now: number) =>
   Math.max(0, Math.floor((now - Date.parse(moment)) / DAY_MS));
 

@@ -1,11 +1,11 @@
 /*
- * Of two versions of a student's work, the one that was changed last holds. The clocks of old laptops begin each
- * day years behind, and nobody's work may count as older than what it changes.
+ * If two computers have different versions of a student's work, the last change wins. Clocks of old laptops can be years
+ * behind, so a change always gets a later time than the version it replaces.
  */
 
-/** When a change was made to what was last changed `before`, both in epoch milliseconds. */
+/** Returns the time for a change, given the time of the previous one. Both are epoch milliseconds. */
 export const changedAt = (before: number | undefined, now: number) => Math.max(now, (before || 0) + 1);
 
-/** The same for times that are kept as ISO text. */
+/** The same for ISO timestamps. */
 export const changedAtIso = (before: string | null | undefined, now: Date) =>
   new Date(changedAt(Date.parse(before ?? ""), now.getTime())).toISOString();

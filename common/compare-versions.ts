@@ -1,4 +1,4 @@
-/** Whether version `a` is older (-1), newer (1) or as old as `b` (0), by its numbers: 1.10 comes after 1.9. */
+/** Returns -1 if version `a` is older than `b`, 1 if newer, 0 if equal. Compares numbers: 1.10 is newer than 1.9. */
 export function compareVersions(a: string | undefined, b: string | undefined): -1 | 0 | 1 {
   const [left, right] = [numbersOf(a), numbersOf(b)];
   for (let at = 0; at < Math.max(left.length, right.length); at++) {

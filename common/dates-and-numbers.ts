@@ -20,11 +20,11 @@ export const dayMonthYear = (moment: Date) =>
 /** "18:20" */
 export const timeOfDay = (moment: Date) => dateText(moment, { hour: "2-digit", minute: "2-digit" });
 
-/** "14 Dec, 18:20"; nothing for a text that is no moment. */
+/** "14 Dec, 18:20"; empty if the text isn't a date. */
 export const momentInWords = (text: string) =>
   ifMoment(text, { day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
 
-/** "14/12/2026", likewise. */
+/** "14/12/2026"; empty if the text isn't a date. */
 export const dayInNumbers = (text: string) =>
   ifMoment(text, { day: "numeric", month: "numeric", year: "numeric" });
 

@@ -1,7 +1,7 @@
-/** Without this flag none of the next ones counts. */
+/** The flags below only count if this one is on. */
 export const MASTER_FLAG = "desktop_experience_enabled";
 
-/** The flags that switch whole screens. */
+/** Flags of whole screens. */
 export const SURFACED_FLAGS = [
   "page_kit_enabled",
   "learn_v2_enabled",
@@ -12,11 +12,11 @@ export const SURFACED_FLAGS = [
   "circle_enabled",
 ] as const;
 
-/** The flags that switch what screens are filled with, under the master flag or not. */
+/** Flags of content, which don't depend on the master flag. */
 const CONTENT_FLAGS = ["learning_content_enabled", "topic_features_enabled", "desktop_syllabus_v2"] as const;
 
 export const FLAGS = [MASTER_FLAG, ...SURFACED_FLAGS, ...CONTENT_FLAGS] as const;
 
-/** Syllabus topics stay away from every screen until the server has switched both flags on. */
+/** Syllabus topics are hidden until both flags are on. */
 export const topicFeaturesOn = (flags: Record<string, unknown> | null) =>
   flags?.topic_features_enabled === true && flags.desktop_syllabus_v2 === true;

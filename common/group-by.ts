@@ -1,4 +1,4 @@
-/** The entries under what each belongs to, in the order in which they are met. */
+/** Groups entries by key, in their original order. */
 export function groupBy<Entry, Key>(entries: Iterable<Entry>, keyOf: (entry: Entry) => Key) {
   const groups = new Map<Key, Entry[]>();
   for (const entry of entries) {

@@ -2,72 +2,72 @@ import { fnv1a } from "./fnv1a.ts";
 import { HISTORY_ROOM, writeNewest } from "./newest-results.ts";
 
 /*
- * What pages store is handed to the main process's archive, which has every student's records. A mark in the
- * storage itself says whose it holds, and by its revision which of the two sides has more.
+ * Pages' local storage is copied to the main process's archive, which has every student's records. A mark in the storage
+ * names the student it belongs to, and its revision shows which of both sides is newer.
  */
 
 export const MARK_KEY = "vazuzevu_kept";
 
-/** The mark always takes at least so many characters: in a full storage it could not grow. */
+/** The mark is padded to this length, as it couldn't grow in a full storage. */
 const MARK_LENGTH = 1000;
 
-/** Where pages note which subjects are installed, by slug: for the day when the question bank has to begin anew. */
+/** Key of the installed subjects by slug, from which a damaged question bank is rebuilt. */
 export const SUBJECTS_KEY = "vazuzevu_content_versions";
 
-/** The student's results, the newest first: by far the longest value, and the one that takes what room there is. */
+/** Key of the test results, newest first. It is by far the longest value, and shortened if room is short. */
 export const HISTORY_KEY = "test_history";
 
-/** Where the present student's records lie: what pages store, their rows in the question bank, their lessons. */
+/** The three places with the present student's records: local storage, the question bank, the learning store. */
 export type Place = "storage" | "bank" | "learning";
 
-/** What every place says of itself. */
+/** The mark that each place has. */
 export interface PlaceMark {
-  /** Whose they are, by the id that the archive gave this student, and no other one ever gets. */
+  /** The student's id in the archive, which is never reused. */
   student: string;
-  /** Counts how often changes were handed to the archive. The side with the lower number has lost some. */
+  /** Raised before each archiving. The side with the lower revision has lost changes. */
   revision: number;
 }
 
 export interface StorageMark extends PlaceMark {
   /** The student's account; empty until the first sign-in. */
   account: string;
-  /** The keys that changed since then; true when they can't be named. */
+  /** The keys that changed since then; true if there was no room to list them. */
   unsaved: string[] | true;
 }
 
 export type Owner = "student" | "computer";
 
-/** A value of the storage under its key, or a record under the names of its table and itself. */
+/** A key of the storage with its value, or a record's table and id with its JSON. */
 export type NamedText = [name: string, text: string];
 
-/** Shows whether the archive has the same text, without the text. */
+/** A hash of a text, to compare it with the archive's. */
 export type Fingerprint = [name: string, print: number];
 
 export const fingerprints = (texts: NamedText[]) =>
   texts.map(([name, text]): Fingerprint => [name, fnv1a(text)]);
 
-/** Changed values for the archive, beside one text that holds them one after the other. */
+/** Changes for the archive. The values are sent as one separate text, one after the other. */
 export interface StorageChanges extends PlaceMark {
-  /** The archive lacks nothing but these. */
+  /** True if these are all the changes that the archive lacks. */
   isComplete: boolean;
-  /** With the length of its value, or null when the key has gone. */
+  /** Each key with the length of its value; null if it was removed. */
   keys: [owner: Owner, key: string, length: number | null][];
 }
 
-/** What a page's storage is to become. */
+/** The content that a page's storage should get. */
 export interface StorageContent {
   mark: StorageMark;
   values: NamedText[];
-  /** Nothing else stays in it. */
+  /** True if everything else is to be removed. */
   isWhole: boolean;
 }
 
-/** A page's local storage, as far as it matters here. */
+/** The used methods of local storage. */
 type PageStorage = Record<"getItem", (key: string) => string | null> &
   Record<"setItem", (key: string, value: string) => void> &
   Record<"clear", () => void>;
 
-/** Makes a storage what the main process says it has to be. */
+/** Asks the main process for the right content and writes it. Returns the storage's mark. */
 export function putRight(
   storage: PageStorage,
   ask: (mark: StorageMark | null, keys: string[]) => StorageContent | null,
@@ -81,7 +81,7 @@ export function putRight(
 export function readMark(storage: PageStorage): StorageMark | null {
   try {
     const mark = JSON.parse(storage.getItem(MARK_KEY) ?? "null");
-    // Version 1.0 knew students by their account alone.
+    // In version 1.0 the mark's student was the account.
     return mark && { account: mark.student, ...mark };
   } catch {
     return null;
@@ -96,21 +96,21 @@ export function writeMark(storage: PageStorage, mark: StorageMark) {
 export function takeContent(storage: PageStorage, { mark, values, isWhole }: StorageContent) {
   if (isWhole) {
     storage.clear();
-    // Room for the mark. As long as it is blank the storage counts as empty: a power cut means to begin again.
+    // Reserves room for the mark. While it is blank, the storage counts as empty, so a power cut here is harmless.
     storage.setItem(MARK_KEY, " ".repeat(MARK_LENGTH));
   }
   for (const [key, value] of values) {
     const isTaken = key === HISTORY_KEY ? takeNewest(storage, value) : put(storage, key, value);
-    // It stays in the archive. A key that is missing would look like damage.
+    // The value stays in the archive. The empty text shows that the key isn't missing because of damage.
     if (!isTaken) put(storage, key, LEFT_OUT);
   }
   writeMark(storage, mark);
 }
 
-/** Stands for a value that has no room in a storage, and reads as if there were none. */
+/** Placeholder for a value without room in the storage. It reads as a missing value. */
 export const LEFT_OUT = "";
 
-/** The computer's own values may have grown while the student was away. */
+/** Writes as many results as fit: shared values may have grown since the student's last sign-in. */
 function takeNewest(storage: PageStorage, history: string) {
   const write = (text: string) => put(storage, HISTORY_KEY, text);
   if (history.length <= HISTORY_ROOM && write(history)) return true;
@@ -121,7 +121,7 @@ function takeNewest(storage: PageStorage, history: string) {
   }
 }
 
-/** False when there is no room for it. */
+/** Returns false if there is no room. */
 function put(storage: PageStorage, key: string, value: string) {
   try {
     storage.setItem(key, value);

@@ -5,7 +5,7 @@ const LEITNER_DAYS = [1, 3, 7, 14, 30] as const;
 
 export const toBox = (wanted: number) => Math.min(LEITNER_DAYS.length, Math.max(1, Math.trunc(wanted)));
 
-/** Where a card stands that was graded into a box just now. */
+/** Returns the progress of a card that was graded into a box now. */
 export function progressAfter(gradedInto: number, now: Date) {
   const box = toBox(gradedInto);
   // Full days, not calendar days: a card seen late at night must not be due at breakfast.

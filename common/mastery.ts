@@ -1,8 +1,8 @@
 import { DAY_MS } from "./calendar-days.ts";
 
 /**
- * The one model of what a student knows. A skill is an ability on a logit scale that fades towards
- * the prior; right answers lengthen its half-life. States are never stored: they follow from the log.
+ * The model of what a student knows. A skill is an ability on a logit scale that decays towards the prior; right answers
+ * lengthen its half-life. States aren't stored but computed from the log of answers.
  */
 export const CFG = {
   /** The ability of an unseen or wholly forgotten skill: about 5 % of exam questions right. */
@@ -46,7 +46,7 @@ const UNSEEN: Readonly<MasteryState> = {
 export const predictedRecall = (state: MasteryState, now: number) =>
   sigmoid(decayTheta(state, now) - CFG.EXAM_DELTA);
 
-/** The state of every skill that the log names, in the order in which it first names them. */
+/** Computes the state of all skills in the log, in the order of their first answers. */
 export function projectMastery(events: readonly (Answer & { skillIds: string[] })[]) {
   const mastery = new Map<string, MasteryState>();
   for (const event of events.toSorted((one, other) => one.timestamp - other.timestamp))
@@ -54,14 +54,14 @@ export function projectMastery(events: readonly (Answer & { skillIds: string[] }
   return mastery;
 }
 
-/** The mean recall over the skills; those never seen count too, so untouched topics pull it down. */
+/** The mean recall over the skills. Unseen skills count, so untouched topics lower it. */
 export function subjectReadiness(skillIds: string[], mastery: Map<string, MasteryState>, now = Date.now()) {
   if (skillIds.length === 0) return 0;
   const recalls = skillIds.map((skill) => predictedRecall(mastery.get(skill) ?? UNSEEN, now));
   return recalls.reduce((sum, recall) => sum + recall, 0) / skillIds.length;
 }
 
-/** `weight` says how much a right answer counts: less than 1 when the student had help. */
+/** Returns the state after an answer. `weight` is less than 1 if the student had help. */
 export function applyEvent(previous: MasteryState = UNSEEN, answer: Answer, weight = 1): MasteryState {
   const { correct, difficulty, timestamp } = answer;
   const theta = previous.lastSeen === 0 ? previous.theta : decayTheta(previous, timestamp);

@@ -1,9 +1,9 @@
-/** Characters that finished tests may take of the page's storage. It holds 5.2 million, and all other work needs the rest. */
+/** Limit in characters for finished tests in local storage, which holds 5.2 million; other work needs the rest. */
 export const HISTORY_ROOM = 3_500_000;
 
 /**
- * Writes as many of the results, which come newest first, as fit into their room and the storage takes. False
- * when it refuses even the newest alone.
+ * Writes as many of the newest results as fit into the limit and the storage. `results` are newest first. Returns false
+ * if there isn't even room for one.
  */
 export function writeNewest<Result>(results: Result[], write: (newest: Result[]) => boolean) {
   let lengths = within(HISTORY_ROOM, lengthsOf(results));
@@ -15,12 +15,12 @@ export function writeNewest<Result>(results: Result[], write: (newest: Result[])
   return true;
 }
 
-/** Measures while they are asked for: a whole examination is hundreds of thousands of characters long. */
+/** Yields the length of each result. Lazy, as a whole examination has hundreds of thousands of characters. */
 function* lengthsOf(results: unknown[]) {
   for (const result of results) yield JSON.stringify(result).length;
 }
 
-/** The first ones, as far as they fit together; at least one. */
+/** Returns how many of the first ones fit together, at least 1. */
 function within(room: number, lengths: Iterable<number>) {
   const fitting: number[] = [];
   let left = room;

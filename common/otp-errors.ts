@@ -1,4 +1,4 @@
-/** Why a phone number or its code was refused, as the student reads it. */
+/** Messages for rejected phone numbers and codes. */
 export const OTP_ERROR_MESSAGES = {
   PHONE_INVALID:
     "Enter a valid number, like 0803 123 4567. Outside Nigeria? Start with + and your country code.",

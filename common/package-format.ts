@@ -1,9 +1,6 @@
 import type { PackagePayload } from "./records.ts";
 
-/*
- * A subject's content travels as one JSON file of sealed blobs (AES-256-GCM). Three versions are in
- * circulation; a computer may still hold an older one.
- */
+/* A subject's package is a JSON file with encrypted blobs (AES-256-GCM). All three versions are still in use. */
 
 export interface SealedBlob {
   iv: string;
@@ -15,14 +12,14 @@ export interface SealedBlob {
 export type FirstEnvelope = SealedBlob;
 /** Base64 data over compressed JSON. */
 export type SecondEnvelope = SealedBlob & { v: 2 };
-/** As the second, in chunks of whole rows that open one by one. */
+/** Like the second, in chunks of whole rows that are decrypted one by one. */
 export interface ThirdEnvelope {
   v: 3;
   keys: string[];
   chunks: SealedBlob[];
 }
 
-/** The lists that the question bank stores. Passages come first: no question is shown without its own. */
+/** The lists of a package. Passages are stored first, so that no question is shown without its passage. */
 export const CONTENT_LISTS = [
   "questionGroups",
   "questions",

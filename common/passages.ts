@@ -6,8 +6,8 @@ interface Asked {
 }
 
 /**
- * Questions as they are read: each alone, or with the others on its passage, in printed order, where the
- * first of them stood.
+ * Groups questions by passage: those of one passage are together in printed order, at the position of the first one.
+ * Each other question is a group of its own.
  */
 export const passagesOf = <Question extends Asked>(questions: Question[]) =>
   [...groupBy(questions, (question) => question.groupId || question).values()].map((passage) =>

@@ -1,2 +1,2 @@
-/** Whole percent, halves rounded up; 0 when there is nothing to count. */
+/** Returns whole percent; 0 if `whole` is 0. */
 export const percentOf = (part: number, whole: number) => (whole ? Math.round((100 * part) / whole) : 0);

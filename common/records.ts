@@ -109,7 +109,7 @@ export interface FlashcardProgressSnapshot {
   nextReview: string | null;
 }
 
-/** A question that a search found; the subject is named as it was asked for. */
+/** A search result. The subject has the name that was passed to the search. */
 export interface QuestionHit {
   subject: string;
   question: QuestionRow;
@@ -213,7 +213,7 @@ export interface StudentProfile {
   department: string | null;
 }
 
-/** A row as it stands in a package or a bundle, before it is mapped to columns. */
+/** A row of a package or bundle, before it is mapped to columns. */
 export type ContentRow = Record<string, unknown>;
 
 export interface PackagePayload {
@@ -224,7 +224,7 @@ export interface PackagePayload {
   library?: ContentRow[];
 }
 
-/** What a package of the server says of itself, so that no shipped bundle ever takes its place. */
+/** The origin of a server package, so that a shipped bundle never replaces it. */
 export interface PackageOrigin {
   source?: "server";
   version?: string;
@@ -300,10 +300,10 @@ export interface MediaPrefetchResult {
   total: number;
 }
 
-/** A test as the main process keeps it beside local storage; both texts are the pages' own. */
+/** A copy of a running test in the main process. Both texts are in the pages' own format. */
 export interface TestCopy {
   session: string;
-  /** The last note of how far the student was; null when there was none. */
+  /** The student's latest progress; null if there was none. */
   progress: string | null;
 }
 

@@ -1,4 +1,4 @@
-/** Where the session's values are kept, under the same names in the enciphered store and in local storage. */
+/** Keys of the session's values, the same in the encrypted store and in local storage. */
 export const KEYS = {
   TOKEN: "vazuzevu_token",
   REFRESH: "vazuzevu_refresh",
@@ -7,5 +7,5 @@ export const KEYS = {
   USER: "vazuzevu_user",
 } as const;
 
-/** What opens an account to whoever has it. The enciphered store takes these and nothing else. */
+/** The secrets among them. The encrypted store accepts only these. */
 export const SECRET_KEYS = [KEYS.TOKEN, KEYS.REFRESH, KEYS.SESSION_ID] as const;

@@ -1,12 +1,12 @@
-/** Every address that the application knows, written down once for both processes, the build and the tests. */
+/* All addresses of the application, for both processes, the build and the tests. */
 
 export const APP_ID = "com.vazuzevu.desktop";
 export const APP_NAME = "Vazuzevu";
 export const URL_SCHEME = "vazuzevu";
 
-/** The pages' own origin. Only the desktop shell knows which real host stands behind it. */
+/** The pages' origin. Only the desktop shell knows the real host name behind it. */
 export const PAGE_ORIGIN = "app://renderer";
-/** That of the legacy pages, which are files. */
+/** The origin of the legacy pages. */
 export const FILE_ORIGIN = "file://";
 
 export const PRODUCT_DOMAIN = "vazuzevu.com";
@@ -17,26 +17,26 @@ export const COMMUNITY_ORIGIN = `https://circle.${PRODUCT_DOMAIN}`;
 export const PARENTS_APP_URL = `https://parents.${PRODUCT_DOMAIN}`;
 export const SCHOOLS_APP_URL = `https://schools.${PRODUCT_DOMAIN}`;
 export const API_ORIGIN = `https://api.${PRODUCT_DOMAIN}`;
-/** Where errors are told, below the API's address; here, as the main process needs it before all else. */
+/** Path for error reports. Here, because the main process needs it before it loads the table of endpoints. */
 export const ERROR_REPORTS_PATH = "/errors";
-/** Asked on every legacy page, whose frame carries no table of addresses. */
+/** Path that every legacy page calls. Here, so that their frame needn't load the table of endpoints. */
 export const UNREAD_REPLIES_PATH = "/support/notifications/unread-count";
 export const SUPPORT_EMAIL = `support@${PRODUCT_DOMAIN}`;
 
-/** Where the hosted authentication service is reached through the API when the build names no other. */
+/** Path of the hosted authentication service below the API, unless the build sets another address. */
 export const AUTH_SERVICE_PATH = "/auth-service";
-/** Public: it says only that a call comes from one of our clients. The local API accepts this one. */
+/** A public key, which only identifies our clients. The local API accepts this one. */
 export const AUTH_SERVICE_KEY =
   "eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJyb2xlIjoiYW5vbnltb3VzIn0.Q4DApMg0ieTi5nHr5EdhOlr0f38f-LDGZtDktIMt_U8";
 export const AUTH_SERVICE_SOURCE = `https://*.auth.${PRODUCT_DOMAIN}`;
 
-/** Where a message is written in WhatsApp; the text goes with it as `text`. */
+/** Opens WhatsApp with a message, passed as `text`. */
 export const WHATSAPP_SHARE = "https://wa.me/";
 
 /** Used by the legacy pages only. */
 export const QUOTATIONS_ORIGIN = `https://quotes.${PRODUCT_DOMAIN}`;
 
-/** Where video lessons are. Links to them come in many forms; only the embed origin plays them in a page. */
+/** The site with the video lessons. Links have many forms; only the embed origin works in a page. */
 export const VIDEO_SITE = {
   shortLinkHost: "youtu.be",
   hosts: ["youtube.com", "m.youtube.com", "youtube-nocookie.com"],
@@ -47,10 +47,7 @@ export const VIDEO_EMBEDS = [VIDEO_SITE.embedOrigin, "https://www.youtube-nocook
 export const DEVELOPMENT_SERVER = "http://127.0.0.1:5199";
 export const LOCAL_API_PORT = 5198;
 
-/**
- * The API origin of this run. A run from the sources may talk to a server on this computer;
- * a packaged build never does, whatever its surroundings say.
- */
+/** The API's origin in this run. Only a run from the sources may use a server on this computer. */
 export function apiOrigin(wanted: string | undefined, isPackaged: boolean) {
   if (!wanted || !URL.canParse(wanted)) return API_ORIGIN;
   const { origin, protocol, hostname } = new URL(wanted);

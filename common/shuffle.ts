@@ -1,7 +1,7 @@
-/** A number from 0 up to, but never, 1: `Math.random`, or a generator that repeats its numbers. */
+/** Returns a number from 0 to less than 1: `Math.random`, or a seeded generator. */
 export type Random = () => number;
 
-/** The same elements in another order, which `random` alone decides. */
+/** Returns a shuffled copy. */
 export function shuffle<Element>(list: readonly Element[], random: Random): Element[] {
   const order = [...list];
   for (let at = order.length - 1; at > 0; at -= 1) {

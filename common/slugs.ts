@@ -1,4 +1,4 @@
-/** Older and everyday names of subjects, in slug form, and the slug that their rows are stored under. */
+/** Other names of subjects as slugs, with the slug under which their rows are stored. */
 const ALIASES: Record<string, string> = {
   "use-of-english": "english-language",
   "use-of-english-language": "english-language",
@@ -17,22 +17,22 @@ const ALIASES: Record<string, string> = {
   "ridev-irizidizuv": "lekki-headmaster",
 };
 
-/** Turns whatever a page calls a subject (display name, older name, slug) into the slug of its rows. */
+/** Converts any name of a subject (display name, older name, slug) to the slug of its rows. */
 export function toSlug(name: unknown): string {
   const slug = toBundleSlug(String(name ?? ""));
   return Object.hasOwn(ALIASES, slug) ? (ALIASES[slug] as string) : slug;
 }
 
-/** The name itself in slug form. Only for names that we write ourselves: older ones are not recognised. */
+/** Converts a name to a slug without looking up other names, so it is only for current names. */
 export const toBundleSlug = (name: string) => name.toLowerCase().replace(/\s+/g, "-").replaceAll("/", "-");
 
 /** "cell-biology" reads "Cell Biology". */
 export const slugInWords = (slug: string) =>
   slug.replaceAll("-", " ").replace(/\b\w/g, (letter) => letter.toUpperCase());
 
-/** Every slug passes this before it becomes part of a file's path. */
+/** Must be checked before a slug becomes part of a file path. */
 export const isValidSlug = (slug: unknown): slug is string =>
   typeof slug === "string" && /^[a-z0-9][a-z0-9-]{0,79}$/.test(slug);
 
-/** What keys a subject's questions inside a test: its display name in slug form, older names left as they are. */
+/** Key of a subject inside a stored test: the display name in lower case with hyphens, without looking up other names. */
 export const subKey = (name: string) => name.toLowerCase().replace(/\s+/g, "-");

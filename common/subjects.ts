@@ -12,7 +12,7 @@ export interface SubjectLook {
 
 export interface Subject {
   slug: string;
-  /** What students read, and what their subject lists hold. */
+  /** The display name, which the students' subject lists contain, too. */
   name: string;
   look: SubjectLook;
 }
@@ -25,7 +25,7 @@ export const DEFAULT_LOOK: Required<SubjectLook> = {
   topic: "General Revision",
 };
 
-/** What can be offered while neither the server nor a stored catalog says what there is. */
+/** Subjects to offer if neither the server nor a stored catalog is available. */
 export const BUILT_IN_SUBJECTS: Subject[] = [
   subject("English Language", "book-a", "#ffedd5", "#ea580c", "#fed7aa", "Oral English: Vowels"),
   subject("Mathematics", "calculator", "#dbeafe", "#2563eb", "#bfdbfe", "Algebra & Equations"),

@@ -5,7 +5,7 @@ import { sentCode } from "./phone-sign-in.ts";
 
 const choice = z.object({ channel: z.string(), category: z.string(), consent: z.boolean() });
 
-/** Which messages the student agrees to, and by which screen and wording they were asked. */
+/** The student's consent to messages, with the screen and the version of its text. */
 const consent = z.object({ preferences: z.array(choice), source: z.string(), consentVersion: z.string() });
 
 /** Phone number, messages and security of the account that is signed in. */
@@ -17,7 +17,7 @@ export const account = {
       phone: maybe(z.object({ e164: maybe(z.string(), ""), verified: maybe(z.boolean(), false) })),
       phonePrompt: maybe(
         z.object({
-          /** "none", "soft" or "required"; another one asks softly. */
+          /** "none", "soft" or "required"; unknown values count as "soft". */
           state: z.string(),
           showNow: maybe(z.boolean(), false),
         }),
@@ -64,7 +64,7 @@ export const account = {
       ),
     }),
   }),
-  /** Ends all sessions but the one that it answers. */
+  /** Ends all other sessions, and returns a new one for this computer. */
   changePassword: post("/account/password", {
     quiet: true,
     body: z.object({

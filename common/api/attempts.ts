@@ -4,7 +4,7 @@ import { get, list, maybe, post } from "./endpoint.ts";
 const count = z.int().check(z.minimum(0));
 
 const attempt = z.object({
-  /** The same result always gives the same ids, so that a second upload changes nothing. */
+  /** Derived from the result, so that uploading it twice changes nothing. */
   id: z.string().check(z.minLength(8)),
   subject: z.string(),
   examType: z.nullable(z.string()),
@@ -30,20 +30,20 @@ const attempt = z.object({
   /** Capital letter of the chosen option by question id. */
   answers: z.record(z.string(), z.string().check(z.regex(/^[A-E]$/))),
   submittedAt: z.iso.datetime(),
-  /** Names the application among the student's others. */
+  /** Identifies the desktop application, as students also use other ones. */
   platform: z.string(),
-  /** The first subject carries the whole result, from which other computers restore it. */
+  /** Only the first subject's attempt contains the whole result, from which other computers restore it. */
   details: z.looseObject({ resultId: z.string(), entry: z.optional(z.unknown()) }),
 });
 
 export type Attempt = z.output<typeof attempt>;
 
-/** The results of tests, one a subject, as the account keeps them for the student's other computers. */
+/** Test results, one for each subject, synced between the student's computers. */
 export const attempts = {
   add: post("/me/attempts", {
     quiet: true,
     body: attempt,
-    /** Which versions of the list below stood before this attempt and stand with it, from servers that tell. */
+    /** The versions of the list below before and after this attempt. Older servers don't send them. */
     answer: maybe(z.object({ versionBefore: maybe(z.string()), version: maybe(z.string()) }), {}),
   }),
   newest: get("/me/attempts", {

@@ -4,7 +4,7 @@ import { del, emptyBody, get, maybe, post } from "./endpoint.ts";
 const email = z.string().check(z.trim(), z.minLength(1));
 const password = z.string().check(z.minLength(1), z.maxLength(128));
 
-/** The account as the pages keep it beside the session. */
+/** The user record that pages store with the session. */
 const user = z.looseObject({
   id: maybe(z.string()),
   email: maybe(z.string()),
@@ -37,7 +37,7 @@ export const auth = {
   register: post("/auth/register", {
     body: z.union([
       z.object({ name: z.string().check(z.trim(), z.minLength(1), z.maxLength(80)), email, password }),
-      // As the legacy pages say it.
+      // The legacy pages send `fullName`.
       z.object({ fullName: z.string().check(z.trim(), z.maxLength(80)), email, password }),
     ]),
     answer: maybe(z.object({ success: maybe(z.boolean()) }), {}),
@@ -48,13 +48,13 @@ export const auth = {
     answer: maybe(z.object({ success: maybe(z.boolean()), error: maybe(z.string()) }), {}),
   }),
   refresh: post("/auth/refresh", { body: z.object({ refreshToken: z.string() }), answer: tokens }),
-  /** `newSession` starts one for whoever comes back from Google. */
+  /** `newSession` starts a session after signing in with Google. */
   me: get("/auth/me", {
     query: z.object({ newSession: z.optional(z.literal("1")), deviceLabel: z.optional(z.string()) }),
     answer: z.object({ user: maybe(user), sessionId: maybe(z.string()) }),
   }),
   logout: post("/auth/logout", { body: emptyBody }),
-  /** An account without a password has to have signed in a short while ago. */
+  /** An account without a password must have signed in recently. */
   deleteAccount: del("/auth/account", {
     quiet: true,
     body: z.optional(z.object({ password: z.optional(z.string()) })),

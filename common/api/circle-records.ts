@@ -1,4 +1,4 @@
-/* What Circle, the student community, is made of. */
+/* Records of Circle, the student community. */
 import * as z from "zod/mini";
 import { list, maybe } from "./endpoint.ts";
 
@@ -44,13 +44,13 @@ export const milestone = z.object({
   n: countOrNone,
   subject: wordsOrNone,
   paper: wordsOrNone,
-  /** A percentage, only there when its student chose to show it. */
+  /** A percentage; missing unless the student chose to show it. */
   score: countOrNone,
 });
 
 export const poll = z.object({
   options: z.array(z.object({ label: z.string(), votes: count })),
-  /** The place of the option that the student voted for. */
+  /** Index of the option that the student voted for. */
   choice: countOrNone,
 });
 
@@ -82,21 +82,21 @@ export const post = z.object({
   comments: count,
   saved: yes,
   mine: yes,
-  /** Only its author sees it until a moderator has looked. */
+  /** Visible only to its author until a moderator has checked it. */
   hidden: yes,
   createdAt: z.string(),
 });
 
 export const question = z.object({
   questionId: z.string(),
-  /** The thread of explanations, from the first one on. */
+  /** The thread with the explanations; missing before the first one. */
   postId: wordsOrNone,
   exam: words,
   year: maybe(z.union([z.number(), z.string()]), ""),
   subject: words,
   text: z.string(),
   options: z.array(z.object({ key: z.string(), text: z.string() })),
-  /** Told to those who have answered. */
+  /** Only sent to students who have answered. */
   answer: wordsOrNone,
   mine: wordsOrNone,
   split: list(z.object({ choice: z.string(), n: z.number() })),
@@ -114,7 +114,7 @@ const comment = z.object({
   myVote: maybe(vote, 0),
   mine: yes,
   accepted: yes,
-  /** Written by the one who asked. */
+  /** True if the post's author wrote it. */
   op: yes,
   explanation: yes,
   /** The option that an explanation argues for. */
@@ -133,7 +133,7 @@ export const thread = z.object({
 
 export const feedPage = z.object({
   posts: list(post),
-  /** Asks for the page after this one. */
+  /** Cursor of the next page. */
   next: wordsOrNone,
 });
 
@@ -185,7 +185,7 @@ export const profile = z.object({
 export const me = z.object({
   onboarded: yes,
   profile: maybe(z.nullable(z.object({ username: z.string(), name: words })), null),
-  /** What the join form starts from. */
+  /** Initial values of the join form. */
   prefill: z.object({
     username: words,
     username_chosen: yes,
@@ -207,7 +207,7 @@ export const choices = {
 
 export const prefs = z.object({
   ...choices,
-  /** Under 16: shares then go only to followers, one at a time. */
+  /** The student is under 16, and may only share with followers, one thing at a time. */
   young: yes,
 });
 
@@ -221,7 +221,7 @@ export const newPost = z.object({
   options: z.optional(z.array(z.string())),
 });
 
-/** Spelled as Circle's server does, which is not how the rest of the application has them. */
+/** In the spelling of Circle's server, which differs from the rest of the application. */
 export const CIRCLE_EXAM_TRACKS = ["JAMB", "WAEC", "NECO", "POST-UTME"] as const;
 
 export const joinRequest = z.object({
@@ -234,7 +234,7 @@ export const joinRequest = z.object({
   acceptedRules: z.boolean(),
 });
 
-/** One of the three ids says what is reported. */
+/** Exactly one of the three ids is set. */
 export const report = z.object({
   postId: z.optional(z.string()),
   commentId: z.optional(z.string()),

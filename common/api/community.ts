@@ -6,10 +6,10 @@ const on = z.object({ on: z.boolean() });
 const vote = z.object({ value: circle.vote });
 const quiet = true;
 
-/** The code of a refusal that asks the student to join first. */
+/** Error code if the student has to join Circle first. */
 export const NOT_JOINED = "ONBOARDING";
 
-/* Circle, the student community. None of these calls ever ends the session. */
+/* Calls of Circle, the student community. Their errors never end the session. */
 
 export const circlePosts = {
   home: get("/community/app/home", { quiet, answer: circle.home }),

@@ -2,10 +2,10 @@ import * as z from "zod/mini";
 import { get, list, maybe, opaqueId, separatedByCommas } from "./endpoint.ts";
 
 const types = separatedByCommas();
-/** Whoever took something else for an empty list would never ask for these entries again. */
+/** Must be a list: reading anything else as an empty one would skip these entries for good. */
 const entries = z._default(z.array(z.unknown()), []);
 
-/** What reaches a computer by itself: lessons, notes, cards, syllabus and the rest. */
+/** Content that is synced in the background: lessons, notes, cards, syllabus and more. */
 export const contentSync = {
   page: get("/content/sync", {
     quiet: true,
@@ -14,12 +14,12 @@ export const contentSync = {
       items: entries,
       deletions: entries,
       relationships: list(z.unknown()),
-      /** Where the next page begins. */
+      /** Cursor of the next page. */
       cursor: z.string(),
       hasMore: maybe(z.boolean()),
     }),
   }),
-  /** Which items of each type exist, by the ids that a computer keeps them under. */
+  /** The ids of all existing items by type. */
   manifest: get("/content/manifest", {
     quiet: true,
     query: z.object({ types }),
@@ -28,9 +28,9 @@ export const contentSync = {
       types: z.record(
         z.string(),
         z.object({
-          // Whoever left out a damaged one would delete what it stands for.
+          // Not `list()`: dropping a damaged id would delete the item it names.
           ids: z.array(opaqueId),
-          /** Of what only packages bring. */
+          /** Items that only packages contain. */
           withheldIds: z._default(z.array(opaqueId), []),
           truncated: maybe(z.boolean(), false),
         }),

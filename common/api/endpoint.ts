@@ -2,11 +2,11 @@ import * as z from "zod/mini";
 
 type Schema = z.ZodMiniType;
 
-/** What a row says beside its method and path. Whatever isn't named is neither sent nor read. */
+/** The optional parts of a row. Fields that a schema doesn't name are neither sent nor read. */
 interface Terms {
-  /** For what screens ask by themselves: whatever the answer, the student stays signed in. */
+  /** For background calls: no response signs the student out. */
   quiet?: true;
-  /** For files, which take minutes on a slow line. */
+  /** For files: uses a longer timeout, as they take minutes on a slow connection. */
   isLarge?: true;
   query?: Schema;
   body?: Schema;
@@ -16,15 +16,15 @@ interface Terms {
 
 export interface Endpoint extends Terms {
   method: "GET" | "POST" | "PUT" | "DELETE";
-  /** Below the API's own address. A name after a colon stands for a value: "/support/tickets/:id". */
+  /** Path below the API's address, with parameters after a colon: "/support/tickets/:id". */
   path: `/${string}`;
 }
 
 /*
- * One address of the server for each row: pages call it, the local API answers it. Servers are older and
- * newer than the application, so answers are read loosely: what may be missing is optional or has a value to
- * stand in for it, and fields that nobody here knows do no harm. `z.object` leaves them out; `z.looseObject`
- * keeps them, for records that are stored or sent back whole.
+ * Each row is one endpoint of the server, used by the pages' calls and by the local API's handlers. Servers may be older
+ * or newer than the application, so responses are parsed loosely: fields are optional or have defaults, and unknown
+ * fields are ignored. `z.object` drops unknown fields; `z.looseObject` keeps them, for records that are stored or sent
+ * back whole.
  */
 export const get = endpoint("GET");
 export const post = endpoint("POST");
@@ -32,32 +32,32 @@ export const put = endpoint("PUT");
 export const del = endpoint("DELETE");
 
 function endpoint<Method extends Endpoint["method"]>(method: Method) {
-  // biome-ignore lint/complexity/noBannedTypes: a row that says no more has no terms at all.
+  // biome-ignore lint/complexity/noBannedTypes: the default for rows without optional parts.
   return <const Path extends Endpoint["path"], const Given extends Terms = {}>(path: Path, terms?: Given) =>
     ({ method, path, ...terms }) as { method: Method; path: Path } & Given;
 }
 
-/** The body of a request that has nothing to say beside its path: the server refuses one without a body. */
+/** For POST requests without data: the server rejects a missing body. */
 export const emptyBody = z.object({});
 
-/** A server's own name for a thing: only ever compared and sent back. */
+/** An id from the server, which is only compared and sent back. */
 export const opaqueId = z.union([z.string(), z.number()]);
 
-/** For a field that may be missing. Whatever isn't what it should be counts as missing too. */
+/** An optional field. An invalid value counts as missing. */
 export function maybe<Value extends Schema>(value: Value): z.ZodMiniOptional<Value>;
 export function maybe<Value extends Schema>(
   value: Value,
   otherwise: z.output<Value>,
 ): z.ZodMiniDefault<Value>;
 export function maybe(value: Schema, otherwise?: unknown): unknown {
-  // In place of `z.catch`, which brings ten kilobytes along.
+  // Instead of `z.catch`, which adds ten kilobytes to the pages.
   return z.transform((given) => {
     const { success, data } = z.safeParse(value, given);
     return success ? data : otherwise;
   });
 }
 
-/** Reads a missing list as an empty one, and leaves out the entries that aren't what they should be. */
+/** A list without its invalid entries; a missing list is empty. */
 export function list<Item extends Schema>(item: Item) {
   const read: Schema = z.transform((given) =>
     (Array.isArray(given) ? given : []).flatMap((entry) => {
@@ -68,7 +68,7 @@ export function list<Item extends Schema>(item: Item) {
   return read as z.ZodMiniDefault<z.ZodMiniArray<Item>>;
 }
 
-/** For the families whose answers come as `{"data": …}`: pages get what is inside. */
+/** Unwraps responses of the form `{"data": …}`. */
 export function inData<Content extends Schema>(content: Content) {
   const read: Schema = z.pipe(
     z.object({ data: content }) as Schema,
@@ -77,7 +77,7 @@ export function inData<Content extends Schema>(content: Content) {
   return read as z.ZodMiniType<z.output<Content>, { data: z.input<Content> }>;
 }
 
-/** For a list in a query, where it stands as one text: the application sends a list, the server gets one. */
+/** A list in a query string, encoded as one text with commas. */
 export const separatedByCommas = () => {
   const read: Schema = z.pipe(
     z.string(),
@@ -86,7 +86,7 @@ export const separatedByCommas = () => {
   return read as z.ZodMiniType<string[], string[]>;
 };
 
-/** Where a row leads with these values, below the API's address. */
+/** Returns the path and query string of a row with these values. */
 export function pathOf(
   { path }: Endpoint,
   params: Record<string, string> = {},
@@ -95,7 +95,7 @@ export function pathOf(
   const filled = path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(params[name] ?? ""));
   const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null);
   const search = new URLSearchParams(given.map(([name, value]): [string, string] => [name, String(value)]));
-  // A "+" for a blank is for forms alone; the server's search looks for the plus itself.
+  // URLSearchParams encodes blanks as "+", which the server's search takes literally.
   return search.size > 0 ? `${filled}?${String(search).replaceAll("+", "%20")}` : filled;
 }
 
@@ -105,18 +105,18 @@ type NameIn<Path extends string> = Path extends `${string}:${infer Name}/${infer
     ? Name
     : never;
 
-/** The values that a path has places for. */
+/** The parameters in a row's path. */
 export type ParamsOf<Row extends Endpoint> = Record<NameIn<Row["path"]>, string>;
 
-/** What a row asks for under one of its names, as the application writes it down. */
+/** The type of a row's query or body as the application passes it. */
 export type SentIn<Row extends Endpoint, Part extends "query" | "body"> =
   Row extends Record<Part, infer Given extends Schema> ? z.input<Given> : undefined;
 
-/** The same as the server reads it. */
+/** The type of a row's query or body as the server parses it. */
 export type ReceivedIn<Row extends Endpoint, Part extends "query" | "body"> =
   Row extends Record<Part, infer Given extends Schema> ? z.output<Given> : undefined;
 
-/** What the application reads out of an answer. */
+/** The type of a row's parsed response. */
 export type AnswerOf<Row extends Endpoint> = Row extends { answer: infer Given }
   ? Given extends Schema
     ? z.output<Given>

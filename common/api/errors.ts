@@ -2,7 +2,7 @@ import * as z from "zod/mini";
 import { ERROR_REPORTS_PATH } from "../settings.ts";
 import { post } from "./endpoint.ts";
 
-/** An error as the server is told of it, by the main process and by the pages. */
+/** An error report, from the main process or a page. */
 const report = z.object({
   platform: z.literal("desktop"),
   /** Where it happened: a page's route, or a part of the main process. */

@@ -4,7 +4,7 @@ import { get, maybe } from "./endpoint.ts";
 export const featureFlags = {
   all: get("/content/feature-flags", {
     quiet: true,
-    // With it the server can give a computer flags of its own.
+    // The server can set flags for single computers.
     query: z.object({ deviceId: z.optional(z.string()) }),
     answer: z.object({ flags: maybe(z.record(z.string(), z.unknown()), {}) }),
   }),

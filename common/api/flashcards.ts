@@ -4,14 +4,14 @@ import { list, maybe, post } from "./endpoint.ts";
 export const flashcards = {
   generate: post("/ai/generate-flashcards", {
     body: z.object({
-      /** As students call it. */
+      /** The display name. */
       subject: z.string(),
       count: z.number(),
     }),
     answer: z.object({
       success: maybe(z.boolean(), false),
       flashcards: list(z.object({ front: z.string(), back: z.string() })),
-      /** Why there are none, for the student. */
+      /** A message for the student if there are no cards. */
       error: maybe(z.string()),
     }),
   }),

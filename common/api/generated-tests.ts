@@ -17,9 +17,9 @@ const question = z.object({
 export const generatedTests = {
   generate: post("/ai/generate-test", {
     body: z.object({
-      /** As students call it. */
+      /** The display name. */
       subject: z.string(),
-      /** None for the whole subject. */
+      /** Empty for the whole subject. */
       topics: z.array(z.string()).check(z.maxLength(8)),
       count: z.union([z.literal(5), z.literal(10), z.literal(15), z.literal(20)]),
       difficulty: z.enum(["easy", "standard", "hard"]),
@@ -27,7 +27,7 @@ export const generatedTests = {
     }),
     answer: z.object({
       questions: list(question),
-      /** Questions that the server has thrown away. */
+      /** The number of generated questions that the server discarded as unusable. */
       dropped: maybe(z.number(), 0),
     }),
   }),

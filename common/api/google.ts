@@ -2,13 +2,13 @@ import * as z from "zod/mini";
 import { URL_SCHEME } from "../settings.ts";
 import { get, maybe, post } from "./endpoint.ts";
 
-/** The system browser's last page leads here, with the session behind a "#". */
+/** The sign-in in the system browser redirects here, with the session after a "#". */
 export const GOOGLE_CALLBACK = `${URL_SCHEME}://auth/callback` as const;
 
-/** Carries the application's public key in each call, beside the session. */
+/** Header for the application's public key, sent with every call. */
 export const KEY_HEADER = "x-api-key";
 
-/** Below the address of the hosted authentication service. The first row is for the system browser. */
+/** Endpoints of the hosted authentication service. The first one is opened in the system browser. */
 export const google = {
   authorize: get("/auth/v1/authorize", {
     query: z.object({ provider: z.string(), redirect_to: z.literal(GOOGLE_CALLBACK) }),

@@ -12,11 +12,11 @@ import { get, inData, list, post } from "./endpoint.ts";
 export const CARDS_AT_ONCE = 40;
 
 /*
- * What the learn area teaches. A computer keeps the documents whole and drops those that a manifest no longer
- * lists, so a list that is missing or damaged must fail the call and not read as an empty one.
+ * Content of the learn area. Computers delete documents that a manifest no longer lists, so a missing or damaged list
+ * must make the call fail; reading it as empty would delete everything.
  */
 
-/** Checked for what every screen relies on, and handed on whole. */
+/** Validates only the fields that all screens need, and keeps all others. */
 const whole = <Document>(reliedOn: z.ZodMiniType) => reliedOn as z.ZodMiniType<Document, Document>;
 
 const subjectIndex = z.looseObject({
@@ -117,7 +117,7 @@ export const learn = {
       }),
     ),
   }),
-  /** What a student found wrong with a text or a question. */
+  /** Reports a problem with a text or a question. */
   report: post("/learn/reports", {
     body: z.object({
       itemType: z.enum(["lesson", "reading", "card"]),

@@ -13,14 +13,14 @@ const event = z.looseObject({
   at: z.number(),
 }) as unknown as z.ZodMiniType<LearnerEvent, LearnerEvent>;
 
-/** A lesson's state, the saved cards: whatever stands under the key. */
+/** A synced value, such as a lesson's state or the saved cards. */
 const stateItem = z.object({ key: z.string(), state: z.unknown(), updatedAt: z.number() });
 
 export const EVENTS_AT_ONCE = 200;
 
-/** What the student has answered, and where the lessons stand, for all computers of the account. */
+/** Answers and lesson progress, synced between the student's computers. */
 export const learning = {
-  /** An event that the server knows already changes nothing. */
+  /** Idempotent: the server ignores events that it has already. */
   sendEvents: post("/me/learning/events", {
     quiet: true,
     body: z.object({ events: z.array(event).check(z.maxLength(EVENTS_AT_ONCE)) }),

@@ -10,16 +10,16 @@ const notification = z.object({
   body: maybe(z.string(), ""),
   read: maybe(z.boolean(), false),
   createdAt: z.string(),
-  /** The application's name for one of its pages. */
+  /** The page that the notification opens. */
   route: maybe(z.string()),
   routeParams: maybe(z.object({ subject: z.optional(z.unknown()), id: z.optional(z.unknown()) })),
 });
 
 const page = z.object({
   notifications: list(notification),
-  /** Older ones follow. */
+  /** There are older ones. */
   hasMore: maybe(z.boolean(), false),
-  /** Asks for the page after this one. */
+  /** Cursor of the next page. */
   cursor: maybe(z.nullable(z.string()), null),
 });
 
@@ -34,7 +34,7 @@ export const notifications = {
     quiet: true,
     answer: z.object({ unreadCount: maybe(z.number(), 0) }),
   }),
-  /** Without ids, every one of the account. */
+  /** Without ids, marks all notifications. */
   markRead: post("/notifications/mark-read", {
     quiet: true,
     body: z.object({ ids: z.optional(z.array(z.string()).check(z.minLength(1))) }),

@@ -5,10 +5,10 @@ import { get, maybe, post } from "./endpoint.ts";
 /** In international form, such as "+2348030000001". */
 const phone = z.string();
 
-/** What both requests for a code answer. */
+/** The response of both requests for a code. */
 export const sentCode = z.object({
   resendAfterSeconds: maybe(z.number()),
-  /** From test servers only, which send no messages. */
+  /** Only from test servers, which send no text messages. */
   _devCode: maybe(z.string()),
 });
 
@@ -22,7 +22,7 @@ export const phoneSignIn = {
     answer: sentCode,
   }),
   verifyCode: post("/auth/otp/verify", { body: z.object({ phone, code: z.string() }), answer: signedIn }),
-  /** Without a code, where no messages can be sent. The number may be written as at home. */
+  /** Signs in without a code, if the server can't send messages. The number may be in national format. */
   direct: post("/auth/otp/direct", {
     body: z.object({ phone }),
     answer: z.extend(signedIn, {

@@ -2,7 +2,7 @@ import * as z from "zod/mini";
 import type { ExamTrack } from "../records.ts";
 import { get, maybe, put } from "./endpoint.ts";
 
-/** What the student said about themselves. Each screen sends the fields that it asks for. */
+/** The student's profile. Each screen sends only its own fields. */
 const profileFields = z.looseObject({
   fullName: maybe(z.string()),
   state: maybe(z.string()),
@@ -16,7 +16,7 @@ export type ProfileFields = z.output<typeof profileFields>;
 
 export const profile = {
   read: get("/profile", { quiet: true, answer: z.object({ profile: maybe(profileFields) }) }),
-  /** An empty field stays as it was. */
+  /** Empty fields aren't changed. */
   save: put("/profile", { quiet: true, body: profileFields }),
   avatar: get("/profile/avatar", { quiet: true, answer: "blob" }),
   /** The image is a data URL. */

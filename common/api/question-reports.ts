@@ -3,7 +3,7 @@ import { post } from "./endpoint.ts";
 
 const letter = z.string().check(z.regex(/^[A-E]$/));
 
-/** What students say is wrong with a question. */
+/** Problem reports on questions. */
 export const questionReports = {
   send: post("/questions/:id/report", {
     quiet: true,
@@ -15,7 +15,7 @@ export const questionReports = {
       selectedOption: z.optional(letter),
       attemptRef: z.optional(z.string()),
       platform: z.literal("desktop"),
-      /** The same through every try, so that the server counts the report once. */
+      /** Stays the same for retries, so that the server stores the report once. */
       clientRequestId: z.string().check(z.minLength(1)),
     }),
   }),

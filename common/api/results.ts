@@ -3,7 +3,7 @@ import { post } from "./endpoint.ts";
 
 const count = z.int().check(z.minimum(0));
 
-/** Results as older versions send them. */
+/** The endpoint that older versions used for results. */
 export const results = {
   submit: post("/content/submit-results", {
     quiet: true,

@@ -15,10 +15,10 @@ const assignment = z.looseObject({
   description: text,
   due_at: text,
   points: amount,
-  /** Also there for work that was given back to be done again; it then has no `submitted_at`. */
+  /** Also set for work that was returned for another try, then without `submitted_at`. */
   submission: maybe(
     z.looseObject({
-      /** "submitted" and "graded" are with the teacher; anything else is with the student again. */
+      /** "submitted" and "graded" count as handed in; anything else is to be done again. */
       status: text,
       submitted_at: text,
       score: amount,
@@ -43,7 +43,7 @@ const exam = z.looseObject({
   title: text,
   duration_mins: amount,
   exam_body: text,
-  /** With the number of questions in each. */
+  /** The subjects, optionally with their number of questions. */
   subjects: list(z.union([z.string(), z.looseObject({ name: z.string(), count: amount })])),
   instructions: text,
   opens_at: text,
@@ -51,7 +51,7 @@ const exam = z.looseObject({
   attempt: maybe(z.looseObject({ status: text, submitted_at: text, score: amount, total: amount })),
 });
 
-/** What a student's school shares with them. Read from nothing, it is the feed of a student without a school. */
+/** The school's feed. All fields have defaults; without data it is the feed of a student without a school. */
 export const schoolFeed = z.looseObject({
   /** The student belongs to a school that uses Vazuzevu. */
   member: maybe(z.boolean(), false),

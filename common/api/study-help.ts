@@ -7,12 +7,12 @@ export const studyHelp = {
     quiet: true,
     body: z.object({
       questionText: z.string(),
-      /** By letter, "a" to "e". */
+      /** Option texts by letter, "a" to "e". */
       options: z.record(z.string(), z.string()),
       correctAnswer: z.string(),
-      /** Empty for a question that was left out. */
+      /** Empty if the question wasn't answered. */
       userAnswer: z.string(),
-      /** As students call it. */
+      /** The display name. */
       subject: z.string(),
     }),
     answer: z.object({

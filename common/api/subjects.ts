@@ -1,13 +1,13 @@
 import * as z from "zod/mini";
 import { get, list, maybe, post, separatedByCommas } from "./endpoint.ts";
 
-/** The subjects that the server has, their packages and their images. */
+/** Subjects, their packages and images. */
 export const subjects = {
   catalog: get("/content/subjects-meta", {
     quiet: true,
     answer: z.object({ subjects: list(z.unknown()) }),
   }),
-  /** Versions stand in the order of the subjects. */
+  /** The versions are in the same order as the subjects. */
   updates: get("/content/check-updates", {
     quiet: true,
     query: z.object({ subjects: separatedByCommas(), versions: separatedByCommas() }),
@@ -15,7 +15,7 @@ export const subjects = {
       updates: list(z.object({ subject: z.string(), version: z.string(), hasUpdate: z.boolean() })),
     }),
   }),
-  /** Where a subject's package is, and the key that opens it. */
+  /** Returns the download link of a subject's package and its key. */
   packageLink: post("/content/download-url", {
     body: z.object({ subjectSlug: z.string(), lean: z._default(z.boolean(), false) }),
     answer: z.object({
@@ -26,6 +26,6 @@ export const subjects = {
       fileSize: maybe(z.number()),
     }),
   }),
-  /** Named by its content, so that it never changes. */
+  /** The name is a hash of the content, so an image never changes. */
   image: get("/content/image/:name", { answer: "blob" }),
 };

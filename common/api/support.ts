@@ -10,7 +10,7 @@ const ticket = z.object({
   subject: maybe(z.string(), ""),
   category_name: maybe(z.string(), ""),
   updated_at: maybe(z.string(), ""),
-  /** One to five stars, once the ticket was rated. */
+  /** One to five stars; 0 if the ticket isn't rated. */
   rating: maybe(z.number(), 0),
 });
 
@@ -40,7 +40,7 @@ const newTicket = z.object({
   currentScreen: z.string(),
 });
 
-/** What students write to the support team, and what it answers. */
+/** Support tickets and their messages. */
 export const support = {
   categories: get("/support/categories", {
     quiet: true,
@@ -76,7 +76,7 @@ export const support = {
     quiet: true,
     body: z.object({ rating: z.number().check(z.gte(1), z.lte(5)) }),
   }),
-  /** How many answers of the support team the student hasn't read. */
+  /** The number of unread replies of the support team. */
   unreadReplies: get(UNREAD_REPLIES_PATH, {
     quiet: true,
     answer: z.object({ unreadCount: maybe(z.number(), 0) }),

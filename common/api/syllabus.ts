@@ -22,7 +22,7 @@ const text = maybe(z.string(), "");
 /** One line of the outline. */
 const node = z.object({
   id: z.string(),
-  /** The line that this one belongs to; a line of the highest level has none. */
+  /** Id of the parent line; missing at the top level. */
   parent: maybe(z.string()),
   depth: maybe(z.number(), 0),
   /** "section" is a heading over topics; all others are topics and their parts. */
@@ -44,7 +44,7 @@ const document = z.object({
   outline: list(node),
 });
 
-/** What the exam bodies ask for, as outlines. */
+/** Official syllabuses as outlines. */
 export const syllabus = {
   manifest: get("/syllabus/manifest", {
     quiet: true,

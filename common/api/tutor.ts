@@ -20,12 +20,12 @@ const boardItem = z.object({
 const check = z.object({
   question: z.string(),
   options: z.array(z.string()),
-  /** The place of the right option. */
+  /** Index of the right option. */
   answer: z.number(),
   explain: text,
 });
 
-/** One step of a topic that is told aloud while a board fills up. */
+/** One step of a spoken explanation, with what appears on the board. */
 export const explainerBeat = z.object({
   say: text,
   /** The presenter's pose. */
@@ -35,7 +35,7 @@ export const explainerBeat = z.object({
   canvas: list(boardItem),
   /** "tap" waits for the student. */
   advance: text,
-  /** How long a beat without words stays. */
+  /** Duration of a beat without words. */
   ms: maybe(z.number()),
   check: maybe(check),
 });
@@ -48,7 +48,7 @@ export const tutor = {
     body: z.object({
       message: z.string(),
       subject: z.nullable(z.string()),
-      /** What was said before, oldest first. */
+      /** Earlier messages, oldest first. */
       history: z.array(z.object({ role: z.string(), content: z.string() })),
       /** The whole data URL of a photo. */
       imageBase64: z.optional(z.string()),
@@ -62,7 +62,7 @@ export const tutor = {
       topic: z.string(),
       subtopic: z.optional(z.string()),
       mode,
-      /** What was told just before, so that it is told another way. */
+      /** Summary of the previous explanation, so that the next one differs. */
       priorSummary: z.optional(z.string()),
     }),
     answer: z.object({ explainer: z.object({ title: text, beats: z.array(explainerBeat) }) }),

@@ -13,7 +13,7 @@ export type ContentBlock =
   | { b: "figure"; figure: Figure; alt: string; caption?: string }
   | { b: "worked"; problem: string; steps: { do: string; why: string }[]; answer: string }
   | { b: "reveal"; prompt: string; blocks: ContentBlock[] }
-  /** Asks the question of this id, one of the document's own. */
+  /** Shows the document's question with this id. */
   | { b: "question"; q: string }
   | {
       b: "definition";

@@ -1,7 +1,7 @@
 import type { ContentBlock } from "./blocks.ts";
 import type { LessonQuestion } from "./questions.ts";
 
-/* What the learn area teaches, in the form in which it is written, sent and kept on computers. */
+/* Documents of the learn area, in the format in which they are written, sent and stored. */
 
 export interface LessonDoc {
   /** Lower-case letters, digits and hyphens. */
@@ -28,11 +28,11 @@ export interface LessonStep {
   blocks: ContentBlock[];
   /** Check steps only: one question of each of these groups is asked. */
   groups?: string[];
-  /** The same explained in another way. */
+  /** An alternative explanation. */
   alt?: ContentBlock[];
-  /** Warm-ups only: what to read again before trying. */
+  /** Warm-ups only: text to read again before trying. */
   refresher?: ContentBlock[];
-  /** Wrap-ups only: the student tells it from memory and compares. */
+  /** Wrap-ups only: the student explains from memory and compares with the model. */
   recall?: { prompt: string; model: string[] };
 }
 
@@ -42,7 +42,7 @@ export type StepKind =
 interface LessonSkill {
   id: string;
   title: string;
-  /** The skills that this one builds on, of any lesson. */
+  /** Prerequisite skills, also of other lessons. */
   requires?: string[];
 }
 
@@ -61,7 +61,7 @@ export interface KeyTerm {
 interface KeyFormula {
   label: string;
   tex: string;
-  /** The words it is read out with. */
+  /** Read aloud in its place. */
   alt: string;
   when: string;
 }
@@ -76,7 +76,7 @@ export interface ReadingDoc {
   sections: { id: string; title: string; blocks: ContentBlock[] }[];
   keyPoints: string[];
   terms?: KeyTerm[];
-  /** The lesson that teaches the same. */
+  /** The lesson on the same topic. */
   lesson?: string;
   sources: string[];
   questions: LessonQuestion[];
@@ -100,7 +100,7 @@ export interface StreamCardDoc {
   questions: LessonQuestion[];
   reveal?: ContentBlock[];
   explore: ExploreLink[];
-  /** The flashcard that it becomes when a student saves it. */
+  /** The flashcard for students who save this card. */
   save: { front: string; back: string };
 }
 
@@ -110,7 +110,7 @@ export interface ExploreLink {
   label: string;
 }
 
-/** What there is to learn, counted for each subject. */
+/** The amount of content of each subject. */
 export interface SubjectIndex {
   subjects: SubjectIndexEntry[];
 }

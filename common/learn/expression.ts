@@ -3,7 +3,7 @@ import type { FigureValue } from "./figures.ts";
 export type Variables = Record<string, number>;
 export type Expression = (variables: Variables) => number;
 
-/** The value of a small formula such as "2*sin(x)^2", with `variables` for its names. */
+/** Evaluates a formula such as "2*sin(x)^2" with these variables. */
 export const evaluateExpression = (source: FigureValue, variables: Variables = {}) =>
   compileExpression(source, Object.keys(variables))(variables);
 
@@ -25,12 +25,12 @@ const CONSTANTS: Variables = { pi: Math.PI, e: Math.E };
 
 const NUMBER = /\d+\.?\d*|\.\d+/y;
 const NAME = /[A-Za-z_]\w*/y;
-/** Ten times what a figure needs; a longer one could only be there to keep the page busy. */
+/** Ten times what a figure needs. A longer formula can only be an attempt to block the page. */
 const LONGEST = 1000;
 
 /**
- * Reads a formula once, for a figure that asks it for many values. `names` are the variables that it may
- * use. Throws when it can't be read; a division by zero is no error but an infinite value.
+ * Parses a formula into a function, for figures that need many values. `names` are the allowed variables. Throws if the
+ * formula is invalid. A division by zero gives an infinite value.
  */
 export function compileExpression(source: FigureValue, names: readonly string[]): Expression {
   if (typeof source === "number") return () => source;
@@ -41,7 +41,7 @@ export function compileExpression(source: FigureValue, names: readonly string[])
   const skipSpaces = () => {
     while (source[at] === " ") at += 1;
   };
-  /** Takes the next sign when it is one of these. */
+  /** Consumes the next character if it is one of these. */
   const take = (signs: string) => {
     skipSpaces();
     const sign = source[at] ?? "";

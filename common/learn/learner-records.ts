@@ -25,13 +25,13 @@ export interface LessonState {
   /** The lesson's id. */
   docId: string;
   version: number;
-  /** Every pick and order of this run follows from it. */
+  /** Seed of all random choices in this run. */
   seed: string;
-  /** The current step's place in the lesson. */
+  /** Index of the current step. */
   step: number;
   /** The ids of the steps, in the order in which they were first opened. */
   seen: string[];
-  /** By the question's id. */
+  /** Answers by question id. */
   q: Record<string, AnswerRecord>;
   /** For each group that is checked, the id of the question that was picked. */
   picks: Record<string, string>;
@@ -44,18 +44,18 @@ export interface LessonState {
 }
 
 export interface AnswerRecord {
-  /** Null while only hints were taken. */
+  /** Null if the student has only taken hints so far. */
   answer: LessonAnswer | null;
   correct: boolean;
   /** The first try was right, without a hint. */
   unaided: boolean;
   hints: number;
   tries: number;
-  /** The question may be answered once more. */
+  /** The student has another try. */
   open: boolean;
 }
 
-/** A question that puts a missed one right. It waits as long as `correct` is missing. */
+/** A question that repeats a missed one. It is still to be asked while `correct` is missing. */
 export interface RepairEntry {
   group: string;
   q: string;
@@ -63,7 +63,7 @@ export interface RepairEntry {
   correct?: boolean;
 }
 
-/** One piece of learner state as it travels between computers. */
+/** One value of the learner's state as it is synced. */
 export interface LearnerStateItem {
   key: string;
   state: unknown;

@@ -2,10 +2,10 @@ import type { LessonDoc } from "./documents.ts";
 
 const WORDS_A_MINUTE = 170;
 const MINUTES_A_QUESTION = 0.6;
-/** Fields that a student doesn't read. */
+/** Fields that aren't text for the student. */
 const UNREAD = new Set(["id", "b", "kind", "q", "figure", "alt"]);
 
-/** How long a lesson takes, in whole minutes. */
+/** Estimates a lesson's duration in whole minutes. */
 export function estimateMinutes({ steps }: Pick<LessonDoc, "steps">) {
   const words = steps.reduce((sum, { blocks }) => sum + wordsIn(blocks), 0);
   const questions = steps.reduce(

@@ -39,11 +39,11 @@ export interface QuestionOption {
   id: string;
   text: string;
   correct: boolean;
-  /** What is said to a student who chose it. */
+  /** Feedback for a student who chose it. */
   why: string;
 }
 
-/** A wrong answer that one known mistake leads to. */
+/** A wrong answer that results from a common mistake. */
 interface Trap<Value> {
   value: Value;
   why: string;
