@@ -7,21 +7,21 @@ export interface Account {
   id: string;
   email: string;
   name: string;
-  /** Absent when the student signs in by phone or through Google only. */
+  /** Missing if the student only signs in by phone or through Google. */
   password?: PasswordHash;
   isVerified: boolean;
   phone?: string;
   google?: boolean;
 }
 
-/** What the student reads under "Recent activity". */
+/** An entry of "Recent activity". */
 export interface Activity {
   label: string;
   at: string;
   device: string;
 }
 
-/** What the student has said of themselves. */
+/** The student's profile. */
 export const profileOf = (store: Store, account: string) =>
   store.collection<ProfileFields>("profile", account);
 

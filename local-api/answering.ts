@@ -11,7 +11,7 @@ interface Request<Row extends Endpoint> {
   context: Context;
 }
 
-/** What a handler gives back. A `Response` is for what JSON can't say: bytes, headers, another status. */
+/** A handler's result: JSON, or a `Response` for binary data, headers or another status. */
 type Answer<Row extends Endpoint> = Row extends { answer: infer Given }
   ? Response | (Given extends z.ZodMiniType ? z.input<Given> : Blob)
   : unknown;
@@ -22,7 +22,7 @@ type Handlers<Rows> = {
     : never;
 };
 
-/** A family of addresses, with a handler for each row of its table. Of two paths that fit, the first answers. */
+/** Registers a handler for each endpoint of a table. If two paths match, the first one is used. */
 export function answering<Rows extends Record<string, Endpoint>>(rows: Rows, handlers: Handlers<Rows>) {
   const family = new Hono();
   for (const [name, row] of Object.entries(rows)) {

@@ -8,7 +8,7 @@ import { openStore, type Store } from "./store.ts";
 import { type Switches, switchesAtRest } from "./switches.ts";
 import { type SyncLedger, syncLedger } from "./sync-ledger.ts";
 
-/** What every family of addresses is handed. */
+/** The dependencies of all handlers. */
 export interface Backend {
   store: Store;
   accounts: Accounts;
@@ -20,7 +20,7 @@ export interface Backend {
   ledger: SyncLedger;
 }
 
-/** Without a file everything is forgotten when the process ends. */
+/** Without a file, everything is kept in memory only. */
 export function openBackend(file?: string, content = publishedContent()): Backend {
   const store = openStore(file);
   const accounts = accountsIn(store);

@@ -3,7 +3,7 @@ import * as z from "zod";
 import type { ZodMiniType } from "zod/mini";
 import { refusal } from "./refusal.ts";
 
-/** The body of a request. One that the application should never send is refused, so that tests notice. */
+/** Returns the validated body of a request. Invalid ones are rejected, so that tests notice them. */
 export const bodyOf = async <Schema extends ZodMiniType | z.ZodType>(context: Context, schema: Schema) =>
   checked(await context.req.json().catch(() => undefined), schema);
 

@@ -15,7 +15,7 @@ interface Link {
   fileSize: number;
 }
 
-/** Biology with these notes, and as many questions. */
+/** Biology with these notes, and one question for each. */
 function biology(notes: Record<string, string>): PublishedContent {
   const rows = Object.entries(notes).map(([id, content]) => ({ id, content }));
   const payload = { questions: rows, questionGroups: [], flashcards: [], syllabus: [], library: rows };

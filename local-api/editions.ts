@@ -5,12 +5,12 @@ import type { PublishedContent } from "./published-content.ts";
 import { refusal } from "./refusal.ts";
 import type { Store } from "./store.ts";
 
-/** What the server gives out of a subject at present. */
+/** The version of a subject that the server currently serves. */
 interface Edition {
   version: number;
-  /** Tells an edition that was written on since. */
+  /** Hash of the content, to notice changes. */
   digest: string;
-  /** For trying out an update that brings more, or takes some away. */
+  /** Number of questions, to try updates with more or fewer. */
   questions?: number;
 }
 
@@ -49,7 +49,7 @@ export function editionsIn(store: Store, content: PublishedContent) {
   return {
     publish,
     current,
-    /** The same file for every link to an edition, so that a download can be resumed. */
+    /** Returns the package. It is cached, so that downloads can be resumed. */
     sealed(slug: string, envelope: EnvelopeVersion) {
       const { version, payload } = current(slug);
       const id = [slug, version, envelope].join("-");
@@ -73,7 +73,7 @@ const SEALS = {
   3: (payload: PackagePayload, key: string) => sealThird(chunksOf(payload), key, Object.keys(payload)),
 };
 
-/** Passages travel before the questions on them. */
+/** Splits a subject into chunks, passages before their questions. */
 function chunksOf({ questions = [], ...others }: PackagePayload): PackagePayload[] {
   const count = Math.ceil(questions.length / ROWS_IN_CHUNK);
   const parts = Array.from({ length: count }, (_, part) => ({

@@ -4,7 +4,7 @@ import { LOCAL_API_PORT } from "#common/settings.ts";
 import { openBackend } from "./backend.ts";
 import { localApi } from "./server.ts";
 
-// Whoever gives the application a folder of its own wants a server that begins anew with it.
+// With its own user-data folder, the application also gets a new server database there.
 const folder = process.env.VAZUZEVU_USER_DATA ?? "local-api/data";
 const port = Number(process.env.VAZUZEVU_LOCAL_API_PORT ?? LOCAL_API_PORT);
 const api = localApi(openBackend(join(folder, "local-api.db")));
@@ -16,5 +16,5 @@ server.on("error", () => {
   process.exit(1);
 });
 
-// Left behind by whoever started it, it would answer the next run with what is by then old.
+// Exits with its parent process. Otherwise the next run would talk to this outdated server.
 process.once("disconnect", () => process.exit());

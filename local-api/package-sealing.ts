@@ -4,8 +4,8 @@ import type { FirstEnvelope, SealedBlob, SecondEnvelope, ThirdEnvelope } from "#
 import type { PackagePayload } from "#common/records.ts";
 
 /*
- * Seals subjects' content as the product's server does, for the local API and for tests. The key is
- * 64 hexadecimal digits; the result is the text of the package file.
+ * Encrypts subjects' packages like the real server, for the local API and tests. Keys are 64 hexadecimal digits; the
+ * results are the texts of package files.
  */
 
 export const newPackageKey = () => randomBytes(32).toString("hex");
@@ -20,7 +20,7 @@ export function sealSecond(payload: PackagePayload, key: string) {
   return JSON.stringify(envelope);
 }
 
-/** Each chunk holds whole rows. A list that is named but in no chunk says that the subject has none of these. */
+/** Each chunk contains whole rows. A list in `keys` without rows tells the application to remove the subject's rows. */
 export function sealThird(
   chunks: PackagePayload[],
   key: string,

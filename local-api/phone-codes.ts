@@ -19,7 +19,7 @@ interface SentCode {
 
 export type PhoneCodes = ReturnType<typeof phoneCodesIn>;
 
-/** The codes that a real server sends by text message. This one hands them to the application. */
+/** Codes for phone numbers. A real server sends them by text message; this one returns them to the application. */
 export function phoneCodesIn(store: Store) {
   const codes = store.collection<SentCode>("phone-codes");
   function valid(phone: string) {

@@ -7,7 +7,7 @@ import { SUBJECTS_FOLDER, type SyncItem } from "../scripts/content/published.ts"
 interface PublishedSubject {
   payload: Required<PackagePayload>;
   synced: SyncItem[];
-  /** The same as long as nothing in the subject was changed. */
+  /** Hash of the subject's content. */
   digest: string;
 }
 
@@ -17,7 +17,7 @@ export interface PublishedContent {
   image(name: string): Uint8Array<ArrayBuffer> | undefined;
 }
 
-/** What the build has made from the written content. */
+/** Reads the subjects that the build has made from `content`. */
 export function publishedContent(): PublishedContent {
   const subjects = new Map<string, PublishedSubject>();
   const slugs = (existsSync(SUBJECTS_FOLDER) ? readdirSync(SUBJECTS_FOLDER) : [])

@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { COURSES_FOLDER, type PublishedCourse } from "../scripts/content/published.ts";
 
-/** What the build has made from the written lessons, by the subject's slug. */
+/** Reads the courses that the build has made from `content/learn`, by subject slug. */
 export function publishedCourses() {
   const files = existsSync(COURSES_FOLDER) ? readdirSync(COURSES_FOLDER).sort() : [];
   return new Map(

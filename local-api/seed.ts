@@ -1,7 +1,7 @@
 import { type Accounts, profileOf } from "./accounts.ts";
 import type { Store } from "./store.ts";
 
-/** A student who is set up, for whoever looks at the application or tests it. The README names them. */
+/** The prepared student, for trying and testing the application. The README names the account. */
 export const STUDENT = {
   email: "amara@example.com",
   password: "blue-biro",

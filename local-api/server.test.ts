@@ -17,7 +17,7 @@ interface Answer {
   version?: string;
 }
 
-/** A computer that talks to the server, signed in once `signIn` has answered. */
+/** A client of the server, which is signed in after `signIn`. */
 function device(api = localApi()) {
   const device = {
     token: "",

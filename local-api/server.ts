@@ -58,10 +58,10 @@ const families = [
   community,
 ];
 
-/** The REST API as the application needs it, for development, trials and end-to-end tests. */
+/** A REST API for development, trials and end-to-end tests. */
 export function localApi(backend: Backend = openBackend()) {
   const api = new Hono();
-  // Pages that a plain browser shows while they are being written; the application itself needs no such leave.
+  // CORS for pages in a plain browser during development. The application itself doesn't need it.
   api.use(
     cors({ origin: (origin) => (/^http:\/\/(127\.0\.0\.1|localhost):\d+$/.test(origin) ? origin : null) }),
   );

@@ -11,16 +11,16 @@ export interface Session {
   account: string;
   device: string;
   startedAt: string;
-  /** The account has since signed in somewhere else, or out everywhere. */
+  /** The account has signed in on another device since, or signed out everywhere. */
   isRevoked: boolean;
 }
 
-/** Only hashes are kept, so the file of the local API signs nobody in. */
+/** Tokens are stored as hashes, so that nobody can sign in with the database file. */
 type StoredSession = Session & { access: string; refresh: string; expiresAt: number };
 
 export type Sessions = ReturnType<typeof sessionsIn>;
 
-/** An account is signed in on one device at a time: a new session ends the one before. */
+/** An account has one session at a time: a new one ends the previous one. */
 export function sessionsIn(store: Store, accounts: Accounts) {
   const sessions = store.collection<StoredSession>("sessions");
   const ofToken = (token: string) => sessions.get(token.split(".")[0] ?? "");
@@ -48,7 +48,7 @@ export function sessionsIn(store: Store, accounts: Accounts) {
     }
   }
 
-  /** The session that a request belongs to, or the refusal that the application can read. */
+  /** Returns the request's session. Throws an error response if it is missing, expired or revoked. */
   function current(context: Context): Session {
     const token = context.req.header("authorization")?.replace(/^Bearer /, "") ?? "";
     const session = ofToken(token);
@@ -64,12 +64,12 @@ export function sessionsIn(store: Store, accounts: Accounts) {
 
   return {
     current,
-    /** For what is open to everybody: only a session that was sent has to be a good one. */
+    /** For public endpoints: throws only if the request has an invalid session. */
     checkSent(context: Context) {
       if (context.req.header("authorization")) current(context);
     },
     revoke,
-    /** The account that a request is signed in to. */
+    /** Returns the request's account. */
     account(context: Context) {
       const account = accounts.get(current(context).account);
       if (!account) throw refusal(401, { code: "SESSION_MISSING" });

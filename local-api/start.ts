@@ -1,4 +1,4 @@
 import "../scripts/node-version.mjs";
 
-// An older Node.js has no SQLite and would stop at the import, before the check above has run.
+// A dynamic import, because an older Node.js would fail to load SQLite before the version check runs.
 await import("./listen.ts");

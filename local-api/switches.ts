@@ -40,9 +40,9 @@ export interface Switches {
   envelope?: EnvelopeVersion;
   syncPage: number;
   joined: "yes" | "no";
-  /** Null is what the student said on joining. */
+  /** Null uses the age that the student gave on joining. */
   age: number | "unknown" | null;
-  /** How the next `times` calls below `path` are refused. */
+  /** The error response for the next `times` calls below `path`. */
   refusing: { status: number; code?: string; error?: string; path: string; times: number } | null;
 }
 

@@ -8,19 +8,19 @@ interface Entry {
   id: string;
   localId: string;
   digest: string;
-  /** When it last changed. No two entries share a moment, so a page may end after any of them. */
+  /** Time of the last change. It is unique, so that a page can end after any entry. */
   at: string;
   isWithdrawn: boolean;
 }
 
 export type SyncLedger = ReturnType<typeof syncLedger>;
 
-/** Remembers when each item changed, so that a computer is sent only what is new to it. */
+/** Tracks when each item changed, so that computers only get what is new to them. */
 export function syncLedger(store: Store, content: PublishedContent) {
   const stored = store.collection<Entry[]>("sync");
   let live: Map<string, SyncItem> | undefined;
 
-  /** What was written, changed or taken out since the server last looked. */
+  /** Updates the ledger with items that were added, changed or removed, and returns it. */
   function entries() {
     const known = stored.get("entries") ?? [];
     if (live) return known;
@@ -45,7 +45,7 @@ export function syncLedger(store: Store, content: PublishedContent) {
         hasMore: changed.length > limit,
       };
     },
-    /** Everything of a type that exists. */
+    /** All existing items of a type. */
     items(type: string) {
       entries();
       return [...(live?.values() ?? [])].filter((item) => item.type === type);

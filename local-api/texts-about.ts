@@ -6,7 +6,7 @@ interface Section {
   text: string;
 }
 
-/** What the notes, cards and questions of subjects have to say on something, the most fitting first. */
+/** Finds texts on a topic in the subjects' notes, cards and questions, best match first. */
 export function textsAbout(something: string, subjects: PackagePayload[]) {
   const wanted = stemsOf(something);
   const all = <Name extends keyof PackagePayload>(name: Name) =>
@@ -23,11 +23,11 @@ export function textsAbout(something: string, subjects: PackagePayload[]) {
   };
 }
 
-/** Each heading of a note with what stands under it. */
+/** Splits a note into its headings with their text. */
 const sectionsOf = ({ title, content }: ContentRow): Section[] =>
   String(content ?? "")
     .split(/^## /m)
-    // Published tables are HTML, which a reply shows as it is written.
+    // Tables are HTML, which replies would show as code.
     .filter((part) => part.trim() !== "" && !part.includes("<"))
     .map((part, place) => {
       if (place === 0) return { title: String(title), text: part.replace(/^# .*/, "").trim() };
@@ -35,7 +35,7 @@ const sectionsOf = ({ title, content }: ContentRow): Section[] =>
       return { title: heading, text: lines.join("\n").trim() };
     });
 
-/** Rare words say more than common ones, and a single word in common is a coincidence. */
+/** Ranks texts by shared words. Rare words count more; texts with only one shared word are left out. */
 function ranked<Text>(texts: Text[], wanted: Set<string>, wordsOf: (text: Text) => string) {
   const read = texts.map((text) => ({ text, stems: stemsOf(wordsOf(text)) }));
   const weights = new Map(
@@ -52,14 +52,14 @@ function ranked<Text>(texts: Text[], wanted: Set<string>, wordsOf: (text: Text) 
     .map(({ text }) => text);
 }
 
-/** Words of many questions that tell none of them apart. */
+/** Words that are common in all questions and are ignored. */
 const SAYS_NOTHING = new Set(
   `about and are between can difference does explain find for from give has have help how mean one question show
   tell than that the them then there these they this two use what when where which while who whose why with
   work would you your`.split(/\s+/),
 );
 
-/** "Mirrors" and "mirror" are one, "electrolysis" and "electrical" are two. */
+/** The stems of all words: "mirrors" and "mirror" have the same one, "electrolysis" and "electrical" don't. */
 const stemsOf = (text: string) =>
   new Set(
     (text.toLowerCase().match(/\p{L}{3,}/gu) ?? [])

@@ -2,14 +2,14 @@ import { readFileSync } from "node:fs";
 import { parse } from "yaml";
 import type { Store } from "./store.ts";
 
-/** One of the files of `content/world`: what others have written for the students of this server. */
+/** Reads a file of `content/world`, such as notifications or the community. */
 export const worldFile = <Content>(name: string) =>
   parse(readFileSync(`content/world/${name}.yaml`, "utf8")) as Content;
 
 const TIME = /^([+-]\d+)([mhd])$/;
 const UNIT_MS = { m: 60_000, h: 3_600_000, d: 86_400_000 };
 
-/** The same, with its times such as "-3h" as moments. They count from the first start of this server. */
+/** The same, with times such as "-3h" converted to dates relative to the server's first start. */
 export function worldAsOf<Content>(store: Store, name: string) {
   const starts = store.collection<number>("first-start");
   const start = starts.get("world") ?? Date.now();

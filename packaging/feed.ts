@@ -5,8 +5,8 @@ import { feedAddress } from "../main/shell/updates/feed.ts";
 import type { Platform } from "./contents.ts";
 
 /**
- * Writes beside a package by what earlier copies find it. Its name has to be another one for each version: while a
- * release is uploaded, the old feed still fits the old file.
+ * Writes the update feed for a package. The package's name must contain the version, so that the old feed matches the
+ * old file while a release is being uploaded.
  */
 export async function writeFeed(path: string, platform: Platform, version: string) {
   const { size } = await stat(path);

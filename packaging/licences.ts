@@ -2,7 +2,7 @@ import { cp, mkdir, readdir, readFile, rename, writeFile } from "node:fs/promise
 import { join } from "node:path";
 import type { Platform } from "./contents.ts";
 
-/** Licences of what is linked into the program that starts the application, where Debian keeps them. */
+/** Licences of libraries that are linked into the launchers, from Debian's packages. */
 const LAUNCHER = {
   linux: {
     glibc: "/usr/share/doc/libc6-dev/copyright",
@@ -13,10 +13,10 @@ const LAUNCHER = {
   win32: { "mingw-w64": "/usr/share/doc/mingw-w64-x86-64-dev/copyright" },
 };
 
-/** This package comes without the text of its licence; the other one has the same. */
+/** Packages without a licence text, each with another package that has the same licence. */
 const SAME_LICENCE: Record<string, string> = { "drizzle-orm": "typescript" };
 
-/** Gathers in one folder the licences of all that has no folder of its own among the application's packages. */
+/** Collects the licences of everything that isn't in the application's `node_modules`. */
 export async function gatherLicences(
   application: string,
   platform: Platform,

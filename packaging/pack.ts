@@ -9,7 +9,7 @@ import { run } from "./run.ts";
 import * as windows from "./windows/pack.ts";
 
 const OUT = "dist/packages";
-/** What the download host gives to copies that are installed already. */
+/** Files for the download host, from which installed copies update. */
 const UPDATES = join(OUT, "updates");
 
 const flag = { type: "boolean", default: false } as const;
@@ -22,7 +22,7 @@ await rm(OUT, { recursive: true, force: true });
 await mkdir(wanted.trial ? OUT : UPDATES, { recursive: true });
 const { productName, version } = JSON.parse(await readFile("package.json", "utf8"));
 const applications: string[] = [];
-// One after the other, as they share what they install.
+// One after the other, because they use the same folders.
 for (const { PLATFORM } of kinds) applications.push(await assemble(PLATFORM, wanted.trial));
 await Promise.all(kinds.map((kind, at) => make(kind, applications[at] as string)));
 
@@ -30,7 +30,7 @@ async function make({ ENDING, PLATFORM, pack }: typeof linux | typeof windows, a
   const path = join(OUT, `${productName}${wanted.trial ? "-trial" : ""}${ENDING}`);
   await pack(application, path);
   console.log(`${path}: ${((await stat(path)).size / 1e6).toFixed(1)} MB`);
-  // Every student's copy would become the trial that it finds in a feed.
+  // A trial gets no feed: installed copies would update to it.
   if (wanted.trial) return;
   const update = join(UPDATES, `${productName}-${version}${ENDING}`);
   await copyFile(path, update);

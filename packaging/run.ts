@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
 
-/** Runs a tool; when it fails, so does this, with what the tool had to say. */
+/** Runs a tool. Rejects with its output if it fails. */
 export const run = (command: string, args: string[], cwd = ".") =>
   promisify(execFile)(command, args, { cwd, maxBuffer: 2 ** 26 }).catch(({ stdout, stderr, message }) => {
     throw new Error(stdout + stderr || message);

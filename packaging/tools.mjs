@@ -1,7 +1,7 @@
 import { existsSync } from "node:fs";
 import { delimiter, join } from "node:path";
 
-/** Programs and files that a package is made with, and the packages of Debian that bring them. */
+/** Tools for packing, each with its Debian package. */
 const TOOLS = {
   linux: {
     gcc: "gcc",
@@ -15,7 +15,7 @@ const TOOLS = {
   },
 };
 
-/** The packages that have to be installed before files for these systems can be made. */
+/** Returns the Debian packages that are missing for packing these systems. */
 export const missingTools = (systems = Object.keys(TOOLS)) =>
   systems
     .flatMap((system) => Object.entries(TOOLS[system]))

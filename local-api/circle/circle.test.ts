@@ -12,7 +12,7 @@ type Answer = CircleHome &
   CircleThread &
   CircleProfile & { posts: CirclePost[]; qotd: object; code?: string };
 
-/** Physics with today's question, on a server that two students use. */
+/** A server with today's physics question and two students. */
 function openServer() {
   const questions = [
     {

@@ -10,7 +10,7 @@ import { writtenBlocks, writtenCircle, writtenStanding } from "./written-circle.
 export type Circle = ReturnType<typeof openCircle>;
 export type Viewer = ReturnType<Circle["viewer"]>;
 
-/** The community, and who looks at it. */
+/** The community's data, and the student who is looking at it. */
 export function openCircle({ store, sessions, content, switches }: Backend) {
   const circle = {
     people: store.collection<Member>("circle-people"),
@@ -23,7 +23,7 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
     facts: store.collection<number>("circle-facts"),
   };
 
-  /** The written community moves in with the first student who looks. */
+  /** Creates the community of `content/world` on the first call. */
   function settle() {
     if (circle.facts.get("startedAt")) return;
     const startedAt = Date.now();
@@ -45,7 +45,7 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
     content,
     switches,
 
-    /** The newest first, as all of the community's lists are. */
+    /** Newest first, like all lists of the community. */
     newestPosts: () => circle.posts.all().sort((one, other) => other.createdAt.localeCompare(one.createdAt)),
 
     repliesTo: (post: string) => circle.comments.all().filter((comment) => comment.post === post),
@@ -53,7 +53,7 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
     questionOfTheDay() {
       const all = circle.questions.all();
       const days = Math.floor((Date.now() - (circle.facts.get("startedAt") ?? 0)) / DAY_MS);
-      // The written list goes back in time, so tomorrow's question is its last one.
+      // The list starts with today's question and goes back in time; after its end it repeats.
       return all.at(-days % all.length);
     },
 
@@ -64,7 +64,7 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
       const standing =
         standings.get("own") ?? (account.email === STUDENT.email ? writtenStanding() : NEWCOMER());
       const hasJoined = standing.member !== null && switches.joined === "yes";
-      // Whoever has not joined can still block others, and then needs a name.
+      // A student who hasn't joined can still block others, and needs an id for that.
       const self = standing.member ?? account.id;
       const unseen = circle.blocks
         .all()
@@ -75,8 +75,8 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
         self,
         hasJoined,
         save: () => standings.put("own", standing),
-        /** For writes that only members can make. */
-        insistOnMember() {
+        /** Throws unless the student has joined. */
+        requireMember() {
           if (!hasJoined) throw refusal(403, { code: NOT_JOINED, error: "Join Circle first." });
         },
         isUnseen: (member: string) => unseen.includes(member),
@@ -108,7 +108,7 @@ const NEWCOMER = (): Standing => ({
   },
 });
 
-/** A list with the entry in it or not, however often that is asked for. */
+/** Returns the list with or without the entry. Idempotent. */
 export const withEntry = (entries: string[], entry: string, isIn: boolean) => [
   ...entries.filter((other) => other !== entry),
   ...(isIn ? [entry] : []),

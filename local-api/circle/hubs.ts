@@ -9,7 +9,7 @@ import { hubFor } from "./views.ts";
 const LARGEST_GROUP = 30;
 const INVITATION_MS = 7 * 86_400_000;
 
-/** Hubs for everybody, and study groups for those who were invited. */
+/** Public hubs, and study groups by invitation. */
 export const hubs = (circle: Circle) =>
   answering(rows, {
     all({ context }) {
@@ -23,7 +23,7 @@ export const hubs = (circle: Circle) =>
     },
     membership({ params: { slug }, body: { on }, context }) {
       const viewer = circle.viewer(context);
-      viewer.insistOnMember();
+      viewer.requireMember();
       const hub = found(circle.hubs.get(slug));
       if (on && hub.private && !viewer.standing.hubs.includes(slug))
         throw refusal(403, { error: "Ask a member of the group for an invitation." });
@@ -31,7 +31,7 @@ export const hubs = (circle: Circle) =>
     },
     createGroup({ body: { name, description }, context }) {
       const viewer = circle.viewer(context);
-      viewer.insistOnMember();
+      viewer.requireMember();
       const slug = `${toSlug(name).slice(0, 50) || "group"}-${randomBytes(3).toString("hex")}`;
       const group = { slug, name, description, members: 0, private: true, category: "", people: [] };
       circle.hubs.put(slug, group);
@@ -54,7 +54,7 @@ export const hubs = (circle: Circle) =>
     },
     joinGroup({ params: { code }, context }) {
       const viewer = circle.viewer(context);
-      viewer.insistOnMember();
+      viewer.requireMember();
       const { hub, isValid } = invitationAt(circle, code);
       if (!isValid) throw refusal(410, { error: "This invite has expired. Ask for a new one." });
       if (hub.members >= LARGEST_GROUP) throw refusal(409, { error: "This group is full." });
@@ -71,7 +71,7 @@ function invitationAt(circle: Circle, code: string) {
   };
 }
 
-/** Or leave. Asked for twice, it changes nothing the second time. */
+/** Joins or leaves a hub. Idempotent. */
 function enter(circle: Circle, { standing, self, save }: Viewer, slug: string, on: boolean) {
   const hub = found(circle.hubs.get(slug));
   const change = Number(on) - Number(standing.hubs.includes(slug));

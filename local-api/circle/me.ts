@@ -13,7 +13,7 @@ import { newPost } from "./posts.ts";
 const YOUNGEST = 13;
 const GROWN_UP = 16;
 
-/** How the student stands in Circle, and what they choose to share there. */
+/** The student's membership, settings and shares in Circle. */
 export const me = (circle: Circle, store: Store) =>
   answering(rows, {
     read({ context }) {
@@ -83,7 +83,7 @@ export const me = (circle: Circle, store: Store) =>
     savePrefs({ body, context }) {
       const viewer = circle.viewer(context);
       const { milestones, audience } = viewer.standing.prefs;
-      // What they had chosen before is sent along with every other choice.
+      // The application sends all settings with every change, so only a new choice counts.
       const wantsMore =
         (body.milestones === "always" && milestones !== "always") ||
         (body.audience === "everyone" && audience !== "everyone");
@@ -92,10 +92,10 @@ export const me = (circle: Circle, store: Store) =>
       viewer.standing.prefs = body;
       viewer.save();
     },
-    /** Sent twice, a milestone is still one. */
+    /** Idempotent. */
     shareMilestone({ body, context }) {
       const viewer = circle.viewer(context);
-      viewer.insistOnMember();
+      viewer.requireMember();
       const id = idOf(viewer.self, "milestone", body.type, String(body.n ?? body.attemptId));
       if (circle.posts.get(id)) return;
       const exam = toSlug(circle.people.get(viewer.self)?.exam);
@@ -109,7 +109,7 @@ export const me = (circle: Circle, store: Store) =>
     },
   });
 
-/** The subject, the paper and the score are the uploaded attempt's, not the application's word for them. */
+/** Reads subject, paper and score from the uploaded attempt instead of trusting the request. */
 function milestoneOf({ type, n, attemptId, showScore }: MilestoneClaim, { account }: Viewer, store: Store) {
   const attempt = store.collection<Attempt>("attempts", account.id).get(attemptId ?? "");
   const { subject = null, examType, year, correct = 0, total = 0 } = attempt ?? {};

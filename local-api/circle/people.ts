@@ -34,7 +34,7 @@ export const people = (circle: Circle, store: Store) =>
     },
     follow({ params: { id }, body: { on }, context }) {
       const viewer = circle.viewer(context);
-      viewer.insistOnMember();
+      viewer.requireMember();
       const member = found(circle.people.get(id));
       const { standing } = viewer;
       const change = Number(on) - Number(standing.follows.includes(id));

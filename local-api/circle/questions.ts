@@ -6,7 +6,7 @@ import { type Circle, found, type Viewer } from "./circle.ts";
 import { newComment, newPost } from "./posts.ts";
 import { questionFor, subjectNameOf } from "./views.ts";
 
-/** Past questions that the whole community answers and explains. */
+/** Past questions that students answer and explain together. */
 export function questions(circle: Circle) {
   const seenBy = (viewer: Viewer, id: string) =>
     found(questionFor(viewer, circle, found(circle.questions.get(id))) ?? undefined);
@@ -18,7 +18,7 @@ export function questions(circle: Circle) {
       const { options, mine } = seenBy(viewer, id);
       if (!options.some(({ key }) => key === choice))
         throw refusal(400, { error: "There is no such option." });
-      // The first answer counts.
+      // Only the first answer counts.
       if (!mine) {
         const asked = found(circle.questions.get(id));
         const split = { ...asked.split, [choice]: (asked.split[choice] ?? 0) + 1 };
@@ -28,10 +28,10 @@ export function questions(circle: Circle) {
       }
       return { qotd: seenBy(viewer, id) };
     },
-    /** The first explanation opens the thread. */
+    /** The first explanation creates the thread. */
     explain({ params: { id }, body: { body, claimed }, context }) {
       const viewer = circle.viewer(context);
-      viewer.insistOnMember();
+      viewer.requireMember();
       const { postId, text } = seenBy(viewer, id);
       const { subject } = found(circle.questions.get(id));
       const thread = postId ?? randomUUID();

@@ -7,7 +7,7 @@ import type {
   CircleProfile,
 } from "#common/api/circle-records.ts";
 
-/* Circle as the server keeps it: the same for everybody. What one student sees of it is worked out for them. */
+/* Circle's stored data. `views.ts` computes what one student sees of it. */
 
 export interface Member
   extends CirclePerson,
@@ -19,13 +19,13 @@ export interface Post
     "id" | "kind" | "title" | "body" | "score" | "hidden" | "createdAt" | "milestone"
   > {
   hub: string;
-  /** A member's id, as everywhere here. */
+  /** A member's id. */
   author: string;
   /** A past question's id. */
   question: string | null;
   poll: { label: string; votes: number }[] | null;
   zorby: string | null;
-  /** Only who follows its author sees it. */
+  /** Only visible to the author's followers. */
   forFollowers: boolean;
 }
 
@@ -38,7 +38,7 @@ export interface Comment
   author: string;
 }
 
-/** A hub, or a study group with the members that it knows by name. */
+/** A hub, or a study group with its listed members. */
 export interface Hub extends Omit<CircleHub, "joined"> {
   people: string[];
 }
@@ -49,14 +49,14 @@ export interface Invitation {
   expiresAt: string;
 }
 
-/** A question of the day, in its subject, with how many chose each option. */
+/** A question of the day, with the number of votes for each option. */
 export interface Asked {
   id: string;
   subject: string;
   split: Record<string, number>;
 }
 
-/** Two who see nothing of each other. */
+/** Two members who don't see each other's posts. */
 export interface Block {
   by: string;
   whom: string;
@@ -64,7 +64,7 @@ export interface Block {
 
 /** What one account has done in Circle. */
 export interface Standing {
-  /** The member that the student is, from joining on. */
+  /** The student's member id; null before joining. */
   member: string | null;
   birthYear: number | null;
   hubs: string[];
@@ -72,9 +72,9 @@ export interface Standing {
   /** Ids of posts and replies. */
   votes: string[];
   saved: string[];
-  /** By post, the place of the chosen option. */
+  /** Index of the chosen option by post id. */
   polls: Record<string, number>;
-  /** By question, the letter. */
+  /** Letter of the chosen option by question id. */
   answers: Record<string, string>;
   prefs: Omit<CirclePrefs, "young">;
 }

@@ -38,13 +38,13 @@ export function commentFor(viewer: Viewer, circle: Circle, comment: Comment): Ci
     author: personOf(circle.people.get(author)),
     myVote: viewer.standing.votes.includes(comment.id) ? 1 : 0,
     mine: author === viewer.self,
-    // A past question was asked by nobody here.
+    // A past question has no author.
     op: author === thread?.author && !thread.question,
     explanation: comment.claimed !== null,
   };
 }
 
-/** The answer and what others chose are told to those who have answered. */
+/** Includes the answer and the votes only if the student has answered. */
 export function questionFor({ standing }: Viewer, circle: Circle, asked: Asked): CircleQuestion | null {
   const row = rowOf(circle, asked);
   if (!row) return null;
@@ -95,6 +95,6 @@ function aboutQuestion(circle: Circle, id: string) {
     : null;
 }
 
-/** Nothing while the subjects aren't built. */
+/** Returns the question's row; undefined if the subjects haven't been built. */
 const rowOf = ({ content }: Circle, { id, subject }: Asked): ContentRow | undefined =>
   content.subject(subject)?.payload.questions.find((row) => row.id === id);

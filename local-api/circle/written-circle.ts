@@ -9,10 +9,10 @@ import { minutesOf } from "../../scripts/content/world/minutes-of.ts";
 import { worldFile } from "../world.ts";
 import type { Asked, Comment, Hub, Invitation, Member, Post, Standing } from "./records.ts";
 
-/** The student whom the written community is seen by. */
+/** The member that belongs to the prepared student. */
 const STUDENT = "amara_o";
 
-/** The community of `content/world`, as it stands when the server starts for the first time. */
+/** Creates the community of `content/world`, with its times relative to the server's first start. */
 export function writtenCircle(startedAt: number) {
   const written = worldFile<WrittenCommunity>("community");
   const at = (time: string) => new Date(startedAt + minutesOf(time) * 60_000).toISOString();
@@ -92,7 +92,7 @@ export function writtenCircle(startedAt: number) {
   };
 }
 
-/** What the student has done in it before. */
+/** The prepared student's earlier activity. */
 export function writtenStanding(): Standing {
   const { people, hubs, groups, posts, questionsOfTheDay, prefs } = worldFile<WrittenCommunity>("community");
   const replies = posts.flatMap(repliesOf);
@@ -138,7 +138,7 @@ interface Reply {
   comment: WrittenComment;
 }
 
-/** Every reply under a post, each before those that answer it. */
+/** All replies to a post, parents before children. */
 const repliesOf = ({ id, comments }: WrittenPost) => comments.flatMap(withReplies(postId(id), null));
 
 const withReplies =

@@ -7,7 +7,7 @@ import { refusal } from "../refusal.ts";
 const LARGEST_DETAILS = 1_200_000;
 const USUAL_COUNT = 50;
 
-/** Sent twice, an attempt is still one. */
+/** Uploads are idempotent. */
 export function attempts({ sessions, store }: Backend) {
   const attemptsOf = (owner: string) => store.collection<Attempt>("attempts", owner);
   const versionsOf = (owner: string) => store.collection<string>("attempts-version", owner);

@@ -5,7 +5,7 @@ import type { Backend } from "../backend.ts";
 import { isPassword } from "../passwords.ts";
 import { refusal } from "../refusal.ts";
 
-/** Without a password, having signed in just now says that it is the student. */
+/** How recent a sign-in must be to confirm the student's identity if the account has no password. */
 const RECENT_MS = 15 * 60_000;
 
 export const auth = ({ accounts, sessions }: Backend) =>
@@ -24,17 +24,17 @@ export const auth = ({ accounts, sessions }: Backend) =>
           error: "There is an account with this e-mail address already. Sign in instead.",
         });
       }
-      // No mail leaves this server, so an address counts as verified, but for those that try out the opposite.
+      // This server sends no mail, so addresses are verified at once, except those for trying unverified accounts.
       const name = "name" in names ? names.name : names.fullName;
       accounts.create({ name, email, password, isVerified: !email.startsWith("unverified") });
       return { success: true };
     },
     resendVerification({ body }) {
       const account = accounts.byEmail(body.email);
-      // As if the student had opened the message and followed its link.
+      // Verifies the address, as if the student had clicked the link in the message.
       if (account) accounts.save({ ...account, isVerified: true });
     },
-    /** Answers the same for every address, so that nobody learns who has an account. */
+    /** The same response for every address, so that nobody learns who has an account. */
     forgotPassword: () => ({ success: true }),
     refresh: ({ body }) => sessions.renew(body.refreshToken),
     me: ({ context }) => ({

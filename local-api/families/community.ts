@@ -7,7 +7,7 @@ import { people } from "../circle/people.ts";
 import { posts } from "../circle/posts.ts";
 import { questions } from "../circle/questions.ts";
 
-/** Circle, as lively as `content/world/community.yaml` has it. */
+/** Circle, with the community of `content/world/community.yaml`. */
 export function community(backend: Backend) {
   const circle = openCircle(backend);
   return new Hono()

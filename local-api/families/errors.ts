@@ -2,7 +2,7 @@ import { errors as rows } from "#common/api/errors.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 
-/** Errors of the application, shown in the terminal of whoever is developing it. */
+/** Prints error reports to the developer's terminal. */
 export const errors = (_: Backend) =>
   answering(rows, {
     report({ body: { reports } }) {

@@ -5,7 +5,7 @@ import { toSlug } from "#common/slugs.ts";
 import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 
-/** Nobody thinks up cards here: they are made from the subject's past questions. */
+/** Instead of generating cards, makes them from the subject's past questions. */
 export const flashcards = ({ sessions, content }: Backend) =>
   answering(rows, {
     generate({ body: { subject, count }, context }) {
@@ -18,7 +18,7 @@ export const flashcards = ({ sessions, content }: Backend) =>
     },
   });
 
-/** Cards are plain text, and a question that points to its options or to a passage is none without them. */
+/** True if the question makes sense without its options, a passage or an image. */
 const standsAlone = ({ questionText, groupId, questionImage, questionType }: ContentRow) =>
   questionType === "mcq" &&
   !groupId &&

@@ -7,7 +7,7 @@ import type { Backend } from "../backend.ts";
 
 const LEVELS = { easy: "easy", standard: "middle", hard: "hard" };
 
-/** Nobody writes questions here: they are dealt from what is written, those of the wanted level first. */
+/** Instead of generating questions, deals existing ones, those of the requested level first. */
 export const generatedTests = ({ sessions, content }: Backend) =>
   answering(rows, {
     generate({ body: { subject, topics, count, difficulty }, context }) {
@@ -22,14 +22,14 @@ export const generatedTests = ({ sessions, content }: Backend) =>
     },
   });
 
-/** Generated texts have no markup, diagrams or passages. */
+/** True for questions without markup, diagrams or passages, like generated ones. */
 export const isPlain = ({ questionType, questionText, explanation, groupId, questionImage }: ContentRow) =>
   questionType === "mcq" && !groupId && !questionImage && !/[<&]/.test(`${questionText}${explanation}`);
 
 const generatedFrom = ({ questionText, options, correctAnswer, explanation, topic }: ContentRow) =>
   ({ questionText, options, correctAnswer, explanation, topic }) as GeneratedQuestion;
 
-/** Such a sign must not be taken for markup on its way to the student. */
+/** A question with a "<" in its text, which must not be parsed as markup. */
 const withLessThan = (topic = ""): GeneratedQuestion => ({
   questionText: "For two readings a and b, a <b and b> 0. Which of them is the greater one?",
   options: { a: "a", b: "b", c: "Neither: they are equal", d: "It depends on the unit" },

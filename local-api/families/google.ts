@@ -8,7 +8,7 @@ import { refusal } from "../refusal.ts";
 
 const ACCOUNT = { email: "ngozi@example.com", name: "Ngozi Bello", google: true };
 
-/** Stands for Google's own pages: one account to choose, and the way back into the application. */
+/** Replaces Google's sign-in pages with one account to choose, and redirects back to the application. */
 export const google = ({ accounts, sessions }: Backend) => {
   const checkKey = (context: Context) => {
     if (context.req.header(KEY_HEADER) !== AUTH_SERVICE_KEY) throw refusal(401, { code: "NO_KEY" });

@@ -5,7 +5,7 @@ import type { Backend } from "../backend.ts";
 import { publishedCourses } from "../published-courses.ts";
 import { refusal } from "../refusal.ts";
 
-/** Lessons, readings and stream cards, as they are written in content/learn. */
+/** Lessons, readings and stream cards from content/learn. */
 export function learn({ store, sessions }: Backend, courses = publishedCourses()) {
   const all = [...courses.values()];
   const lessons = byId(all.flatMap((course) => course.lessons));

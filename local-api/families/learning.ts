@@ -5,7 +5,7 @@ import type { Backend } from "../backend.ts";
 
 const EVENTS_ON_A_PAGE = 500;
 
-/** What a student has answered, and where the lessons stand. */
+/** Syncs answers and lesson progress. */
 export const learning = ({ store, sessions }: Backend) =>
   answering(rows, {
     sendEvents({ body, context }) {
@@ -14,7 +14,7 @@ export const learning = ({ store, sessions }: Backend) =>
     },
     events({ query, context }) {
       const events = store.collection<LearnerEvent>("learner-events", sessions.account(context).id).all();
-      // Events are only ever added, so their number says how far a computer has come.
+      // Events are never removed, so the cursor is simply their number.
       const from = Number(query.since ?? 0);
       const to = Math.min(events.length, from + EVENTS_ON_A_PAGE);
       return { data: { events: events.slice(from, to), cursor: String(to), more: to < events.length } };

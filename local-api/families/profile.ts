@@ -28,6 +28,6 @@ export const profile = ({ accounts, sessions, store }: Backend) =>
 
 const avatarOf = (store: Store, account: string) => store.collection<string>("avatar", account);
 
-/** A field that says nothing keeps what is known, as the application sends whole forms. */
+/** Empty fields don't overwrite stored values, because the application sends whole forms. */
 const isEmpty = (value: unknown) =>
   value === undefined || value === null || value === "" || (Array.isArray(value) && value.length === 0);

@@ -8,11 +8,11 @@ import { worldAsOf } from "../world.ts";
 
 interface HandedIn {
   submission: NonNullable<SchoolAssignment["submission"]>;
-  /** For the teacher, whom this server doesn't have. */
+  /** Stored but never shown, as this server has no teachers. */
   responseText: string;
 }
 
-/** The student who is set up belongs to the written school, and nobody else to any. */
+/** Only the prepared student belongs to a school. */
 export function schoolLife({ sessions, store }: Backend) {
   const workOf = ({ id }: Account) => store.collection<HandedIn>("homework", id);
 

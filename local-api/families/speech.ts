@@ -3,7 +3,7 @@ import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 import { refusal } from "../refusal.ts";
 
-/** There is no voice here. The application takes the computer's own when a text is refused. */
+/** Always fails, as there is no speech synthesis here; the application then uses the computer's own voice. */
 export const speech = ({ sessions }: Backend) =>
   answering(rows, {
     voices({ context }) {

@@ -7,7 +7,7 @@ import { textsAbout } from "../texts-about.ts";
 
 const MOST_TEXTS = 3;
 
-/** Nobody thinks here: a question is explained by what its subject's own notes and cards say on it. */
+/** Explains questions with matching texts from the subject's notes and cards instead of an AI model. */
 export function studyHelp({ content }: Backend) {
   const textsOn = (question: string, subject: string) =>
     textsAbout(question, [content.subject(toSlug(subject))?.payload ?? {}]);
@@ -15,7 +15,7 @@ export function studyHelp({ content }: Backend) {
   return answering(rows, {
     explain({ body: { questionText, options, correctAnswer, userAnswer, subject } }) {
       const { sections, cards } = textsOn(questionText, subject);
-      // Several may ask for "gap 1", each of its own passage.
+      // Questions such as "gap 1" exist for several passages, so the options are compared, too.
       const known = content.subject(toSlug(subject))?.payload.questions?.find((question) => {
         const texts = isRecord(question.options) ? question.options : {};
         return (
@@ -63,11 +63,11 @@ export function studyHelp({ content }: Backend) {
   });
 }
 
-/** The application sends an explanation's first 160 characters. */
+/** Removes a cut-off last word: the application sends only the first 160 characters of an explanation. */
 const inWholeWords = (text: string) => (text.length < 160 ? text : `${text.replace(/\s+\S*$/, "")} …`);
 
 const withoutMarkup = (html: unknown) => String(html ?? "").replace(/<[^>]+>/g, " ");
 
-/** By their words: the application sends them without markup. */
+/** Compares only words, as the application sends texts without markup. */
 const isSameText = (one: unknown, other: unknown) => wordsOf(one) === wordsOf(other);
 const wordsOf = (text: unknown) => withoutMarkup(text).replace(/&\w+;|[^\p{L}\d]/gu, "");

@@ -7,7 +7,7 @@ import type { Backend } from "../backend.ts";
 import type { Editions } from "../editions.ts";
 import { refusal } from "../refusal.ts";
 
-/** Where the files are that links lead to; on a real server somewhere else altogether. */
+/** Path of the download links. A real server would use another host. */
 const PACKAGES = "/content/packages/:id";
 
 export const subjects = ({ content, editions, sessions, switches }: Backend) =>
@@ -24,7 +24,7 @@ export const subjects = ({ content, editions, sessions, switches }: Backend) =>
       return { updates };
     },
     packageLink({ body: { subjectSlug, lean }, context }) {
-      // The legacy pages ask without one, and for the format that they have always been sent.
+      // The legacy pages call this without a session and get the old format.
       if (lean) sessions.current(context);
       const envelope = switches.envelope ?? (lean ? 3 : 1);
       const { id, key, file, checksum, version } = editions.sealed(subjectSlug, envelope);
@@ -74,7 +74,7 @@ function catalogEntry({ slug, name, look }: Subject, editions: Editions) {
   };
 }
 
-/** The file, or what is still missing of it. With `cut` the connection breaks off after so many bytes. */
+/** Returns the file or the requested range. With `cut`, the connection breaks after that many bytes. */
 function partOf(file: Uint8Array<ArrayBuffer>, context: Context, cut: number) {
   const [, from] = /^bytes=(\d+)-$/.exec(context.req.header("range") ?? "") ?? [];
   const start = Number(from ?? 0);
@@ -89,7 +89,7 @@ function partOf(file: Uint8Array<ArrayBuffer>, context: Context, cut: number) {
 
 async function* brokenOff(bytes: Uint8Array, length: number) {
   yield bytes.subarray(0, length);
-  // An error that comes at once turns into an answer of its own; one that comes soon can overtake the bytes.
+  // Delayed, because an immediate error would become an error response, and an early one could overtake the data.
   await wait(500);
   throw new Error("The connection broke off, as the switch asked.");
 }

@@ -19,18 +19,18 @@ interface Written {
 interface Ticket extends SupportTicket {
   messages: TicketMessage[];
   files: { id: string; filename: string }[];
-  /** How many of its messages the student has seen. */
+  /** The number of messages that the student has seen. */
   seen?: number;
 }
 
 const FIRST_NUMBER = 20_500;
 
-/** What students write to the support team. The student who is set up has some tickets already. */
+/** Support tickets. The prepared student has some already. */
 export function support({ sessions, store }: Backend) {
   const written = worldAsOf<Written>(store, "support");
   const nameOf = (category: string | number | null) =>
     written.categories.find(({ id }) => id === category)?.name ?? "";
-  // Opened by the system's own browser, which is not signed in: whoever has a file's id may read it.
+  // The system's browser opens these files without a session, so the random id is the only protection.
   const files = store.collection<string>("support-files");
 
   function keepFile(ticket: Ticket, filename: string, data: string) {

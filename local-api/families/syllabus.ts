@@ -5,7 +5,7 @@ import type { Backend } from "../backend.ts";
 import { refusal } from "../refusal.ts";
 import { worldFile } from "../world.ts";
 
-/** A line, or a line with those below it. */
+/** A line, or a line with its sub-lines. */
 type Line = string | Record<string, Line[]>;
 
 interface Written {
@@ -13,9 +13,9 @@ interface Written {
   classLevel?: string;
   subject: string;
   version: number;
-  /** How the lines of each level are counted. */
+  /** The numbering style of each level. */
   markers: (string | number)[];
-  /** Where each line of the highest level begins. */
+  /** Page number of each top-level line. */
   pages: number[];
   sections?: Record<string, Line[]>;
   topics?: Line[];
@@ -96,7 +96,7 @@ function outlineOf({ sections, topics = [], markers, pages }: Written) {
 
 const ROMAN = ["i", "ii", "iii", "iv", "v", "vi", "vii", "viii", "ix", "x", "xi", "xii"];
 
-/** The third line is "C", "3.", "(c)" or "(iii)". */
+/** Returns a line's number in its style: the third one is "C", "3.", "(c)" or "(iii)". */
 function markerOf(kind: string | number | undefined, place: number) {
   const letter = String.fromCharCode(97 + place);
   const roman = ROMAN[place] ?? "";

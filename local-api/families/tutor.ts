@@ -20,7 +20,7 @@ interface World {
   }[];
 }
 
-/** Nobody thinks here: what is prepared comes first, then what the subject's own texts say. */
+/** Replies with prepared texts or with matching texts of the subject instead of an AI model. */
 export const tutor = ({ sessions, content }: Backend) => {
   let read: World | undefined;
   const prepared = () => {
@@ -57,7 +57,7 @@ export const tutor = ({ sessions, content }: Backend) => {
   });
 };
 
-/** Also "coins" for "coin", but never "retired" for "tired". */
+/** True if the message contains a word or its plural, but not as part of another word. */
 function holdsOneOf(words: string[], message: string) {
   const said = ` ${message.toLowerCase().replace(/[^\p{L}\p{M}\d'<]+/gu, " ")}`.replaceAll("<", " <");
   return words.some((word) => said.includes(` ${word}`));
@@ -75,7 +75,7 @@ function replyFrom({ sections: [section], cards: [card], questions: [question] }
   return parts.filter(Boolean).join("\n\n");
 }
 
-/** Each other way of teaching a topic goes on with the next texts. */
+/** Index of the first text for each way of teaching, so that another way uses other texts. */
 const FIRST_TEXT = { teach: 0, simpler: 1, example: 2, deeper: 3 };
 
 function beatsFrom({ cards, questions }: Texts, title: string, mode: TeachingMode): Beat[] {
@@ -105,5 +105,5 @@ const checkOf = (question: ContentRow) => ({
   explain: String(question.explanation),
 });
 
-/** What is said has no markup. */
+/** Removes markup from spoken text. */
 const plainOf = (text: string) => text.replace(/[*`]|\\[()]/g, "").replace(/\s+/g, " ");

@@ -10,10 +10,10 @@ interface Waiting {
 }
 
 const AHEAD = 212;
-/** A friend who joins with somebody's code moves them up by so many places. */
+/** Places that a student moves up for each friend who joins with their code. */
 const PLACES_A_FRIEND = 5;
 
-/** The only ones who move here are friends: each look at the place finds one more, up to three. */
+/** Simulates friends: each request for the position finds one more who has joined, up to three. */
 export function waitlist({ store }: Backend) {
   const waiting = store.collection<Waiting>("waitlist");
   const friends = store.collection<number>("waitlist-friends");

@@ -8,14 +8,14 @@ import { run } from "../run.ts";
 export const ENDING = ".AppImage";
 export const PLATFORM = "linux";
 
-/** One file: a small program, all of the application packed, and where that begins. */
+/** Creates the AppImage: the launcher, the compressed application, and a footer with its position. */
 export async function pack(application: string, file: string, { isQuick = false } = {}) {
   const [runtime = "", archive = "", packed = ""] = ["runtime", "files.tar", "files.tar.zst"].map((name) =>
     join(application, "..", name),
   );
   await run("gcc", ["-Os", "-s", "-static", "-o", runtime, "packaging/linux/runtime.c", "-lzstd"]);
   await run("strip", [join(application, "node")]);
-  // The same files make the same package.
+  // Fixed metadata, so that the same files give the same package.
   const plain = ["--format=ustar", "--owner=0", "--group=0", "--sort=name", "--mtime=@0"];
   await run("tar", [...plain, "-C", application, "-cf", archive, ...(await readdir(application)).sort()]);
   const effort = isQuick ? ["-1"] : ["-19", "--long=27"];
@@ -28,7 +28,7 @@ export async function pack(application: string, file: string, { isQuick = false 
   await chmod(file, 0o755);
 }
 
-/** As `runtime.c` reads it. */
+/** The footer that `runtime.c` reads. */
 function footer(begin: number, hash: string) {
   const bytes = Buffer.alloc(32);
   bytes.write("VAZUPACK");

@@ -10,7 +10,7 @@
 #include <unistd.h>
 #include <zstd.h>
 
-/** The last bytes of the file: where the packed files begin, and a name that changes with them. */
+/** The end of the file: position of the packed files, and a hash of them for the folder's name. */
 struct footer { char mark[8]; unsigned long long offset; char name[16]; };
 
 static FILE *in;
@@ -18,7 +18,7 @@ static ZSTD_DStream *stream;
 static char packed[1 << 17];
 static ZSTD_inBuffer source = {packed, 0, 0};
 
-/** Who double-clicked sees no terminal. */
+/** Shows an error in a dialog, as there is no terminal after a double click. */
 static void fail(const char *what) {
   static char words[8192];
   snprintf(words, sizeof words, "Vazuzevu can't start: %s (%s)", what, strerror(errno));
@@ -55,7 +55,7 @@ static void make_folders_of(char *path) {
   }
 }
 
-/** Folders and files with plain names in a ustar archive: all that the packaging puts in. */
+/** Unpacks a ustar archive. Supports only folders and files with plain names, which is all that the packer uses. */
 static void unpack(const char *folder) {
   static char head[512], path[9000], piece[1 << 20];
   while (take(head, 512) == 512 && head[0]) {
@@ -78,7 +78,7 @@ static void unpack(const char *folder) {
   }
 }
 
-/** One start at a time: a second double click waits, and finds all in place. */
+/** Unpacks under a lock: a second start waits until the files are there. */
 static void unpack_once(const char *folder, unsigned long long offset) {
   static char path[4500];
   snprintf(path, sizeof path, "%.*s/lock", (int)(strrchr(folder, '/') - folder), folder);
@@ -90,7 +90,7 @@ static void unpack_once(const char *folder, unsigned long long offset) {
     stream = ZSTD_createDStream();
     fseek(in, offset, SEEK_SET);
     unpack(path);
-    // The name says that all is there, also after a power cut.
+    // Renamed last, so that a folder with this name is complete, even after a power cut.
     int written = open(path, O_RDONLY);
     if (written < 0 || syncfs(written) || rename(path, folder)) fail(folder);
     close(written);

@@ -34,7 +34,7 @@ static void set(IPropertyStore *store, const PROPERTYKEY *key, wchar_t *text) {
   store->lpVtbl->SetValue(store, key, &value);
 }
 
-/** The window is the browser's: pinned to the taskbar as it is, it would start that and not us. */
+/** Sets the window's taskbar identity. Otherwise, pinning it would pin the browser. */
 static BOOL CALLBACK name_window(HWND window, LPARAM unused) {
   static wchar_t quoted[LONGEST + 2], icon[LONGEST + 2];
   DWORD owner;
@@ -47,7 +47,7 @@ static BOOL CALLBACK name_window(HWND window, LPARAM unused) {
   set(store, &PKEY_AppUserModel_RelaunchCommand, quoted);
   set(store, &PKEY_AppUserModel_RelaunchDisplayNameResource, L"Vazuzevu");
   set(store, &PKEY_AppUserModel_RelaunchIconResource, icon);
-  // The last one, as it has the taskbar read the others.
+  // Must be set last: it makes the taskbar read the other properties.
   set(store, &PKEY_AppUserModel_ID, L"com.vazuzevu.desktop");
   store->lpVtbl->Commit(store);
   store->lpVtbl->Release(store);
@@ -55,7 +55,7 @@ static BOOL CALLBACK name_window(HWND window, LPARAM unused) {
   return FALSE;
 }
 
-/** Keeps the latest of what the application complains of. */
+/** Reads the application's error output and keeps the end of it. */
 static DWORD WINAPI keep_complaints(void *unused) {
   char piece[1024];
   DWORD length = 0, got;
@@ -68,8 +68,8 @@ static DWORD WINAPI keep_complaints(void *unused) {
 }
 
 /**
- * The last line is the reason if the application has ended itself, with code 1. Below a fault in its code stands the
- * version of Node.js, and when Node.js crashes, what it wrote last is of use to its developers only.
+ * Returns the reason for the message box. With exit code 1, the last line of the output is a message for the student.
+ * After an uncaught error or a crash of Node.js it isn't, so a general sentence is returned.
  */
 static const char *reason(DWORD code) {
   size_t length = strlen(words);
@@ -91,9 +91,9 @@ int WINAPI wWinMain(HINSTANCE instance, HINSTANCE none, PWSTR arguments, int sho
   GetModuleFileNameW(0, self, LONGEST);
   wcscpy(folder, self);
   *wcsrchr(folder, L'\\') = 0;
-  // What came from the student's click, such as a link, goes on as it is.
+  // Passes on the arguments, such as a clicked link.
   _snwprintf(command, LONGEST * 2 - 1, L"\"%ls\\node.exe\" \"%ls\" %ls", folder, folder, arguments);
-  // Whoever stands in a folder keeps it from being replaced, and a browser that opens a link stands where we do.
+  // A process locks its working folder. Child processes inherit it, so it must not be the application's folder.
   wchar_t home[LONGEST] = L"C:\\";
   GetEnvironmentVariableW(L"USERPROFILE", home, LONGEST);
   SetCurrentDirectoryW(home);
@@ -107,7 +107,7 @@ int WINAPI wWinMain(HINSTANCE instance, HINSTANCE none, PWSTR arguments, int sho
   PROCESS_INFORMATION main;
   if (!CreateProcessW(0, command, 0, 0, TRUE, CREATE_NO_WINDOW, 0, 0, &start, &main))
     return complain("Vazuzevu is damaged. Please install it again.");
-  // The browser needs its window in front, and only who was clicked may pass that on.
+  // Only the clicked program may let another one, the browser, bring its window to the front.
   AllowSetForegroundWindow(ASFW_ANY);
   CloseHandle(theirs);
   HANDLE listener = CreateThread(0, 0, keep_complaints, 0, 0, 0);
