@@ -9,22 +9,22 @@ const forNode = {
   platform: "node",
   format: "esm",
   target: "node24",
-  // The others are built in: a small, old disk takes long to find their hundreds of files at each start.
-  // Only the local API reads YAML, whose package can't be built into a module.
+  // All other packages are bundled, because old disks take long to open their hundreds of files at each start. `yaml`,
+  // which only the local API uses, can't be bundled into an ES module.
   external: ["undici", "yaml"],
   sourcemap: true,
   metafile: true,
   logLevel: "warning",
 };
 
-/** What the application and the local API each run from: their files in dist/, and the packages beside them. */
+/** Lists the built files and external packages of the application and of the local API, for packing. */
 const BUILT = "dist/built.json";
 
 export async function buildMain() {
   mkdirSync("dist", { recursive: true });
   const table = await bridgeTable();
   const [main, worker, localApi] = await Promise.all([
-    // In two parts: the main process loads the larger one while the browser starts.
+    // Split, so that the main process can load the larger part while the browser starts.
     build({
       ...forNode,
       entryPoints: ["main.ts"],
@@ -44,7 +44,7 @@ export async function buildMain() {
       splitting: true,
       chunkNames: "local-api-[name]",
     }),
-    // A page's script can import nothing, so this one carries all it needs.
+    // An injected script can't import, so everything is bundled into it.
     build({
       entryPoints: ["bridge.ts"],
       outfile: "dist/bridge.js",
@@ -57,7 +57,7 @@ export async function buildMain() {
     }),
   ]);
   const application = [main, worker];
-  // What was not built in is loaded from its package, at the start or when it is needed.
+  // Dependencies that aren't bundled are loaded from node_modules.
   const { dependencies } = JSON.parse(readFileSync("package.json", "utf8"));
   const builtIn = builtInto(...application);
   const built = {
@@ -74,7 +74,7 @@ export async function buildMain() {
 const filesOf = (...builds) =>
   builds.flatMap(({ metafile }) => Object.keys(metafile.outputs)).filter((file) => !file.endsWith(".map"));
 
-/** Packages whose code went into these files, and whose licences have to come along. */
+/** Returns the packages that are bundled into these files, whose licences have to be shipped. */
 function builtInto(...builds) {
   const inputs = builds.flatMap(({ metafile }) => Object.keys(metafile.inputs));
   const names = inputs.map((file) => /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(file)?.[1]);

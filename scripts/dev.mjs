@@ -1,4 +1,4 @@
-// Opens the application on pages that change in the window as soon as their sources do.
+// Opens the application with live reload.
 import "./node-version.mjs";
 import { createServer } from "vite";
 import { buildMain } from "./build-main.mjs";

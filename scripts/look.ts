@@ -24,7 +24,7 @@ try {
   await app.page.setViewportSize({ width: Number(wanted.width), height: 768 });
   await fetch(`${app.api}/switches?flags=${wanted.flags}`);
   await signIn(app);
-  // There it is a page that opens the question bank.
+  // Legacy pages open the question bank themselves.
   if (wanted.legacy) await app.page.evaluate(() => window.vazuzevu?.db.init());
   await letThemStudy(app);
   for (const route of routes.length > 0 ? routes : ["/"]) {

@@ -1,4 +1,4 @@
-// Runs what is built: the local API and the application, until the application ends.
+// Runs the built application with the local API, until the application ends.
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 

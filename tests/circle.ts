@@ -6,7 +6,7 @@ import type {
   CircleThread,
 } from "#common/api/circle-records.ts";
 
-/* Small pieces of Circle for tests; whatever a test is about, it says itself. */
+/* Default records of Circle for tests, which override the relevant fields. */
 
 const musa = { id: "musa", name: "Musa Kabir", username: "musa_k", official: false, exam: "JAMB" };
 

@@ -3,7 +3,7 @@ import { computeTestResult } from "~/lib/practice/results.ts";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
 import type { TestSession } from "~/lib/practice/test-session.ts";
 
-/** Small data for our own tests. The right answer is always the first option, 0; null is a blank. */
+/** A question for tests. The first option, 0, is always right; null means not answered. */
 
 export const question = (
   id: string,
@@ -35,7 +35,7 @@ export const result = (time: string, subjects: Record<string, StoredQuestion[]>,
     new Date(time),
   );
 
-/** A test that has been dealt, with a minute on its clock. */
+/** A running test with one minute left. */
 export const running = (
   subjects: Record<string, StoredQuestion[]>,
   more?: Partial<TestSession>,
@@ -56,7 +56,7 @@ export const running = (
   };
 };
 
-/** The main process's archive, for a page whose storage holds this student's records. */
+/** A fake of the main process's archive, with this student present. */
 export function archiveOf(student: string) {
   const content = (student: string, isWhole = false) => ({
     mark: { student, account: student, revision: 1, unsaved: [] },
@@ -71,7 +71,7 @@ export function archiveOf(student: string) {
   };
 }
 
-/** Fills the storage, which holds five million characters, up to the last few. */
+/** Fills local storage, leaving room for this many characters. */
 export function leaveStorageFree(characters: number) {
   localStorage.removeItem("filler");
   const used = Object.entries(localStorage).reduce((sum, [key, value]) => sum + key.length + value.length, 0);

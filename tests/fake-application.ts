@@ -1,10 +1,7 @@
 import type { Application, Log } from "../main/services/application.ts";
 import type { Services } from "../main/shell/interface.ts";
 
-/**
- * The application as its services see it, for tests: a page that calls channels and collects events, and
- * a system that has the given services.
- */
+/** A fake `Application` for tests of services, with a page that can call channels and records events. */
 export function fakeApplication(
   userData: string,
   settings: Partial<Application> = {},

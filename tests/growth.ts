@@ -2,8 +2,8 @@ const LONGER = 8;
 const SHORTEST_US = 5000;
 
 /**
- * For tests: how much more a character costs `read` in a text eight times as long. About 1 where the text is read once,
- * 8 where all of it is read again for each character. Unlike a time, it is the same on a busy computer.
+ * Measures how the time per character grows in a text that is eight times as long: about 1 for linear algorithms, 8 for
+ * quadratic ones. Unlike a time limit, this doesn't fail on a busy computer.
  */
 export function growthOf(read: (text: string) => unknown, text: string) {
   const shortTimes: number[] = [];
@@ -12,7 +12,7 @@ export function growthOf(read: (text: string) => unknown, text: string) {
     shortTimes.push(cpuTime(() => read(text)));
     longTimes.push(cpuTime(() => read(text.repeat(LONGER))));
   }
-  // Below a few milliseconds the clock says more of the computer than of the text.
+  // Shorter times are mostly noise.
   return Math.min(...longTimes) / Math.max(SHORTEST_US, Math.min(...shortTimes)) / LONGER;
 }
 

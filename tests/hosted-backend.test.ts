@@ -9,7 +9,7 @@ import { answerRequests, disconnect } from "./server.ts";
 
 const ngozi = { id: expect.any(String), email: "ngozi@example.com" };
 
-/** Lets the page's requests reach the service as the local API has it. */
+/** Routes the page's requests to the local API's authentication service. */
 function connect() {
   const service = google(openBackend());
   return answerRequests(({ method, url, headers, body }) =>
@@ -17,7 +17,7 @@ function connect() {
   );
 }
 
-/** What the student does in the system browser. Returns where its last page leads. */
+/** Chooses an account as in the system browser, and returns the final redirect. */
 async function chooseAccount() {
   const page = await fetch(hostedBackend.signInAddress());
   const [, callback = ""] = /href="([^"]+)"/.exec(await page.text()) ?? [];

@@ -20,7 +20,7 @@ test("answers and places in lessons rest with their student, and come back whate
   await computer.page.lessons.recordEvent(answer("of ada"));
   await computer.page.lessons.saveLessonState(place(1, 1));
   await computer.wait(2);
-  // The page goes before these are archived.
+  // The page is closed before this is archived.
   await computer.page.lessons.recordEvent(answer("late one of ada"));
   await computer.page.lessons.saveLessonState(place(2, 2));
 
@@ -74,7 +74,7 @@ test("while a full disk keeps another student's answers in the browser, nobody e
   expect(await recordsIn(computer)).toEqual([["of ada"], undefined]);
 });
 
-/** Returns what makes the browser's file what it is now. */
+/** Returns a function that restores the current state of the browser's file. */
 async function rememberLessons() {
   const database = await openDB("vazuzevu-x");
   const keys = await database.getAllKeys("state");

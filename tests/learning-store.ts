@@ -2,14 +2,14 @@ import { invalidateHomeCache } from "~/lib/learn/records/home-cache.ts";
 import { reading, writing } from "~/lib/learn/records/learning-database.ts";
 import { TABLES } from "~/lib/learn/records/learning-tables.ts";
 
-/** What the learn area has stored of the student. */
+/** All records in the learning store. */
 export const learningRecords = () =>
   reading(["events", "state"], async (records) => {
     const [events, state] = await Promise.all([records.all("events"), records.all("state")]);
     return { events, state };
   });
 
-/** For the next test. */
+/** Call it after each test. */
 export async function emptyLearningStore() {
   await writing(TABLES, async (records) => {
     for (const table of TABLES) records.clear(table);

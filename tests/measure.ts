@@ -1,4 +1,4 @@
-/* What the measurements of scripts/bench share. */
+/* Helpers for the benchmarks in scripts/bench. */
 
 export async function timed(run: () => unknown) {
   const startedAt = performance.now();
@@ -13,7 +13,7 @@ export function median(values: number[]) {
 const WORDS =
   "the membrane of a living cell lets water pass by osmosis while larger molecules stay outside".split(" ");
 
-/** As long as one of a past paper, each with its own place in every index. */
+/** A question of realistic length, with different values in all indexed columns. */
 export function questionOf(at: number) {
   const words = (count: number) =>
     Array.from({ length: count }, (_, word) => WORDS[(at + word * 7) % WORDS.length]).join(" ");

@@ -1,6 +1,6 @@
 /*
- * Every test of a page happens on the same Monday, from noon on: one that holds only on some days, or only before
- * midnight, can't come about by accident. Tests of other days say which (`vi.setSystemTime`).
+ * Sets the clock to the same Monday at noon for all tests of pages, so that none passes or fails only on some days. Tests
+ * of other days set their own time with `vi.setSystemTime`.
  */
 const aheadMs = Date.parse("2026-10-05T12:00:00+01:00") - Date.now();
 const realNow = Date.now;

@@ -5,12 +5,12 @@ import { db } from "../src/core/db/db.ts";
 import { sha256Hex } from "../src/core/services/package-opening.ts";
 import { answerRequests } from "./server.ts";
 
-/** For our own tests of installing subjects: a bank that keeps them as they come, and a server that has one package. */
+/* Helpers for tests of installing subjects: a fake question bank, and a server with one package. */
 
 export const KEY = newPackageKey();
 export const SHIPPED = { questions: [{ id: "shipped" }] };
 
-/** Answers what is installed, by slug; a test may put something there itself. */
+/** Returns the installed subjects by slug. Tests may add some themselves. */
 export function openBank() {
   const installed: Record<string, PackagePayload> = {};
   const answers: Record<string, (...args: never[]) => unknown> = {
@@ -35,7 +35,7 @@ export function openBank() {
   return installed;
 }
 
-/** Every subject's package is this file. With the application ships a copy of Biology. */
+/** Serves this file as every subject's package. Only Biology has a shipped bundle. */
 export async function offerPackage(file: string, link: object = {}) {
   const checksum = await sha256Hex(new TextEncoder().encode(file));
   const signedUrl = "https://files.example/package";

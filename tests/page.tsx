@@ -5,7 +5,7 @@ import { createMemoryRouter, RouterProvider } from "react-router";
 import { UnfinishedTestDialog } from "~/components/practice/unfinished-test-dialog.tsx";
 import { TooltipProvider } from "~/components/tooltip.tsx";
 
-/** For tests: draws a part of a screen with what every page has around it. */
+/** Renders a component with the providers that every page has. */
 export function renderPage(element: ReactElement, { path = "/" } = {}) {
   const router = createMemoryRouter([{ path: "*", element }], { initialEntries: ["/before", path] });
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
@@ -19,9 +19,9 @@ export function renderPage(element: ReactElement, { path = "/" } = {}) {
   );
   return {
     ...page,
-    /** What the page has read so far. */
+    /** The page's query cache. */
     client,
-    /** Where the student is now. */
+    /** Returns the current path with its query. */
     address: () => router.state.location.pathname + router.state.location.search,
     goBack: () => act(async () => router.navigate(-1)),
   };

@@ -1,9 +1,9 @@
-/* What the pages' requests meet in a test: nothing, as without a connection, until the test says otherwise. */
+/* A fake `fetch` for tests of pages. Without a handler, requests fail as if there were no connection. */
 
 export interface Call {
   method: string;
   url: string;
-  /** What follows the API's address. */
+  /** The path below the API's address. */
   path: string;
   headers: Headers;
   body: unknown;
@@ -12,7 +12,7 @@ export interface Call {
 type Answer = readonly [status: number, body?: unknown, type?: string] | Response;
 type Server = (call: Call) => Answer | Promise<Answer>;
 
-/** What a school's network answers in the server's place until somebody has signed in to it. */
+/** The login page that a school's Wi-Fi returns for any request. */
 export const WIFI_PAGE: Answer = [
   200,
   "<!doctype html><title>Welcome to the school's Wi-Fi</title>",
@@ -21,7 +21,7 @@ export const WIFI_PAGE: Answer = [
 
 let server: Server | null = null;
 
-/** Answers a list that grows with every request made from now on. */
+/** Sets the handler, and returns a list to which all later requests are added. */
 export function answerRequests(answer: Server) {
   const calls: Call[] = [];
   server = (call) => {
@@ -54,7 +54,7 @@ export async function testFetch(input: RequestInfo | URL, init?: RequestInit) {
     status,
     headers: { "content-type": type },
   });
-  // The application's browser gives it an empty one, which no `Response` of ours may have.
+  // Browsers give a 304 response an empty body, which `new Response` doesn't allow.
   return status === 304
     ? Object.defineProperty(response, "body", { value: new Response("").body })
     : response;

@@ -9,14 +9,14 @@ import { registerStudentRecords } from "../main/services/records/student-records
 import { emptyFolder } from "./empty-folder.ts";
 import { fakeApplication } from "./fake-application.ts";
 
-/** A page or a main process. What has ended does nothing any more, whatever it still waits for. */
+/** A page or a main process. Once it has ended, its pending callbacks are ignored. */
 interface Run {
   hasEnded: boolean;
 }
 
 /**
- * A computer that students share: pages and main process together, without a browser. So its power can go at
- * any step and take the latest that the browser's own file would not have held yet, and its disk can be full.
+ * Simulates a shared computer with pages and main process, but without a browser. It can lose power at any step, with
+ * the changes that the browser wouldn't have written yet, and its disk can be full.
  */
 export async function startComputer() {
   const folder = emptyFolder();
@@ -25,7 +25,7 @@ export async function startComputer() {
     const { hasEnded } = running.getStore() ?? pageRun;
     if (hasEnded || --computer.stepsLeft < 0) throw new Error("There is no power.");
   };
-  /** What the browser's file may hold after a power cut. */
+  /** The states that the browser's file may have after a power cut. */
   let storageOnDisk: [key: string, value: string][][] = [];
   let mainRun: Run = { hasEnded: false };
   let pageRun: Run = { hasEnded: false };
@@ -33,13 +33,13 @@ export async function startComputer() {
   const connections = new Set<IDBDatabase>();
 
   const computer = {
-    /** Nothing happens any more once they are used up. */
+    /** Steps until the power fails. */
     stepsLeft: Number.POSITIVE_INFINITY,
-    /** For these there is no room on the disk. */
+    /** Returns true for files that can't be written because the disk is full. */
     isFullFor: (_file: "archive" | "bank") => false,
     folder,
     bank: undefined as unknown as QuestionBank,
-    /** Pages may ask the bank. */
+    /** Whether the question bank is open. */
     isBankOpen: false,
     page: undefined as unknown as Awaited<ReturnType<typeof openPage>>,
 
@@ -81,11 +81,11 @@ export async function startComputer() {
       storageOnDisk = [Object.entries(localStorage)];
     },
 
-    /** Does something that a power cut interrupts after so many steps. True when it came to that. */
+    /** Runs something with a power cut after this many steps. Returns true if it was interrupted. */
     async interrupt(steps: number, run: () => Promise<unknown>, lost = 0) {
       computer.stepsLeft = steps;
       await run().catch((failure) => {
-        // Without power nothing works, and much of the application has an answer to that.
+        // Errors after the power cut are expected.
         if (computer.stepsLeft >= 0) throw failure;
       });
       const isCut = computer.stepsLeft < 0;
@@ -94,7 +94,7 @@ export async function startComputer() {
       return isCut;
     },
 
-    /** Starts again with a browser's file that lacks this part of what was stored since it was written. */
+    /** Restarts with a browser's file that lacks this share of the latest changes. */
     async cutPower(lost: number) {
       const at = Math.floor((storageOnDisk.length - 1) * (1 - lost));
       const survived = storageOnDisk[at] ?? Object.entries(localStorage);

@@ -12,7 +12,7 @@ import { startComputer } from "./shared-computer.ts";
 
 type Computer = Awaited<ReturnType<typeof startComputer>>;
 
-/** What a student does, each time something else. */
+/** Lets a student do some work, which differs in each turn. */
 async function study({ page: { stored, lessons }, bank }: Computer, turn: number) {
   stored.testHistory.write(
     [{ id: `test ${turn}`, subjects: [] }, ...stored.testHistory.read()].slice(0, 5) as never,
@@ -43,7 +43,7 @@ test("whatever happens to a computer that four students share, each finds what t
   const left = new Map<string, unknown>();
   const log: string[] = [];
 
-  /** On a computer whose power may go at any step, and whose disk may be full. */
+  /** Runs something during which the power may fail at any step, or the disk may be full. */
   async function riskily(what: string, run: () => Promise<unknown>, { lost = 0 } = {}) {
     const full = [null, null, "bank", "archive"][below(4)];
     computer.isFullFor = (file) => file === full;
@@ -77,7 +77,7 @@ test("whatever happens to a computer that four students share, each finds what t
     const isArchived = !log.at(-1)?.includes("without room");
     await computer.wait(1);
     if (isArchived && random() < 0.3) {
-      // Now it doesn't matter any more how much of it the browser has written.
+      // Everything is archived, so the browser may lose any part of it.
       await computer.cutPower(random());
       log.push("power cut");
       await expectOwn();
@@ -118,7 +118,7 @@ test("another student's rows take no changes, and the bank stays closed until th
   await study(computer, 1);
   const ofAda = await recordsIn(computer);
   await computer.wait(1);
-  // The last room goes when the bank has been exchanged already.
+  // The disk becomes full after the bank's rows have been exchanged.
   computer.isFullFor = (file) => file === "archive" && getLearningEvents(computer.bank).length === 0;
   await expect(computer.signIn("ben")).rejects.toThrow("Free some space on its disk");
   expect(() => recordLearningEvents(computer.bank, [{ id: "late", correct: true }], new Date())).toThrow(

@@ -43,14 +43,14 @@ function longTest() {
   };
 }
 
-/** Runs in the page. Answers, for each press, how many frames long the student waited. */
+/** Runs in the page. Returns for each press how many frames the student waited. */
 async function choose(presses: number) {
   const nextFrame = () => new Promise<number>(requestAnimationFrame);
   const first = await nextFrame();
   const frameMs = (await nextFrame()) - first;
   const frames: number[] = [];
   for (let press = 0; press < presses; press++) {
-    // Some presses meet the saving of the answers before them.
+    // Some presses come while earlier answers are being saved.
     await new Promise((resolve) => setTimeout(resolve, press % 4 === 0 ? 300 : 50));
     const before = await nextFrame();
     const key = "abcd".charAt(press % 4);

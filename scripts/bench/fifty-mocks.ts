@@ -21,7 +21,7 @@ try {
   await app.page.waitForFunction(
     () => !JSON.parse(localStorage.getItem("vazuzevu_kept") ?? "").unsaved?.length,
   );
-  // The first start after them fetches what this computer had no room for.
+  // The first start afterwards downloads content that had no room before.
   await app.restart();
   await app.page.waitForFunction(() => "vazuzevu_pulled_version" in localStorage);
 
@@ -38,7 +38,7 @@ try {
   await app.end();
 }
 
-/** A page that is loaded again asks the server for what a start asks for. */
+/** Measures the downloads of a page load, which are the same as at a start. */
 async function bytesOfStart() {
   const sizes: Promise<number>[] = [];
   app.page.on("requestfinished", (request) => {
@@ -54,7 +54,7 @@ function processorSeconds() {
   return sumOf(processorTicks) / TICKS_EACH_SECOND;
 }
 
-/** Of the application and its browser, with all processes that those have started. */
+/** Sums a measure over the application, its browser and all their processes. */
 function sumOf(measure: (process: string) => number) {
   const parents = new Map(
     readdirSync("/proc")
@@ -67,7 +67,7 @@ function sumOf(measure: (process: string) => number) {
   return [...parents.keys()].filter(isOurs).reduce((sum, id) => sum + measure(`/proc/${id}`), 0);
 }
 
-/** What the system counts of a process, from its state on. */
+/** The fields of /proc/PID/stat, from the state on. */
 function fieldsOf(process: string) {
   return read(`${process}/stat`).split(") ").at(-1)?.split(" ") ?? [];
 }
@@ -81,7 +81,7 @@ function memoryMb(process: string) {
   return Number(read(`${process}/smaps_rollup`).match(/^Pss: +(\d+)/m)?.[1] ?? 0) / 1000;
 }
 
-/** It may have ended meanwhile. */
+/** Returns an empty text if the process has ended meanwhile. */
 function read(file: string) {
   try {
     return readFileSync(file, "utf8");

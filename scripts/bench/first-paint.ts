@@ -7,7 +7,7 @@ import { fileURLToPath } from "node:url";
 import { median } from "#tests/measure.ts";
 import { createShell } from "../../main/shell/shell.ts";
 
-/* From the start of the process to the first thing that the student sees, against an empty page. */
+/* Time from the process's start to the first paint, compared with an empty page. */
 
 const ROUNDS = 11;
 const RATIO_AT_MOST = 1.5;
@@ -19,7 +19,7 @@ async function compare() {
   const folder = mkdtempSync(join(tmpdir(), "bench-"));
   const bare = () => paintedAfterMs([fileURLToPath(import.meta.url), "empty-page", join(folder, "bare")]);
   const application = () => paintedAfterMs(["dist/main.js"], join(folder, "application"));
-  // The first start of all fills the question bank and the browser's profile.
+  // The very first start is slower, as it creates the question bank and the browser's profile.
   await bare();
   await application();
 
@@ -36,7 +36,7 @@ async function compare() {
   process.exitCode = ratio > RATIO_AT_MOST ? 1 : 0;
 }
 
-/** Both say it themselves, as only they know when their process began. */
+/** Starts a process that reports its own time to the first paint. */
 async function paintedAfterMs(command: string[], userData = "") {
   const env = { ...process.env, VAZUZEVU_HEADLESS: "1", VAZUZEVU_USER_DATA: userData };
   const started = spawn(process.execPath, command, { env, stdio: ["ignore", "pipe", "inherit"] });

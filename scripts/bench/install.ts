@@ -58,7 +58,7 @@ function seal(slug: string) {
   return rows;
 }
 
-/** The least that it can cost: the values are there, and one prepared statement puts them in. */
+/** The minimum: inserts prepared values with one statement. */
 function insert({ $client }: QuestionBank) {
   const write = $client.prepare(`
     INSERT INTO questions (${keys.map((key) => columns[key]?.name).join(", ")})

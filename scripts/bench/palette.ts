@@ -43,7 +43,7 @@ try {
   console.log(
     `A letter in the palette: on the screen after ${median(frames)} frame, at worst ${worst} (at most ${FRAMES_AT_MOST})`,
   );
-  // The first search has the words indexed, a few questions at a time.
+  // The first search starts building the index in the background.
   await page.evaluate((names) => window.vazuzevu?.query.findQuestions(names, "cell"), names);
   await new Promise((resolve) => setTimeout(resolve, INDEXING_MS));
   let slowestMs = 0;
@@ -59,7 +59,7 @@ try {
   await app.end();
 }
 
-/** Runs in the page. Answers, for each letter, how many frames long the student waited. */
+/** Runs in the page. Returns for each letter how many frames the student waited. */
 async function type(text: string) {
   const nextFrame = () => new Promise<number>(requestAnimationFrame);
   const field = document.querySelector<HTMLInputElement>("[role=combobox]");

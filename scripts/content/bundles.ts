@@ -5,7 +5,7 @@ import { latestPapers, payloadOf } from "./rows.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 import { syncItemsOf } from "./sync-items.ts";
 
-/** How much of a subject a set of files holds. */
+/** Which questions a set of bundles includes. */
 const SCOPES = {
   /** Ships with the application: enough to practise without ever having been connected. */
   "latest-year": (subject: WrittenSubject) => ({

@@ -2,14 +2,14 @@ import { readdirSync } from "node:fs";
 import { faultsIn } from "./faults.ts";
 import { readSubject } from "./subject-folder.ts";
 
-/** Every subject that is written, or those named, and what is wrong with them. */
+/** Reads all subjects, or the named ones, and returns them with their faults. */
 export function readContent(folder: string, slugs = slugsIn(folder)) {
   const read = slugs.map((slug) => readSubject(folder, slug));
   const subjects = read.map(({ subject }) => subject);
-  // Where a file breaks its form, everything that refers to it would be told as a fault too.
+  // If a file is invalid, references to it would be reported as faults, too, so only its own faults are.
   const faults = read.flatMap(({ subject, faults }) => (faults.length > 0 ? faults : faultsIn(subject)));
 
-  // Questions and progress name a topic by its id alone, whatever its subject.
+  // Topic ids must be unique over all subjects, because questions and progress refer to them without a subject.
   const ownerOf = new Map<string, string>();
   for (const { slug, topics } of subjects)
     for (const { id } of topics) {

@@ -5,7 +5,7 @@ import type { WrittenSubject } from "./subject-folder.ts";
 
 /* Lessons, practicals and explainers in the form in which the server sends them. */
 
-/** Progress is stored under the id alone, so it says which subject it belongs to. */
+/** Adds the subject to the id, because progress is stored by id only. */
 const ownId = (slug: string, id: string) => `${slug}-${id}`;
 
 export const unitRow = (slug: string, { id, unit, about, icon }: Unit, place: number): ContentRow => ({

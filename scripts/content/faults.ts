@@ -1,7 +1,7 @@
 import { isObjective, type Paper } from "./forms.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
-/** What doesn't fit together in a subject although each of its files has its form. */
+/** Checks a subject across its valid files, such as references between them. */
 export function faultsIn(subject: WrittenSubject) {
   const { slug, topics, papers, images, explainers } = subject;
   const lessons = subject.units.flatMap((unit) => unit.lessons);

@@ -1,10 +1,7 @@
 import * as z from "zod";
 import { textFaults } from "./text-faults.ts";
 
-/*
- * The forms of the files in content/. Objects are strict, because a misspelt field would otherwise
- * be left out of the application without a word.
- */
+/* Schemas of the files in content/. Objects are strict, because misspelt fields would otherwise be ignored silently. */
 
 export const id = z.string().regex(/^[a-z0-9-]+$/, "must be lower-case letters, digits and hyphens");
 export const exam = z.enum(["jamb", "waec", "neco"]);

@@ -1,9 +1,9 @@
 import { createHash } from "node:crypto";
 
-/** Never changed: every id follows from it, and students' progress and reports point to the ids. */
+/** Must not change: all ids are derived from it, and students' progress refers to them. */
 const NAMESPACE = "5b0c2a0e-6a0f-4c1e-9f57-3d1d6f0a7c41";
 
-/** The id (a name-based UUID) of what is written under this name; the same in every build. */
+/** Returns a name-based UUID, which is the same in every build. */
 export function idOf(...name: string[]) {
   const digest = createHash("sha1")
     .update(Buffer.from(NAMESPACE.replaceAll("-", ""), "hex"))

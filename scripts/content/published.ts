@@ -12,7 +12,7 @@ import type { ContentRow } from "#common/records.ts";
 export const SUBJECTS_FOLDER = "dist/content";
 export const COURSES_FOLDER = "dist/learn";
 
-/** Something that reaches a computer by itself, outside the packages. */
+/** An item of the content sync. */
 export interface SyncItem {
   type: string;
   id: string;

@@ -38,7 +38,7 @@ export function payloadOf(subject: WrittenSubject, papers = subject.papers) {
   } satisfies PackagePayload;
 }
 
-/** What a computer holds before it was ever connected: the latest year of each examination. */
+/** The papers that ship with the application: the latest year of each examination. */
 export const latestPapers = ({ papers }: WrittenSubject) =>
   papers.filter(({ exam, year }) => papers.every((other) => other.exam !== exam || other.year <= year));
 

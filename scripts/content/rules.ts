@@ -1,9 +1,9 @@
-/** Something that must not be so, and how it is told when it is. */
+/** A condition that is a fault if true, with its message. */
 export type Rule = [isFault: boolean, fault: string];
 
 export const told = (rules: Rule[]) => rules.filter(([isFault]) => isFault).map(([, fault]) => fault);
 
-/** The names that stand there more than once. */
+/** Returns the names that occur more than once. */
 export const repeated = (names: string[]) => names.filter((name, place) => names.indexOf(name) < place);
 
 export const onlyOnce = (names: string[]) =>

@@ -7,7 +7,7 @@ import type { SyncItem } from "./published.ts";
 import { payloadOf } from "./rows.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
-/** What reaches a computer by itself, outside the packages. */
+/** Converts a subject to items for the content sync. */
 export function syncItemsOf(subject: WrittenSubject): SyncItem[] {
   const { slug, units } = subject;
   const lessons = units.flatMap(({ unit, lessons }) => lessons.map((lesson) => ({ unit, ...lesson })));

@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { parse } from "yaml";
 import type * as z from "zod";
 
-/** What a file under `root` holds. Whatever breaks its form is told in `faults`; then there is no answer. */
+/** Reads and validates a file under `root`. If it is invalid, adds to `faults` and returns undefined. */
 export function readWritten<Form extends z.ZodType>(
   root: string,
   file: string,
@@ -12,7 +12,7 @@ export function readWritten<Form extends z.ZodType>(
   parseText: (text: string) => unknown = parse,
 ) {
   try {
-    // Some editors of Windows end their lines in two characters.
+    // Windows editors may use CRLF.
     const written = parseText(readFileSync(join(root, file), "utf8").replaceAll("\r\n", "\n"));
     const { data, error } = form.safeParse(written);
     for (const { path, message } of error?.issues ?? [])

@@ -31,7 +31,7 @@ test("the one file for Linux becomes a newer version by itself, and the student'
   const old = start();
   const ended = once(old, "exit");
   const page = await windowOf(userData, old);
-  // They come from the server that a trial package brings along.
+  // The flags come from the local API in the trial package.
   await page.waitForFunction(() => "vazuzevu_feature_flags" in localStorage);
   await page.evaluate(() =>
     window.vazuzevu?.mutation.recordLearningEvents([{ id: "e1", itemId: "q1", correct: true }]),
@@ -56,7 +56,7 @@ test("the one file for Linux becomes a newer version by itself, and the student'
   feed.close();
 });
 
-/** Packs what is built into `file`, and the same as a newer version for a download host of its own. */
+/** Packs the built application into `file`, and again as a newer version with a feed. */
 async function publishVersion(version: string, file: string, folder: string) {
   const application = await assemble("linux", true);
   await pack(application, file, { isQuick: true });

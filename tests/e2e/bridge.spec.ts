@@ -27,7 +27,7 @@ test("pages see no syllabus topics until both of their flags are on", async ({ p
   const askWith = (flags: object) =>
     page.evaluate((flags) => {
       localStorage.setItem("vazuzevu_feature_flags", JSON.stringify(flags));
-      // The main process refuses a subject without a name, so an answer shows that it was not asked.
+      // The main process rejects an empty subject, so a result shows that it wasn't called.
       return window.vazuzevu?.query.getSyllabus("").catch(() => "asked");
     }, flags);
   expect(await askWith({ topic_features_enabled: true })).toEqual([]);

@@ -97,7 +97,7 @@ test("after an hour the session goes on, also when its student leaves the page t
   const isRefused = page.waitForResponse((answer) => answer.status() === 401);
   await app.open("/features/student/profile/help/help");
   await isRefused;
-  // The server makes the new tokens now, and accepts the old ones no longer.
+  // From now on the server only accepts the renewed tokens.
   await page.getByRole("link", { name: "Plan" }).click();
   await page.waitForURL("**/plan.html");
   await app.open("/features/student/profile/support-center/tickets");
@@ -111,7 +111,7 @@ test("a lesson that ships with the application is played with the keyboard alone
   await holdEnter(page.getByRole("button", { name: "Let's Go" }));
   await holdEnter(page.getByRole("button", { name: "Got it" }));
   await holdEnter(page.locator(".item button").first());
-  // The press that answered doesn't go on as well; the next one does.
+  // The press that answered must not also continue; the next one does.
   await expect(page.getByRole("button", { name: "Continue" })).toBeFocused();
   await expect(page.getByText("3 / 12")).toBeVisible();
   await holdEnter(page.locator(":focus"));

@@ -48,7 +48,7 @@ test("a lesson goes on where it was left, without a connection, and ends with wh
   expect(kinds).toContain("repair true");
 });
 
-/** Chooses for the first question that waits; false when none does. */
+/** Answers the first open question. Returns false if there is none. */
 async function choose(page: Page, isRight: boolean) {
   const waiting = page.getByRole("radiogroup").filter({ has: page.locator("button.option:enabled") });
   if ((await waiting.count()) === 0) return false;

@@ -75,7 +75,7 @@ test("without a browser the application says what to install", async ({ emptyFol
   expect(complaint).toMatch(/^[^\n]*please install one and start Vazuzevu again\.\n$/);
 });
 
-/** As on any evening: nothing is complained of, and nothing stays behind. */
+/** Starts and ends the application, and checks that there are no errors and no processes left. */
 async function startAndEnd(userData: string) {
   const app = start("dist/main.js", environmentOf(userData));
   for await (const words of app.stdout) if (String(words).includes("[startup]")) break;

@@ -4,7 +4,7 @@ import { VIDEO_EMBEDS } from "#common/settings.ts";
 import { test as base, expect } from "./app.ts";
 import { type RunningApp, startApp } from "./running-app.ts";
 
-/** An application on a computer whose opener of links writes them into a file. */
+/** The application on a system whose link opener writes the links to a file. */
 const test = base.extend<{ app: RunningApp; opened: () => Promise<string[]> }>({
   app: async ({ emptyFolder }, use) => {
     const opener = join(emptyFolder, "xdg-open");

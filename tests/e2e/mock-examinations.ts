@@ -21,7 +21,7 @@ export async function takeMocks(count: number) {
     keepResult(computeTestResult("exam", 5400, subjects, finishedAt));
     await flushAttempts();
   }
-  // The page has not seen these changes, so it is told to compare all it has with the archive.
+  // These changes bypass the page's tracking, so the mark tells it to compare its whole storage with the archive.
   localStorage.setItem(MARK_KEY, JSON.stringify({ ...readMark(localStorage), unsaved: true }));
 }
 

@@ -40,7 +40,7 @@ test("a student builds a test, sits it without a connection, and sees what to do
   await expect(page.getByText("Saved. We'll send your report when you're back online.")).toBeVisible();
 
   const asked = await questionsAsked(page);
-  // Not just any radio: those of the report are there until its dialog has gone.
+  // Limited to this group, as the closing report dialog has radio buttons, too.
   const options = page.getByRole("radiogroup", { name: "Options" }).getByRole("radio");
   for (const [place, { correctAnswer }] of asked.slice(0, 5).entries()) {
     const right = "abcde".indexOf(correctAnswer);

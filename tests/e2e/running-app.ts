@@ -19,15 +19,15 @@ export interface RunningApp {
   userData: string;
   /** Loads the page at a route, as a reload would; a legacy page at its place below `src`, without ".html". */
   open(route: string): Promise<void>;
-  /** Ends the application as its last window does, and starts it again on the same user-data folder. */
+  /** Quits the application and starts it again with the same user-data folder. */
   restart(meanwhile?: () => void): Promise<void>;
-  /** Closes the window as the student does; answers how the application ends of it. */
+  /** Closes the window and returns the application's exit code. */
   close(): Promise<number | null>;
-  /** Like `restart` after a power cut: nothing in the application gets to know that it ends. */
+  /** Like `restart`, but kills all processes first, as a power cut would. */
   restartAfterKill(): Promise<void>;
   /** Starts it once more while it runs, as a double click or a link does. */
   startSecond(...args: string[]): Promise<Ending>;
-  /** From now on there is no server. */
+  /** Stops the local API. */
   disconnect(): Promise<void>;
   end(): Promise<void>;
 }
@@ -48,12 +48,12 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
   environment.VAZUZEVU_LOCAL_API_PORT = new URL(api).port;
 
   const launch = async () => {
-    // Of an earlier start, whose browser is gone.
+    // Removes the port of an earlier start.
     await rm(portFile(userData), { force: true });
     const app = start("dist/main.js", { ...environment, VAZUZEVU_DEBUG_PORT: "0" });
     app.stdout?.resume();
     const page = await windowOf(userData, app, pages);
-    // The splash of the legacy pages gives way by itself, also to whatever a test would do there.
+    // The legacy splash page navigates by itself, which would interrupt a test.
     if (isLegacy) await page.waitForURL((url) => !url.pathname.endsWith("/index.html"));
     return { app, page };
   };
@@ -63,7 +63,7 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
   };
 
   let running = await launch();
-  // A new computer gets its feature flags now.
+  // Waits until a new computer has got its feature flags.
   if (!isLegacy) await running.page.waitForFunction(() => "vazuzevu_feature_flags" in localStorage);
   return {
     get page() {
@@ -75,7 +75,7 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
       const [path, query] = route.split("?");
       if (isLegacy) return void (await running.page.goto(`${pages}${path}.html?${query ?? ""}`));
       await running.page.goto(pages + route);
-      // The page's scripts are read once its splash is painted; before that, nothing in it works.
+      // The page works once its splash screen has gone.
       await running.page.locator("#boot-splash").waitFor({ state: "hidden" });
     },
     async restart(meanwhile) {
@@ -91,7 +91,7 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
     },
     async restartAfterKill() {
       const ended = once(running.app, "exit");
-      // All at once: a browser that outlived the main process would still write what it holds.
+      // Killed all at once, because a browser that outlived the main process would still write its data.
       const ids = (await processesWith(userData)).map(({ id }) => id);
       for (const id of [...ids, running.app.pid]) kill(Number(id));
       await ended;
@@ -117,7 +117,7 @@ export async function windowOf(userData: string, app?: ChildProcess, pages = PAG
   return page;
 }
 
-/** Nothing that belongs to the person at this computer: neither their data nor their desktop's settings. */
+/** Environment with separate folders, so that tests don't touch the developer's own data or desktop settings. */
 export const environmentOf = (userData: string, env: NodeJS.ProcessEnv = {}): NodeJS.ProcessEnv => ({
   ...process.env,
   XDG_CONFIG_HOME: join(userData, "desktop"),
@@ -133,7 +133,7 @@ export function start(script: string, env: NodeJS.ProcessEnv, args: string[] = [
   return started;
 }
 
-/** How a process ends that is not meant to go on. */
+/** Waits for a process to end, and returns its exit code and output. */
 export async function endingOf(started: ReturnType<typeof start>): Promise<Ending> {
   started.stdout.resume();
   const [complaint, [code]] = await Promise.all([text(started.stderr), once(started, "exit")]);
@@ -165,7 +165,7 @@ function kill(id: number) {
   try {
     process.kill(id, "SIGKILL");
   } catch {
-    // It ended by itself just before.
+    // The process has ended already.
   }
 }
 

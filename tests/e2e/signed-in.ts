@@ -3,11 +3,11 @@ import { KEYS } from "#common/session-keys.ts";
 import { STUDENT } from "../../local-api/seed.ts";
 import type { RunningApp } from "./running-app.ts";
 
-/** Signs in the local API's student, who is set up, without going through the screens for it. */
+/** Signs in the local API's prepared student without using the sign-in page. */
 export async function signIn({ api, page }: RunningApp) {
   const session = await ask<Session>(`${api}/auth/login`, STUDENT);
   const { profile } = await ask<{ profile: object }>(`${api}/profile`, undefined, session.accessToken);
-  // With the flags there already, the first page shows all that they open.
+  // Stores the flags first, so that the first page uses them.
   const { flags } = await ask<{ flags: object }>(`${api}/content/feature-flags`);
   await page.evaluate(
     (values) => {
@@ -27,14 +27,14 @@ export async function signIn({ api, page }: RunningApp) {
   );
 }
 
-/** Lets the student who is signed in have studied for two weeks, by what the application itself does for it. */
+/** Gives the signed-in student two weeks of study, through the application's own code. */
 export const letThemStudy = (app: RunningApp) => runInPage(app, "two-weeks-of-study", "study()");
 
-/** Lets them have so many lessons, and have answered so many questions in them. */
+/** Gives the student this many lessons and answers. */
 export const letThemStudyForYears = (app: RunningApp, lessons: number, answers: number) =>
   runInPage(app, "years-of-lessons", `studyForYears(${lessons}, ${answers})`);
 
-/** Lets them have taken so many mock examinations. */
+/** Gives the student this many mock examinations. */
 export const letThemTakeMocks = (app: RunningApp, count: number) =>
   runInPage(app, "mock-examinations", `takeMocks(${count})`);
 

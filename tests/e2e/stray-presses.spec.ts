@@ -38,7 +38,7 @@ test("who double-clicks or holds Enter goes one step at a time: through a lesson
   await expect(button("Start exam")).toBeVisible();
   await button("Start exam").dblclick();
   await expect(page.getByRole("heading", { name: /^Question 1 of/ })).toBeVisible();
-  // Where the same button stays, each click counts.
+  // The same button stays, so each click counts.
   await button("Next").click({ clickCount: 5 });
   await expect(page.getByRole("heading", { name: /^Question 6 of/ })).toBeVisible();
 });

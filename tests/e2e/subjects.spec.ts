@@ -16,7 +16,7 @@ test("a download outlives a quit, an update changes the questions, and all of it
   await student.open("/subject-manager");
   await see("Server connected");
   const [questions] = (await subject().textContent())?.match(/\d+ questions/) ?? [];
-  // Slow enough for a quit in the middle, and for reading what is said.
+  // Slow, so that the test can quit in the middle and read the messages.
   await set("cut=40000&delay=1000");
   await download();
   await see(/^Downloading 39 KB of/);

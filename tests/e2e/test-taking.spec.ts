@@ -78,7 +78,7 @@ test("an answer that is a second old outlives a power cut", async ({ student }) 
   let kept = Array<number | null>(180).fill(null);
 
   for (let cut = 1; cut <= POWER_CUTS; cut++) {
-    // By question, what may be found after the cut: the last answer that is old enough, and every later one.
+    // The answers that may be found for each question after the power cut: the last one that is a second old, and all later ones.
     const possible = kept.map((option) => [{ option, at: 0 }]);
     const until = Date.now() + 300 + Math.random() * 5000;
     while (Date.now() < until) {

@@ -24,7 +24,7 @@ export async function studyForYears(lessonCount: number, answerCount: number) {
   );
 }
 
-/** In a subject that the server doesn't teach: what it doesn't list of its own would be removed. */
+/** Copies a lesson into a subject that the server doesn't have, as the sync removes unlisted lessons of others. */
 function copyOf(doc: LessonDoc | undefined, at: number): LessonDoc {
   if (!doc) throw new Error("There are no written lessons.");
   const { skills, questions, cards } = doc;

@@ -14,7 +14,7 @@ interface Library {
   skills: Map<string, string>;
 }
 
-/** What doesn't fit together in lessons, readings and cards although each of them has its form. */
+/** Checks lessons, readings and cards across valid files, such as references and order. */
 export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
   const lessons = courses.flatMap((course) => course.lessons);
   const library: Library = {
@@ -53,7 +53,7 @@ export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
   ].map((fault) => `learn/${fault}`);
 }
 
-/** Answers and progress name a thing by its id alone, whatever its subject. */
+/** Finds repeated ids. They must be unique over all subjects, because answers and progress refer to them. */
 function repeatedIds(courses: WrittenCourse[]) {
   const ids = courses.flatMap(({ units, lessons, readings, cards }) => [
     ...[...units, ...lessons, ...readings, ...cards].map(({ id }) => id),
@@ -63,7 +63,7 @@ function repeatedIds(courses: WrittenCourse[]) {
   return repeated(ids).map((id) => `${id}: this id is there twice`);
 }
 
-/** Sessions take the lessons in ascending order of their ids, and the card stream the units. */
+/** Checks that ids sort in teaching order, because sessions and the card stream sort by them. */
 function orderRules({ units, lessons }: WrittenCourse, { skills }: Library): Rule[] {
   const unitIds = units.map(({ id }) => id);
   const taught = lessons.map(({ id }) => id).sort();
@@ -91,7 +91,7 @@ function orderRules({ units, lessons }: WrittenCourse, { skills }: Library): Rul
   ];
 }
 
-/** Options keep their order, so whoever guesses would learn where the right one mostly stands. */
+/** Checks that right options are spread evenly: options aren't shuffled, and students would notice a pattern. */
 function spreadRule({ lessons, readings, cards }: WrittenCourse): Rule {
   const places = [...lessons, ...readings, ...cards]
     .flatMap((doc) => doc.questions)
@@ -107,7 +107,7 @@ function spreadRule({ lessons, readings, cards }: WrittenCourse): Rule {
 }
 
 const ASKING_STEPS = ["warmup", "predict", "yourturn", "mistake"];
-/** With fewer, a repair would ask the missed question once more. */
+/** With fewer questions, a missed one could only be repeated by itself. */
 const QUESTIONS_IN_A_GROUP = 3;
 
 function lessonRules(lesson: WrittenLesson, { skills: known }: Library): Rule[] {
@@ -227,7 +227,7 @@ const questionsAmong = (blocks: ContentBlock[]) => blocks.filter(isQuestion).map
 const questionsIn = (content: unknown) => questionsAmong(blocksIn(content));
 const isQuestion = (block: ContentBlock): block is BlockOf<"question"> => block.b === "question";
 
-/** Every block, however deep it stands. */
+/** Returns all blocks, including nested ones. */
 function blocksIn(content: unknown): ContentBlock[] {
   if (typeof content !== "object" || content === null) return [];
   const inside = Object.values(content).flatMap(blocksIn);

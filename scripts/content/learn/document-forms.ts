@@ -6,8 +6,8 @@ import { figure } from "./figure-forms.ts";
 import { md, plain, tex } from "./text-form.ts";
 
 /*
- * The forms of the files in content/learn. They are the documents that the application reads, without what
- * the server adds. Objects are strict, so that a misspelt field is told and not passed over.
+ * Schemas of the files in content/learn: the application's documents without the fields that the server adds. Objects are
+ * strict, so that misspelt fields are reported.
  */
 
 /** Ids sort in teaching order, and progress points to them. */

@@ -27,7 +27,7 @@ export function publishedCourse({ slug, units, lessons, readings, cards }: Writt
   };
 }
 
-/** Both follow from the content alone, so only what has changed is fetched again. */
+/** Adds a version and a hash of the content, so that computers only download changed documents. */
 function versioned<Doc>(written: Doc): VersionedDoc<Doc & { version: number }> {
   const hash = createHash("sha256").update(JSON.stringify(written)).digest("hex").slice(0, 16);
   const version = Number.parseInt(hash.slice(0, 8), 16);

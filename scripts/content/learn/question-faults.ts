@@ -2,7 +2,7 @@ import type { LessonQuestion } from "#common/learn/questions.ts";
 import { grade } from "../../../renderer/src/lib/learn/questions/grading.ts";
 import { figureFaults } from "./figure-faults.ts";
 
-/** What is wrong with a question although it has its form. Answers are marked as the application marks them. */
+/** Checks a valid question's content, such as whether its answer is marked as right by the application. */
 export function questionFaults(question: LessonQuestion): string[] {
   const { stem, figure } = question;
   const faults = [...answerFaults(question), ...(figure ? figureFaults(figure) : [])];

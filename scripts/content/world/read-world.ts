@@ -5,7 +5,7 @@ import { readWritten } from "../written-file.ts";
 import { worldFaults } from "./world-faults.ts";
 import { WORLD_FORMS, type World } from "./world-forms.ts";
 
-/** What others have written for the students of the local API. There is no world when a file breaks its form. */
+/** Reads `content/world`, the local API's community and messages. Returns undefined if a file is invalid. */
 export function readWorld(content: string) {
   const faults: string[] = [];
   const files = Object.entries(WORLD_FORMS).map(([name, form]) => [
