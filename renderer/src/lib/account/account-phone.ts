@@ -12,14 +12,14 @@ const RESEND_AFTER_S = 45;
 
 type Answer = AnswerOf<typeof account.identity>;
 
-/** The phone number of the account, whether the student is to be asked for one, and what may be sent to it. */
+/** The account's phone number, whether the student should be asked for one, and the consent to messages. */
 export type AccountIdentity = Answer & Required<Pick<Answer, "phone" | "phonePrompt">>;
 
 export interface PhoneFailure {
   ok: false;
-  /** The server's own word for it, or "OFFLINE". */
+  /** The server's error code, or "OFFLINE". */
   code?: string;
-  /** A sentence for the student. */
+  /** A message for the student. */
   message: string;
   retryAfterSeconds?: number;
 }
@@ -31,13 +31,13 @@ export interface CodeSent {
   devCode?: string;
 }
 
-/** Null when it can't be had. */
+/** Returns null if the server can't be reached. */
 export async function getAccountIdentity(context = "app"): Promise<AccountIdentity | null> {
   const identity = await call(account.identity, { query: { context } }).catch(() => null);
   return identity?.phone && identity.phonePrompt ? (identity as AccountIdentity) : null;
 }
 
-/** The server decides by it when to ask again. */
+/** Tells the server that the student was asked, so that it decides when to ask again. */
 export const markPhonePromptSeen = () => call(account.phonePromptSeen, { body: {} }).catch(() => {});
 
 export const smsAvailable = () =>
@@ -57,7 +57,7 @@ export async function requestLinkCode(
   }
 }
 
-/** With `consent`, study tips and offers may be sent to the number from now on. */
+/** Checks the code and links the number. `consent` allows study tips and offers by message. */
 export async function verifyLinkCode(
   phone: string,
   code: string,
@@ -71,14 +71,14 @@ export async function verifyLinkCode(
   }
 }
 
-/** Whether study tips and offers may be sent; codes always are. */
+/** True if the student has agreed to study tips and offers by message. Codes are always sent. */
 export const promotionalSmsOn = (identity: AccountIdentity | null) =>
   identity?.preferences.some(
     ({ channel, category, consent, withdrawn_at }) =>
       channel === "sms" && category === "promotional" && consent && !withdrawn_at,
   ) ?? false;
 
-/** False when the account doesn't know of it. */
+/** Returns false if the choice couldn't be stored in the account. */
 export async function setPromotionalSms(consent: boolean) {
   try {
     await call(account.preferences, { body: consentTo(consent, "desktop:settings") });
@@ -110,7 +110,7 @@ function toPhoneFailure(failure: unknown): PhoneFailure {
   return { ok: false, ...refusal, message: known ?? error ?? "Something went wrong. Please try again." };
 }
 
-/** What the server says beside its status. */
+/** The body of the server's error response. */
 export function refusalIn(failure: unknown) {
   const data = failure instanceof ApiError && isRecord(failure.data) ? failure.data : {};
   const { code, error, retryAfterSeconds } = data;

@@ -121,7 +121,7 @@ test("a sign-in with Google ends with the student that the browser's link is for
   vi.useFakeTimers({ now: 1_000_000 });
   saveSession("token of ben", "", undefined, { id: "ben" });
   const calls = answerRequests(() => [200, { user: { id: "ada" }, sessionId: "s1" }]);
-  // Whoever hears of a sign-in sends what waits, to the account that is stored by then.
+  // Listeners of a sign-in send waiting results, so the new account must be stored before they run.
   const heardOf = vi.fn();
   onTestFinished(events.signedIn.on(() => heardOf(getUser()?.id, getToken())));
   const onResult = vi.fn();

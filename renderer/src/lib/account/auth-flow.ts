@@ -13,7 +13,7 @@ import {
 import { NotStored } from "../storage/storage.ts";
 import { adoptServerProfile, fetchProfileFromServer } from "./student-profile-sync.ts";
 
-/** None of these operations fails: a refusal is an answer with a sentence for the student. */
+/** The functions below never throw: errors are returned with a message for the student. */
 export type Outcome = { ok: true } | { ok: false; error: string };
 
 export type SignInResult =
@@ -49,7 +49,7 @@ export async function register(name: string, email: string, password: string): P
   }
 }
 
-/** False when no message was sent. */
+/** Resolves to false if no message was sent. */
 export const resendVerification = (email: string) =>
   call(auth.resendVerification, { body: { email } }).then(
     () => true,
@@ -65,11 +65,11 @@ export async function forgotPassword(email: string): Promise<Outcome> {
   }
 }
 
-/** The first screen after any sign-in: home for who is set up, here or on another computer. */
+/** Returns the first page after a sign-in: home if the student is set up, here or on another computer. */
 export async function routeAfterAuth() {
   restoreSetupCompleteForCurrentUser();
   if (isSetupComplete()) {
-    // Who chose class and subjects before signing in is known by name from now on.
+    // The student chose class and subjects before signing in; this stores the set-up for the account, too.
     markSetupComplete();
     return { path: pathTo("home") };
   }
@@ -79,7 +79,7 @@ export async function routeAfterAuth() {
   return { path: pathTo("home") };
 }
 
-/** How this computer is called in the student's list of sessions. */
+/** The name of this computer in the student's list of devices. */
 export async function buildDeviceLabel() {
   const version = await bridge()
     ?.getAppVersion()

@@ -2,7 +2,7 @@ import { isNetworkError } from "#common/failure.ts";
 import { WEBSITE } from "#common/settings.ts";
 import { bridge } from "../bridge.ts";
 
-/** Looks for a newer version and answers what the student should know. */
+/** Checks for a newer version and returns a message for the student. */
 export async function checkForUpdates() {
   const answer = await bridge()
     ?.updates.checkNow()

@@ -4,14 +4,14 @@ import type { UserStats } from "./user-stats.ts";
 
 export const EXAM_NAMES = ["JAMB", "WAEC", "NECO", "Post UTME"];
 
-/** A day of the calendar, written in full, that has not passed. */
+/** True for a real date as "YYYY-MM-DD" that isn't in the past. */
 export const isValidExamDate = (date: string | null | undefined, today = todayIso()) =>
   Boolean(date) && date === localDayIso(parseDay(date as string)) && (date as string) >= today;
 
 export const areTracksComplete = (tracks: ExamTrack[], today = todayIso()) =>
   tracks.length > 0 && tracks.every(({ examDate }) => isValidExamDate(examDate, today));
 
-/** The next exam still to come or, when all have passed, the earliest of them. */
+/** Returns the next upcoming exam, or the earliest one if all have passed. */
 export function nearestTrack(tracks: ExamTrack[], today = todayIso()) {
   const dated = tracks.filter((track): track is DatedTrack => Boolean(track.examDate));
   const upcoming = dated.filter(({ examDate }) => examDate >= today);
@@ -21,7 +21,7 @@ export function nearestTrack(tracks: ExamTrack[], today = todayIso()) {
 export const nearestDate = (tracks: ExamTrack[], today = todayIso()) =>
   nearestTrack(tracks, today)?.examDate ?? null;
 
-/** The exams as they stand in the student's record, with the list and the one date that some readers take. */
+/** The record's fields for these exams, including the older ones: a list of names and one date. */
 export const examFields = (examTracks: ExamTrack[]) => ({
   examTracks,
   exams: examTracks.map(({ examType }) => examType),
@@ -32,7 +32,7 @@ export const subjectsAcrossTracks = (tracks: ExamTrack[]) => [
   ...new Set(tracks.flatMap(({ subjects }) => subjects)),
 ];
 
-/** The exams of a record, also of an older one that holds a list of names and one date for all. */
+/** Returns the exams of a record. Older records have a list of names and one date for all. */
 export function migrateLegacyTracks({ examTracks, exams, examDate, subjects }: UserStats): ExamTrack[] {
   const tracks = listOf(examTracks).filter((track) => isText(track?.examType));
   if (tracks.length > 0) return tracks;

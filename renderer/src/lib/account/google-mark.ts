@@ -1,4 +1,4 @@
-/** The paths of Google's mark, on a ground of 24 by 24. */
+/** The SVG paths of Google's logo, for a view box of 24 by 24. */
 export const GOOGLE_MARK = [
   {
     fill: "#4285f4",

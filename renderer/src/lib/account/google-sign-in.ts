@@ -13,8 +13,8 @@ const START_LIMIT_MS = 600_000;
 let stopListening: (() => void) | undefined;
 
 /**
- * Sends the student to the system browser, whose last page leads back into the application. `onResult`
- * hears of it then, once; until then nothing is known, as the student may just close the browser.
+ * Opens Google's sign-in in the system browser, which redirects back into the application. `onResult` is called once
+ * after that, or never if the student closes the browser.
  */
 export async function startOAuth(
   onResult: (result: SignInResult) => void,
@@ -35,7 +35,7 @@ export async function startOAuth(
 }
 
 async function completeOAuth(url: string, explain: typeof failureText): Promise<SignInResult> {
-  // Any program can open such a link, and would sign the student in to an account that isn't theirs.
+  // Any program can open such a link, and could sign the student in to another account.
   if (!wasJustStarted()) return { ok: false, error: NOT_STARTED };
   const tokens = tokensIn(url);
   if (!tokens) return { ok: false, error: "Google sign-in failed. Please try again." };
@@ -57,7 +57,7 @@ export interface HostedSession {
   expiresAt: number;
 }
 
-/** What the system browser's last page hands over. */
+/** Parses the session in the redirect from the system browser; null if there is none. */
 export function tokensIn(callback: string): HostedSession | null {
   const answer = new URLSearchParams(callback.split("#")[1]);
   const accessToken = answer.get("access_token");
@@ -67,7 +67,7 @@ export function tokensIn(callback: string): HostedSession | null {
   return { accessToken, refreshToken: answer.get("refresh_token") ?? "", expiresAt };
 }
 
-/** Each start is good for one way back. */
+/** True if the student started a sign-in recently. Each start allows one redirect. */
 function wasJustStarted() {
   const startedAt = Number(stored.googleSignInStartedAt.read());
   stored.googleSignInStartedAt.remove();

@@ -4,7 +4,7 @@ export const NOT_A_NUMBER =
 const NIGERIAN = /^\+234[789]\d{9}$/;
 const FOREIGN = /^\+(?!234)[1-9]\d{7,14}$/;
 
-/** "+2348031234567" for whatever way a student writes it; null for what is no number. */
+/** Converts any spelling of a phone number to "+2348031234567"; null if it isn't one. */
 export function normalisePhone(text?: string | null) {
   const number = international((text ?? "").trim());
   return NIGERIAN.test(number) || FOREIGN.test(number) ? number : null;
@@ -15,7 +15,7 @@ function international(text: string) {
   const isInternational = /^(\+|00)/.test(text);
   const number = text.startsWith("00") ? digits.slice(2) : digits;
   if (isInternational || number.startsWith("234")) return `+${number}`;
-  // At home the country's code is left out, and often the 0 as well.
+  // A Nigerian number without the country code, and perhaps without the leading 0.
   return /^(0\d{10}|\d{10})$/.test(number) ? `+234${number.slice(-10)}` : "";
 }
 

@@ -1,7 +1,7 @@
 import { getUser, isSignedIn } from "../session/session.ts";
 import { getAccountIdentity, markPhonePromptSeen, smsAvailable } from "./account-phone.ts";
 
-/** Where nobody is interrupted, with all that lies below them. */
+/** Pages (with their subpages) on which the prompt never appears. */
 const PHONE_PROMPT_BLOCKED_PATHS = [
   "/test-taking",
   "/mock",
@@ -23,16 +23,16 @@ const PHONE_PROMPT_BLOCKED_PATHS = [
 export const promptAllowedOn = (path: string) =>
   !PHONE_PROMPT_BLOCKED_PATHS.some((blocked) => path === blocked || path.startsWith(`${blocked}/`));
 
-/** Whom this page load has asked, or knows the number of: the server isn't called for them at every step. */
+/** Students who were asked since this page load or have a number, so that the server isn't called again. */
 const settledUserIds = new Set<string>();
 
-/** Whom the page at this path might ask for a phone number; nothing when it may ask nobody. */
+/** Returns the id of the student who may be asked for a phone number on this page, if any. */
 export function whoMayBeAsked(path: string) {
   const id = promptAllowedOn(path) && isSignedIn() ? getUser()?.id : undefined;
   return id && !settledUserIds.has(id) ? id : undefined;
 }
 
-/** How firmly the server wants the number now; nothing when it doesn't. */
+/** Asks the server which kind of prompt to show; undefined for none. */
 export async function wantedPrompt(id: string): Promise<"soft" | "required" | undefined> {
   if (!(await smsAvailable())) return undefined;
   const identity = await getAccountIdentity();

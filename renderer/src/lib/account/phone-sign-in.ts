@@ -9,11 +9,11 @@ import { failureText } from "./auth-flow.ts";
 
 export interface SignedInByPhone {
   ok: true;
-  /** A new account: the student is still to say who they are. */
+  /** The account is new and has no profile yet. */
   isNew: boolean;
 }
 
-/** False where the number alone signs in, as no messages can be sent. */
+/** Resolves to false if the server can't send messages, so that the number alone is enough. */
 export const isCodeNeeded = () =>
   readCapabilities().then(
     ({ smsAvailable, directPhoneLogin }) => smsAvailable || !directPhoneLogin,
@@ -25,7 +25,7 @@ async function readCapabilities() {
   return { smsAvailable, directPhoneLogin };
 }
 
-/** Sends a code or, where the server wants none, signs in at once. It may have changed its mind since it was asked. */
+/** Requests a code, or signs in at once if the server needs none. This may differ from `isCodeNeeded` by now. */
 export async function beginPhoneSignIn(
   phone: string,
   needsCode: boolean,
@@ -81,7 +81,7 @@ export function finishPhoneSignIn(
   const { accessToken, refreshToken, expiresAt, sessionId, user } = answer;
   if (!accessToken) throw new Error("The answer holds no session.");
   const name = user?.name ?? "";
-  // Some screens read the one name, some the other.
+  // Stored under both field names, as screens read one or the other.
   const account = {
     id: user?.id,
     phone: user?.phone || phone,

@@ -7,7 +7,7 @@ import { syncNameToServer } from "./profile-name-sync.ts";
 import { initialOf, studentName, studentPicture } from "./student.ts";
 import { mergeUserStats, readUserStats } from "./user-stats.ts";
 
-/** What the settings show of the student. */
+/** Returns the profile fields of the settings. */
 export function loadProfileFields() {
   const name = studentName();
   const [firstName = "", ...others] = name.split(/\s+/);
@@ -23,7 +23,7 @@ export function loadProfileFields() {
 export const saveProfileName = (first: string, last: string) =>
   syncNameToServer({ fullName: keepProfileName(first, last) });
 
-/** On this computer alone. */
+/** Stores the name on this computer only. */
 export function keepProfileName(first: string, last: string) {
   const name = [first.trim(), last.trim()].filter(Boolean).join(" ") || "Student";
   // Some accounts also have a full name, which the exam hall shows first.
@@ -35,7 +35,7 @@ export function keepProfileName(first: string, last: string) {
 /** An empty reference removes the picture. */
 export const saveProfilePicture = (profilePicture: string) => changeUser({ profilePicture });
 
-/** Older versions kept the password in the student's record, where every program could read it. */
+/** Removes the password that older versions stored in plain text. */
 export function purgeStoredPassword() {
   const user = getUser();
   if (!isRecord(user) || !("password" in user)) return;
@@ -43,6 +43,6 @@ export function purgeStoredPassword() {
   stored.user.keep(rest);
 }
 
-/** Changes the record of who is signed in, and keeps the rest of it. */
+/** Updates fields of the signed-in user's record. */
 export const changeUser = (patch: StoredUser) =>
   assertStored(stored.user.write({ ...getUser(), ...patch }), "Your profile");

@@ -11,7 +11,7 @@ interface NameRecord {
 
 const LONGEST_NAME = 80;
 
-/** Tells the account who the student is. Nobody waits for it, and what can't be sent now is left out. */
+/** Sends the name to the account, once and in the background, ignoring failures. */
 export function syncNameToServer({ fullName = "", state, ndprConsent }: NameRecord) {
   if (!isSignedIn()) return;
   const name = oneLine(fullName);
@@ -24,5 +24,5 @@ export function syncNameToServer({ fullName = "", state, ndprConsent }: NameReco
   void call(profile.save, { body: known }).catch(() => {});
 }
 
-/** Without blanks at its ends, and with single ones between the words. */
+/** Trims a name and collapses its white space. */
 export const oneLine = (name: string) => name.trim().replace(/\s+/g, " ");

@@ -5,7 +5,7 @@ import { getToken } from "../session/session.ts";
 
 const ANSWER_LIMIT_MS = 10_000;
 
-/** The picture that the account has from another device, as a data URL. Null when there is none to be had. */
+/** Returns the account's picture as a data URL; null if there is none or the server can't be reached. */
 export async function fetchAvatar() {
   if (!getToken()) return null;
   try {

@@ -5,26 +5,26 @@ import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
 import { clearSession } from "../session/session.ts";
 import { forgetRecords } from "../storage/archived-storage.ts";
 
-/** Where the lessons' own progress is kept. */
+/** Name of the object database with the lessons' progress. */
 const LEARNING_STORE = "vazuzevu-x";
 
 /**
- * Makes this computer as good as new: the next student must not find the last one's subjects, answers or
- * progress. A step that fails stops no other. The caller loads the page anew.
+ * Deletes all subjects, answers and progress from this computer. Continues if a step fails. The caller has to reload
+ * the page.
  */
 export async function resetAccount() {
   await removeSubjects();
   await clearStorage();
 }
 
-/** The same, but what the question bank holds stays there. */
+/** The same without the question bank. */
 export async function clearStorage() {
   await forgetStudentHere();
   forgetRecords("computer");
   localStorage.clear();
 }
 
-/** Signs the student out and leaves nothing of theirs, but all that is the computer's or another student's. */
+/** Signs the student out and deletes their records, but not shared values or other students' records. */
 export async function forgetStudentHere() {
   await forgetTestCopies();
   await forgetLearning().catch(() => {});
@@ -41,7 +41,7 @@ async function removeSubjects() {
   for (const slug of slugs) await mutation?.removeSubjectContent(slug).catch(() => {});
 }
 
-/** Another part of the page may still read from it; then it goes as soon as the page does. */
+/** If the page still has the database open, the browser deletes it once the page is closed. */
 const forgetLearning = () =>
   new Promise<void>((done, fail) => {
     deleteDB(LEARNING_STORE, { blocked: () => done() }).then(done, fail);

@@ -8,7 +8,7 @@ import { setSessionId, updateTokens } from "../session/session.ts";
 import { refusalIn } from "./account-phone.ts";
 import { forgetStudentHere } from "./reset-account.ts";
 
-/** Ends every other session. This computer goes on with the new one. */
+/** Changes the password. All other sessions end; this computer gets a new one. */
 export async function changePassword(currentPassword: string, newPassword: string) {
   const { session } = await call(account.changePassword, {
     body: { currentPassword, newPassword, deviceLabel: "Desktop app" },
@@ -18,13 +18,13 @@ export async function changePassword(currentPassword: string, newPassword: strin
   setSessionId(session.sessionId);
 }
 
-/** Everything that the server knows of the student, as the text of a file. */
+/** Returns all of the account's data on the server as JSON. */
 export const exportAccountData = async () => JSON.stringify(await call(account.export), null, 2);
 
 export type Deletion =
   { ok: true } | { ok: false; reason: "wrong_password" | "reauth" | "network" | "server"; message: string };
 
-/** Deletes the account and, once it is gone, what this computer has of the student. */
+/** Deletes the account and then the student's records on this computer. */
 export async function deleteAccount(password?: string): Promise<Deletion> {
   try {
     await call(auth.deleteAccount, password ? { body: { password } } : {});
@@ -35,7 +35,7 @@ export async function deleteAccount(password?: string): Promise<Deletion> {
   return { ok: true };
 }
 
-/** What to tell the student of a refused or failed request. */
+/** Returns the message for a failed request. */
 export function whyNotDeleted(failure: unknown) {
   if (isWrongPassword(failure)) {
     const message = apiErrorText(failure, "That password is not right. Nothing was deleted.");
@@ -53,10 +53,10 @@ export function whyNotDeleted(failure: unknown) {
   return { reason: "server", message } as const;
 }
 
-/** The password that the student has now, given to confirm that it is them. */
+/** True if the server rejected the current password. */
 export const isWrongPassword = (failure: unknown) => refusalIn(failure).code === "REAUTH_WRONG_PASSWORD";
 
-/** An email to be written, for whom the server can't help. */
+/** Returns a mailto link for asking the support team instead. */
 export function deletionEmail(email: string) {
   const subject = encodeURIComponent("Delete my Vazuzevu account");
   const body = encodeURIComponent(`Please delete my account and all data.\n\nEmail: ${email}`);

@@ -5,7 +5,7 @@ import { clearSession, isSignedIn, sessionHeaders } from "../session/session.ts"
 
 const LOGOUT_LIMIT_MS = 2500;
 
-/** Ends the session here at once and opens the sign-in page; nobody waits for the server to be told. */
+/** Ends the session here and opens the sign-in page; the server is told in the background. */
 export function signOut() {
   const session = isSignedIn() && sessionHeaders();
   clearSession();
@@ -18,7 +18,7 @@ function tellServer(session: ReturnType<typeof sessionHeaders>) {
     method: "POST",
     headers: { "Content-Type": "application/json", ...session },
     body: "{}",
-    // The sign-in page is loaded meanwhile, which would cancel the request.
+    // Without this, loading the sign-in page would cancel the request.
     keepalive: true,
     signal: AbortSignal.timeout(LOGOUT_LIMIT_MS),
   }).catch(() => {});

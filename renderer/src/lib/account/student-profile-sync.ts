@@ -6,8 +6,8 @@ import { examFields, migrateLegacyTracks, subjectsAcrossTracks } from "./exam-tr
 import { mergeUserStats, readUserStats } from "./user-stats.ts";
 
 /*
- * What the student sits and studies stands in three places: in their record on this computer, which the
- * pages read, in the question bank's profile, and in their account, for their next computer.
+ * The student's exams and subjects are stored in three places: in their record in local storage, which pages read, in the
+ * question bank's profile, and in their account, for other computers.
  */
 
 interface AcademicProfile {
@@ -21,7 +21,7 @@ interface AcademicProfile {
 interface ExamChoice {
   tracks: ExamTrack[];
   gradeLevel?: string | null;
-  /** An absent one stays as it was; null says that there is none. */
+  /** Undefined doesn't change it; null removes it. */
   department?: string | null;
   subjects?: string[];
   dailyGoalHours?: number;
@@ -29,10 +29,10 @@ interface ExamChoice {
 
 export const getExamTracks = () => migrateLegacyTracks(readUserStats());
 
-/** Writes the exams in all three places. What one of them refuses, the others keep all the same. */
+/** Stores the exams in all three places. A failure in one doesn't affect the others. */
 export async function saveExamTracks(choice: ExamChoice) {
   const { tracks, department, dailyGoalHours } = choice;
-  // Who only changes their exams isn't asked for their class again.
+  // The class is missing if the student only changed their exams.
   const gradeLevel = choice.gradeLevel || readUserStats().educationStage;
   const subjects = choice.subjects ?? subjectsAcrossTracks(tracks);
   const record = examFields(tracks);
@@ -64,7 +64,7 @@ export async function saveExamTracks(choice: ExamChoice) {
   });
 }
 
-/** What the account knows of the student; null when that is nothing, or nothing can be learnt. */
+/** Returns the account's profile; null if it is empty or the server can't be reached. */
 export async function fetchProfileFromServer() {
   try {
     const { profile } = await call(rows.read);
@@ -81,7 +81,7 @@ export async function fetchProfileFromServer() {
   }
 }
 
-/** Takes over the exams that the student chose on another computer. Exams that are chosen here stay. */
+/** Stores the exams that the student chose on another computer, unless there are exams here. */
 export function adoptServerProfile(profile: NonNullable<Awaited<ReturnType<typeof fetchProfileFromServer>>>) {
   const { educationStage, examTracks, department, subjects } = profile;
   if (examTracks.length === 0 || getExamTracks().length > 0) return false;
@@ -97,7 +97,7 @@ export function adoptServerProfile(profile: NonNullable<Awaited<ReturnType<typeo
 
 const SETUP_DONE = { introSeen: true, academicDone: true, completed: true, version: 1 };
 
-/** Sends the academic profile to the account; false when the server could not be reached or refused it. */
+/** Sends the academic profile to the account. Returns false if that failed. */
 export async function syncProfileToServer(profile: AcademicProfile) {
   const {
     educationStage = null,

@@ -1,7 +1,7 @@
 import { getUser } from "../session/session.ts";
 import { readUserStats } from "./user-stats.ts";
 
-/** What the student is called. The profile hub also takes the full name that some accounts have instead. */
+/** Returns the student's name. With `orFullName`, also the full name that some accounts have instead. */
 export function studentName({ orFullName = false } = {}) {
   const user = getUser();
   const signedInAs = user?.name?.trim() || (orFullName && user?.fullName?.trim());
@@ -14,5 +14,5 @@ export function studentPicture() {
   return user?.profilePicture || user?.photo || "";
 }
 
-/** Stands where there is no picture. */
+/** The letter that is shown if there is no picture. */
 export const initialOf = (name: string) => ([...name.trim()][0] ?? "S").toUpperCase();

@@ -3,11 +3,11 @@ import type { CodeSent, PhoneFailure } from "./account-phone.ts";
 import { NOT_A_NUMBER, normalisePhone } from "./phone-number.ts";
 
 interface Steps {
-  /** Answers nothing when no code was needed and the work is done. */
+  /** Sends a code. Resolves to undefined if no code was needed and the step is complete. */
   send: (number: string) => Promise<CodeSent | PhoneFailure | undefined>;
-  /** Answers what was wrong with the code, if anything. */
+  /** Checks the code. Resolves to the error, if any. */
   check: (number: string, code: string) => Promise<PhoneFailure | undefined>;
-  /** Whether the student has to type another one after this failure. */
+  /** True if the student needs a new code after this error. */
   isCodeSpent: (failure: PhoneFailure) => boolean;
 }
 
@@ -15,17 +15,17 @@ export type PhoneCode = ReturnType<typeof usePhoneCode>;
 
 const CODE_LENGTH = 6;
 
-/** A phone number that the student types, and then the code that is sent to it. */
+/** State of a form that asks for a phone number, then for the code sent to it. */
 export function usePhoneCode({ send, check, isCodeSpent }: Steps) {
   const [number, setNumber] = useState("");
-  /** Until there is one, the number is asked for. */
+  /** Empty while the form asks for the number. */
   const [sentTo, setSentTo] = useState("");
   const [code, setCode] = useState("");
   const [devCode, setDevCode] = useState<string>();
   const [error, setError] = useState("");
   const [isBusy, setIsBusy] = useState(false);
   const [resendInS, setResendInS] = useState(0);
-  // Known at once: the sixth digit and the Enter key must not send the same code twice.
+  // A ref, because it must change at once: the sixth digit and Enter would otherwise both submit the code.
   const isAtWork = useRef(false);
   const codeField = useRef<HTMLInputElement>(null);
 
@@ -55,7 +55,7 @@ export function usePhoneCode({ send, check, isCodeSpent }: Steps) {
         wait(receiver, answer.resendAfterSeconds);
         return;
       }
-      // A code is on its way already.
+      // A code was sent shortly before.
       if (answer.code === "OTP_COOLDOWN" && answer.retryAfterSeconds)
         wait(receiver, answer.retryAfterSeconds);
       setError(answer.message);
@@ -102,7 +102,7 @@ export function usePhoneCode({ send, check, isCodeSpent }: Steps) {
       setError("");
     },
     resend: () => sendTo(sentTo),
-    /** Of the form that either of them stands in. */
+    /** Handles the form's submit event. */
     submit(submission: FormEvent) {
       submission.preventDefault();
       if (sentTo) return void confirm(code);

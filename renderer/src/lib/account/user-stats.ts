@@ -2,7 +2,7 @@ import type { ExamTrack } from "#common/records.ts";
 import { memoize } from "../memoize.ts";
 import { stored } from "../storage/stored.ts";
 
-/** The student's record on this computer. Writers change their fields and keep those they don't know. */
+/** The student's record in local storage. Writers must keep fields that they don't know. */
 export interface UserStats {
   name?: string;
   nickname?: string;
@@ -27,7 +27,7 @@ export interface UserStats {
 
 export const readUserStats = () => stored.userStats.read();
 
-/** Lays the fields over the stored record and answers the result, also when the storage refused it. */
+/** Merges fields into the stored record and returns the result, even if it couldn't be stored. */
 export function mergeUserStats(patch: Partial<UserStats>): UserStats {
   const merged = { ...readUserStats(), ...patch };
   stored.userStats.keep(merged);
@@ -37,12 +37,12 @@ export function mergeUserStats(patch: Partial<UserStats>): UserStats {
 /** The display names of the subjects on this computer, in the student's order. */
 export const getInstalledSubjectNames = (stats = readUserStats()) => namesIn(stats);
 
-/** The same list each time, for readers who compare it with the one before. */
+/** Memoized, so that unchanged lists are identical objects. */
 const namesIn = memoize(({ subjects }: UserStats) =>
   Array.isArray(subjects) ? subjects.filter(isText) : NONE,
 );
 
-/** The subjects that the student writes, from older records too. */
+/** The subjects of the student's exams; also reads older records. */
 export function getPlanSubjects(stats = readUserStats()) {
   const { subjects = {} } = stats;
   return Array.isArray(subjects) ? namesIn(stats) : Object.keys(subjects);
@@ -54,7 +54,7 @@ const isText = (value: unknown) => typeof value === "string";
 
 const IDENTITY = ["name", "nickname", "avatar", "picture", "photo", "email", "fullName"];
 
-/** What stays when the student signs out: their subjects and exams, not who they are. */
+/** Removes the student's name at a sign-out. Subjects and exams stay. */
 export function forgetIdentity() {
   const stats = Object.entries(readUserStats());
   const rest = stats.filter(([field]) => !IDENTITY.includes(field));

@@ -2,18 +2,15 @@ import * as z from "zod/mini";
 import { type AnswerOf, type Endpoint, type ParamsOf, pathOf, type SentIn } from "#common/api/endpoint.ts";
 import { ApiError, type RequestOptions, request, UNCHANGED } from "./client.ts";
 
-/**
- * Calls an address of `common/api`. Resolves to the checked answer, or fails with an `ApiError` whose message
- * can be shown as it is.
- */
+/** Calls an endpoint of `common/api`. Resolves to the validated response, or rejects with an `ApiError` for the student. */
 export async function call<Row extends Endpoint>(row: Row, ...[sent]: Sent<Row>): Promise<AnswerOf<Row>> {
   const { data } = await ask(row, sent);
   return answerIn(data, row.answer) as AnswerOf<Row>;
 }
 
 /**
- * For rows whose body says whether it worked, whatever the status: `call(row, …).catch(answerOfRefusal(row))`
- * fails only when no such answer came.
+ * For endpoints whose error responses have the same form as successful ones:
+ * `call(row, …).catch(answerOfRefusal(row))` only rejects if the response has another form.
  */
 export const answerOfRefusal =
   <Row extends Endpoint>(row: Row) =>
@@ -23,8 +20,8 @@ export const answerOfRefusal =
   };
 
 /**
- * For what this computer keeps a copy of, `known` being the version that came with it. Null when the server
- * has no other one, so that a student who pays for each megabyte gets nothing twice.
+ * For data that is cached on this computer: sends the cached version, and resolves to null if it is still current. This
+ * saves the student's data volume.
  */
 export async function callForNews<Row extends Endpoint>(
   known: string | undefined,
@@ -54,7 +51,7 @@ interface Anything {
 
 type CallOptions = Pick<RequestOptions, "signal" | "token" | "isAnonymous">;
 
-/** What a row doesn't ask for can't be sent, and what it asks for can't be forgotten. */
+/** The arguments of a call: required if the endpoint needs any, and without unknown fields. */
 type Sent<Row extends Endpoint> =
   Needed<Row> extends infer Needs
     ? object extends Needs
@@ -72,15 +69,15 @@ type Part<Name extends string, Value> = [Value] extends [undefined]
     ? { [name in Name]?: Value }
     : { [name in Name]: Value };
 
-/** Even a body without a single field must be sent: a request without one is refused. */
+/** A body is required even if all its fields are optional, as the server rejects requests without one. */
 type Body<Value> = undefined extends Value ? { body?: Value } : { body: Value };
 
 function answerIn(data: unknown, expected: Endpoint["answer"]) {
   if (!expected) return undefined;
   if (expected === "blob") return data;
-  // An empty answer is a success in which every field is missing.
+  // An empty response counts as an object without fields.
   const answer = z.safeParse(expected, data || {});
-  // Whatever sent this, it can't be what the server was asked for. So there is no answer, but what came instead.
+  // Probably not from the server, so it is handled like a missing response (status 0).
   if (!answer.success) throw new ApiError(0, data, UNREADABLE);
   return answer.data;
 }

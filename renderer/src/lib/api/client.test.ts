@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   ended.mockClear();
-  // A renewal is shared until the next turn.
+  // Waits until the next event-loop turn, as a renewal is shared within one.
   await new Promise((done) => setTimeout(done));
 });
 

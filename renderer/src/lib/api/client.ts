@@ -15,21 +15,21 @@ import { canQuietCallsEndSession, type Ending, endSession, logAuth } from "./ses
 export interface RequestOptions {
   headers?: Record<string, string>;
   signal?: AbortSignal;
-  /** For calls that a screen makes by itself: whatever the answer, the student stays signed in. */
+  /** For background calls: no response signs the student out. */
   skipAuthRedirect?: boolean;
-  /** Goes in place of the stored session, which this call then neither renews nor ends. */
+  /** Sent instead of the stored session, which this call then neither renews nor ends. */
   token?: string;
-  /** For what is open to everybody: it goes without the session, which it then neither renews nor ends. */
+  /** For public endpoints: sends no session, and neither renews nor ends it. */
   isAnonymous?: boolean;
-  /** For files, which take minutes on a slow line. */
+  /** For files: uses a longer timeout. */
   isLarge?: boolean;
-  /** For images and sound; other answers are read as what they say they are. */
+  /** For images and sound. Other responses are parsed by their content type. */
   as?: "blob";
 }
 
 type Options = RequestOptions | Record<string, string>;
 
-/** Every call resolves to the parsed answer or fails with an `ApiError` whose message can be shown as it is. */
+/** Calls resolve to the parsed response, or reject with an `ApiError` whose message is for the student. */
 const apiClient = {
   get: <T>(path: string, options?: Options) => dataOf<T>("GET", path, undefined, options),
   post: <T>(path: string, data?: unknown, options?: Options) => dataOf<T>("POST", path, data, options),
@@ -43,7 +43,7 @@ export default apiClient;
 export class ApiError extends Error {
   override name = "ApiError";
 
-  /** `status` is 0 when no answer arrived; `data` is then null, else the answer's body. */
+  /** `status` is 0 and `data` null if there was no response. */
   constructor(
     readonly status: number,
     readonly data: unknown,
@@ -71,7 +71,7 @@ export function request(method: string, path: string, data?: unknown, options: O
   return send({ ...readOptions(options), method, path, body: JSON.stringify(data) });
 }
 
-/** A record without any of the options' names is a plain map of headers. */
+/** Accepts options, or a plain object of headers. */
 function readOptions(given: Options): RequestOptions {
   const isOptions = "headers" in given || "skipAuthRedirect" in given || "signal" in given;
   return isOptions ? given : { headers: given as Record<string, string> };
@@ -81,7 +81,7 @@ interface Answer {
   ok: boolean;
   status: number;
   data: unknown;
-  /** The server's mark for this state of what was asked for. */
+  /** The response's ETag. */
   version: string | undefined;
 }
 
@@ -106,7 +106,7 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
       throw new ApiError(status, data, CANNOT_RENEW);
     }
   }
-  // Of several calls that meet the end of a session only the first ends it, and never a newer one.
+  // Only the first failing call ends the session, and never a newer one.
   const canEnd = !call.skipAuthRedirect || canQuietCallsEndSession();
   if (refusal.ends && canEnd && getToken() === token) {
     endSession(refusal.ends, refusal.message);
@@ -145,7 +145,7 @@ function sessionOf({ token, isAnonymous }: Call): Record<string, string> {
 }
 
 function listenedTo(response: Response, onData: () => void, signal: AbortSignal) {
-  // The browser gives such an answer an empty body all the same, but lets nobody else do so.
+  // Browsers give these responses an empty body, but the `Response` constructor doesn't allow one.
   if (!response.body || isEmpty(response)) return response;
   const listener = new TransformStream<Uint8Array, Uint8Array>({
     start: (answer) => signal.addEventListener("abort", () => answer.error(signal.reason)),
@@ -158,7 +158,7 @@ function listenedTo(response: Response, onData: () => void, signal: AbortSignal)
 }
 
 const EMPTY = 204;
-/** Only those who say which version they have are answered so. */
+/** The status if the cached version is current. */
 export const UNCHANGED = 304;
 const isEmpty = ({ status }: Response) => status === EMPTY || status === UNCHANGED;
 
@@ -170,7 +170,7 @@ function bodyOf(response: Response, as: RequestOptions["as"]): Promise<unknown> 
   return isJson ? response.json() : response.text();
 }
 
-/** What a refused call tells the student, and whether it ends the session. */
+/** Returns the message for an error response, and the reason if it ends the session. */
 function refusalOf(
   status: number,
   data: unknown,

@@ -18,7 +18,7 @@ import { tutor } from "#common/api/tutor.ts";
 
 export * from "./server.ts";
 
-/** The addresses by name. One that the application calls has its row in `common/api` and is taken from there. */
+/** Paths by name. Those that the application calls are taken from `common/api`. */
 export const ENDPOINTS = {
   LOGIN: auth.login.path,
   LOGOUT: auth.logout.path,
@@ -80,7 +80,7 @@ const UNAUTHENTICATED: string[] = [
   ENDPOINTS.OTP_DIRECT,
 ];
 
-/** True for the calls that need no session: they never renew a token and never end a session. */
+/** True for endpoints that need no session. They never renew or end one. */
 export function isUnauthenticatedEndpoint(path: string) {
   const [bare = ""] = path.split("?");
   return UNAUTHENTICATED.some((open) => bare === open || bare.startsWith(`${open}/`));

@@ -1,10 +1,10 @@
 import { isRecord } from "#common/is-record.ts";
 import { ApiError } from "./client.ts";
 
-/** A bare code, such as "REAUTH_REQUIRED", says nothing to a student. */
+/** Matches error codes such as "REAUTH_REQUIRED", which aren't shown to students. */
 const CODE = /^[A-Z_]+$/;
 
-/** Why a call failed, in the server's own sentence where it has one. */
+/** Returns the server's message for a failed call, or the fallback. */
 export function apiErrorText(failure: unknown, fallback: string) {
   if (!(failure instanceof ApiError)) return fallback;
   if (failure.isNetworkError) return "No internet connection. Check your connection and try again.";

@@ -1,6 +1,6 @@
 import { REQUEST_TIMEOUT_MS } from "./server.ts";
 
-/** Ends a request that hears nothing for too long. Its answer may take as long as a slow line needs. */
+/** Aborts a request if no data arrives for too long. A slow download may take any time in total. */
 export function idleTimeout(firstDataMs = REQUEST_TIMEOUT_MS) {
   const limit = new AbortController();
   const abort = () => limit.abort();

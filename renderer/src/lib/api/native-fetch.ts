@@ -1,2 +1,2 @@
-/** The page's own request function, taken before `authFetch` stands in its place. */
+/** The original `fetch`, saved before `authFetch` replaces it. */
 export const nativeFetch = window.fetch.bind(window);

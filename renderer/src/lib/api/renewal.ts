@@ -3,18 +3,18 @@ import { API_URL, ENDPOINTS, REQUEST_TIMEOUT_MS } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { stayForTokens } from "./stay-for-tokens.ts";
 
-/** "invalid": the server wants a new sign-in. "unavailable": nothing is known, so the session stays. */
+/** "invalid": the student has to sign in again. "unavailable": the server couldn't be reached, so the session stays. */
 type Renewal = "ok" | "invalid" | "unavailable";
 
 let underWay: Promise<Renewal> | undefined;
 
-/** Gets a new access token. Everyone who asks meanwhile shares the one request and its outcome. */
+/** Renews the access token. Concurrent callers share one request. */
 export function refreshAccessToken() {
   if (underWay) return underWay;
   const renewal = renew();
   stayForTokens(renewal);
   underWay = renewal.finally(() => {
-    // A turn later, so that those who learn of a refusal in the same turn still share it.
+    // Cleared one turn later, so that calls that fail in the same turn still share the result.
     setTimeout(() => {
       underWay = undefined;
     });
@@ -33,7 +33,7 @@ async function renew(): Promise<Renewal> {
       signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
     });
     const tokens = response.ok ? await response.json() : null;
-    // Who signed out meanwhile, or in as somebody else, is not touched by the answer to the old token.
+    // The student has signed out meanwhile, or another one has signed in, so the response is ignored.
     if (getRefreshToken() !== refreshToken) return "unavailable";
     if (response.status === 400 || response.status === 401) return "invalid";
     if (!tokens?.accessToken) return "unavailable";

@@ -1,18 +1,18 @@
 import { API_ORIGIN, AUTH_SERVICE_PATH } from "#common/settings.ts";
 
-/** The main process names the API of this run in the page that it serves; see index.html. */
+/** The main process inserts the API's origin into the page; see index.html. */
 const apiOrigin = document.querySelector<HTMLMetaElement>("meta[name=api-origin]")?.content || API_ORIGIN;
 
-/** Every request goes to this text followed directly by a path that begins with "/". */
+/** Base URL without a trailing slash. */
 export const API_URL: string = import.meta.env.VITE_API_URL || `${apiOrigin}/api`;
 
-/** Where Google sign-in is carried out. */
+/** Base URL of the hosted authentication service, for signing in with Google. */
 export const AUTH_SERVICE_URL: string =
   import.meta.env.VITE_AUTH_SERVICE_URL || `${apiOrigin}${AUTH_SERVICE_PATH}`;
 
 /**
- * A web page comes from whoever stands between us and the server, such as a school that wants a sign-in first.
- * Only a server in trouble has its own gateway answer with one.
+ * True if the response is a web page from something between us and the server, such as a Wi-Fi login. With a 5xx status,
+ * it comes from the server's own gateway.
  */
 export const isWebPage = ({ status, headers }: Response) =>
   status < 500 && headers.get("content-type")?.includes("html") === true;

@@ -1,7 +1,7 @@
 import { bridge } from "../bridge.ts";
 import { clearSession } from "../session/session.ts";
 
-/** Why the server's answer ends a session, as it stands in the log. */
+/** The reason why a session ended, for the log. */
 export type Ending =
   "account-suspended" | "session-revoked" | "session-missing" | "refresh-invalid" | "rejected-after-refresh";
 
@@ -23,7 +23,7 @@ export function setAccountSuspendedHandler(handler: typeof onAccountSuspended) {
 
 let endHere: typeof endSession | null = null;
 
-/** For pages that stay open when the session ends. As nobody is disturbed there, quiet calls end it as well. */
+/** Sets another handler, for pages that stay open when the session ends. Background calls may end it there, too. */
 export function endSessionsBy(end: typeof endSession) {
   endHere = end;
 }

@@ -1,9 +1,9 @@
-/** Time enough on most slow lines; whoever has chosen another page isn't kept from it any longer. */
+/** How long navigation is delayed at most, which is enough on most slow connections. */
 const LONGEST_STAY_MS = 5000;
 
 /**
- * Once the server has made new tokens, the old ones no longer work: a page that left before they are stored would sign
- * the student out. Whatever page is opened meanwhile therefore waits for them.
+ * Delays navigation until renewed tokens are stored. The old ones stop working when the server creates new ones, so
+ * leaving the page before would sign the student out.
  */
 export function stayForTokens(arrival: Promise<unknown>) {
   const { navigation } = window;

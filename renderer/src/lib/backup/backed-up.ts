@@ -9,11 +9,11 @@ import { stored } from "../storage/stored.ts";
 import type { ContentVersions } from "../subjects/versions.ts";
 
 /*
- * Which of the stored values a backup holds, and what becomes of each when it comes back to a computer where
- * the student may have gone on working: records of work are joined, and choices are the backup's.
+ * The stored values that a backup contains, and how each is merged when it is restored: work is joined with newer work on
+ * this computer, and settings are replaced by the backup's.
  */
 
-/** Undefined leaves the value that is here, also when the saved one can't have been one of ours. */
+/** Returns the merged value. Undefined keeps the present one, such as if the saved value is invalid. */
 type Join = (saved: unknown, here: unknown, installed: string[]) => unknown;
 
 const KEYS: Record<string, Join> = {
@@ -51,11 +51,11 @@ const KEYS: Record<string, Join> = {
   [stored.focusDay.key]: latestBy("date"),
 };
 
-/** One value for each subject. */
+/** Key prefixes of values that exist for each subject. */
 const BEGINNINGS: Record<string, Join> = {
   [stored.topicBoard("").key]: asSaved,
   [stored.practicalResult("").key]: bestPractical,
-  // Answers to a written paper, which nobody else has.
+  // Answers to written papers, which exist nowhere else.
   theory_attempt_: latestBy("updatedAt"),
   [stored.playedLessonsOf("").key]: joinedTexts(),
   [stored.finishedReadings("").key]: joinedTexts(),
@@ -67,7 +67,7 @@ const BEGINNINGS: Record<string, Join> = {
   ]),
 };
 
-/** How a saved value comes back; nothing for a key that no backup holds. */
+/** Returns how a key's value is merged; undefined for keys that backups don't contain. */
 export function joinFor(key: string): Join | undefined {
   if (Object.hasOwn(KEYS, key)) return KEYS[key];
   const beginning = Object.keys(BEGINNINGS).find((beginning) => key.startsWith(beginning));
@@ -109,7 +109,7 @@ function latestBy(field: string): Join {
   return (saved, here) => (isRecord(saved) ? latest(saved, here, momentIn(field)) : undefined);
 }
 
-/** For records by id that say when they were last changed. */
+/** Merges records by id, keeping the later one of each. */
 function latestOfEach() {
   return ofRecords<Record<string, unknown>>((saved, here) => ({
     ...here,

@@ -7,12 +7,9 @@ import { writeTogether } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { isBackupKey, joinFor } from "./backed-up.ts";
 
-/*
- * One file holds what the student did: the main process writes and reads it with its own half, the rows of the
- * question bank, and the pages add what they store.
- */
+/* A backup is one file with the question bank's rows, which the main process adds, and values of local storage. */
 
-/** By key: a value as it is in its JSON text, or the text itself where it isn't JSON. */
+/** Values by key: parsed if they are JSON, else as text. */
 export type BackupLocalState = Record<string, unknown>;
 
 type BackupOutcome<Done> = ({ kind: "done" } & Done) | { kind: "cancelled" } | Failed;
@@ -23,7 +20,7 @@ export async function saveBackup(password: string): Promise<BackupOutcome<{ file
   return success ? { kind: "done", filePath } : endedBy(error);
 }
 
-/** Brings back everything in the file or, when any of it can't be had, nothing. The caller loads the page anew. */
+/** Restores all of a backup or, if any part fails, nothing. The caller has to reload the page. */
 export async function restoreBackup(password: string): Promise<BackupOutcome<{ hasState: boolean }>> {
   const { backup, query } = requireBridge();
   const { success, localState, error } = await backup.importBackup(password);
@@ -35,7 +32,7 @@ export async function restoreBackup(password: string): Promise<BackupOutcome<{ h
   return endedBy("There is no room on this computer for this backup, so nothing was changed.");
 }
 
-/** Without a reason the student closed the dialog. */
+/** Without an error message, the student cancelled the dialog. */
 function endedBy(reason?: string): Failed | { kind: "cancelled" } {
   if (!reason) return { kind: "cancelled" };
   return { kind: "failed", message: reason === "DB not initialized" ? NOT_OPEN : reason };
@@ -48,7 +45,7 @@ export function collectState(): BackupLocalState {
   return Object.fromEntries(keys.map((key) => [key, valueIn(localStorage.getItem(key))]));
 }
 
-/** What each key holds once the saved values are joined with those that are here. */
+/** Returns the merged values by key. */
 function joinState(saved: BackupLocalState, installed: string[]) {
   const joined = new Map<string, unknown>();
   for (const [key, value] of Object.entries(saved)) {
@@ -62,7 +59,7 @@ function takeUp(joined: Map<string, unknown>) {
   const known = new Set(stored.testHistory.read().map(({ id }) => id));
   const { key } = stored.testHistory;
   const texts = new Map([...joined].map(([key, value]) => [key, textOf(value)]));
-  // As after any test, the oldest results make way.
+  // If there isn't enough room, the oldest results are dropped, as after any test.
   const isStored = writeNewest((joined.get(key) ?? []) as TestResult[], (newest) => {
     if (joined.has(key)) texts.set(key, JSON.stringify(newest));
     return withRoom(() => writeTogether(texts));
