@@ -1,6 +1,6 @@
 import { dayAndMonth } from "#common/dates-and-numbers.ts";
 
-/** How long ago something was written, in the room of a few letters: "now", "5m", "3h", "6d", then the day. */
+/** Returns a short age such as "now", "5m", "3h" or "6d"; the date after a week. */
 export function ago(time: string, now = Date.now()) {
   const written = new Date(time);
   const minutes = Math.floor((now - written.getTime()) / 60_000);

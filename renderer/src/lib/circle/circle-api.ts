@@ -17,7 +17,7 @@ import {
 import { call } from "~/lib/api/call.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
-/** The home as it was last fetched, for the next opening and for when there is no connection. */
+/** The last response for Circle's home, shown first at the next visit and offline. */
 export interface CircleHomeCache {
   /** Epoch milliseconds. */
   at: number;
@@ -26,7 +26,7 @@ export interface CircleHomeCache {
 
 export const cachedHome = () => stored.circleHome.read();
 
-/** Every call to Circle. Each fails with an `ApiError`, which `say` puts into words. */
+/** All calls to Circle. They reject with an `ApiError`; `say` returns a message for it. */
 export const circleApi = {
   async fetchHome() {
     const home = await call(posts.home);

@@ -9,13 +9,10 @@ import type {
 } from "#common/api/circle-records.ts";
 import { isRecord } from "#common/is-record.ts";
 
-/** Whatever Circle's screens have read from the server is kept under names that begin with this one. */
+/** Prefix of all query keys of Circle. */
 export const CIRCLE = "circle";
 
-/*
- * A post can stand in several feeds, in the saved ones and in its thread. A change reaches all of them, so that
- * no two screens say different things about it.
- */
+/* Optimistic updates. A post can be in several cached lists, so a change is applied to all of them. */
 
 export const changePost = (cache: QueryClient, id: string, change: (post: CirclePost) => CirclePost) =>
   changeRecords(cache, (record) =>
@@ -50,23 +47,23 @@ export const changeProfile = (
 export const replaceQuestion = (cache: QueryClient, question: CircleQuestion) =>
   changeRecords(cache, (record) => (record.questionId === question.questionId ? question : record));
 
-/** Takes posts and replies out of every list. */
+/** Removes posts and replies from all cached lists. */
 export const takeAway = (cache: QueryClient, isGone: (written: CirclePost | CircleComment) => boolean) =>
   changeRecords(cache, (record) =>
     "author" in record && isGone(record as unknown as CirclePost | CircleComment) ? null : record,
   );
 
 /**
- * Gives a changed record, the same one, or null to take it out of its list. It may meet a record that has the
- * change already, and must then leave it as it is.
+ * Returns the changed record, or null to remove it from its list. Must be idempotent, as it may be called for a record
+ * that has been changed already.
  */
 type Change = (record: Record<string, unknown>) => object | null;
 
-/** The changes made while the server was being read; emptied when nothing is read any more. */
+/** Changes made during running requests; cleared when there are none. */
 const changes: Change[] = [];
 let readsUnderWay = 0;
 
-/** Reads from the server. An answer that took long knows nothing of what the student has done since, so that is added. */
+/** Loads data from the server, and applies changes that the student has made since the request started. */
 export async function readWithLaterChanges<Data>(read: () => Promise<Data>) {
   const known = changes.length;
   readsUnderWay++;
@@ -83,12 +80,12 @@ function changeRecords(cache: QueryClient, change: Change) {
   if (readsUnderWay > 0) changes.push(change);
   for (const query of cache.getQueryCache().findAll({ queryKey: [CIRCLE] })) {
     const data = changedIn(query.state.data, change);
-    // Not `setQueryData`, which would call what failed or is out of date fresh again.
+    // Not `setQueryData`, which would also mark failed or outdated data as fresh.
     if (data !== query.state.data) query.setState({ ...query.state, data });
   }
 }
 
-/** What has not changed stays the same object, so that only what did is drawn again. */
+/** Applies a change to all records in a value. Unchanged parts stay identical, so that they aren't rendered again. */
 function changedIn(value: unknown, change: Change): unknown {
   if (Array.isArray(value)) {
     const entries = value.map((entry) => changedIn(entry, change)).filter((entry) => entry !== null);

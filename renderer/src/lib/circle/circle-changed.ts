@@ -1,9 +1,9 @@
 import { stored } from "../storage/stored.ts";
 
-/** For every change that the Circle home shows: it then asks the server again when the student comes back to it. */
+/** Call it after changes that Circle's home shows, so that it reloads at the next visit. */
 export const touchCircle = () => stored.circleChanged.keep("1");
 
-/** Whether something was changed since the last time this was asked. */
+/** Returns true if something has changed since the last call. */
 export function takeChange() {
   const isChanged = stored.circleChanged.read() !== "";
   if (isChanged) stored.circleChanged.remove();

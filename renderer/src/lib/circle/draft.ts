@@ -21,13 +21,13 @@ const draft = z.object({
   options: maybe(z.array(z.string()), ["", ""]),
 });
 
-/** What was written and not posted yet, for the hub that the student comes from. */
+/** Returns the stored draft, or an empty one for this hub. */
 export function keptDraft(hub: string | null): CircleDraft {
   const kept = z.parse(draft, stored.circleDraft.read() ?? {});
   return { ...kept, hub: hub ?? kept.hub };
 }
 
-/** What is sent; null while something is missing. */
+/** Converts a draft to a post; null while something is missing. */
 export function postIn({ kind, title, body, hub, options }: CircleDraft): CircleNewPost | null {
   const labels = options.map((label) => label.trim()).filter(Boolean);
   const isComplete =
@@ -42,7 +42,7 @@ export function postIn({ kind, title, body, hub, options }: CircleDraft): Circle
   };
 }
 
-/** Writes the draft down whenever the student pauses. */
+/** Stores a draft, debounced while the student types. */
 export function draftKeeper() {
   let unkept: CircleDraft | null = null;
   let pause: ReturnType<typeof setTimeout>;
@@ -60,7 +60,7 @@ export function draftKeeper() {
       pause = setTimeout(keepNow, PAUSE_MS);
     },
     keepNow,
-    /** Also what was still to be written, or a posted draft would come back. */
+    /** Deletes the draft and cancels the pending write, which would bring it back. */
     forget() {
       clearTimeout(pause);
       unkept = null;

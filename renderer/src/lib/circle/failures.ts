@@ -1,7 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import { ApiError } from "~/lib/api/client.ts";
 
-/** What a failed call tells the student: the server's words are for them only when it refused something. */
+/** Returns a message for a failed call. The server's own text is only used if it rejected the request (4xx). */
 export function say(failure: unknown, otherwise: string) {
   if (!(failure instanceof ApiError)) return otherwise;
   if (failure.isNetworkError) return "You're offline. Try again when you have a connection.";
@@ -14,10 +14,10 @@ export function errorCode(failure: unknown) {
   return typeof code === "string" ? code : null;
 }
 
-/** Circle is not open to this student. */
+/** True if Circle isn't open to this student. */
 export const circleClosed = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
 
-/** No answer came, so nobody here knows whether the server has done what it was asked. */
+/** True if there was no response, so that the request may or may not have been carried out. */
 export const isAnswerLost = (failure: unknown) => failure instanceof ApiError && failure.isNetworkError;
 
 const bodyOf = (failure: unknown) =>

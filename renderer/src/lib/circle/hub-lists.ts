@@ -1,7 +1,7 @@
 import type { CircleHub } from "#common/api/circle-records.ts";
 import { grouped } from "#common/dates-and-numbers.ts";
 
-/** The hubs that are open to everybody, by their heading, in the order in which they are shown. */
+/** Public hubs, grouped by heading, in display order. */
 export const openHubs = (hubs: CircleHub[]) =>
   HEADINGS.map((heading) => ({
     heading,

@@ -1,8 +1,8 @@
-/** A member's face: the first letters of the first and the last name. */
+/** The initials of the first and last name, shown as avatar. */
 export function initials(name: string) {
   const words = name.trim().split(/\s+/);
   const ends = words.length > 1 ? [words[0], words.at(-1)] : words;
-  // By character, not by code unit, which would cut an emoji in two.
+  // By code point, as indexing would cut an emoji in two.
   return (
     ends
       .map((word = "") => [...word][0] ?? "")

@@ -11,14 +11,14 @@ export interface JoinForm {
 }
 
 export const emptyJoinForm = ({ prefill }: CircleMe): JoinForm => ({
-  // A name that was made from the student's own would say who they are.
+  // A generated username isn't suggested, as it contains the student's real name.
   username: prefill.username_chosen ? prefill.username : "",
   exam: CIRCLE_EXAM_TRACKS.find((track) => track === prefill.exam_track) ?? null,
   birthYear: "",
   hasReadRules: false,
 });
 
-/** What is sent; null while something is missing. */
+/** Converts the form to a request; null while something is missing. */
 export function requestIn(form: JoinForm, { prefill, birthYearKnown }: CircleMe): CircleJoinRequest | null {
   const username = form.username.trim();
   const isComplete =

@@ -21,7 +21,7 @@ test.each([
   ["/notifications", "/?inbox=1"],
   ["/u/%E0%A4%A", null],
   ["/admin", null],
-  // Whoever owns these hosts must not decide where a link of ours leads.
+  // Other hosts that only look like ours.
   [".example.org/saved", null],
   ["saved", null],
   ["@example.org/saved", null],

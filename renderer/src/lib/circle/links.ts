@@ -1,7 +1,7 @@
 import { COMMUNITY_ORIGIN } from "#common/settings.ts";
 import { type PagePath, pathTo } from "../navigation/pages.ts";
 
-/** Every address of Circle. */
+/** The paths of all Circle pages. */
 export const circleHref = {
   home: pathTo("circle"),
   post: (id: string) => pathTo("circle/post", { id }),
@@ -20,7 +20,7 @@ export const circleHref = {
   privacy: pathTo("circle/privacy"),
 };
 
-/* The same places on the community's website, for whoever has no Vazuzevu. */
+/* The same pages on the community's website, for links that are shared. */
 
 export const discussUrl = (question: string) => `${COMMUNITY_ORIGIN}/discuss/${encodeURIComponent(question)}`;
 export const postUrl = (hub: string, post: string) => `${COMMUNITY_ORIGIN}/h/${hub}/${post}`;
@@ -29,10 +29,10 @@ export const GUIDELINES_URL = `${COMMUNITY_ORIGIN}/guidelines`;
 
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-/** Where a link to the community's website leads in the application; null for any other address. */
+/** Converts a link to the community's website to a page of the application; null for other links. */
 export function screenForCommunityUrl(url: string): PagePath | null {
   const rest = url.startsWith(COMMUNITY_ORIGIN) ? url.slice(COMMUNITY_ORIGIN.length) : null;
-  // The host must end here: "circle.vazuzevu.com.example.org" is somebody else's.
+  // Excludes hosts such as "circle.vazuzevu.com.example.org".
   if (rest === null || !/^($|[/?#])/.test(rest)) return null;
   const [path = ""] = rest.split(/[?#]/);
   try {
@@ -42,7 +42,7 @@ export function screenForCommunityUrl(url: string): PagePath | null {
   }
 }
 
-/** The same for a text with a link somewhere in it, such as an invitation that was pasted whole. */
+/** The same for a text that contains a link, such as a pasted invitation. */
 export function communityPageIn(text: string) {
   const link = text.split(/\s/).find((word) => word.includes(COMMUNITY_ORIGIN));
   return link ? screenForCommunityUrl(link.slice(link.indexOf(COMMUNITY_ORIGIN))) : null;
@@ -74,7 +74,7 @@ function screenAt([place, first = "", second]: string[]) {
   }
 }
 
-/** The website's short links hold an id as 22 characters of base64url. */
+/** Decodes the id in the website's short links: 22 characters of base64url. */
 function uuidOf(short: string) {
   const bytes = atob(short.replaceAll("-", "+").replaceAll("_", "/"));
   const digits = Array.from(bytes, (byte) => byte.charCodeAt(0).toString(16).padStart(2, "0")).join("");

@@ -8,19 +8,19 @@ import {
 import { pathTo } from "../navigation/pages.ts";
 import type { SubjectScore, TestResult } from "../practice/results.ts";
 
-/** A milestone that a finished test has earned, for the student to share or not. */
+/** A milestone from a finished test that the student can share. */
 export interface ShareOffer {
-  /** The same for the same milestone, so that it is offered only once. */
+  /** Identifies the milestone, so that it is only offered once. */
   key: string;
   claim: MilestoneClaim;
   milestone: CircleMilestone;
-  /** The whole percentage that may be shown with it. */
+  /** The score in percent, which the student may include. */
   pct: number | null;
 }
 
 const QUESTION_MILESTONES = [100, 500, 1000, 2500, 5000];
 
-/** The scores of shorter tests say little. */
+/** Fewest questions in a test for its score to be compared. */
 const COMPARABLE = 20;
 
 export function offerFor(
@@ -49,7 +49,7 @@ export function offerFor(
     };
   }
 
-  // A drill of missed questions says nothing about a paper or a subject.
+  // A drill of missed questions isn't a score for a paper or subject.
   if (pct < 40 || result.missedOnly) return null;
   const [only, ...others] = subjects;
   const single = others.length === 0 ? only : undefined;
@@ -68,7 +68,7 @@ export function offerFor(
   return null;
 }
 
-/** The screen that asks whether to share it. */
+/** The path of the share page, with the offer in its query. */
 export const shareHref = ({ key, claim, milestone, pct }: ShareOffer) =>
   pathTo("circle/share", {
     key,
@@ -77,7 +77,7 @@ export const shareHref = ({ key, claim, milestone, pct }: ShareOffer) =>
     pct,
   });
 
-/** The offer that such an address carries; null for one that was cut off or is not one of ours. */
+/** Parses the offer in a share page's query; null if it is invalid. */
 export function offerIn(address: URLSearchParams): ShareOffer | null {
   try {
     const pct = address.get("pct");

@@ -5,12 +5,12 @@ import { drain, enqueue, type Outbox } from "../storage/outbox.ts";
 import { stored } from "../storage/stored.ts";
 import { circleApi } from "./circle-api.ts";
 
-/** A share that has not reached the server yet. */
+/** A share in the outbox. */
 export interface WaitingShare {
-  /** Its offer's. */
+  /** The offer's key. */
   key: string;
   claim: MilestoneClaim;
-  /** How often it was sent again in vain. */
+  /** The number of failed retries. */
   tries: number;
 }
 
@@ -22,14 +22,14 @@ const outbox: Outbox<WaitingShare> = {
   limit: 20,
   identify: ({ key }) => key,
   send: ({ claim }) => circleApi.shareMilestone(claim),
-  // The student was told that it goes out once they are online: only a server that answers uses the tries up.
+  // Being offline must not discard the share: only a reply from the server uses up a try.
   afterFailure: { 0: "stop", 401: "retry", 429: "retry", server: "retry", refused: "drop" },
   failedAgain: (share) => (share.tries < MOST_TRIES ? { ...share, tries: share.tries + 1 } : null),
 };
 
-/** "queued" when it goes out later; fails with the server's refusal, after which it can be offered again. */
+/** Resolves to "queued" if it will be sent later. Rejects if the server refuses it; it can then be offered again. */
 export async function share(key: string, claim: MilestoneClaim) {
-  // Written first, so that a share survives whatever happens while it is on its way.
+  // Stored before sending, so that it isn't lost if the application ends meanwhile.
   takeOut(key);
   const isKept = enqueue(outbox, [{ key, claim, tries: 0 }]);
   try {
@@ -47,12 +47,12 @@ export async function share(key: string, claim: MilestoneClaim) {
   return "sent";
 }
 
-/** Sends again what waits. */
+/** Sends all shares in the outbox. */
 export const flushShares = singleFlight(async () => {
   await drain(outbox);
 });
 
-/** The offers that were shared or declined, and are not made again. */
+/** Keys of shared or declined offers, which aren't offered again. */
 export const sharedKeys = () => stored.circleShared.read();
 
 export const declineShare = (key: string) => remember(key);
@@ -68,6 +68,6 @@ function takeOut(key: string) {
   else outbox.stored.remove();
 }
 
-/** Here also when the session has ended: the student stands before the button and can sign in. */
+/** True for errors that the student should see, including an ended session. */
 const isRefusal = (failure: unknown) =>
   failure instanceof ApiError && !failure.isNetworkError && failure.status < 500 && failure.status !== 429;

@@ -1,10 +1,10 @@
 import type { CircleMilestone } from "#common/api/circle-records.ts";
 import { grouped } from "#common/dates-and-numbers.ts";
 
-/** What somebody may say at once under another student's milestone. */
+/** Suggested replies to another student's milestone. */
 export const QUICK_REPLIES = ["Well done!", "Keep going", "You earned this"] as const;
 
-/** The sentence of a milestone; nothing for a kind that this version doesn't know. */
+/** The text of a milestone; undefined for unknown kinds. */
 export function milestoneLine({ type, n, subject, paper }: CircleMilestone) {
   const count = n ?? 0;
   switch (type) {
@@ -31,7 +31,7 @@ export function milestoneLine({ type, n, subject, paper }: CircleMilestone) {
   }
 }
 
-/** The large figure beside it, or a word where there is nothing to count. */
+/** The large number beside it, or a word if there is none. */
 export function milestoneFigure({ type, n, score }: CircleMilestone) {
   if (score !== null) return `${score}%`;
   if (n !== null) return n < 1000 ? String(n) : `${Math.floor(n / 100) / 10}k`;

@@ -2,16 +2,16 @@ import type { CircleComment } from "#common/api/circle-records.ts";
 
 export interface ReplyEntry {
   reply: CircleComment;
-  /** How far it stands in: 0, 1 or 2. */
+  /** Indentation level: 0, 1 or 2. */
   depth: number;
 }
 
 const DEEPEST = 2;
 
-/** The replies from top to bottom, each above those that answer it, the accepted answer first. */
+/** Sorts replies for display: parents before children, the accepted answer first. */
 export function replyTree(replies: CircleComment[]): ReplyEntry[] {
   const ids = new Set(replies.map(({ id }) => id));
-  // What was answered may be gone; what is left of the conversation then begins here.
+  // If the parent was deleted, the reply moves to the top level.
   const parentOf = ({ parentId }: CircleComment) => (parentId && ids.has(parentId) ? parentId : null);
   const below = (parent: string | null, depth: number): ReplyEntry[] =>
     replies

@@ -1,4 +1,4 @@
-/** What a moderator is told; the keys are the server's. */
+/** Reasons for reporting a post. The keys are the server's. */
 export const POST_REPORT_REASONS = {
   malpractice: "Selling or leaking exam answers",
   bullying: "Bullying, threats or abuse",

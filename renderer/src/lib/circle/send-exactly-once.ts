@@ -2,18 +2,18 @@ import { isAnswerLost } from "./failures.ts";
 
 interface Sending<Answer> {
   send: () => Promise<Answer>;
-  /** The ids of what is there already, of which some may look the same. */
+  /** Returns the ids of existing items, which may look the same as the new one. */
   known: () => string[] | Promise<string[]>;
-  /** Looks on the server for what was sent. */
+  /** Looks for the sent item on the server, ignoring known ids. */
   find: (isKnown: (id: string) => boolean) => Promise<Answer | null>;
 }
 
 /**
- * For what must not arrive twice. When an answer gets lost, the server may have taken it all the same: it is
- * looked for there before anything is said, and before it is sent again.
+ * Creates a function that sends an item without duplicates. If the response is lost, the server may still have stored
+ * the item, so it is looked for there before reporting an error and before sending again.
  */
 export function sendExactlyOnce() {
-  /** What was there before an answer got lost; nothing while all is certain. */
+  /** The ids that existed before the last send whose response was lost. */
   let before: Set<string> | undefined;
 
   return async <Answer>({ send, known, find }: Sending<Answer>): Promise<Answer> => {

@@ -6,7 +6,7 @@ test.each([
   ["![a cat](https://x.example/cat.png) and [me](javascript:alert(1))", "a cat and me", "a cat and me"],
   ["[the page](https://x.example/a)", "the page", "[the page](https://x.example/a)"],
   ["one<br>two <b onclick='x()'>three</b>", "one two three", "onetwo three"],
-  // In mathematics these signs are the student's words, and no tags.
+  // "<" and ">" in mathematics aren't tags.
   [
     String.raw`if a<b and c>d, then \(a<b\) is **not** c>d`,
     String.raw`if a<b and c>d, then \(a<b\) is not c>d`,

@@ -5,7 +5,7 @@ import { circleApi } from "./circle-api.ts";
 import { replaceQuestion } from "./circle-cache.ts";
 import { useCircleWrite } from "./use-circle-write.ts";
 
-/** Answers a question of the community. The choice shows at once, the right answer when the server has taken it. */
+/** Submits an answer to a community question. The choice shows at once, the right answer after the response. */
 export function useAnswer() {
   const cache = useQueryClient();
   const write = useCircleWrite();

@@ -9,7 +9,7 @@ import { type Feed, feedBegunAnew } from "./feed.ts";
 import { circleHref } from "./links.ts";
 import { feedKey, useCircle, useFeed } from "./use-circle.ts";
 
-/** The home as this computer has kept it, at once, and then as the server has it. */
+/** Circle's home: the cached version first, then the server's. */
 export function useCircleHome() {
   const cache = useQueryClient();
   const [openedAt] = useState(Date.now);
@@ -20,7 +20,7 @@ export function useCircleHome() {
   });
 
   useEffect(() => {
-    // What was changed before is in the answer that is on its way.
+    // The running request already includes earlier changes.
     takeChange();
     const onFocus = () => {
       if (takeChange()) void refetch();
@@ -33,8 +33,8 @@ export function useCircleHome() {
 }
 
 /**
- * The feed that was chosen. "For you" comes with the home; the others are fetched each time they are chosen. The
- * choice stands in the window's history, where those who come back from a post find it.
+ * The selected feed. "For you" is part of the home's data; the others are loaded when selected. The selection is stored
+ * in the history state, so that it is still there after going back from a post.
  */
 export function useHomeFeed(forYou: CircleFeedPage) {
   const cache = useQueryClient();
@@ -48,7 +48,7 @@ export function useHomeFeed(forYou: CircleFeedPage) {
 
   function choose(chosen: FeedTab) {
     if (chosen !== "foryou") {
-      // Whoever asks for a feed begins at its top, so its further pages go.
+      // Selecting a feed starts at its top, so further pages aren't kept.
       cache.setQueryData<Feed>(feedKey([chosen]), (known) => known && { ...known, isGrown: false });
     }
     if (chosen !== tab) {

@@ -7,19 +7,19 @@ import { errorCode, isAnswerLost, say } from "./failures.ts";
 import { circleHref } from "./links.ts";
 
 interface WriteOptions {
-  /** What the student is told when neither the server nor the connection explains the failure. */
+  /** Message for errors that neither the server nor a missing connection explains. */
   otherwise: string;
-  /** Who has not joined Circle yet is led to the form for it, in place of a sentence. */
+  /** Opens the join form instead of showing an error if the student hasn't joined Circle. */
   joinFirst?: boolean;
-  /** Called before they are led there. */
+  /** Called before the join form opens. */
   onJoinFirst?: () => void;
-  /** Shows the outcome before the server has answered. Gives what puts it back. */
+  /** Applies an optimistic update. Returns a function that undoes it. */
   meanwhile?: () => () => void;
-  /** Forms show the sentence in their own place. */
+  /** Shows the error; by default as a short message. */
   onFailure?: (sentence: string) => void;
 }
 
-/** Sends a change to Circle. Gives the server's answer, or null once the student was told why it failed. */
+/** Returns a function that sends a change to Circle. It resolves to the response, or to null after showing an error. */
 export function useCircleWrite() {
   const cache = useQueryClient();
   const navigate = useNavigate();
@@ -38,7 +38,7 @@ export function useCircleWrite() {
         onJoinFirst?.();
         navigate(circleHref.welcome);
       } else onFailure(say(failure, otherwise));
-      // The server may have done it all the same: what is on screen is read again as soon as that is possible.
+      // The server may have stored the change, so everything is reloaded when possible.
       if (isAnswerLost(failure)) void cache.invalidateQueries({ queryKey: [CIRCLE] });
       return null;
     }

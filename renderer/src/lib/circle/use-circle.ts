@@ -7,17 +7,14 @@ import { type Feed, feedBegunAnew, grown } from "./feed.ts";
 
 interface Options<Data> {
   enabled?: boolean;
-  /** What this computer has kept, until the server answers. */
+  /** Cached data to show until the response arrives. */
   initialData?: () => Data | undefined;
-  /** Called with each answer of the server. */
+  /** Called with each response. */
   onAnswer?: (data: Data) => void;
   gcTime?: number;
 }
 
-/**
- * Something that a screen of Circle shows. It is asked for each time the screen opens, and again after a lost
- * connection, when nobody knows what the server has made of the last press.
- */
+/** Loads data for a Circle page: each time it opens, and after a lost connection, when the last change is uncertain. */
 export const useCircle = <Data>(
   name: readonly unknown[],
   read: () => Promise<Data>,
@@ -40,10 +37,10 @@ export const useCircle = <Data>(
 
 export const useHubs = () => useCircle(["hubs"], circleApi.fetchHubs);
 
-/** Students come back from a long conversation to where they were in the list. */
+/** Lists are cached for this long, so that the scroll position can be restored after a long conversation. */
 const FEED_KEPT_MS = 60 * 60_000;
 
-/** A list of posts that grows by a page at a time. `fetchPage` gives the first one when it is handed nothing. */
+/** A list of posts that loads page by page. `fetchPage` without a cursor loads the first one. */
 export function useFeed(
   name: readonly unknown[],
   fetchPage: (after?: string) => Promise<CircleFeedPage>,

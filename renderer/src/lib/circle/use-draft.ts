@@ -1,12 +1,12 @@
 import { useEffect, useState } from "react";
 import { type CircleDraft, draftKeeper, keptDraft } from "./draft.ts";
 
-/** The draft on screen. It is kept on this computer until it is posted or emptied. */
+/** The draft of a post, which is stored on this computer until it is posted or emptied. */
 export function useDraft(hub: string | null) {
   const [draft, setDraft] = useState(() => keptDraft(hub));
   const [keeper] = useState(draftKeeper);
 
-  // Whoever leaves right after the last letter finds it again too.
+  // Stores the last changes if the student leaves the page before the delay is over.
   useEffect(() => keeper.keepNow, [keeper]);
 
   return {

@@ -8,8 +8,8 @@ import { useCircle } from "./use-circle.ts";
 import { useCircleWrite } from "./use-circle-write.ts";
 
 /**
- * What the student shares and hears of. Each choice shows at once. As each is sent with all the others, they go
- * one after the other, and the screen ends with what the server has.
+ * Circle's privacy and notification settings, with optimistic updates. Each request contains all settings, so they are
+ * sent one after the other.
  */
 export function usePrefs() {
   const cache = useQueryClient();
@@ -18,7 +18,7 @@ export function usePrefs() {
   const wanted = useRef<CirclePrefs>(null);
 
   function show(prefs: CirclePrefs) {
-    // An answer that is on its way doesn't know of this yet.
+    // A running request would return the old settings.
     void cache.cancelQueries({ queryKey: PREFS });
     cache.setQueryData(PREFS, prefs);
   }
@@ -37,7 +37,7 @@ export function usePrefs() {
       const { young: _, ...choices } = chosen;
       const isSaved = await write(() => circleApi.savePrefs(choices), {
         otherwise: "That wasn't saved. Try again.",
-        // Choices made since then take this one along.
+        // Later choices include this one, so only the last one is undone.
         meanwhile: () => () => isLast() && show(known),
         onFailure: (sentence) => isLast() && tell.warning(sentence),
       });

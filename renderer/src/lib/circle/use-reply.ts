@@ -16,16 +16,16 @@ interface Conversation {
 
 interface Draft {
   text: string;
-  /** The reply that is answered. */
+  /** The comment to which the student is replying. */
   target: CircleComment | null;
 }
 
 const EMPTY: Draft = { text: "", target: null };
 
-/** The thread with a reply that the student could not send before joining Circle; null when there is none. */
+/** The thread with a reply that waits until the student has joined Circle; null if there is none. */
 export const useWaitingReply = () => useTyped<PagePath | null>("the reply that waits", null);
 
-/** What the student is writing under a thread, and to whom. */
+/** The reply that the student is writing in a thread. */
 export function useReply({ thread, question, load }: Conversation) {
   const write = useCircleWrite();
   const [sendOnce] = useState(sendExactlyOnce);

@@ -8,7 +8,7 @@ import { useCircle } from "./use-circle.ts";
 const PAUSE_MS = 400;
 const FEWEST_LETTERS = 2;
 
-/** Searches once the student pauses. A pasted link to the community's website is followed instead. */
+/** Debounced search. A pasted link to the community's website opens that page instead. */
 export function useSearch(follow: (page: PagePath) => void) {
   const [typed, type] = useState("");
   const [text, setText] = useState("");
@@ -33,13 +33,13 @@ export function useSearch(follow: (page: PagePath) => void) {
   const found = text ? data : NOTHING;
   const [last, setLast] = useState(NOTHING);
   if (found && found !== last) setLast(found);
-  // Earlier posts stay until there are new ones, so that the list doesn't jump with every word.
+  // Shows the previous results until new ones arrive, so that the list doesn't jump.
   const isLastOfUse = !error && last.posts.length > 0;
 
   return {
     typed,
     type,
-    /** What was searched for; nothing at first. */
+    /** The searched text; empty at first. */
     text,
     found: found ?? (isLastOfUse ? last : undefined),
     error,

@@ -3,13 +3,13 @@ import { circleApi } from "./circle-api.ts";
 import { CIRCLE } from "./circle-cache.ts";
 import { useCircle } from "./use-circle.ts";
 
-/** A post or a past question; the other one is empty. */
+/** The id of a post or of a past question; the other one is empty. */
 export interface ThreadAddress {
   post?: string;
   question?: string;
 }
 
-/** A conversation. That of a past question begins with its first explanation; until then there is only the question. */
+/** A thread. A past question has none before its first explanation. */
 export function useThread({ post = "", question = "" }: ThreadAddress) {
   const cache = useQueryClient();
   const asked = useCircle(["question", question], () => circleApi.fetchQuestion(question), {
@@ -20,7 +20,7 @@ export function useThread({ post = "", question = "" }: ThreadAddress) {
   return {
     thread: thread.data,
     question: thread.data?.question ?? asked.data ?? null,
-    /** There is a thread, but it has not come yet. */
+    /** The thread exists and is being loaded. */
     isAwaited: id !== "" && !thread.data,
     error: asked.error ?? thread.error,
     load: () => cache.invalidateQueries({ queryKey: [CIRCLE] }),

@@ -6,10 +6,10 @@ import { useCircleWrite } from "./use-circle-write.ts";
 
 type Vote = 0 | 1;
 
-/** By id, what the student last chose while the server was still being told of an earlier choice. */
+/** The latest vote by id, while an earlier one is being sent. */
 const wanted = new Map<string, Vote>();
 
-/** Marks a post or a reply as helpful, or takes that back. It shows at once. */
+/** Marks a post or reply as helpful, or removes the mark, with an optimistic update. */
 export function useVote() {
   const cache = useQueryClient();
   const write = useCircleWrite();
@@ -20,7 +20,7 @@ export function useVote() {
     const choice = myVote === 1 ? 0 : 1;
     wanted.set(id, choice);
     show(cache, written, choice);
-    // One call at a time, so that the last choice is also the last one to arrive.
+    // One request at a time, so that the last choice also arrives last.
     if (isUnderWay) return;
 
     const send = "hub" in written ? circleApi.vote : circleApi.voteComment;
@@ -33,7 +33,7 @@ export function useVote() {
       });
       if (!sent) break;
       known = vote;
-      // Once more, for lists that were read before the server knew of it.
+      // Applied again to lists that were loaded before the server had stored it.
       show(cache, written, wanted.get(id) ?? vote);
     }
     wanted.delete(id);
@@ -45,7 +45,7 @@ function show(cache: QueryClient, written: CirclePost | CircleComment, vote: Vot
   else changeComment(cache, written.id, (comment) => voted(comment, vote));
 }
 
-/** The score follows the vote, however often the same one is shown. */
+/** Updates vote and score. Idempotent. */
 const voted = <Written extends { myVote: Vote; score: number }>(written: Written, vote: Vote): Written =>
   written.myVote === vote
     ? written

@@ -3,35 +3,35 @@ import type { VoiceReports } from "../speech/built-in-voice.ts";
 import { speak, stopSpeech } from "../speech/speech.ts";
 import { waitsForStudent, wordAtChar, wordsOf } from "./beats.ts";
 
-/** How fast a player goes on by itself. */
+/** Timing of a player. */
 export interface Pace {
-  /** How long a beat stays that nobody speaks. */
+  /** Duration of a beat that isn't spoken. */
   silentMs: (beat: ExplainerBeat) => number;
-  /** How long it stays at least after a voice has failed; without it the student goes on. */
+  /** Minimum duration after the voice has failed. Without it, the student has to continue. */
   afterFailureMs?: number;
-  /** When to go on although the voice has not reported its end. */
+  /** Timeout for a voice that doesn't report its end. */
   longestMs?: (beat: ExplainerBeat) => number;
-  /** The word that is being said is marked. */
+  /** Highlights the spoken word. */
   followsWords?: true;
-  /** Says it in place of the voice that the student chose; null where there is none. */
+  /** Speaks instead of the selected voice; null if there is no voice. */
   say?: ((text: string, reports: VoiceReports) => void) | null;
-  /** Which beats stay until the student goes on, if not those of `waitsForStudent`. */
+  /** Returns true for beats that wait for the student; by default `waitsForStudent`. */
   waits?: (beat: ExplainerBeat) => boolean;
 }
 
 interface BeatListener {
-  /** Which word is being said, or none. */
+  /** Called with the index of the spoken word. */
   onWord: (place: number) => void;
   onTalking: (isTalking: boolean) => void;
   onOver: () => void;
 }
 
-/** A word is said about as fast as its letters are. Few voices tell where they are. */
+/** Estimated speaking time per letter, as few voices report their position. */
 const LETTER_MS = 55;
 const SHORTEST_WORD_MS = 220;
 const SILENT_WORD_MS = 300;
 
-/** Says and times one beat. Answers its end: whatever was still on its way then does nothing any more. */
+/** Speaks and times one beat. Returns a function that stops it and ignores pending callbacks. */
 export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, listener: BeatListener) {
   const { onWord, onTalking, onOver } = listener;
   const say = beat.say.trim();
@@ -41,7 +41,7 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
   const timers: (ReturnType<typeof setTimeout> | undefined)[] = [];
   const begunAt = Date.now();
   let isEnded = false;
-  /** The word that was last heard of. */
+  /** The last reported word. */
   let heard = 0;
 
   const goOnIn = (delayMs: number) => {
@@ -61,7 +61,7 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
   };
 
   if (isMuted || say === "" || !speakIt) {
-    // Where nothing can speak, the presenter is seen to.
+    // Without a voice, the presenter's mouth still moves.
     onTalking(!isMuted && say !== "");
     followWords(SILENT_WORD_MS, () => onTalking(false));
     goOnIn(pace.silentMs(beat));
@@ -86,7 +86,7 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
         if (isEnded) return;
         onTalking(false);
         if (pace.afterFailureMs === undefined) return;
-        // Some computers have no voice and say so at once: then there is all of it to read.
+        // Computers without a voice fail at once, so the student needs the whole reading time.
         const toRead = pace.silentMs(beat) - (Date.now() - begunAt);
         goOnIn(Math.max(pace.afterFailureMs, toRead));
       },

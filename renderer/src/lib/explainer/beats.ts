@@ -7,7 +7,7 @@ export interface Explainer {
   beats: ExplainerBeat[];
 }
 
-/** What stands on the board: everything since it was last wiped. What this beat brought is new. */
+/** Returns the board's content: everything since it was last cleared, with this beat's part marked as new. */
 export function boardAt(beats: ExplainerBeat[], at: number) {
   const wiped = beats.findLastIndex(({ clearCanvas }, place) => place <= at && clearCanvas);
   return beats
@@ -19,7 +19,7 @@ export function boardAt(beats: ExplainerBeat[], at: number) {
 
 export const wordsOf = (say: string) => say.split(/\s+/).filter(Boolean);
 
-/** Which of the words a character of the text belongs to. */
+/** Returns the index of the word at a character position. */
 export const wordAtChar = (text: string, at: number) =>
   Math.max(
     0,

@@ -13,23 +13,23 @@ const explainers = list(
     id: z.string(),
     subject: maybe(z.string(), ""),
     title: maybe(z.string(), ""),
-    // Nothing is asked here, so no beat waits for an answer.
+    // Questions aren't supported here, so beats don't wait for answers.
     beats: list(z.omit(explainerBeat, { check: true })),
   }),
 );
 
 interface LoadOptions {
-  /** The server is asked without the session. */
+  /** Sends the request without a session. */
   isAnonymous?: boolean;
 }
 
 export interface FoundExplainer {
   explainer: Explainer;
-  /** The one that was asked for is nowhere to be had, so the sample plays. */
+  /** True if the requested one wasn't found and this is the sample. */
   isStandIn: boolean;
 }
 
-/** The wanted explainer or, without an id, the subject's first. */
+/** Finds an explainer by id or, without one, the subject's first. */
 export async function findExplainer(
   id: string | null,
   subject: string | null,
@@ -41,10 +41,10 @@ export async function findExplainer(
   return { explainer: found ?? built, isStandIn: id !== null && !found };
 }
 
-/** What is on this computer costs no data. */
+/** Returns synced explainers, which cost no data, or else asks the server. */
 async function loadExplainers(subject: string | null, options: LoadOptions) {
   const synced = getSyncedExplainers(subject ?? undefined);
-  // Some were synced under the subject's slug.
+  // Some are stored under the subject's slug instead of its name.
   const stored = synced.length > 0 || !subject ? synced : getSyncedExplainers(subjectSlugOf(subject));
   const sent = stored.length > 0 ? stored : await fetchExplainers(subject, options);
   return z.parse(explainers, sent);

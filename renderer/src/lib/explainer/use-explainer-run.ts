@@ -12,7 +12,7 @@ export function useExplainerRun(beats: ExplainerBeat[], isMuted: boolean, pace: 
   const [isFinished, setFinished] = useState(false);
   const [word, setWord] = useState(-1);
   const [isTalking, setTalking] = useState(false);
-  /** Another number says the same beat once more. */
+  /** Changing this number repeats the beat. */
   const [round, setRound] = useState(0);
   const beat = beats[at];
   const isLast = at >= beats.length - 1;

@@ -4,10 +4,10 @@ import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 
 interface Teaching {
-  /** The latest lesson; each has another number. */
+  /** The latest lesson, with a number that identifies it. */
   lesson: { number: number; title: string; beats: ExplainerBeat[] } | null;
   isBusy: boolean;
-  /** Why the last lesson that was asked for isn't there. */
+  /** Error message if the last lesson couldn't be loaded. */
   failure: string;
 }
 
@@ -17,7 +17,7 @@ export interface TaughtTopic {
   subtopic: string;
 }
 
-/** A topic as the tutor teaches it, first and as often as the student wants it another way. */
+/** A topic taught by the tutor, which the student can have explained again in other ways. */
 export function useTeaching({ subject, topic, subtopic }: TaughtTopic) {
   const [teaching, setTeaching] = useState<Teaching>({ lesson: null, isBusy: true, failure: "" });
   const { lesson } = teaching;
@@ -54,7 +54,7 @@ export function useTeaching({ subject, topic, subtopic }: TaughtTopic) {
 
 const LONGEST_SUMMARY = 900;
 
-/** What was told, so that the next lesson tells it another way. */
+/** The spoken text, which the server needs to explain it differently next time. */
 const narrationOf = (beats: ExplainerBeat[]) =>
   beats
     .map(({ say }) => say)

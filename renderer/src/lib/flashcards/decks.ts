@@ -2,12 +2,12 @@ import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "#common/rec
 import type { MyCard } from "./own-cards.ts";
 import type { StudyCard } from "./study-session.ts";
 
-/** Decks that are no deck of the question bank; they stand in addresses too. */
+/** Ids of virtual decks, which don't exist in the question bank. They are used in URLs, too. */
 export const ALL_CARDS = "__all__";
 export const DUE_CARDS = "__due__";
 export const MY_CARDS = "__mine__";
 
-/** The deck whose cards the question bank is asked for; null for every card of the subject. */
+/** The deck for the question bank's query; null for all cards of the subject. */
 export const bankDeckOf = (deck: string | undefined) =>
   !deck || [ALL_CARDS, DUE_CARDS, MY_CARDS].includes(deck) ? null : deck;
 
@@ -19,21 +19,21 @@ export const BOX_META = [
   { label: "Mastered", colour: "#059669" },
 ];
 
-/** How many cards lie in each box. Own cards count as being learnt, whatever box they have reached. */
+/** Counts the cards in each box. Own cards always count as "learning". */
 export const boxTotals = (counts: FlashcardBoxCount[], own: MyCard[]) =>
   BOX_META.map((_, place) => (counts[place]?.total ?? 0) + (place === 0 ? own.length : 0));
 
 export const withOwnDeck = (decks: FlashcardDeck[], own: MyCard[]): FlashcardDeck[] =>
   own.length === 0 ? decks : [...decks, { deckId: MY_CARDS, label: "My Cards", total: own.length, due: 0 }];
 
-/** What is studied of a card of the question bank. */
+/** The used fields of a card of the question bank. */
 type BankCard = Pick<FlashcardRow, "id" | "front" | "back" | "box" | "lastReviewed" | "nextReview">;
 
-/** The cards of a deck, in the order in which they are asked. `rows` are the question bank's. */
+/** Returns the cards of a deck in study order. `rows` are those of the question bank. */
 export function cardsIn(deck: string, rows: BankCard[], own: MyCard[], now: Date): StudyCard[] {
   if (deck === MY_CARDS) return own.map(ownCard);
   if (deck === ALL_CARDS) return [...rows.map(bankCard), ...own.map(ownCard)];
-  // ISO texts of one length sort as the times they stand for.
+  // ISO timestamps can be compared as text.
   const isDue = ({ nextReview }: BankCard) => !nextReview || nextReview <= now.toISOString();
   return rows.filter((row) => deck !== DUE_CARDS || isDue(row)).map(bankCard);
 }

@@ -16,7 +16,7 @@ export function addOwnCard(subject: string, front: string, back: string, now = D
   return card;
 }
 
-/** Finds the card by its words: older ones have no id. Of two that read alike, the first one moves. */
+/** Changes the box of a card. It is found by its text, as older cards have no id. */
 export function moveOwnCard(subject: string, { q, a }: Pick<MyCard, "q" | "a">, box: number) {
   const place = stored.ownFlashcards(subject);
   const cards = place.read();

@@ -3,13 +3,13 @@ import type { FlashcardProgressSnapshot } from "#common/records.ts";
 import { type Random, shuffle } from "#common/shuffle.ts";
 
 export interface StudyCard {
-  /** Null for an own card that was stored without one. */
+  /** Null for older own cards. */
   id: string | null;
   q: string;
   a: string;
   box: number;
   source: "db" | "local";
-  /** Both null for a card that was never graded, and for own cards. */
+  /** Both are null for own cards and for cards that were never graded. */
   lastReviewed: string | null;
   nextReview: string | null;
 }
@@ -17,16 +17,16 @@ export interface StudyCard {
 /** One run through a deck. */
 export interface StudySession {
   cards: readonly StudyCard[];
-  /** Behind the last card once all have been shown. */
+  /** Index of the current card; the number of cards at the end. */
   position: number;
-  /** The answer shows. */
+  /** True while the answer is shown. */
   isFlipped: boolean;
-  /** By the cards' positions; a card that was skipped has none. */
+  /** Grades by card index, without skipped cards. */
   grades: ReadonlyMap<number, Grade>;
   lastGrade: LastGrade | null;
 }
 
-/** What an undo takes back: a card as it was before its grade. */
+/** The card before its last grade, for undo. */
 interface LastGrade {
   position: number;
   card: StudyCard;
@@ -42,7 +42,7 @@ export const startSession = (cards: readonly StudyCard[]): StudySession => ({
   lastGrade: null,
 });
 
-/** Nothing once the session is over. */
+/** The current card; undefined at the end. */
 export const cardOf = ({ cards, position }: StudySession) => cards[position];
 
 export const flipped = (session: StudySession): StudySession => ({
@@ -51,15 +51,15 @@ export const flipped = (session: StudySession): StudySession => ({
 });
 
 /**
- * Known cards climb one box, the others begin again in the first. Only a card whose answer shows takes a grade,
- * so a key that is pressed twice grades once.
+ * Grades the current card: known cards move up one box, others go back to the first. Ignored while the answer is hidden,
+ * so that a double key press doesn't grade two cards.
  */
 export function graded(session: StudySession, grade: Grade, now: Date): StudySession {
   const { cards, position, grades, isFlipped } = session;
   const card = cards[position];
   if (!card || !isFlipped) return session;
   const box = grade === "known" ? toBox(card.box + 1) : 1;
-  // With its new times, so that a second grade of the same card can be undone to the first.
+  // Updated in the session, too, so that grading the same card again can be undone correctly.
   const after = { ...card, ...(card.source === "db" ? progressAfter(box, now) : { box }) };
   return {
     cards: cards.with(position, after),
@@ -70,7 +70,7 @@ export function graded(session: StudySession, grade: Grade, now: Date): StudySes
   };
 }
 
-/** Back to the card that was graded last, with its answer, as if it had not been graded. */
+/** Undoes the last grade and shows that card again with its answer. */
 export function undone(session: StudySession): StudySession {
   if (!session.lastGrade) return session;
   const { position, card } = session.lastGrade;
@@ -85,14 +85,14 @@ export function undone(session: StudySession): StudySession {
   };
 }
 
-/** Moves on or back without a grade. */
+/** Moves to the next or previous card without grading. */
 export const moved = (session: StudySession, by: 1 | -1): StudySession => ({
   ...session,
   position: Math.max(0, session.position + by),
   isFlipped: false,
 });
 
-/** The last grade is forgotten: at its position stands another card. */
+/** Shuffles the cards. The last grade can't be undone afterwards, as positions have changed. */
 export const reshuffled = (session: StudySession, random: Random): StudySession => ({
   ...session,
   cards: shuffle(session.cards, random),
@@ -104,7 +104,7 @@ export const tallyOf = ({ grades }: StudySession) => {
   return { known, unknown: grades.size - known };
 };
 
-/** What the question bank has to know to put a card back. */
+/** The card's progress, for restoring it in the question bank. */
 export const progressOf = ({ box, lastReviewed, nextReview }: StudyCard): FlashcardProgressSnapshot => ({
   box: lastReviewed || nextReview ? box : null,
   lastReviewed,

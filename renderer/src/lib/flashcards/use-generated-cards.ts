@@ -7,7 +7,7 @@ import { useInsertGeneratedFlashcards } from "../use-question-bank.ts";
 
 const CARDS_AT_ONCE = 10;
 
-/** Has the server make cards for a subject, and stores them in its deck. */
+/** Requests generated cards from the server and stores them. */
 export function useGeneratedCards(subject: string, onGenerated: () => void) {
   const insert = useInsertGeneratedFlashcards();
   const { mutate, isPending } = useMutation({

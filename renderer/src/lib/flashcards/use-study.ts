@@ -25,7 +25,7 @@ import {
   undone,
 } from "./study-session.ts";
 
-/** The decks of a subject, as students choose from them. */
+/** The decks of a subject for the deck list. */
 export function useDecks(subject: string) {
   const own = useStored(stored.ownFlashcards(subject));
   const decks = useFlashcardDecks(subject);
@@ -43,12 +43,12 @@ export function useDecks(subject: string) {
 
 export type Decks = ReturnType<typeof useDecks>;
 
-/** A choice made again is another one: it begins anew. */
+/** A selected deck. Selecting the same one again creates a new object, which restarts the session. */
 interface Choice {
   deck: string;
 }
 
-/** Choosing a deck and studying it. `wantedDeck` is begun at once; without one, a subject's only deck is. */
+/** Selecting and studying a deck. Starts with `wantedDeck`, or with the subject's only deck. */
 export function useStudy(subject: string, decks: Decks, wantedDeck: string | null) {
   const own = useStored(stored.ownFlashcards(subject));
   const [place, setPlace] = useState<"decks" | "empty" | "session">("decks");
@@ -104,7 +104,7 @@ export function useStudy(subject: string, decks: Decks, wantedDeck: string | nul
     session,
     choose: (deck: string) => (decks.total > 0 ? setChoice({ deck }) : setPlace("empty")),
     toDecks: () => setPlace("decks"),
-    /** For cards that have come meanwhile: who studies others stays with them. */
+    /** Shows the decks after new cards have arrived, unless the student is studying. */
     leaveEmpty: () => setPlace((now) => (now === "empty" ? "decks" : now)),
     flip: () => setSession(flipped(session)),
     grade,
@@ -112,7 +112,7 @@ export function useStudy(subject: string, decks: Decks, wantedDeck: string | nul
     move: (by: 1 | -1) => setSession(moved(session, by)),
     shuffle: () => setSession(reshuffled(session, Math.random)),
     again: () => begin(session.cards),
-    /** Joins the session that runs; else the decks show it. */
+    /** Adds a card, also to the running session. */
     addCard(front: string, back: string) {
       const card = ownCard(addOwnCard(subject, front, back));
       if (isStudying) setSession({ ...session, cards: [...session.cards, card] });
@@ -123,15 +123,15 @@ export function useStudy(subject: string, decks: Decks, wantedDeck: string | nul
 
 export type Study = ReturnType<typeof useStudy>;
 
-/** The question bank's cards for a deck. An empty list that is being read again may have some in a moment. */
+/** The question bank's cards for a deck; undefined while loading, also if an empty list is being reloaded. */
 function useRows(subject: string, deck: string | undefined) {
   const { data, isFetching } = useFlashcardsBySubject(subject, bankDeckOf(deck));
   return data?.length === 0 && isFetching ? undefined : data;
 }
 
 /**
- * Names the cards that a session is made from; nothing while they load. A session begins anew when other cards
- * have come or gone, not when the same ones are read again. Own cards are studied as they were chosen.
+ * Identifies the cards of a session; undefined while they load. A session restarts if cards were added or removed, but not
+ * if the same ones are reloaded. Changes to own cards don't restart it.
  */
 function useSource(subject: string, deck: string | undefined, rows: FlashcardRow[] | undefined) {
   const ids = useMemo(() => rows?.map(({ id }) => id).join(), [rows]);

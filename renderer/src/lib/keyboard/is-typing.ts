@@ -1,4 +1,4 @@
-/** Whether a press writes something, so that no key of the page may take it. */
+/** True if the event's target is a text field, so that page shortcuts must ignore the key. */
 export const isTyping = ({ target }: Event) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches(TYPED_INTO));
 

@@ -1,9 +1,9 @@
-/** Until then a dialog that closes has given the focus back, and a new field has taken it. */
+/** Delay after which closing dialogs have restored the focus, and new fields have taken it. */
 const PATIENCE_MS = 50;
 
 /**
- * A new screen takes the pressed button away, and with it the place of whoever uses the keyboard or has the
- * screen read to them. Where nothing else on the new screen has the focus, its heading gets it.
+ * Moves the focus to the heading of a new screen if nothing else there has it. When the pressed button disappears, keyboard
+ * and screen-reader users would otherwise lose their place.
  */
 export function keepFocusOnScreen() {
   let heading = currentHeading();
@@ -23,12 +23,12 @@ export function keepFocusOnScreen() {
   };
 }
 
-/** Of the question in a test, which changes under a title that stays; otherwise the screen's own. */
+/** The heading of the current question in a test, or else of the page. */
 const currentHeading = () =>
   document.querySelector<HTMLElement>("main [aria-label=Question] h2") ??
   document.querySelector<HTMLElement>("main :is(h1, h2)");
 
-/** Leads to the heading of a new screen, unless something on it has taken the focus already. */
+/** Focuses the heading, unless something on the new screen has the focus already. */
 export function focusScreen() {
   const heading = currentHeading();
   if (!heading || document.activeElement !== document.body) return;

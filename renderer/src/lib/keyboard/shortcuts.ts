@@ -6,7 +6,7 @@ interface Shortcut {
   label: string;
 }
 
-/** After "g". */
+/** Pages by the key that follows "g". */
 const GO_TO = {
   h: "home",
   p: "plan",
@@ -21,7 +21,7 @@ const GO_TO = {
   s: "settings",
 } as const satisfies Record<string, PageName>;
 
-/** The pages that a key leads to after "g", as far as the student may see them. */
+/** The same, limited to pages that the student may open. */
 export const goToPages = () =>
   Object.entries(GO_TO)
     .filter(([, name]) => {
@@ -30,7 +30,7 @@ export const goToPages = () =>
     })
     .map(([key, name]) => ({ key, label: pages[name].label, path: pathTo(name) }));
 
-/** The key that goes with a letter, as it is written on the keyboard. */
+/** The name of the modifier key for shortcuts. */
 export const MODIFIER = /Mac/.test(navigator.userAgent) ? "Cmd" : "Ctrl";
 
 export const GLOBAL_SHORTCUTS: Shortcut[] = [

@@ -1,22 +1,22 @@
 import { createContext, useContext, useEffect, useEffectEvent, useRef } from "react";
 import { isTyping } from "./is-typing.ts";
 
-/** Named as the browser does, letters in lower case: `n`, `?`, `ArrowRight`, `Ctrl+Enter` (on a Mac Cmd), `Alt+ArrowLeft`. */
+/** Handlers by key name, as in `KeyboardEvent.key`, letters in lower case: `n`, `?`, `Ctrl+Enter` (Cmd on a Mac). */
 type Keys = Record<string, ((press: KeyboardEvent) => void) | false | undefined>;
 
 interface PageKeyOptions {
-  /** A key that is held down acts again and again, as for moving on; otherwise once. */
+  /** Calls the handler repeatedly while the key is held. */
   repeats?: boolean;
-  /** For keys that write nothing, such as Escape. */
+  /** Also handles keys in text fields, for keys that don't insert text, such as Escape. */
   whileTyping?: boolean;
 }
 
-/** The id of the dialog or sheet that a component stands in; nothing on the page itself. */
+/** The id of the dialog or sheet around a component; null on the page itself. */
 export const LayerContext = createContext<string | null>(null);
 
 /**
- * Keys that work wherever the focus is on the page, or on the layer that the component stands in. They rest while
- * the student types, while anything lies over it, and for presses that something else has handled.
+ * Keyboard shortcuts that work wherever the focus is in the page or dialog. They are ignored while the student types, while
+ * another dialog is open, and if something else has handled the key.
  */
 export function usePageKeys(keys: Keys, { repeats = false, whileTyping = false }: PageKeyOptions = {}) {
   const layer = useContext(LayerContext);
@@ -48,17 +48,17 @@ export function usePageKeys(keys: Keys, { repeats = false, whileTyping = false }
 const nameOf = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   (ctrlKey || metaKey ? "Ctrl+" : "") + (altKey ? "Alt+" : "") + (key.length === 1 ? key.toLowerCase() : key);
 
-/** Nothing lies over the page. */
+/** Returns true if no dialog or sheet is open. */
 export const isPageFree = () => document.querySelector(OPEN_LAYER) === null;
 
-/** Whether something lies on top, which has the keys also when the focus fell to the page, or stands beside it. */
+/** Returns true if another dialog is on top, which gets the keys even if the focus is outside it. */
 function isOutOfReach({ target }: KeyboardEvent, layer: string | null) {
   const onTop = [...document.querySelectorAll(OPEN_LAYER)].at(-1);
   const dialog = target instanceof HTMLElement ? target.closest("[role=dialog]") : null;
   return (onTop?.id ?? null) !== layer || (dialog !== null && dialog.id !== layer);
 }
 
-/** The keys that press a control. One that was clicked keeps the focus, but not these keys. */
+/** Returns true if the key activates the focused control. Controls that were focused by a click don't count. */
 function isForControl(press: KeyboardEvent, clicked: EventTarget | null) {
   const { target } = press;
   if (!(target instanceof HTMLElement)) return false;
