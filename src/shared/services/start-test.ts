@@ -1,8 +1,8 @@
 import { messageOf } from "#common/failure.ts";
 import {
+  decideUnfinishedTest,
   finishFirst,
   unfinishedQuestion,
-  whatOfUnfinishedTest,
 } from "~/lib/practice/setup/unfinished-test.ts";
 import { saveActiveTestSession, type TestSession } from "~/lib/practice/test-session.ts";
 import { tellThrough } from "~/lib/tell.ts";
@@ -14,7 +14,7 @@ import { ask, say } from "../components/ui/message-box.ts";
  * found nothing to ask gives null. Answers whether it has started: the student may rather finish the test before.
  */
 export async function startTest(session: TestSession | null) {
-  const choice = session ? await whatOfUnfinishedTest() : "neither";
+  const choice = session ? await decideUnfinishedTest() : "neither";
   await isRead;
   if (!session || choice === "neither") return false;
   try {

@@ -1,7 +1,7 @@
 import { writeNewest } from "#common/newest-results.ts";
 import { requireBridge } from "../bridge.ts";
 import { recordPulledMistakes } from "../practice/history/mistake-ledger.ts";
-import { withRoom } from "../practice/history/storage-room.ts";
+import { writeOrEvict } from "../practice/history/write-or-evict.ts";
 import type { TestResult } from "../practice/results.ts";
 import { writeTogether } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
@@ -62,7 +62,7 @@ function takeUp(joined: Map<string, unknown>) {
   // If there isn't enough room, the oldest results are dropped, as after any test.
   const isStored = writeNewest((joined.get(key) ?? []) as TestResult[], (newest) => {
     if (joined.has(key)) texts.set(key, JSON.stringify(newest));
-    return withRoom(() => writeTogether(texts));
+    return writeOrEvict(() => writeTogether(texts));
   });
   if (!isStored) return false;
   const history = stored.testHistory.read();

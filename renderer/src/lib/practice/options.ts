@@ -2,7 +2,7 @@ import { letterOf, type StoredQuestion } from "./stored-question.ts";
 
 export type OptionState = "right" | "missed" | "wrong" | "dim" | "chosen" | "idle";
 
-/** How an option of a question stands; a locked question shows what was right. */
+/** Returns how to draw an option. A locked question shows the right answer. */
 export function optionState(
   { answer, locked, correctAnswer }: Pick<StoredQuestion, "answer" | "locked" | "correctAnswer">,
   option: number,
@@ -13,6 +13,6 @@ export function optionState(
   return isChosen ? "wrong" : "dim";
 }
 
-/** What an option is called on the page; papers have five at most. */
+/** Returns the letter of an option, or its number after "E". */
 export const optionLabel = (option: number) =>
   option < 5 ? letterOf(option).toUpperCase() : String(option + 1);

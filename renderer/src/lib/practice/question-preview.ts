@@ -5,7 +5,7 @@ const PLAIN = "0123456789+-−";
 const RAISED = "⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻";
 const LOWERED = "₀₁₂₃₄₅₆₇₈₉₊₋₋";
 
-/** The commands without which a line would say something else, each followed by its sign. */
+/** TeX commands that would change the meaning if they were dropped, each followed by its character. */
 const SIGNS = new Map(
   [
     "times× div÷ pm± cdot· sqrt√ circ° infty∞ int∫ sum∑ angle∠ to→ rightarrow→ rightleftharpoons⇌",
@@ -17,7 +17,7 @@ const SIGNS = new Map(
     .map((entry) => [entry.slice(0, -1), entry.slice(-1)]),
 );
 
-/** A question in one line of plain text, for lists. */
+/** Returns a question as one line of plain text, for lists. */
 export const questionPreview = (html: string) =>
   unescapeHtml(
     escapeLooseSigns(html)

@@ -4,29 +4,29 @@ import { subKey } from "#common/slugs.ts";
 import { getAnswerStatus, type StoredQuestion } from "./stored-question.ts";
 import type { PaperSource } from "./test-session.ts";
 
-/** A finished test. Results taken elsewhere may lack the questions. */
+/** A finished test. Results from other computers may lack the questions. */
 export interface TestResult {
   id: string;
   timestamp: string;
   mode: string;
-  /** Seconds. */
+  /** In seconds. */
   timeTaken: number;
   subjects: SubjectScore[];
-  /** By subject key. */
+  /** Keyed by subject key. */
   questions?: Record<string, StoredQuestion[]>;
   source?: PaperSource;
-  /** As in the session; older results lack it. */
+  /** Copied from the session; older results lack it. */
   examBody?: string;
-  /** As in the session. */
+  /** Copied from the session. */
   missedOnly?: boolean;
 }
 
-/** Lists of results are read entry by entry: of an older or damaged one, at least these parts must be there. */
+/** Checks the parts without which a damaged or old result can't be shown. */
 export const isResult = (value: unknown) =>
   isRecord(value) && Array.isArray(value.subjects) && value.subjects.every(isRecord);
 
-/** Fills in what other computers and versions leave out or write otherwise, and drops questions that are none. */
-export const likeOurs = (results: TestResult[]) =>
+/** Fills in fields that other computers and versions leave out, and removes empty questions. */
+export const normaliseResults = (results: TestResult[]) =>
   results.map(({ source, questions, ...result }) => ({
     ...result,
     ...(isRecord(questions) && { questions: withoutEmpty(questions) }),
@@ -38,7 +38,7 @@ export const likeOurs = (results: TestResult[]) =>
     })),
   }));
 
-/** One empty question would close every page that reads the history. */
+/** A single empty question would crash every page that reads the history. */
 const withoutEmpty = (questions: Record<string, StoredQuestion[]>) =>
   Object.fromEntries(
     Object.entries(questions).map(([subject, list]) => [
@@ -53,12 +53,12 @@ export interface SubjectScore {
   correct: number;
   wrong: number;
   unanswered: number;
-  /** Whole percent. */
+  /** Rounded to whole percent. */
   score: number;
 }
 
 interface AnsweredSubject {
-  /** The subject key. */
+  /** Key of the subject. */
   id: string;
   name: string;
   questions: StoredQuestion[];
@@ -99,17 +99,17 @@ export interface Counts {
 
 export const accuracyPct = (counts?: Counts) => percentOf(counts?.correct ?? 0, counts?.total ?? 0);
 
-/** The questions of one subject of a result, with the student's answers. */
+/** Returns the questions of one subject, with the student's answers. */
 export const getSubQuestions = ({ questions }: Pick<TestResult, "questions">, subject: string) =>
   questions?.[subKey(subject)] ?? questions?.[subject] ?? [];
 
 export interface ResultQuestion {
-  /** The subject's display name. */
+  /** Display name of the subject. */
   subName: string;
   q: StoredQuestion;
 }
 
-/** Every question of a result, subject by subject. */
+/** Returns all questions of a result, subject by subject. */
 export const flattenResultQuestions = (result: TestResult): ResultQuestion[] =>
   result.subjects.flatMap(({ name }) => getSubQuestions(result, name).map((q) => ({ subName: name, q })));
 
@@ -119,8 +119,8 @@ export const newestFirst = (results: TestResult[]) =>
   results.toSorted((one, other) => (other.timestamp ?? "").localeCompare(one.timestamp ?? ""));
 
 /**
- * Results from elsewhere among those that are here, newest first. The order of ours tells more than their times: a
- * test that was taken while the clock was years behind is newer than the one before it.
+ * Merges results from elsewhere into the history, newest first. The history's own order counts more than its times:
+ * a test taken while the clock was years behind is still newer than the one before it.
  */
 export function joinResults(here: TestResult[], arrived: TestResult[], now = new Date()) {
   const times = new Map<TestResult, string>();
@@ -128,7 +128,7 @@ export function joinResults(here: TestResult[], arrived: TestResult[], now = new
   for (const result of here.toReversed()) {
     const { timestamp = "" } = result;
     times.set(result, timestamp > latest ? timestamp : latest);
-    // A clock that was ahead once must not date all that came later.
+    // Ignore times in the future, or one wrong clock would date all later results.
     if (timestamp > latest && timestamp <= now.toISOString()) latest = timestamp;
   }
   const timeOf = (result: TestResult) => times.get(result) ?? result.timestamp ?? "";

@@ -1,15 +1,15 @@
-/** How a percentage is coloured: green, blue or amber. The number always stands beside the colour. */
+/** Colour of a percentage: green, blue or amber. Always show the number as well. */
 export type ScoreTone = "right" | "blue" | "warm";
 
-/** What practice pages call a pass. */
+/** Pass mark on practice pages. */
 export const PASS = 50;
 
 export const scoreTone = (pct: number): ScoreTone => (pct >= PASS ? "right" : "warm");
 
-/** For bars, which are long or short whatever their colour. */
+/** For bars, whose length already shows the score. */
 export const barTone = (pct: number): ScoreTone => (pct >= PASS ? "blue" : "warm");
 
-/** For what builds up over weeks, readiness and history, which has a middle too. */
+/** For readiness and averages, which also have a middle level. */
 export const readinessTone = (pct: number): ScoreTone => (pct >= 70 ? "right" : pct >= 40 ? "blue" : "warm");
 
 export const TONE_TEXT: Record<ScoreTone, string> = {
@@ -18,7 +18,7 @@ export const TONE_TEXT: Record<ScoreTone, string> = {
   warm: "text-warning",
 };
 
-/** For what is drawn rather than read. */
+/** For icons and shapes, whose colours differ from those of texts. */
 export const TONE_MARK: Record<ScoreTone, string> = {
   right: "text-success-fill",
   blue: "text-primary",

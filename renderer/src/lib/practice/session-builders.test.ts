@@ -10,7 +10,7 @@ import {
 const answered = (count: number, answer: number | null) =>
   Array.from({ length: count }, (_, at) => question(`q${at}`, answer));
 
-test("what was wrong or left blank is drilled, in its order, and nothing else", () => {
+test("a drill has the questions that were wrong or left blank, in their order, and no others", () => {
   const taken = result("2026-10-05", {
     Biology: [question("right", 0), question("wrong", 1), question("blank", null)],
     Physics: answered(12, 3),
@@ -42,7 +42,7 @@ test.each([
   ]);
 });
 
-test("a test that is taken again is one of the same examination", () => {
+test("a test that is taken again keeps its exam", () => {
   const taken = result("2026-10-05", { Physics: answered(1, 0) });
   for (const again of [buildRetakeSession, buildQuickRetakeSession]) {
     expect(again({ ...taken, examBody: "WAEC" }).examBody).toBe("WAEC");

@@ -8,7 +8,7 @@ import {
 } from "./stored-question.ts";
 import type { SubjectChoice, TestSession } from "./test-session.ts";
 
-/** The session that the test builder asks for. */
+/** Creates the session that the student set up in the test builder. */
 export const buildSessionConfig = (
   mode: string,
   examBody: string,
@@ -16,7 +16,7 @@ export const buildSessionConfig = (
   subjects: Record<string, SubjectChoice>,
 ): TestSession => ({ mode, examBody, instantCorrections, subjects, startedAt: now() });
 
-/** Practice on questions that are at hand. */
+/** Creates practice on the given questions. */
 export const buildPatSession = (subject: string, rows: AskedRow[]): TestSession => ({
   mode: "study",
   examBody: "UTME",
@@ -26,7 +26,7 @@ export const buildPatSession = (subject: string, rows: AskedRow[]): TestSession 
   startedAt: now(),
 });
 
-/** A fresh test on the same subjects. */
+/** Creates a new test on the same subjects. */
 export const buildRetakeSession = ({ mode, subjects, ...result }: TestResult): TestSession => ({
   mode: mode === "practice" || mode === "paper" ? mode : "exam",
   ...sameExam(result),
@@ -35,7 +35,7 @@ export const buildRetakeSession = ({ mode, subjects, ...result }: TestResult): T
   startedAt: now(),
 });
 
-/** The same, at half a minute a question, as the test builder offers it. */
+/** Creates a new test on the same subjects, with half a minute for each question. */
 export const buildQuickRetakeSession = ({ mode, subjects, ...result }: TestResult): TestSession => ({
   mode: !mode || mode === "study" ? "exam" : mode,
   ...sameExam(result),
@@ -47,7 +47,7 @@ export const buildQuickRetakeSession = ({ mode, subjects, ...result }: TestResul
   startedAt: now(),
 });
 
-/** A drill of everything that was wrong or left blank; null when nothing was. */
+/** Creates a drill of all questions that were wrong or left blank, or returns null if there are none. */
 export function buildRetryIncorrectSession(result: TestResult) {
   const names = result.subjects.map(({ name }) => name);
   const missed = mapOf(names, (name) => [
@@ -57,7 +57,7 @@ export function buildRetryIncorrectSession(result: TestResult) {
   return buildRetrySession(missed, names);
 }
 
-/** A drill of the given questions, in the order of `names`; null when there are none. */
+/** Creates a drill of the given questions, in the order of `names`, or returns null if there are none. */
 export function buildRetrySession(
   questionsBySubject: Record<string, StoredQuestion[]>,
   names: string[],
@@ -76,7 +76,7 @@ export function buildRetrySession(
   };
 }
 
-/** A drill of the weakest subjects; `weakest` names them weakest first. */
+/** Creates a drill of the first four subjects. `weakest` must be sorted, weakest first. */
 export const buildReinforceWeakSession = (weakest: { name: string }[]): TestSession =>
   drill(mapOf(weakest.slice(0, 4), ({ name }) => [name, choice(20, 20)]));
 
@@ -87,7 +87,7 @@ const drill = (subjects: Record<string, SubjectChoice>): TestSession => ({
   startedAt: now(),
 });
 
-/** Without it, a WAEC test that is taken again would be marked as UTME. */
+/** Without the exam body, a repeated WAEC test would be marked as UTME. */
 function sameExam({ examBody, source }: Pick<TestResult, "examBody" | "source">) {
   const body = examBody ?? source?.examBody;
   return body ? { examBody: body } : {};

@@ -1,7 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import type { QuestionGroup, QuestionRow } from "#common/records.ts";
 
-/** A question inside a test, a result or the mistake ledger. Older entries lack the optional fields. */
+/** A question in a test, a result or the mistake ledger. Older entries lack the optional fields. */
 export interface StoredQuestion {
   id: string;
   skillId: string | null;
@@ -9,23 +9,23 @@ export interface StoredQuestion {
   text: string;
   image: string | null;
   options: string[];
-  /** "a" to "e" */
+  /** From "a" to "e". */
   correctAnswer: string;
   explanation: string;
   topic?: string | null;
-  /** Position of the chosen option. */
+  /** Index of the chosen option. */
   answer: number | null;
-  /** The answer can no longer be changed. */
+  /** True if the answer can no longer be changed. */
   locked: boolean;
   flagged?: boolean;
   group: QuestionGroup | null;
-  /** Which numbered gap of the passage it asks for. */
+  /** Number of the gap in the passage that the question is about. */
   clozeGap?: number | null;
   year?: string | null;
   examType?: string | null;
 }
 
-/** What a test needs of a row of the question bank; questions attached in advance hold no more than this. */
+/** The columns of the question bank that a test needs. */
 export type AskedRow = Pick<
   QuestionRow,
   | "id"
@@ -46,7 +46,7 @@ export type AskedRow = Pick<
 
 export type AnswerStatus = "unanswered" | "correct" | "wrong";
 
-/** "a" for the first option. */
+/** Returns "a" for the first option. */
 export const letterOf = (option: number) => String.fromCharCode(97 + option);
 
 export const isAnswered = ({ answer }: Pick<StoredQuestion, "answer">) => Number.isInteger(answer);
@@ -79,7 +79,7 @@ export function questionRowToStored(row: AskedRow): StoredQuestion {
   };
 }
 
-/** The way back, for drills on questions that were asked before. The drill starts unanswered. */
+/** Converts a question back into a row, for drills on old questions. Drops the student's answer. */
 export const storedQuestionToRow = (question: StoredQuestion, subject: string): AskedRow => ({
   id: question.id,
   subject,
@@ -97,7 +97,9 @@ export const storedQuestionToRow = (question: StoredQuestion, subject: string): 
   ...(question.clozeGap && { clozeGap: question.clozeGap }),
 });
 
-/** The bank keeps options as JSON text, by letter or as a list; a damaged text still gives four letters to choose. */
+/**
+ * Parses the options, which the question bank stores as a JSON list or keyed by letter. Damaged ones become A to D.
+ */
 function optionTexts(options: unknown): string[] {
   const value = typeof options === "string" ? parsed(options) : options;
   if (Array.isArray(value)) return value.map(String);

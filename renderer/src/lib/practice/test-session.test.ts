@@ -28,7 +28,7 @@ test("the run is saved into the session, and only into one that is there", () =>
   expect(activeSessionProgress()).toEqual({ answered: 2, total: 3, flagged: 1, isOver: false });
 });
 
-test("a running test takes the place of data that no page reads", () => {
+test("a full storage drops unused data to save a running test", () => {
   saveActiveTestSession({ ...session, run: undefined });
   localStorage.setItem("vazuzevu_content_relationships", "x".repeat(10_000));
   leaveStorageFree(100);
@@ -36,7 +36,7 @@ test("a running test takes the place of data that no page reads", () => {
   expect(localStorage.getItem("vazuzevu_content_relationships")).toBeNull();
 });
 
-test("a running test takes the place of the latest result, which stands in the history as well", () => {
+test("a full storage drops the copy of the latest result to save a running test", () => {
   const latest = result("2026-10-04", { Biology: [question("a", 0, { explanation: "x".repeat(10_000) })] });
   appendTestHistory(latest);
   saveActiveTestSession({ ...session, run: undefined });
@@ -45,7 +45,7 @@ test("a running test takes the place of the latest result, which stands in the h
   expect(getLastTestResult()).toEqual(latest);
 });
 
-test("a running test takes the place of the questions that were attached to it", () => {
+test("a running test replaces the questions that were attached to it", () => {
   const rows =
     session.run?.questions.biology?.map((question) => storedQuestionToRow(question, "Biology")) ?? [];
   saveActiveTestSession({
@@ -58,7 +58,7 @@ test("a running test takes the place of the questions that were attached to it",
   expect(getActiveTestSession()?.run).toEqual(run);
 });
 
-test("a full storage is reported; the run can be taken up again all the same, and no other test begins", () => {
+test("a full storage is reported; the test can still be resumed, and no other test starts", () => {
   saveActiveTestSession({ ...session, run: undefined });
   leaveStorageFree(100);
   expect(saveSessionRun(run, { subIdx: 0, qIdx: 0 })).toBe(false);

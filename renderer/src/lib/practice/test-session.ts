@@ -1,51 +1,51 @@
 import { stored } from "../storage/stored.ts";
-import { inPlaceOfOldest } from "./history/history.ts";
-import { withRoom } from "./history/storage-room.ts";
+import { writeOrEvictResults } from "./history/history.ts";
+import { writeOrEvict } from "./history/write-or-evict.ts";
 import { type AskedRow, isAnswered, type StoredQuestion } from "./stored-question.ts";
 
-/** The one test in progress: what was asked for, and once it is dealt, its questions and answers. */
+/** The test in progress: the student's choices, and the questions and answers once it has begun. */
 export interface TestSession {
   mode: string;
   examBody?: string;
-  /** Answer and explanation are shown as soon as a question is answered. */
+  /** True if the answer and explanation appear after each question. */
   instantCorrections: boolean;
-  /** By display name, in the order of the test. */
+  /** Keyed by display name, in the order of the test. */
   subjects: Record<string, SubjectChoice>;
-  /** By subject key. A subject with an entry here is not dealt from the question bank. */
+  /** Questions chosen in advance, keyed by subject key. Other subjects get theirs from the question bank. */
   preloadedQuestions?: Record<string, AskedRow[]>;
   startedAt: string;
-  /** Above 0 it replaces the sum of the subjects' minutes. */
+  /** Above 0, replaces the sum of the subjects' minutes. */
   durationMinutes?: number;
   untimed?: boolean;
-  /** "jamb" gives the look of the examination hall. */
+  /** "jamb" opens the test in the exam hall. */
   cbt?: string;
   source?: PaperSource;
-  /** Made of questions that were missed before, so that its score tells nothing of an examination. */
+  /** True for a drill of old mistakes, whose score says nothing about an exam. */
   missedOnly?: boolean;
   run?: TestRun;
   progressState?: TestProgress;
 }
 
-/** Decimal texts; the year may also be "Random" or "AI". */
+/** Numbers are stored as text. The year may also be "Random" or "AI". */
 export interface SubjectChoice {
   year: string;
   qs: string;
-  /** Minutes. */
+  /** In minutes. */
   time: string;
 }
 
 export interface TestRun {
   subjects: RunSubject[];
-  /** By subject key, in the order in which they are asked. */
+  /** Keyed by subject key, in the order of the test. */
   questions: Record<string, StoredQuestion[]>;
   durationSeconds: number;
   remainingSeconds: number;
-  /** The fixed deadline of an examination hall, in epoch milliseconds. */
+  /** Fixed deadline of an exam hall test, in epoch milliseconds. */
   endsAt?: number | null;
 }
 
 export interface RunSubject {
-  /** The subject key. */
+  /** Key of the subject. */
   id: string;
   name: string;
   count: number;
@@ -56,7 +56,7 @@ export interface TestProgress {
   qIdx: number;
 }
 
-/** The paper that a sitting comes from. */
+/** The past paper that a test was made from. */
 export interface PaperSource {
   kind: "paper";
   /** In lower case. */
@@ -68,23 +68,23 @@ export interface PaperSource {
   code: string | null;
   revision: number | null;
   mode: "exam" | "prep";
-  /** Repeats the order of a preparation sitting. */
+  /** Restores the order of the questions in "prep" mode. */
   seed?: number;
 }
 
-/** The test in progress while the storage has no room for it: so it can be left and taken up again all the same. */
+/** The test in progress if the storage is too full for it. The student can still leave and resume it. */
 let unstored: TestSession | null = null;
 
 export const getActiveTestSession = () => unstored ?? stored.activeTest.read();
 
-/** Replaces the test in progress. Fails when the storage is full, so that no test opens without its session. */
+/** Replaces the test in progress. Throws if the storage is full, so that no test opens that can't be saved. */
 export function saveActiveTestSession(session: TestSession) {
   if (!store(session)) {
     throw new Error("The test could not be started: the storage Vazuzevu uses here is full.");
   }
 }
 
-/** The same for a test that has begun, which goes on in any case. False when the storage refused it. */
+/** Saves a test that has begun. Returns false if the storage is full; the test is then kept in memory. */
 export function keepActiveTestSession(session: TestSession) {
   const isStored = store(session);
   if (!isStored) unstored = session;
@@ -98,35 +98,35 @@ export function clearActiveTestSession() {
 
 function store(session: TestSession) {
   const write = () => stored.activeTest.write(session);
-  const isStored = withRoom(write) || inPlaceOfLastResult(write) || inPlaceOfOldest(write);
+  const isStored = writeOrEvict(write) || writeOrEvictLastResult(write) || writeOrEvictResults(write);
   if (isStored) unstored = null;
   return isStored;
 }
 
-/** It stands in the history as well, so this is the room that a finished test leaves to the next one. */
-function inPlaceOfLastResult(write: () => boolean) {
+/** Writes in place of the latest result, which is also in the history. */
+function writeOrEvictLastResult(write: () => boolean) {
   stored.lastTestResult.remove();
   return write();
 }
 
-/** False when the storage refused the run, or when the session has gone. */
+/** Saves the questions, answers and position. Returns false if the storage is full or the test has ended. */
 export function saveSessionRun(run: TestRun, progress: TestProgress) {
   const session = getActiveTestSession();
   if (!session) return false;
   return keepActiveTestSession({ ...withoutAttachedQuestions(session), run, progressState: progress });
 }
 
-/** Once a test is dealt, its questions stand in its run. */
+/** Removes the attached questions, which are in `run` once the test has begun. */
 export const withoutAttachedQuestions = (session: TestSession): TestSession => ({
   ...session,
   preloadedQuestions: undefined,
 });
 
-/** The deadline of an examination hall has passed while nobody sat there. */
+/** True if the exam's deadline has passed. */
 export const isOverdue = (session: TestSession | null, now: Date) =>
   Boolean(session?.run?.endsAt && session.run.endsAt <= now.getTime());
 
-/** Of a test that has been dealt. One whose time `isOver` can't be gone on with: it is handed in as it opens. */
+/** Returns the progress of a test that has begun, else null. If `isOver`, opening the test submits it. */
 export function activeSessionProgress(
   session = getActiveTestSession(),
   isOver = isOverdue(session, new Date()),

@@ -12,7 +12,7 @@ import { startHistorySync } from "../practice/history/history-sync.ts";
 import { flushResults } from "../practice/history/results-outbox.ts";
 import { followWaitingResults } from "../practice/history/waiting-results.ts";
 import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
-import { takeUpTestCopies } from "../practice/sitting/test-copy.ts";
+import { restoreTestCopies } from "../practice/sitting/test-copy.ts";
 import { startNotificationScheduler } from "../reminders/reminders.ts";
 import { goToSignIn, showSignInNotice } from "../session/leave.ts";
 import { isSignedIn } from "../session/session.ts";
@@ -33,7 +33,7 @@ const steps: (() => unknown)[] = [
   keepStorage,
   showSignInNotice,
   keepFocusOnScreen,
-  takeUpTestCopies,
+  restoreTestCopies,
   startContentSyncOnce,
   followRenewedBank,
   followWaitingResults,

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { LEFT_OUT } from "#common/kept-storage.ts";
 import { leaveStorageFree } from "#tests/data.ts";
 import { addOwnCard } from "../flashcards/own-cards.ts";
-import { withRoom } from "../practice/history/storage-room.ts";
+import { writeOrEvict } from "../practice/history/write-or-evict.ts";
 import { tellThrough } from "../tell.ts";
 import { list } from "./storage.ts";
 import { stored } from "./stored.ts";
@@ -40,7 +40,7 @@ test("work that can't be read is kept aside before anything takes its place, as 
   expect(stored.ownFlashcards("Biology").read()).toHaveLength(1);
   expect(damaged()).toEqual([[expect.stringContaining(key), unreadable]]);
 
-  expect(withRoom(() => names.write(["x".repeat(3000)]))).toBe(true);
+  expect(writeOrEvict(() => names.write(["x".repeat(3000)]))).toBe(true);
   expect(damaged()).toEqual([]);
 });
 

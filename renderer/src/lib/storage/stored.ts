@@ -36,7 +36,7 @@ import type { MistakeEntry } from "../practice/history/mistake-ledger.ts";
 import type { PulledVersion } from "../practice/history/pulled-version.ts";
 import type { WaitingResult } from "../practice/history/results-outbox.ts";
 import type { TheoryAttempt } from "../practice/papers/written-attempt.ts";
-import { isResult, likeOurs, type TestResult } from "../practice/results.ts";
+import { isResult, normaliseResults, type TestResult } from "../practice/results.ts";
 import type { DailyChallengeRecord } from "../practice/setup/daily-challenge.ts";
 import type { QuestionReport } from "../practice/sitting/question-reports.ts";
 import type { TestSession } from "../practice/test-session.ts";
@@ -135,7 +135,7 @@ export const stored = {
 
   // tests
   activeTest: record<TestSession | null>("student", "active_test_session", null, isSession),
-  testHistory: list<TestResult>("student", HISTORY_KEY, isResult, likeOurs),
+  testHistory: list<TestResult>("student", HISTORY_KEY, isResult, normaliseResults),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),
   // By the whole key, which `attemptKey` makes.

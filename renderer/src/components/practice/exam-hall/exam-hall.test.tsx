@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { question, running } from "#tests/data.ts";
 import { renderPage } from "#tests/page.tsx";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { whatOfUnfinishedTest } from "~/lib/practice/setup/unfinished-test.ts";
+import { decideUnfinishedTest } from "~/lib/practice/setup/unfinished-test.ts";
 import {
   getActiveTestSession,
   saveActiveTestSession,
@@ -95,6 +95,6 @@ test("an exam whose deadline passed while the student was away is handed in with
 
   // Nor does another test that is started first cost these answers.
   saveActiveTestSession({ ...late, startedAt: "2026-10-06T08:00:00.000Z" });
-  expect(whatOfUnfinishedTest()).toBe("replace");
+  expect(decideUnfinishedTest()).toBe("replace");
   expect(getTestHistory()).toHaveLength(2);
 });

@@ -1,7 +1,7 @@
 import "./player.css";
 import clsx from "clsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
-import { inksOf } from "~/lib/practice/sitting/exam-inks.ts";
+import { examColoursOf } from "~/lib/practice/sitting/exam-colours.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { ClassicHeader } from "./classic-header.tsx";
 import { NavigatorPanel } from "./navigator-panel.tsx";
@@ -22,7 +22,7 @@ export function SittingScreen({ player }: { player: Player }) {
   const isNewer = useSurfaceFlag("session_v2_enabled");
   const session = usePlayer(player, ({ sitting }) => sitting.session);
   const calculator = useCalculator();
-  const inks = isNewer ? inksOf(session) : undefined;
+  const inks = isNewer ? examColoursOf(session) : undefined;
   const Header = isNewer ? SessionHeader : ClassicHeader;
 
   return (

@@ -3,7 +3,7 @@ import { dateText } from "#common/dates-and-numbers.ts";
 import { bridge } from "~/lib/bridge.ts";
 import type { TestResult } from "../results.ts";
 
-/** The local days on which the student studied. */
+/** Local dates on which the student studied. */
 export type ActiveDays = ReadonlySet<string>;
 
 export interface HeatmapCell {
@@ -15,7 +15,7 @@ export interface HeatmapCell {
 
 const WEEK = [0, 1, 2, 3, 4, 5, 6];
 
-/** The days with an answer in the learning log, and those with a finished test, which come without a log too. */
+/** Returns the days with an answer in the learning log or a finished test. Works without the log, too. */
 export async function loadActiveDays(history: Pick<TestResult, "timestamp">[]): Promise<ActiveDays> {
   const answered = await Promise.resolve(bridge()?.query?.getActivityDates()).catch(() => []);
   return new Set([...(answered ?? []), ...testedDays(history)]);
@@ -29,14 +29,14 @@ export const testedDays = (history: Pick<TestResult, "timestamp">[]) =>
       .map(localDayIso),
   );
 
-/** The last seven days, today last, each with the letter of its weekday. */
+/** Returns the last seven days, today last, each with the first letter of its weekday. */
 export const weekUpTo = (today: string) =>
   [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
     const day = addDays(today, offset);
     return { day, letter: dateText(parseDay(day), { weekday: "narrow" }) };
   });
 
-/** Whole weeks, each from Sunday to Saturday; the last one is today's. */
+/** Returns whole weeks from Sunday to Saturday, the current one last. */
 export function heatmapWeeks(days: ActiveDays, weeks = 26, today = todayIso()): HeatmapCell[][] {
   const thisSunday = addDays(today, -parseDay(today).getDay());
   return Array.from({ length: weeks }, (_, week) =>
@@ -47,7 +47,7 @@ export function heatmapWeeks(days: ActiveDays, weeks = 26, today = todayIso()): 
   );
 }
 
-/** Days in a row up to today or, while today has none yet, up to yesterday. */
+/** Days in a row, counted up to today. A streak that ended yesterday still counts. */
 export const currentStreak = (days: ActiveDays, today = todayIso()) =>
   runFrom(days.has(today) ? today : addDays(today, -1), days, -1);
 

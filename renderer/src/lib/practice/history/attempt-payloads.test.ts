@@ -42,7 +42,7 @@ test("each subject of a result is one attempt; the first carries the whole resul
   expect(biology?.details).not.toHaveProperty("entry");
 });
 
-test("a paper sitting is sent as the paper that it was", () => {
+test("a past paper is sent with its exam body, year and collection", () => {
   const [attempt] = attemptPayloads({ ...taken, mode: "paper", source });
   expect(attempt).toMatchObject({
     mode: "past_paper",
@@ -56,7 +56,7 @@ test("a paper sitting is sent as the paper that it was", () => {
 test.each([
   ["x9", "0000x9-0"],
   ["lz 4.k2w1q0", "lz4k2w1q0-0"],
-])("the result %s gets an id that the server takes", (id, attemptId) => {
+])("the result %s gets an id that the server accepts", (id, attemptId) => {
   expect(attemptPayloads({ ...taken, id })[0]?.id).toBe(attemptId);
 });
 

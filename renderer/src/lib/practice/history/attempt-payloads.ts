@@ -2,15 +2,15 @@ import type { Attempt } from "#common/api/attempts.ts";
 import { getSubQuestions, type SubjectScore, type TestResult } from "../results.ts";
 import { isAnswered, letterOf, type StoredQuestion } from "../stored-question.ts";
 
-/** One subject of a result, as the account keeps it. */
+/** One subject of a result, in the server's format. */
 export type AttemptPayload = Attempt & { details: { entry?: TestResult } };
 
 const SURFACE = "desktop";
 
-/** The server refuses details with more characters. */
+/** Maximum length of `details`, in characters; the server refuses more. */
 const MOST_DETAILS = 1_200_000;
 
-/** One payload for each subject of the result, in its order. */
+/** Returns a payload for each subject of the result. The first one also carries the whole result. */
 export const attemptPayloads = (result: TestResult) =>
   result.subjects.map((score, position) => payloadOf(result, score, position));
 
@@ -46,13 +46,13 @@ const attemptId = (resultId: string, position: number) =>
 
 const chosenLetter = ({ answer }: StoredQuestion) => letterOf(answer as number).toUpperCase();
 
-/** Question pictures can be inline data, so a result may be too large; its figures are still worth sending. */
+/** Leaves out the questions if they are too large, as with inline pictures. The scores are still worth sending. */
 function detailsWithEntry(result: TestResult) {
   const details = { resultId: result.id, entry: result };
   return JSON.stringify(details).length > MOST_DETAILS ? { resultId: result.id } : details;
 }
 
-/** The account's names for kinds of tests; the first text that the session's mode contains decides. */
+/** The server's names for kinds of tests. The first text that the session's mode contains decides. */
 const MODES = [
   ["mock", "mock"],
   ["cbt", "mock"],

@@ -7,19 +7,19 @@ import { deliver, enqueue, type Outbox, statusOf } from "~/lib/storage/outbox.ts
 import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
-import { getTestHistory, inPlaceOfOldest } from "./history.ts";
+import { getTestHistory, writeOrEvictResults } from "./history.ts";
 import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, currentOwner } from "./sync-status.ts";
 
 export interface AttemptOutboxItem {
-  /** Who took the test. It is never sent under another account. */
+  /** The student who took the test. It is never sent under another account. */
   owner: string;
   payload: AttemptPayload;
-  /** Failed tries. */
+  /** Number of failed tries. */
   attempts: number;
 }
 
-/** As the outbox of earlier versions holds it. */
+/** An item in the outbox of earlier versions. */
 export interface OlderOutboxItem {
   owner?: string;
   payload?: AttemptPayload;
@@ -31,22 +31,22 @@ const outbox: Outbox<AttemptOutboxItem> = {
   limit: 100,
   identify: ({ owner, payload }) => `${owner} ${payload.id}`,
   send: ({ payload }) =>
-    call(attempts.add, { body: withEntry(payload) }).then(followVersion, noteServerTrouble),
+    call(attempts.add, { body: withEntry(payload) }).then(skipOwnUpload, reportServerError),
   afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
   failedAgain: (item) => (item.attempts < 20 ? { ...item, attempts: item.attempts + 1 } : null),
 };
 
-/** Puts a result into the outbox and starts an upload. Without an account there is nowhere to send it. */
+/** Puts a result into the outbox and starts an upload. Does nothing without an account. */
 export function queueAttempt(result: TestResult, payloads = attemptPayloads(result)) {
   const owner = currentOwner();
   if (!owner) return;
   const items = payloads.map((payload) => ({ owner, payload: withoutEntry(payload), attempts: 0 }));
-  const isWaiting = inPlaceOfOldest(() => enqueue(outbox, items));
-  // What found no room to wait in has this one try.
+  const isWaiting = writeOrEvictResults(() => enqueue(outbox, items));
+  // If the outbox is full, send once now.
   void (isWaiting ? flushAttempts() : deliver(outbox, items));
 }
 
-/** Uploads what waits. */
+/** Uploads all waiting results. */
 export const flushAttempts = singleFlight(() => upload().finally(() => changeSyncStatus({ running: false })));
 
 async function upload() {
@@ -57,7 +57,7 @@ async function upload() {
     isSignedIn() && item.owner === currentOwner() && !tried.has(outbox.identify(item));
   const untried = () => outbox.stored.read().filter(isUntried);
   let stoppedBy: number | null = null;
-  // What is handed in while others are sent goes with them: nobody else may start an upload for hours.
+  // Read the outbox again after each round: the next upload may be hours away.
   for (let items = untried(); items.length > 0 && stoppedBy === null; items = untried()) {
     for (const item of items) tried.add(outbox.identify(item));
     ({ stoppedBy } = await deliver(outbox, items));
@@ -65,18 +65,20 @@ async function upload() {
   changeSyncStatus({ problem: stoppedBy === null ? null : stoppedBy === 401 ? "signin" : "offline" });
 }
 
-/** What this computer sent itself it need not fetch, unless others have sent something in between. */
-function followVersion({ versionBefore, version }: AnswerOf<typeof attempts.add>) {
+/** If the server had nothing new before this upload, there is nothing to download after it. */
+function skipOwnUpload({ versionBefore, version }: AnswerOf<typeof attempts.add>) {
   if (versionBefore && versionBefore === pulledVersion()) rememberVersion(version);
 }
 
-/** The upload goes on with the next result, so this is seen only until it ends. */
-function noteServerTrouble(failure: unknown): never {
+/** Shows the problem only during this upload, which continues with the next result. */
+function reportServerError(failure: unknown): never {
   if (statusOf(failure) === 408 || statusOf(failure) >= 500) changeSyncStatus({ problem: "server" });
   throw failure;
 }
 
-/** The questions stand in the history; a second copy of them would fill the storage of a student who is offline. */
+/**
+ * Removes the questions, which the history has already: a copy would fill the storage of a student who is offline.
+ */
 function withoutEntry({ details, ...payload }: AttemptPayload): AttemptPayload {
   const { entry: _, ...others } = details;
   return { ...payload, details: others };

@@ -5,29 +5,29 @@ import { nextTask } from "~/lib/next-task.ts";
 import { currentAccount, isSignedIn, sessionHeaders } from "~/lib/session/session.ts";
 import { singleFlight } from "~/lib/single-flight.ts";
 import { statusOf } from "~/lib/storage/outbox.ts";
-import { isResult, joinResults, likeOurs, type TestResult } from "../results.ts";
+import { isResult, joinResults, normaliseResults, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
 import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
 
-/** Brings the tests that the student took on other computers into the history. Answers how many there were. */
+/** Adds tests from the student's other computers to the history. Returns the number added. */
 export const pullHistory = singleFlight(pull);
 
 async function pull(): Promise<number> {
   if (!isSignedIn()) return 0;
   const student = currentAccount();
   const news = await askForNews();
-  // Fifty examinations are millions of characters: the window is not to stand still for reading and storing them at once.
+  // Yield to the window: parsing and storing fifty examinations in one task would freeze it.
   await nextTask();
-  // Whoever has signed in meanwhile has joined this pull, and it is theirs now.
+  // If another student has signed in, start again: their own call has joined this one.
   if (currentAccount() !== student) return pull();
   if (news === "failed") return 0;
   const { waiting, problem } = historySyncStatus();
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
   if (!news) return 0;
   const entries = news.answer.attempts.map(({ details }) => details.entry);
-  const arrived = merge(likeOurs(entries.filter(isResult) as TestResult[]));
+  const arrived = merge(normaliseResults(entries.filter(isResult) as TestResult[]));
   if (arrived === null) return 0;
   rememberVersion(news.version);
   return arrived;
@@ -41,14 +41,14 @@ async function askForNews(): Promise<
     return await callForNews(pulledVersion(), attempts.newest, { query: { limit: 200 } });
   } catch (failure) {
     const status = statusOf(failure);
-    // A sign-in was completed meanwhile, and whoever asked because of it has joined this pull.
+    // Retry with the new session: a sign-in was completed during the request, and its own pull has joined this one.
     if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return askForNews();
     changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
     return "failed";
   }
 }
 
-/** Null when the storage refuses the new history. */
+/** Adds results to the history. Returns their number, or null if the storage is full. */
 function merge(entries: TestResult[]) {
   const history = getTestHistory();
   const known = new Set(history.map(({ id }) => id));

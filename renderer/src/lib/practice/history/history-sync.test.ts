@@ -44,7 +44,7 @@ test("a result waits without a connection and is sent whole when there is one", 
   expect(historySyncStatus()).toMatchObject({ waiting: 0, problem: null });
 });
 
-test("a test that is handed in while another one goes up follows it", async () => {
+test("a test submitted during an upload is uploaded right after it", async () => {
   const calls = answerRequests(async () => {
     await wait(1);
     if (calls.length === 1) queueAttempt(taken(2));
@@ -54,7 +54,7 @@ test("a test that is handed in while another one goes up follows it", async () =
   expect([calls.length, waiting()]).toEqual([2, []]);
 });
 
-test("a result that only the school's Wi-Fi answered is still waiting", async () => {
+test("a result stays in the outbox if only the login page of a Wi-Fi network replied", async () => {
   await submit(taken(1));
   answerRequests(() => WIFI_PAGE);
   await flushAttempts();
@@ -65,7 +65,7 @@ test("a result that only the school's Wi-Fi answered is still waiting", async ()
   expect(waiting()).toEqual([]);
 });
 
-test("a damaged entry in the outbox holds up none of the others", async () => {
+test("a damaged entry in the outbox doesn't block the others", async () => {
   await submit(taken(1));
   localStorage.setItem("vazuzevu_history_outbox", JSON.stringify([null, ...stored.attemptOutbox.read()]));
   answerRequests(() => [200]);
@@ -73,7 +73,7 @@ test("a damaged entry in the outbox holds up none of the others", async () => {
   expect(waiting()).toEqual([]);
 });
 
-test("in a full storage an attempt waits in place of the oldest result; with no room at all it is sent at once", async () => {
+test("if the storage is full, an attempt replaces the oldest result, and without any room it is sent at once", async () => {
   for (const day of [1, 2]) appendTestHistory(taken(day));
   leaveStorageFree(0);
   queueAttempt(taken(2));
@@ -93,7 +93,7 @@ test.each([
   [503, [1, 1], null],
   [401, [0, 0], "signin"],
   [429, [0, 0], "offline"],
-])("after a %i the attempts have been tried %j times more", async (status, tries, problem) => {
+])("after status %i the attempts count %j failed tries", async (status, tries, problem) => {
   await submit(taken(1), taken(2));
   answerRequests(({ path }) => [path === "/me/attempts" ? status : 401]);
   await flushAttempts();
@@ -124,7 +124,7 @@ test("an attempt is never sent under another account", async () => {
   expect(waiting()).toEqual([]);
 });
 
-test("tests taken elsewhere join the history, and settled mistakes stay settled", async () => {
+test("tests from other computers join the history, and corrected mistakes stay corrected", async () => {
   const changed = vi.fn();
   const stop = events.historyUpdated.on(changed);
   appendTestHistory(taken(5, 0));
@@ -154,7 +154,7 @@ test("a test taken while the clock was years behind keeps its place before older
   );
 });
 
-test("of tests that don't all fit, the newest come, and the next test still finds room", async () => {
+test("if not all downloaded tests fit, the newest are kept, with room for the next test", async () => {
   const attempts = [3, 1, 2].map((day) => ({
     details: { entry: { ...taken(day), note: "x".repeat(10_000) } },
   }));
@@ -167,7 +167,7 @@ test("of tests that don't all fit, the newest come, and the next test still find
   expect(getTestHistory().map(({ id }) => id)).toEqual([taken(3).id]);
 });
 
-test("a full storage is no reason to download the whole history at every start", async () => {
+test("a full storage doesn't cause a complete download at every start", async () => {
   for (const day of [1, 2]) appendTestHistory(taken(day));
   leaveStorageFree(0);
   const calls = answerRequests(() => Response.json({ attempts: [] }, { headers: { etag: '"1"' } }));
@@ -176,7 +176,7 @@ test("a full storage is no reason to download the whole history at every start",
   expect(calls.map(({ headers }) => headers.get("if-none-match"))).toEqual([null, '"1"']);
 });
 
-test("a phone's test counts like one of ours, though it leaves out and writes otherwise what ours has", async () => {
+test("a test from the phone application counts, though some of its fields differ or are missing", async () => {
   const { questions, ...rest } = taken(1);
   const subjects = [{ name: "Biology", total: 4, correct: 3 }];
   const entry = { ...rest, id: 7, source: { kind: "paper" }, subjects };
@@ -186,7 +186,7 @@ test("a phone's test counts like one of ours, though it leaves out and writes ot
   expect(detectWeakness(getTestHistory())).toMatchObject({ subject: "Biology", avg: 75 });
 });
 
-test("a pull that was refused while a sign-in was completed is made again", async () => {
+test("a download that was refused during a sign-in is repeated", async () => {
   const calls = answerRequests(({ headers }) => {
     if (headers.get("x-session-id")) return [200, { attempts: [{ details: { entry: taken(1) } }] }];
     saveSession("token", "refresh", undefined, { id: "ada" }, "s1");
@@ -196,7 +196,7 @@ test("a pull that was refused while a sign-in was completed is made again", asyn
   expect(calls).toHaveLength(2);
 });
 
-test("who signs in while another student's tests arrive gets their own, and none of those", async () => {
+test("a student who signs in during another's download gets only their own tests", async () => {
   const answers = [taken(1), taken(2)];
   answerRequests(() => {
     signIn("bola");
@@ -206,7 +206,7 @@ test("who signs in while another student's tests arrive gets their own, and none
   expect(getTestHistory()).toEqual([taken(2)]);
 });
 
-test("tests that came once, or went up from here, are not downloaded again", async () => {
+test("tests that were downloaded or uploaded here are not downloaded again", async () => {
   let version = '"1"';
   const asked: (string | null)[] = [];
   answerRequests(({ method, headers }) => {
@@ -255,7 +255,7 @@ test("attempts that an earlier version left behind are sent once", async () => {
   expect(localStorage.getItem("vazuzevu_attempt_outbox")).toBeNull();
 });
 
-test("what waits is sent as soon as the connection is back", async () => {
+test("waiting results are sent as soon as the connection returns", async () => {
   startHistorySync();
   await submit(taken(1));
   const calls = answerRequests(() => [200]);

@@ -4,7 +4,7 @@ import { pullHistory } from "./history-pull.ts";
 
 let isStarted = false;
 
-/** Keeps the history and the student's account alike for as long as the page is open. */
+/** Syncs the history with the account: now, after each sign-in, and whenever the connection returns. */
 export function startHistorySync() {
   if (!isStarted) {
     isStarted = true;

@@ -18,13 +18,16 @@ test.each<[HistoryColumn, number[]]>([
   ["questions", [1, 3, 2]],
   ["time", [3, 1, 2]],
   ["score", [2, 3, 1]],
-])("%s: the first press shows the greatest at the top, the second one turns it round", (column, expected) => {
-  const once = sortedBy(FIRST_VIEW, column);
-  expect(days(once)).toEqual(expected);
-  // Equal ones stay newest first.
-  const turned = column === "questions" ? [3, 2, 1] : expected.toReversed();
-  expect(days(sortedBy(once, column))).toEqual(turned);
-});
+])(
+  "%s: the first click sorts the highest value first, the second one reverses the order",
+  (column, expected) => {
+    const once = sortedBy(FIRST_VIEW, column);
+    expect(days(once)).toEqual(expected);
+    // Results with the same value stay newest first.
+    const turned = column === "questions" ? [3, 2, 1] : expected.toReversed();
+    expect(days(sortedBy(once, column))).toEqual(turned);
+  },
+);
 
 test("subject and mode narrow the list together", () => {
   expect(days({ ...FIRST_VIEW, subject: " BIO " })).toEqual([3, 2]);

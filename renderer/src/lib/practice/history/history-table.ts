@@ -5,7 +5,7 @@ import { filterHistoryBySubject } from "./statistics.ts";
 export type HistoryColumn = "date" | "questions" | "time" | "score";
 
 export interface HistoryView {
-  /** Part of a subject's name. */
+  /** Text that the subject's name must contain. */
   subject: string;
   mode: string;
   sortedBy: HistoryColumn;
@@ -19,7 +19,7 @@ export const FIRST_VIEW: HistoryView = {
   ...{ sortedBy: "date", descending: true },
 };
 
-/** The first press on a column shows its greatest values at the top, the next one turns it round. */
+/** Sorts by a column, highest value first. Choosing the same column again reverses the order. */
 export const sortedBy = (view: HistoryView, column: HistoryColumn): HistoryView => ({
   ...view,
   sortedBy: column,
@@ -41,7 +41,7 @@ const VALUES: Record<HistoryColumn, (result: TestResult) => number> = {
   score: historyItemPct,
 };
 
-/** Blank ones too. */
+/** Counts all questions, also unanswered ones. */
 export function questionCount({ subjects }: TestResult) {
   return sumOf(subjects).total;
 }
@@ -59,7 +59,7 @@ export const modeChoices = (history: TestResult[]) => [
 
 export const modeName = (mode?: string) => (mode ? mode.charAt(0).toUpperCase() + mode.slice(1) : "—");
 
-/** 125 seconds read "2m 5s", 60 "1m" and 45 "45s". */
+/** Formats 125 seconds as "2m 5s", 60 as "1m" and 45 as "45s". */
 export function timeInWords(seconds?: number) {
   if (!seconds || seconds < 0) return "—";
   const minutes = Math.floor(Math.round(seconds) / 60);
@@ -67,7 +67,7 @@ export function timeInWords(seconds?: number) {
   return [minutes > 0 && `${minutes}m`, (rest > 0 || minutes === 0) && `${rest}s`].filter(Boolean).join(" ");
 }
 
-/** In the order and with the words of this computer; null for a time that can't be read. */
+/** Formats a time in the computer's language. Returns null if it can't be parsed. */
 export function dayAndTime(timestamp: string) {
   const moment = new Date(timestamp);
   if (Number.isNaN(moment.getTime())) return null;

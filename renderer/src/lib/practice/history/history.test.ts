@@ -26,7 +26,7 @@ test("an empty question in a stored result is left out, and the rest of it can b
   expect([getLastTestResult(), getTestHistory()]).toEqual([readable, [readable]]);
 });
 
-test("a full storage gives up the oldest results, never the test just taken", () => {
+test("a full storage drops the oldest results, never the test just taken", () => {
   for (let at = 0; at < 5; at++) appendTestHistory(taken(at, 10_000));
   leaveStorageFree(3000);
   expect(appendTestHistory(taken(5, 12_000))).toBe(true);
@@ -41,7 +41,7 @@ test("long results leave room for all other work, and are written once however m
   expect([days.length, days[0]]).toEqual([34, dayOf(50)]);
 });
 
-test("the latest result is never an older one, also where there is room for one copy only", () => {
+test("the latest result is never an older one, even if only one copy fits", () => {
   appendTestHistory(taken(0, 10_000));
   leaveStorageFree(0);
   expect(appendTestHistory(taken(1, 15_000))).toBe(true);

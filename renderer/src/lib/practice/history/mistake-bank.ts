@@ -2,7 +2,7 @@ import { groupBy } from "#common/group-by.ts";
 import { fmtRelativeDate } from "../result/result-labels.ts";
 import type { MistakeEntry } from "./mistake-ledger.ts";
 
-/** Which mistakes are shown; null stands for all. */
+/** Null means all. */
 export interface MistakeFilter {
   subject: string | null;
   topic: string | null;
@@ -22,13 +22,13 @@ export const subjectCounts = (mistakes: MistakeEntry[]) => mostFirst(mistakes.ma
 export const topicCounts = (mistakes: MistakeEntry[]) =>
   mostFirst(mistakes.flatMap(({ question }) => question.topic || []));
 
-/** Each name with how often it is there. */
+/** Counts the names, most frequent first. */
 const mostFirst = (names: string[]) =>
   [...groupBy(names, (name) => name)]
     .map(([name, { length }]) => ({ name, count: length }))
     .sort((one, other) => other.count - one.count);
 
-/** "Physics · Motion · Missed 3× · Yesterday" */
+/** Returns a caption such as "Physics · Motion · Missed 3× · Yesterday". */
 export const mistakeCaption = ({ subject, question, wrongCount, lastWrongAt }: MistakeEntry) =>
   [
     subject,

@@ -24,7 +24,7 @@ const submit = (test: TestResult) => {
 };
 const standing = () => listMistakes().map(({ question, wrongCount }) => [question.id, wrongCount]);
 
-// With an empty history the ledger exists and is empty.
+// Creates an empty ledger from the empty history.
 const openLedger = () => expect(mistakeCount()).toBe(0);
 
 test("a question stays in the ledger until it is answered right", () => {
@@ -51,7 +51,7 @@ test("a student who has results starts with a filled ledger, each question as it
   expect(listMistakes()[0]?.lastWrongAt).toBe(second.timestamp);
 });
 
-test("a corrected key corrects the mistakes, and takes off what was right all along", async () => {
+test("a corrected key updates the mistakes, and removes those that were right all along", async () => {
   openLedger();
   submit(taken(1, { osmosis: 1, leaf: 1, gone: 1 }));
   const today = (id: string, correctAnswer: string) =>
@@ -67,7 +67,7 @@ test("a corrected key corrects the mistakes, and takes off what was right all al
   ]);
 });
 
-test("a result from another computer changes only what has not been asked since", () => {
+test("a result from another computer changes only questions that were not asked since", () => {
   openLedger();
   submit(taken(5, { settled: 0, open: 1 }));
   const old = taken(1, { settled: 1, open: 0, unknown: 1 });

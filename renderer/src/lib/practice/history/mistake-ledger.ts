@@ -3,21 +3,21 @@ import { questionsToday } from "../questions-today.ts";
 import { flattenResultQuestions, type TestResult } from "../results.ts";
 import { isAnswerCorrect, questionRowToStored, type StoredQuestion } from "../stored-question.ts";
 import { getTestHistory } from "./history.ts";
-import { withRoom } from "./storage-room.ts";
+import { writeOrEvict } from "./write-or-evict.ts";
 
-/** A question that was wrong or left blank and has not been answered right since. */
+/** A question that was wrong or left blank, and hasn't been answered correctly since. */
 export interface MistakeEntry {
-  /** Display name. */
+  /** Display name of the subject. */
   subject: string;
   question: StoredQuestion;
   wrongCount: number;
   lastWrongAt: string;
 }
 
-/** By question id. */
+/** Keyed by question id. */
 export type MistakeLedger = Record<string, MistakeEntry>;
 
-/** One question as it was answered in one result. */
+/** A question as it was answered in one result. */
 interface Appearance {
   subject: string;
   question: StoredQuestion;
@@ -27,12 +27,12 @@ interface Appearance {
 const LEDGER_LIMIT = 600;
 const UNKNOWN_TIME = "1970-01-01T00:00:00.000Z";
 
-/** Latest mistake first. */
+/** Returns the mistakes, latest first. */
 export const listMistakes = () => latestFirst(loadLedger());
 
 export const mistakeCount = () => Object.keys(loadLedger()).length;
 
-/** What `buildRetrySession` asks for: the questions by subject display name. */
+/** Groups questions by the subject's display name, as `buildRetrySession` expects them. */
 export function mistakesBySubject(mistakes = listMistakes()) {
   const bySubject: Record<string, StoredQuestion[]> = {};
   for (const { subject, question } of mistakes) {
@@ -50,10 +50,7 @@ export function dismissMistake(questionId: string) {
 export const restoreMistake = (mistake: MistakeEntry) =>
   writeLedger({ ...loadLedger(), [mistake.question.id]: mistake });
 
-/**
- * Takes up what has been corrected in the questions since they were missed. Whose answer was right all along
- * has a mistake less.
- */
+/** Updates the questions from the question bank. If a corrected key makes an answer right, its mistake is removed. */
 export async function correctMistakes() {
   const today = await questionsToday(listMistakes().map(({ question }) => question.id));
   const before = loadLedger();
@@ -66,32 +63,29 @@ export async function correctMistakes() {
   if (JSON.stringify(ledger) !== JSON.stringify(before)) writeLedger(ledger);
 }
 
-/** The options may have changed places. */
+/** Keeps the chosen answer, even if the options are in another order now. */
 function withAnswerOf({ answer, options }: StoredQuestion, question: StoredQuestion): StoredQuestion {
   const place = answer === null ? -1 : question.options.indexOf(options[answer] ?? "");
   return { ...question, answer: place === -1 ? answer : place };
 }
 
-/** Enters what was missed in a result and strikes out what was answered right. */
-export const recordMistakes = (result: TestResult) => enter(appearancesIn(result));
+/** Adds the missed questions of a result, and removes those answered correctly. */
+export const recordMistakes = (result: TestResult) => updateLedger(appearancesIn(result));
 
-/**
- * The same for results that arrived from another computer. They may be old: a question that was asked
- * again since keeps the standing that the later result gave it.
- */
+/** Does the same for results from another computer, except for questions that were asked again since. */
 export function recordPulledMistakes(pulled: TestResult[], history: TestResult[]) {
   const arrived = new Set(pulled.map(({ id }) => id));
-  enter(lastAppearances(history).filter(({ result }) => arrived.has(result.id)));
+  updateLedger(lastAppearances(history).filter(({ result }) => arrived.has(result.id)));
 }
 
-/** The questions that were not answered right when they were last asked, by subject display name. */
+/** Returns the questions whose latest answer was not correct, by the subject's display name. */
 export const buildMistakeBank = (history: TestResult[]) =>
   mistakesBySubject(Object.values(ledgerFrom(history)));
 
-function enter(appearances: Appearance[]) {
+function updateLedger(appearances: Appearance[]) {
   const ledger = stored.mistakeLedger.read();
-  if (ledger) writeLedger(judged(ledger, appearances));
-  // The history holds the results already, so a fresh ledger starts with them.
+  if (ledger) writeLedger(withAnswers(ledger, appearances));
+  // A new ledger is built from the history, which has these results already.
   else loadLedger();
 }
 
@@ -103,10 +97,10 @@ function loadLedger(): MistakeLedger {
   return seed;
 }
 
-/** The ledger that a history makes when there is none yet. */
-export const ledgerFrom = (history: TestResult[]) => judged({}, lastAppearances(history));
+/** Builds a ledger from the history. */
+export const ledgerFrom = (history: TestResult[]) => withAnswers({}, lastAppearances(history));
 
-/** Each question as it stands in the newest result that holds it. */
+/** Returns each question as answered in the newest result that contains it. */
 function lastAppearances(history: TestResult[]) {
   const met = new Set<string>();
   return history.flatMap(appearancesIn).filter(({ question }) => {
@@ -121,7 +115,7 @@ const appearancesIn = (result: TestResult): Appearance[] =>
     .filter(({ q }) => q.id)
     .map(({ subName, q }) => ({ subject: subName, question: q, result }));
 
-function judged(before: MistakeLedger, appearances: Appearance[]) {
+function withAnswers(before: MistakeLedger, appearances: Appearance[]) {
   const ledger = { ...before };
   for (const { subject, question, result } of appearances) {
     if (isAnswerCorrect(question)) {
@@ -138,12 +132,12 @@ function judged(before: MistakeLedger, appearances: Appearance[]) {
   return ledger;
 }
 
-/** A full storage keeps the newest mistakes that fit; when none fits, the ledger stays as it was. */
+/** Saves the newest mistakes that fit. If none fits, the old ledger stays. */
 function writeLedger(ledger: MistakeLedger) {
   let kept = latestFirst(ledger).slice(0, LEDGER_LIMIT);
   const write = () =>
     stored.mistakeLedger.write(Object.fromEntries(kept.map((entry) => [entry.question.id, entry])));
-  if (withRoom(write)) return;
+  if (writeOrEvict(write)) return;
   while (kept.length > 0 && !write()) kept = kept.slice(0, Math.floor(kept.length * 0.8));
 }
 

@@ -1,12 +1,12 @@
 import { fmtDuration, fmtRelativeDate, modeLabel, paperLabel } from "../result/result-labels.ts";
 import { historyItemPct, sumOf, type TestResult } from "../results.ts";
 
-/** The numbers of a whole history, newest first. */
+/** Scores over a whole history. */
 export interface HistorySummary {
   tests: number;
   avgPct: number | null;
   bestPct: number | null;
-  /** Points that the newest five tests are above the five before; null while either group is too small. */
+  /** Average of the newest five tests minus that of the five before. Null if either group has fewer than three. */
   change: number | null;
 }
 
@@ -42,7 +42,7 @@ export function historySummary(history: TestResult[]): HistorySummary {
   };
 }
 
-/** The newest scores, oldest first. */
+/** Returns the newest scores, oldest first. */
 export const trendOf = (history: TestResult[]) => history.slice(0, TREND).map(historyItemPct).reverse();
 
 export function testKind({ source, mode, subjects }: TestResult): TestKind {
@@ -59,7 +59,7 @@ export function historyTitle({ source, subjects }: TestResult) {
   return { title: names, detail: subjects.length > 1 ? `${subjects.length} subjects` : "" };
 }
 
-/** The line under a test's title. */
+/** Returns the line under a test's title. */
 export function historyDetail(result: TestResult) {
   const { correct, total } = sumOf(result.subjects);
   return [

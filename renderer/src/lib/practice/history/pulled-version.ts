@@ -1,14 +1,14 @@
 import { stored } from "~/lib/storage/stored.ts";
-import { getTestHistory, inPlaceOfOldest } from "./history.ts";
+import { getTestHistory, writeOrEvictResults } from "./history.ts";
 
-/** Which version of the account's tests stands in the history here. */
+/** The server's version of the account's tests at the last download. */
 export interface PulledVersion {
   version: string;
-  /** The newest test at that moment. */
+  /** Id of the newest test at that time. */
   newest: string;
 }
 
-/** Undefined when the tests must come anew: a history that was restored or cleared since may lack some. */
+/** Returns undefined if all tests must be downloaded again: a history that was restored or cleared may lack some. */
 export function pulledVersion() {
   const pulled = stored.pulledVersion.read();
   return getTestHistory().some(({ id }) => id === pulled?.newest) ? pulled?.version : undefined;
@@ -16,8 +16,10 @@ export function pulledVersion() {
 
 export function rememberVersion(version: string | undefined) {
   const [newest] = getTestHistory();
-  // Without it each start would download the whole history again, which takes more than its oldest result is worth.
+  // Worth removing the oldest result: without the version, each start would download the whole history.
   const isKept =
-    version && newest && inPlaceOfOldest(() => stored.pulledVersion.write({ version, newest: newest.id }));
+    version &&
+    newest &&
+    writeOrEvictResults(() => stored.pulledVersion.write({ version, newest: newest.id }));
   if (!isKept) stored.pulledVersion.remove();
 }

@@ -9,25 +9,25 @@ const wait = (attempts: number, ...ids: string[]) =>
 const waiting = () => stored.resultsOutbox.read().map(({ id, attempts }) => `${id}${attempts}`);
 
 test.each([
-  ["taken", 200, 0, []],
-  ["refused for good", 400, 0, []],
-  ["met by a server in trouble", 503, 0, ["a1", "b1"]],
-  ["met by it for the twelfth time", 503, 11, []],
-  ["sent while signed out", 401, 0, ["a0", "b0"]],
-])("results %s", async (_case, status, attempts, left) => {
+  ["that were accepted", 200, 0, []],
+  ["that were refused for good", 400, 0, []],
+  ["that failed with a server error", 503, 0, ["a1", "b1"]],
+  ["that failed for the twelfth time", 503, 11, []],
+  ["that were sent while signed out", 401, 0, ["a0", "b0"]],
+])("the outbox is right after results %s", async (_case, status, attempts, left) => {
   answerRequests(() => [status]);
   wait(attempts, "a", "b");
   await flushResults();
   expect(waiting()).toEqual(left);
 });
 
-test("without a connection one try is enough and costs nothing, and two calls at once make one run", async () => {
+test("being offline stops the upload without counting as a try, and two calls at once share one upload", async () => {
   wait(11, "a", "b");
   await Promise.all([flushResults(), flushResults()]);
   expect(waiting()).toEqual(["a11", "b11"]);
 });
 
-test("what one student has waiting is never sent for another who signs in meanwhile", async () => {
+test("one student's waiting results are never sent under the account of another who signs in", async () => {
   saveSession("token of ada", "", undefined, { id: "ada" });
   wait(0, "a", "b");
   const calls = answerRequests(() => {

@@ -5,7 +5,7 @@ import { drain, type Outbox } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { call } from "../../api/call.ts";
 
-/** A test result of an earlier version that has not reached the server yet. */
+/** A result that an earlier version has not sent yet. */
 export interface WaitingResult {
   id: string;
   payload: unknown;
@@ -19,9 +19,9 @@ const outbox: Outbox<WaitingResult> = {
   limit: 100,
   identify: ({ id }) => id,
   send: ({ payload }) => call(results.submit, { body: payload as SentIn<typeof results.submit, "body"> }),
-  // Signed out is no refusal of the result.
+  // 401 keeps the result: being signed out doesn't mean that the server refused it.
   afterFailure: {
-    // Who is offline for weeks keeps their results: only a server that answers can use the tries up.
+    // Being offline must not discard results: only a reply from the server uses up a try.
     0: "stop",
     401: "keep",
     408: "keep",
@@ -37,5 +37,5 @@ const outbox: Outbox<WaitingResult> = {
 
 export const pendingResultCount = () => stored.resultsOutbox.read().length;
 
-/** Sends what waits. */
+/** Sends all waiting results. */
 export const flushResults = singleFlight(() => drain(outbox));

@@ -3,7 +3,7 @@ import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult 
 import { weekUpTo } from "./activity-days.ts";
 import { getTestHistory } from "./history.ts";
 
-/** What a history says about the student. A history is a list of results, newest first. */
+/** Functions that summarize a history, which is a list of results, newest first. */
 
 export function computeOverallStats(history: TestResult[]) {
   const sum = sumOf(history.flatMap(({ subjects }) => subjects));
@@ -16,7 +16,7 @@ export function computeOverallStats(history: TestResult[]) {
   };
 }
 
-/** In the order in which the subjects are first met. */
+/** Returns totals for each subject, in the order in which the subjects first appear. */
 export const computeSubjectPerf = (history: TestResult[]) =>
   Object.entries(countsBySubject(history)).map(([name, counts]) => ({
     name,
@@ -24,7 +24,7 @@ export const computeSubjectPerf = (history: TestResult[]) =>
     pct: accuracyPct(counts),
   }));
 
-/** The subjects below 60 percent, weakest first. */
+/** Returns the subjects below 60 percent, weakest first. */
 export const getWeakSubjects = (history: TestResult[]) =>
   computeSubjectPerf(history)
     .filter(({ pct }) => pct < 60)
@@ -33,7 +33,7 @@ export const getWeakSubjects = (history: TestResult[]) =>
 
 export const getSubjectHistoryStats = () => countsBySubject(getTestHistory());
 
-/** The subject with the lowest average score in the five newest results. */
+/** Returns the subject with the lowest average score in the five newest results. */
 export function detectWeakness(history: TestResult[]) {
   const recent = history.slice(0, 5);
   const averages = [...scoresBySubject(recent)].map(([subject, scores]) => ({
@@ -44,7 +44,7 @@ export function detectWeakness(history: TestResult[]) {
   return weakest ? { ...weakest, avg: Math.round(weakest.avg), sampleSize: recent.length } : null;
 }
 
-/** The last seven days up to today, and the days in a row with a test that end today. */
+/** Returns the tests on each of the last seven days, and the number of days in a row with a test up to today. */
 export function computeConsistency(history: TestResult[], now = new Date()) {
   const tested = history.map(({ timestamp }) => timestamp && localDayIso(new Date(timestamp)));
   const days = weekUpTo(localDayIso(now)).map(({ day, letter }) => ({
@@ -70,7 +70,7 @@ export function filterHistoryBySubject(history: TestResult[], text: string) {
 const countsBySubject = (history: TestResult[]) =>
   Object.fromEntries([...scoresBySubject(history)].map(([name, scores]) => [name, sumOf(scores)]));
 
-/** In the order in which the subjects are first met. */
+/** Keeps the order in which the subjects first appear. */
 function scoresBySubject(history: TestResult[]) {
   const bySubject = new Map<string, SubjectScore[]>();
   for (const score of history.flatMap(({ subjects }) => subjects)) {

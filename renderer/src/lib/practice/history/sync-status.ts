@@ -3,10 +3,10 @@ import { getUser, isSignedIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 export interface HistorySyncStatus {
-  /** Uploads of the signed-in student that are still to be sent. */
+  /** Number of uploads waiting for the present student. */
   waiting: number;
   running: boolean;
-  /** When the account was last seen to hold everything, in epoch milliseconds. */
+  /** When the account was last known to have everything, in epoch milliseconds. */
   confirmedAt: number | null;
   problem: null | "signin" | "offline" | "server";
 }
@@ -15,7 +15,7 @@ export type SyncProgress = Omit<HistorySyncStatus, "waiting">;
 
 let state: SyncProgress = { running: false, confirmedAt: null, problem: null };
 
-/** How the exchange with the account stands; the same record until it changes. */
+/** Returns the sync status. It stays the same object until something changes. */
 export const syncProgress = () => state;
 
 export const historySyncStatus = (): HistorySyncStatus => ({ ...state, waiting: waitingUploads().length });
@@ -25,13 +25,13 @@ export function changeSyncStatus(change: Partial<SyncProgress>) {
   events.syncStatus.send();
 }
 
-/** Whose results are uploaded; nothing without an account. Who has to sign in again goes on collecting them. */
+/** Returns the student whose results are collected, also after their session has expired. */
 export function currentOwner() {
   const user = isSignedIn() ? getUser() : stored.endedSession.read();
   return user?.id || user?.email;
 }
 
-/** How many tests these uploads belong to: each of a test's subjects goes up by itself. */
+/** Returns the number of waiting tests. Each subject of a test is an upload of its own. */
 export const waitingTestCount = () =>
   new Set(waitingUploads().map(({ payload }) => payload.details.resultId)).size;
 

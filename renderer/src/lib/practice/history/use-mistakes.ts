@@ -3,9 +3,9 @@ import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 import { correctMistakes, latestFirst, listMistakes } from "./mistake-ledger.ts";
 
-/** What the student has not yet got right, latest mistake first. */
+/** Returns the student's open mistakes, latest first. */
 export function useMistakes() {
-  // The first reader of all fills the ledger; a full storage may refuse it.
+  // Creates the ledger if there is none. A full storage may refuse it, so keep the list.
   const [first] = useState(listMistakes);
   const ledger = useStored(stored.mistakeLedger);
   useEffect(() => void correctMistakes(), []);

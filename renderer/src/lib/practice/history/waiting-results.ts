@@ -6,20 +6,20 @@ import { flushResults, pendingResultCount } from "./results-outbox.ts";
 import { waitingTestCount } from "./sync-status.ts";
 
 /*
- * The student's test results that have not reached their account. This version keeps them in one outbox, the
- * earlier ones in another; whoever tells the student a number takes `pendingResults` of the sync store.
+ * Results that haven't reached the account: this version keeps them in one outbox, earlier versions used another.
+ * To show their number, read `pendingResults` of the sync store.
  */
 
 export const sendWaitingResults = () => Promise.allSettled([flushAttempts(), flushResults()]);
 
-/** Keeps the number right for as long as the page is open. Answers a function that ends it. */
+/** Keeps `pendingResults` up to date. Returns a function that stops it. */
 export function followWaitingResults() {
   const count = () => syncStore.getState().setPendingResults(waitingTestCount() + pendingResultCount());
   count();
   const ends = [
     stored.attemptOutbox.onChange(count),
     stored.resultsOutbox.onChange(count),
-    // Whose results count changes with who is signed in.
+    // The number depends on who is signed in.
     stored.user.onChange(count),
     events.signedIn.on(count),
   ];

@@ -1,6 +1,6 @@
 import { stored } from "~/lib/storage/stored.ts";
 
-/** What an English paper asks of set novels: nothing, what was printed in it, or the novel that is set now. */
+/** Which questions on set novels an English paper includes: none, the printed ones, or those on the current novel. */
 export const NOVEL_MODES = [
   { id: "none", label: "Leave out" },
   { id: "year", label: "That year's novel" },

@@ -33,7 +33,7 @@ test.each([
   expect(entriesOf(row(fields)).map(({ title, detail }) => `${title}: ${detail}`)).toEqual([words]);
 });
 
-test("what cannot be sat is not listed, nor a year that holds nothing else", () => {
+test("questions without a valid exam, year or paper are not listed", () => {
   const unsittable = [
     { objective: 40, year: "2019/20" },
     { objective: 40, year: "" },

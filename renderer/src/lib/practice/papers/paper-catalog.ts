@@ -2,9 +2,9 @@ import { groupBy } from "#common/group-by.ts";
 import type { PaperCatalogRow } from "#common/records.ts";
 import { counted } from "~/lib/words/counted.ts";
 
-/** What can be sat of one year: an objective paper or set, or a written paper. */
+/** A paper or practice set of one year. */
 export interface PaperCatalogEntry {
-  /** Unique within the catalog. */
+  /** Unique in the catalog. */
   key: string;
   /** In lower case. */
   examBody: string;
@@ -16,14 +16,14 @@ export interface PaperCatalogEntry {
   revision: number | null;
   setNumber: number | null;
   title: string;
-  /** One line under the title. */
+  /** The line under the title. */
   detail: string;
   count: number;
-  /** Questions that the whole paper has, where that is known. */
+  /** Number of questions in the whole paper, if known. */
   expected: number | null;
-  /** Only a part of a paper. */
+  /** True if questions of the paper are missing. */
   partial: boolean;
-  /** Put together from a year's questions, not one printed paper. */
+  /** True for a set compiled from a year's questions, which never was a printed paper. */
   compiled: boolean;
 }
 
@@ -41,7 +41,7 @@ export interface PaperCatalogBody {
   questionCount: number;
 }
 
-/** All that a subject offers to sit: by exam body, then by year. */
+/** Returns everything that a subject offers, by exam body and year. */
 export function buildPaperCatalog(rows: PaperCatalogRow[]): PaperCatalogBody[] {
   const dated = rows.filter(({ exam_type, year }) => exam_type && /^\d{4}$/.test(year));
   const entries = [...dated.flatMap(objectiveEntry), ...writtenEntries(dated)];
@@ -59,7 +59,7 @@ export function buildPaperCatalog(rows: PaperCatalogRow[]): PaperCatalogBody[] {
 
 export const examLabel = (examBody: string) => examBody.toUpperCase();
 
-/** How long an exam sitting lasts. Only JAMB says how long each question may take: 120 minutes for 180. */
+/** Returns the time for a paper. `documented` is true for JAMB, the only one with an official time per question. */
 export function examMinutes({ examBody, count }: Pick<PaperCatalogEntry, "examBody" | "count">) {
   const documented = examBody === "jamb";
   const minutes = documented ? Math.ceil((120 * count) / 180) : 5 * Math.ceil(count / 5);
@@ -98,7 +98,7 @@ function objectiveEntry(row: PaperCatalogRow): PaperCatalogEntry[] {
 function objectiveWords(row: PaperCatalogRow, partial: boolean) {
   const { collection_kind: kind, collection_expected: expected } = row;
   const questions = counted(row.objective, "question");
-  // Our own practice sets follow a year's paper; none of their questions was asked there.
+  // Our own practice sets are modelled on a year's paper, but none of their questions was asked in it.
   const isOwn = row.collection_label?.endsWith("practice set");
   if (partial) {
     const detail = `${questions} from this year${expected === null ? "" : ` · the paper had ${expected}`}`;
@@ -118,7 +118,7 @@ const WRITTEN = {
   3: { kind: "practical", title: "Paper 3 — Practical" },
 } as const;
 
-/** The written questions of one paper belong together, whatever collections they came with. */
+/** Combines all written questions of a paper, even if they come from several collections. */
 function writtenEntries(rows: PaperCatalogRow[]) {
   const written = rows.filter(({ paper, theory }) => theory > 0 && paper in WRITTEN);
   const papers = groupBy(written, ({ exam_type, year, paper }) =>

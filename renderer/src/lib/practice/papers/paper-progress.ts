@@ -3,35 +3,35 @@ import { historyItemPct, newestFirst, type TestResult } from "../results.ts";
 import type { PaperSource, TestSession } from "../test-session.ts";
 import type { PaperCatalogEntry } from "./paper-catalog.ts";
 
-/** How the student stands with one past paper, or with all papers of an exam's year. */
+/** The student's results in one past paper, or in all papers of a year. */
 export interface PaperProgress {
   attempts: number;
   bestPct: number | null;
-  /** The newest attempt. */
+  /** Score of the newest attempt. */
   lastPct: number | null;
   lastAt: string | null;
   lastResultId: string | null;
-  /** The test in progress sits it. */
+  /** True if the test in progress is this paper. */
   inProgress: boolean;
 }
 
 export interface PreviousAttempt {
   pct: number;
-  /** Points that the result is above it. */
+  /** The later result minus this one, in percentage points. */
   delta: number;
   at: string;
   resultId: string;
 }
 
-/** What a paper is told apart by; entries of the paper catalog and sources of sittings both have it. */
+/** The fields that identify a paper, both in the catalog and in a result. */
 type PaperIdentity = Pick<PaperSource, "examBody" | "year" | "code" | "title">;
 
-/** What a year's line speaks of. */
+/** The part of a catalog year that its summary needs. */
 type ListedYear = {
   entries: Pick<PaperCatalogEntry, "kind" | "title" | "count" | "partial" | "setNumber">[];
 };
 
-/** What the student has sat of one subject, and sits now. Its papers' names alone are those of other subjects too. */
+/** Selects one subject's tests. Papers of different subjects may have the same name. */
 export const sittingsOf = (subject: string, history: TestResult[], active: TestSession | null): Sittings => ({
   history: history.filter(({ subjects }) => subjects.some(({ name }) => name === subject)),
   active: active && subject in active.subjects ? active : null,
@@ -48,7 +48,7 @@ export const paperProgress = (paper: PaperIdentity, sittings: Sittings) =>
 export const yearProgress = (examBody: string, year: string, sittings: Sittings) =>
   progressWith((source) => source?.examBody === examBody && source.year === year, sittings);
 
-/** The attempt at the same paper before this one, wherever in the history the result stands. */
+/** Returns the previous attempt at the same paper. */
 export function previousAttempt(result: TestResult, history: TestResult[]): PreviousAttempt | null {
   const { id, source, subjects, timestamp } = result;
   if (!source) return null;
@@ -62,7 +62,7 @@ export function previousAttempt(result: TestResult, history: TestResult[]): Prev
   return { pct, delta: historyItemPct(result) - pct, at: previous.timestamp, resultId: previous.id };
 }
 
-/** What a year has to offer, in one line. */
+/** Describes a year's papers in one line. */
 export function summariseYear({ entries }: ListedYear) {
   const objective = entries.filter(({ kind }) => kind === "objective");
   const papers = objective.filter(({ partial }) => !partial);
@@ -98,7 +98,7 @@ function progressWith(
   };
 }
 
-/** Papers are told apart by their codes; older sittings and some papers have none, and then the title decides. */
+/** Compares codes, or titles if either paper has no code, as in older results. */
 const isSamePaper = (source: PaperIdentity | undefined, paper: PaperIdentity) =>
   source?.examBody === paper.examBody &&
   source.year === paper.year &&

@@ -6,8 +6,8 @@ import type { TestSession } from "../test-session.ts";
 import { examMinutes, type PaperCatalogEntry } from "./paper-catalog.ts";
 
 /**
- * The test that sits an objective paper: under exam conditions, or as preparation without a clock, each
- * answer explained at once. A seed repeats the order of a preparation.
+ * Creates a test from a paper: "exam" has a time limit, "prep" has none and shows corrections at once. The same
+ * seed gives the same order in "prep".
  */
 export function buildCatalogSession(
   subject: string,
@@ -43,11 +43,11 @@ export function buildCatalogSession(
   };
 }
 
-/** The questions of one passage stay together, in printed order. */
+/** Shuffles questions, but keeps those of a passage together and in printed order. */
 export const shuffleKeepingGroups = (rows: QuestionRow[], seed: number) =>
   shuffle(passagesOf(rows), xorshift32(seed)).flat();
 
-/** Numbers from 0 up to 1 that look like chance, and are the same for the same seed. */
+/** Seeded random numbers from 0 up to 1. */
 function xorshift32(seed: number) {
   let state = seed >>> 0 || 1;
   return () => {

@@ -8,9 +8,9 @@ import { useInstalledSubjects, usePaperCatalogRows } from "~/lib/use-question-ba
 import { buildPaperCatalog, type PaperCatalogYear } from "./paper-catalog.ts";
 
 /**
- * The papers on this computer, and the student's way through them: a subject, an exam body, a year, one of
- * its papers. What was chosen and is no longer there makes way for the first there is. The choices stand in
- * the page's address (the exam body in lower case), so that whoever comes back to it finds them again.
+ * Returns the papers on this computer and the student's selection: subject, exam body, year and paper. The
+ * selection is in the page's address, so that the Back button restores it. A choice that no longer exists is
+ * replaced by the first one available.
  */
 export function usePaperLibrary() {
   const installed = useInstalledSubjects();
@@ -18,7 +18,7 @@ export function usePaperLibrary() {
   const [address, setAddress] = useSearchParams();
   const chosen = {
     subject: address.get("subject") ?? stored.selectedSubject.read(),
-    // Empty after a change of subject: the first body of that subject.
+    // Empty after a change of subject, which selects its first exam body.
     exam: address.get("exam") ?? stored.selectedExamBody.read(),
     year: address.get("year") ?? "",
   };
@@ -30,7 +30,7 @@ export function usePaperLibrary() {
     .sort((one, other) => one.localeCompare(other));
   const subject =
     subjects.find((name) => toSlug(name) === toSlug(chosen.subject)) ??
-    // Others who use this computer may have installed theirs.
+    // Prefer the student's own subjects: others who use this computer may have installed theirs.
     subjects.find((name) => ownNames.includes(name)) ??
     subjects[0] ??
     null;
@@ -46,7 +46,7 @@ export function usePaperLibrary() {
     catalog,
     body,
     year: body?.years.find(({ year }) => year === chosen.year),
-    /** The key of the objective paper whose ways to sit it are shown. */
+    /** Key of the paper whose start buttons are shown. */
     openPaper,
     setOpenPaper,
     pickSubject(name: string) {

@@ -11,7 +11,7 @@ const NOTHING_THERE =
   "This set could not be opened on this device. Update the subject in Subject Manager and try again.";
 const FAILED = "This set could not be opened. Please try again.";
 
-/** Opens objective papers of a subject as tests, one at a time. */
+/** Opens a paper as a test. Ignores further clicks while it loads. */
 export function useSitPaper(subject: string, novel?: NovelMode) {
   const startTest = useStartTest();
   const [opening, setOpening] = useState<{ key: string; mode: SittingMode } | null>(null);

@@ -4,7 +4,7 @@ import { attemptKey, countAttempted, countSelfMarked, loadAttempt, saveAttempt }
 
 const key = attemptKey("English  Language", "WAEC", "2019", 3);
 
-test("written work is found again, whatever part of it is damaged", () => {
+test("a written attempt opens, whatever part of it is damaged", () => {
   expect(key).toBe("theory_attempt_english-language_waec_2019_p3");
   const answers = { q1: "Force is mass times acceleration.", q2: " \n " };
   const { attempt } = saveAttempt(key, { ...loadAttempt(key), answers, selfMarked: { q1: true, q2: false } });
@@ -17,7 +17,7 @@ test("written work is found again, whatever part of it is damaged", () => {
   expect(loadAttempt(key).answers).toEqual({});
 });
 
-test("a full storage is told, and the page keeps the work", () => {
+test("a full storage is reported, and the page keeps the answers", () => {
   leaveStorageFree(10);
   const saved = saveAttempt(key, { ...loadAttempt(key), answers: { q1: "An answer" } });
   expect(saved).toMatchObject({ isStored: false, attempt: { answers: { q1: "An answer" } } });

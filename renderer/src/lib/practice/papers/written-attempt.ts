@@ -1,21 +1,21 @@
 import { changedAtIso } from "#common/changed-at.ts";
 import { isRecord } from "#common/is-record.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import { withRoom } from "../history/storage-room.ts";
+import { writeOrEvict } from "../history/write-or-evict.ts";
 
-/** The student's work on one written paper, which they mark themselves. */
+/** The student's answers to a written paper, which they mark themselves. */
 export interface TheoryAttempt {
-  /** By question id. */
+  /** Keyed by question id. */
   answers: Record<string, string>;
-  /** By question id: true for an answer that the student marked correct. */
+  /** Keyed by question id; true if the student marked the answer as correct. */
   selfMarked: Record<string, boolean>;
-  /** The questions whose marking scheme has been shown, in that order. */
+  /** Ids of the questions whose marking scheme was shown, in that order. */
   revealed: string[];
-  /** Empty when never saved. */
+  /** Empty if never saved. */
   updatedAt: string;
 }
 
-/** "theory_attempt_physics_waec_2019_p2" */
+/** Returns a key such as "theory_attempt_physics_waec_2019_p2". */
 export const attemptKey = (subject: string, examBody: string, year: string, paper: number) =>
   `theory_attempt_${subject}_${examBody}_${year}_p${paper}`.toLowerCase().replace(/\s+/g, "-");
 
@@ -29,11 +29,11 @@ export function loadAttempt(key: string): TheoryAttempt {
   };
 }
 
-/** The page goes on with the answered attempt in any case; `isStored` is false when the storage is full. */
+/** Saves the attempt and returns it with its new time. `isStored` is false if the storage is full. */
 export function saveAttempt(key: string, attempt: TheoryAttempt) {
   const place = stored.theoryAttempt(key);
   const saved = { ...attempt, updatedAt: changedAtIso(place.read().updatedAt, new Date()) };
-  return { attempt: saved, isStored: withRoom(() => place.write(saved)) };
+  return { attempt: saved, isStored: writeOrEvict(() => place.write(saved)) };
 }
 
 const textsIn = (answers: unknown) =>

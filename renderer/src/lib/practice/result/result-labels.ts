@@ -11,20 +11,20 @@ const MODE_LABELS: Record<string, string> = {
 
 export const modeLabel = (mode: string) => MODE_LABELS[mode] ?? "Test";
 
-/** "JAMB 2019 · Objective paper" */
+/** Returns a label such as "JAMB 2019 · Objective paper". */
 export const paperLabel = ({ examBody, year, title }: PaperSource) =>
   `${examBody.toUpperCase()} ${year} · ${title}`;
 
-/** 125 seconds read "2m 5s". */
+/** Formats 125 seconds as "2m 5s". */
 export const fmtDuration = (seconds?: number | null) =>
   seconds ? `${Math.floor(seconds / 60)}m ${seconds % 60}s` : "—";
 
-/** How long ago something was, in periods of 24 hours; from so many on it is a date. */
+/** Returns how long ago something was, in periods of 24 hours, or its date after `mostDays`. */
 export function fmtRelativeDate(
   iso?: string | null,
   now = Date.now(),
   mostDays = 7,
-  /** For lists that reach back into another one. */
+  /** Adds the year to the date, for lists that go back further. */
   year?: "numeric",
 ) {
   if (!iso) return "";

@@ -55,7 +55,7 @@ test.each([
   expect(firstFilterFor(summaryOf(result("2026-10-05", { Art: questions })))).toBe(filter);
 });
 
-test("only four subjects come to a mark out of 400", () => {
+test("only a test of four subjects has a UTME mark out of 400", () => {
   const subjects = {
     Art: [question("1", 0), question("2", 1)],
     Music: [question("3", 0)],
@@ -67,7 +67,7 @@ test("only four subjects come to a mark out of 400", () => {
   expect(jambEstimate({ ...four, examBody: "WAEC" })).toBeNull();
 });
 
-test("a drill of old mistakes says nothing of JAMB, though it has four subjects", () => {
+test("a drill of old mistakes has no UTME mark, even with four subjects", () => {
   const missed = Object.fromEntries(
     ["Art", "Music", "Igbo", "Physics"].map((name) => [name, [question(name, 1)]]),
   );

@@ -13,29 +13,29 @@ import {
   type StoredQuestion,
 } from "../stored-question.ts";
 
-/** What one result comes to, counted over its questions. */
+/** Totals of one result. */
 export interface ResultSummary {
   total: number;
   correct: number;
   wrong: number;
   blank: number;
   flagged: number;
-  /** Whole percent. */
+  /** Rounded to whole percent. */
   pct: number;
-  /** The questions themselves may be on the computer where the test was taken. */
+  /** False if the test was taken on another computer and arrived without its questions. */
   hasQuestions: boolean;
 }
 
-/** A topic that cost marks. */
+/** A topic with missed questions. */
 export interface TopicLoss {
   subject: string;
-  /** The subject's name when its questions have no topic. */
+  /** The subject's name if the questions have no topic. */
   topic: string;
   missed: number;
   total: number;
 }
 
-/** A result that came from another computer has no questions; what it says of its subjects then counts. */
+/** Counts the questions, or adds up the subjects' totals if the result came without questions. */
 export function summaryOf(result: TestResult): ResultSummary {
   const questions = flattenResultQuestions(result).map(({ q }) => q);
   const counts = questions.length > 0 ? [countsOf(questions)] : result.subjects;
@@ -45,7 +45,7 @@ export function summaryOf(result: TestResult): ResultSummary {
   const blank = sum("unanswered");
   return {
     ...marks,
-    // Other applications leave this count out.
+    // Computed, because results from other applications lack this count.
     wrong: marks.total - marks.correct - blank,
     blank,
     flagged: questions.filter(({ flagged }) => flagged).length,
@@ -54,7 +54,7 @@ export function summaryOf(result: TestResult): ResultSummary {
   };
 }
 
-/** Where the marks went: most missed first, then the greater share of its questions. */
+/** Returns the topics with missed questions: most missed first, then the highest share missed. */
 export function topicLosses(result: TestResult) {
   const topics = new Map<string, TopicLoss>();
   for (const { subName: subject, q } of flattenResultQuestions(result)) {
@@ -89,21 +89,21 @@ export function passesFilter(filter: ReviewFilter, question: StoredQuestion) {
   return filter === "flagged" ? question.flagged === true : getAnswerStatus(question) === filter;
 }
 
-/** What a student comes to see: the wrong answers, else the blank ones, else everything. */
+/** Returns the most useful filter to start with: wrong answers, else blank ones, else all. */
 export const firstFilterFor = ({ wrong, blank }: ResultSummary): ReviewFilter =>
   wrong > 0 ? "wrong" : blank > 0 ? "unanswered" : "all";
 
-/** What four subjects come to as UTME is marked. */
+/** Returns the UTME mark out of 400, or null unless there are four subjects. */
 export const jambEstimate = (result: TestResult) => (result.subjects.length === 4 ? utmeMarks(result) : null);
 
-/** Each subject out of 100; null for a drill of old mistakes and for other examinations, which say nothing of UTME. */
+/** Returns the sum of marks, 100 for each subject. Null for drills of old mistakes and for other exams. */
 export function utmeMarks({ subjects, missedOnly, examBody = "" }: TestResult) {
   if (missedOnly || /waec|neco/i.test(examBody)) return null;
   const marks = subjects.map(({ score = 0 }) => Math.min(100, Math.max(0, Math.round(score))));
   return marks.reduce((sum, mark) => sum + mark, 0);
 }
 
-/** The result as a student passes it on. */
+/** Returns the result as a text to share. */
 export const resultText = (
   { subjects }: TestResult,
   { pct, correct, total }: ResultSummary,

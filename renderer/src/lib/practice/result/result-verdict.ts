@@ -1,6 +1,6 @@
 import type { ResultSummary } from "./result-summary.ts";
 
-/** One sentence on a result: what it is worth, and what is left to do. */
+/** Returns one sentence that sums up a result. */
 export function resultVerdict({ total, wrong, blank, pct }: ResultSummary) {
   const missed = wrong + blank;
   if (total === 0) return "Nothing was marked.";

@@ -1,4 +1,4 @@
-/** What the test builder offers. */
+/** The choices in the test builder. */
 
 export const QUESTION_COUNT_OPTIONS = [10, 20, 40, 60, 80];
 

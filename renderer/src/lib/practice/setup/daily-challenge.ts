@@ -4,7 +4,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import type { TestSession } from "../test-session.ts";
 
 export interface DailyChallengeRecord {
-  /** The day on which it was last started, in UTC. */
+  /** UTC date of the last challenge. */
   date: string;
 }
 
@@ -17,7 +17,7 @@ export const markChallengeDone = (now: Date) => stored.dailyChallenge.keep({ dat
 
 const utcDay = (moment: Date) => moment.toISOString().slice(0, 10);
 
-/** The first of the student's subjects; where it is known what this computer holds, only of those. */
+/** Returns the student's first four subjects. If the installed subjects are known, skips the others. */
 export function pickChallengeSubjects(
   names = getPlanSubjects(),
   installed = Object.keys(stored.contentVersions.read()),

@@ -14,14 +14,14 @@ export const SET_SIZES = [5, 10, 15, 20] as const;
 
 export const MOST_TOPICS = 8;
 
-/** What the student asks for, beside the subject. */
+/** The student's request, apart from the subject. */
 export interface SetRequest {
   topics: string[];
   difficulty: (typeof DIFFICULTY_CHOICES)[number]["id"];
   count: (typeof SET_SIZES)[number];
 }
 
-/** The questions belong to this one test; the question bank never holds them. */
+/** Creates a test from AI questions, which exist only in this test and not in the question bank. */
 export function buildGeneratedSession(
   subject: string,
   questions: GeneratedQuestion[],
@@ -42,7 +42,7 @@ export function buildGeneratedSession(
   };
 }
 
-/** The player reads texts as HTML, where "a < b" would lose its end; options it reads as they are written. */
+/** Escapes the texts, which the player renders as HTML. It shows options as plain text. */
 const rowOf = (question: GeneratedQuestion, subject: string): Omit<AskedRow, "id"> => ({
   subject: subKey(subject),
   year: "AI",

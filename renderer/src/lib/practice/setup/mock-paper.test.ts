@@ -56,7 +56,7 @@ test.each([
   expect(missingIn({ ...jamb, shape, subjects: [...subjects] })).toBe(missing);
 });
 
-test("own counts stay within limits, leave an examination's time alone, and go with another length", () => {
+test("the student's own question counts have limits, don't change an exam's time, and are reset with the length", () => {
   const more = withMoreQuestions(withMoreQuestions(jamb, "Mathematics", 5), "Mathematics", 5);
   expect(planOf(more)).toMatchObject({ total: 190, minutes: 120 });
   expect(planOf(withMoreQuestions(jamb, "Physics", 500)).total).toBe(240);
@@ -67,7 +67,7 @@ test("own counts stay within limits, leave an examination's time alone, and go w
   expect(planOf(withMoreMinutes(own, -500)).minutes).toBe(10);
 });
 
-test("only JAMB's is sat in the exam hall", () => {
+test("only a JAMB mock opens in the exam hall", () => {
   const now = new Date("2026-10-05T08:00:00.000Z");
   expect(sessionOf(withLength(jamb, "quick"), now)).toMatchObject({
     mode: "exam",

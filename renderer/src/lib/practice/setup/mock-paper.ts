@@ -4,13 +4,13 @@ import type { TestSession } from "../test-session.ts";
 interface MockShape {
   id: string;
   label: string;
-  /** Exactly as many for an examination; at most as many for a paper of the student's own. */
+  /** The exact number for an exam, the maximum for the student's own paper. */
   subjectCount: number;
-  /** Questions of a subject. */
+  /** Questions in each subject. */
   perSubject: number;
-  /** In place of `perSubject` for English. */
+  /** Replaces `perSubject` for English. */
   englishCount?: number;
-  /** 0 when the time follows the questions. */
+  /** 0 means one minute a question. */
   minutes: number;
   note: string;
 }
@@ -60,15 +60,15 @@ export const MOCK_LENGTHS = [
 type ShapeId = (typeof MOCK_SHAPES)[number]["id"];
 type LengthId = (typeof MOCK_LENGTHS)[number]["id"];
 
-/** A mock examination while it is put together. Every change answers a new one. */
+/** A mock exam that the student is setting up. The functions below never change it, but return a new one. */
 export interface MockPaper {
   shape: ShapeId;
   length: LengthId;
   /** In the order in which they were chosen. */
   subjects: string[];
-  /** What the student has set themselves, by subject. */
+  /** Numbers of questions that the student has changed, keyed by subject. */
   questions: Record<string, number>;
-  /** The same for the time of a paper of their own. */
+  /** Time that the student has set for their own paper, or null. */
   minutes: number | null;
 }
 
@@ -84,7 +84,7 @@ export const shapeOf = ({ shape }: Pick<MockPaper, "shape">): MockShape =>
   MOCK_SHAPES.find(({ id }) => id === shape) ?? MOCK_SHAPES[0];
 
 export const isOwn = ({ shape }: Pick<MockPaper, "shape">) => shape === "custom";
-/** "Use of English" too, but not "Literature in English". */
+/** Matches "Use of English", but not "Literature in English". */
 export const isEnglish = (subject: string) => /^(?!.*literature).*english/i.test(subject);
 
 export const withShape = (paper: MockPaper, shape: ShapeId): MockPaper => ({
@@ -101,7 +101,7 @@ export const withLength = (paper: MockPaper, length: LengthId): MockPaper => ({
   questions: {},
 });
 
-/** Chooses a subject or gives it up. Where the examination allows neither, it answers why. */
+/** Selects or removes a subject. If the exam doesn't allow it, returns the reason as `refusal`. */
 export function withSubjectPressed(paper: MockPaper, subject: string): MockPaper | { refusal: string } {
   const { subjects } = paper;
   const { label, subjectCount } = shapeOf(paper);
@@ -125,7 +125,7 @@ export const withMoreMinutes = (paper: MockPaper, more: number): MockPaper => ({
   minutes: within(10, planOf(paper).minutes + more, 300),
 });
 
-/** What the paper asks, and how long it takes. A subject's minutes are its share, for the student's eyes only. */
+/** Returns the questions and minutes of the paper. The minutes of a subject are only shown, not enforced. */
 export function planOf(paper: MockPaper) {
   const counts = paper.subjects.map((subject) => ({ subject, questions: questionsOf(paper, subject) }));
   const total = counts.reduce((sum, { questions }) => sum + questions, 0);
@@ -139,7 +139,7 @@ export function planOf(paper: MockPaper) {
   return { rows, total, minutes };
 }
 
-/** What is missing before the paper can be sat; nothing when it is ready. */
+/** Returns what the student still has to choose, or null if the paper is complete. */
 export function missingIn(paper: MockPaper) {
   const { subjects, shape } = paper;
   if (isOwn(paper)) return subjects.length > 0 ? null : "Choose at least one subject.";

@@ -3,7 +3,7 @@ import { setupRequest } from "./setup-request.ts";
 
 const asked = (query: string) => setupRequest(new URLSearchParams(query), ["English Language", "Physics"]);
 
-test("other screens ask for a mode, a subject or a topic", () => {
+test("other pages can ask for a mode, a subject or a topic", () => {
   expect(asked("mode=exam&subject=Physics")).toEqual({ mode: "exam", subject: "Physics", planTopic: null });
   expect(asked("mode=quiz&subject=Music")).toEqual({ mode: undefined, subject: undefined, planTopic: null });
   expect(asked("subject=Music&skill=m1&topic=Scales").planTopic).toEqual({

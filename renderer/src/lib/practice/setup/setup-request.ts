@@ -10,7 +10,7 @@ export interface PlanTopic {
   topic: string;
 }
 
-/** What another screen asks of the test builder, in its address. Some screens name subjects by their slugs. */
+/** Reads what another page asks of the test builder from the address. Subjects may be names or slugs. */
 export function setupRequest(query: URLSearchParams, subjects: string[]) {
   const [mode = "", wanted = "", skillId = ""] = ["mode", "subject", "skill"].map(
     (name) => query.get(name) ?? "",

@@ -51,7 +51,7 @@ test("a paper takes the newest year for all its subjects, as soon as one is know
 
   const english = withYearCounts(both, ENGLISH, counts({ 2020: 60 }));
   expect(english.paperYear).toBe("2018");
-  // The row must not read "Random" while the test would ask for a year without questions.
+  // The entry must not read "Random" if the test asks for a year without questions.
   expect(yearsToChoose(english, ENGLISH).map(({ year }) => year)).toEqual(["2018", "2020"]);
   expect(choicesOf(withoutSubject(english, "Physics"))).toEqual({ [ENGLISH]: ["2020", "60", "60"] });
 });

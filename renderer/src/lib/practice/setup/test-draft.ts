@@ -6,16 +6,16 @@ import type { MODE_COPY } from "./builder-options.ts";
 
 export type BuilderMode = keyof typeof MODE_COPY;
 
-/** A test while it is put together. Every change answers a new draft. */
+/** A test that the student is setting up. The functions below never change it, but return a new one. */
 export interface TestDraft {
   mode: BuilderMode;
   examBody: string;
   instantCorrections: boolean;
-  /** By display name, in the order in which they were chosen. */
+  /** Keyed by display name, in the order in which they were chosen. */
   subjects: Record<string, SubjectChoice>;
-  /** What the question bank holds, for the subjects it has answered for. */
+  /** Questions available in each year, for subjects that have been loaded. */
   yearCounts: Record<string, YearCount[]>;
-  /** The one year of a whole paper; empty while there is none to choose. */
+  /** Year of a whole paper; empty if no year is available. */
   paperYear: string;
 }
 
@@ -33,7 +33,7 @@ export function withMode(draft: TestDraft, mode: BuilderMode): TestDraft {
   return mode === "paper" ? withYearForAll(withPaperYear(changed, draft.paperYear)) : changed;
 }
 
-/** UTME asks more questions in English than in any other subject. */
+/** Changes the exam. UTME has more questions in English than in other subjects. */
 export function withExamBody(draft: TestDraft, examBody: string): TestDraft {
   const changed = { ...draft, examBody };
   const english = Object.keys(draft.subjects).find(isEnglish);
@@ -56,19 +56,19 @@ export function withChoice(draft: TestDraft, name: string, change: Partial<Subje
 export const withYearCounts = (draft: TestDraft, name: string, counts: YearCount[]): TestDraft =>
   withYearForAll({ ...draft, yearCounts: { ...draft.yearCounts, [name]: counts } });
 
-/** A whole paper has the same year and the official length in every subject. */
+/** Sets the year of a whole paper, with the official length in every subject. */
 export function withPaperYear(draft: TestDraft, year: string): TestDraft {
   const papers = Object.keys(draft.subjects).map((name) => [name, { year, ...officialLength(name) }]);
   return { ...draft, paperYear: year, ...(year && { subjects: Object.fromEntries(papers) }) };
 }
 
-/** The years of which some chosen subject has questions, newest first. */
+/** Returns the years in which at least one chosen subject has questions, newest first. */
 export function paperYears({ subjects, yearCounts }: TestDraft) {
   const years = Object.keys(subjects).flatMap((name) => (yearCounts[name] ?? []).map(({ year }) => year));
   return [...new Set(years)].filter(Boolean).sort((a, b) => Number(b) - Number(a));
 }
 
-/** The years of one subject, among them a paper's year that the subject lacks. */
+/** Returns the years to choose from. A paper's year stays listed even if the subject has no questions in it. */
 export function yearsToChoose({ subjects, yearCounts }: TestDraft, name: string) {
   const dated = (yearCounts[name] ?? []).filter(({ year }) => year);
   const { year = "Random" } = subjects[name] ?? {};
@@ -76,7 +76,7 @@ export function yearsToChoose({ subjects, yearCounts }: TestDraft, name: string)
   return isListed ? dated : [{ year, count: 0 }, ...dated];
 }
 
-/** How many questions a subject's choice can be dealt from; nothing while the bank has not answered. */
+/** Returns the number of questions available for a subject's choice, or undefined while loading. */
 function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
   const { year } = subjects[name] ?? {};
   return yearCounts[name]
@@ -84,7 +84,7 @@ function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
     .reduce((sum, { count }) => sum + count, 0);
 }
 
-/** What to say of a subject that has fewer questions than were asked for. */
+/** Returns a note if a subject has fewer questions than the student asked for, or null. */
 export function shortageOf(draft: TestDraft, name: string) {
   const { year = "Random", qs = "" } = draft.subjects[name] ?? {};
   const available = availableFor(draft, name);
@@ -95,7 +95,7 @@ export function shortageOf(draft: TestDraft, name: string) {
   return `Only ${questions} available${forYear} — this subject will have ${available}.`;
 }
 
-/** A test cannot start while one of its subjects would have no question. */
+/** Returns subjects that would have no questions. The test can't start with any of them. */
 export const subjectsWithoutQuestions = (draft: TestDraft) =>
   Object.keys(draft.subjects).filter((name) => availableFor(draft, name) === 0);
 
@@ -110,7 +110,7 @@ export function totalsOf({ subjects }: TestDraft) {
 export const sessionOf = ({ mode, examBody, instantCorrections, subjects }: TestDraft) =>
   buildSessionConfig(mode, examBody, instantCorrections, subjects);
 
-/** Takes the newest year when the chosen one is no longer to be had. */
+/** In a whole paper, replaces a year that is no longer available by the newest one. */
 function withYearForAll(draft: TestDraft) {
   if (draft.mode !== "paper") return draft;
   const years = paperYears(draft);

@@ -19,19 +19,19 @@ export const TOPIC_TEST_STYLES = [
 export type TopicTestLength = (typeof TOPIC_TEST_LENGTHS)[number]["id"];
 export type TopicTestStyle = (typeof TOPIC_TEST_STYLES)[number]["id"];
 
-/** Chosen topics leave by the same press; a sixth one stays outside. */
+/** Adds or removes a topic. A sixth topic is ignored. */
 export function withTopicToggled(chosen: string[], topic: string) {
   if (chosen.includes(topic)) return chosen.filter((other) => other !== topic);
   return chosen.length < MOST_TOPICS ? [...chosen, topic] : chosen;
 }
 
-/** How many questions the chosen topics can give, up to the length of the test. */
+/** Returns how many questions the test will have: at most `length`. */
 export const questionsToAsk = (topics: TopicTag[], chosen: string[], length: TopicTestLength) =>
   topics
     .filter(({ topic }) => chosen.includes(topic))
     .reduce((sum, { count }) => Math.min(Number(length), sum + count), 0);
 
-/** Against the clock each question has a minute. */
+/** Creates a test on topics. A timed one has a minute for each question. */
 export function buildTopicSession(subject: string, rows: AskedRow[], style: TopicTestStyle): TestSession {
   const session = buildPatSession(subject, rows);
   if (style === "learn") return session;

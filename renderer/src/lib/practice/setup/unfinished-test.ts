@@ -1,9 +1,9 @@
 import { createStore } from "zustand/vanilla";
 import { tell } from "../../tell.ts";
-import { handInOverdue } from "../sitting/submission.ts";
+import { submitOverdueTest } from "../sitting/submission.ts";
 import { activeSessionProgress, getActiveTestSession } from "../test-session.ts";
 
-/** "neither" leaves everything as it is. */
+/** "neither" closes the question and changes nothing. */
 type UnfinishedChoice = "resume" | "replace" | "neither";
 
 interface UnfinishedQuestion {
@@ -12,21 +12,23 @@ interface UnfinishedQuestion {
   choose: (choice: UnfinishedChoice) => void;
 }
 
-/** The question itself, on every page. */
+/** The text of the question, the same on every page. */
 export const finishFirst = ({ answered, total }: Pick<UnfinishedQuestion, "answered" | "total">) =>
   `You have answered ${answered} of ${total}. Finish that test first?`;
 
-/** What every page says of an exam whose deadline has passed, and of the way to the test that hands it in. */
+/** Texts for an exam whose deadline has passed. Opening it submits it. */
 export const TIME_IS_UP = { title: "Your exam’s time is up", way: "See your result" };
 
-/** What the student is asked now, on whatever page they start a test. */
+/** The open question, if any, which every page can show. */
 export const unfinishedQuestion = createStore<{ asked: UnfinishedQuestion | null }>(() => ({ asked: null }));
 
-/** A new test takes the place of the one in progress; where that would cost answers, the student decides. */
-export function whatOfUnfinishedTest(): Promise<UnfinishedChoice> | UnfinishedChoice {
+/**
+ * Decides what happens to the test in progress before a new one starts. Asks the student if answers would be lost.
+ */
+export function decideUnfinishedTest(): Promise<UnfinishedChoice> | UnfinishedChoice {
   const progress = activeSessionProgress();
   if (!progress?.answered) return "replace";
-  if (handInOverdue(getActiveTestSession(), new Date())) {
+  if (submitOverdueTest(getActiveTestSession(), new Date())) {
     tell.success("The time of your last exam was up. It has been submitted with all your answers.");
     return "replace";
   }

@@ -6,7 +6,7 @@ import { counted } from "~/lib/words/counted.ts";
 import { tell } from "../../tell.ts";
 import type { SetRequest } from "./generated-test.ts";
 
-/** Has the server write questions. A new request takes the place of the set before. */
+/** Requests AI questions from the server. A new request replaces the previous set. */
 export function useGeneratedSet() {
   const { mutate, data, variables, isPending } = useMutation({
     mutationFn: async ({ subject, ...request }: SetRequest & { subject: string }) => {
@@ -28,7 +28,7 @@ export function useGeneratedSet() {
   return {
     generate: (subject: string, request: SetRequest) => mutate({ subject, ...request }),
     isGenerating: isPending,
-    /** What is being written now, or was at last. */
+    /** The current or last request. */
     asked: variables,
     set: isPending ? undefined : data,
   };

@@ -4,7 +4,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 import { type TestDraft, withYearCounts } from "./test-draft.ts";
 
-/** A draft that learns what the question bank holds for each of its subjects, and again after a download. */
+/** Keeps a draft, and loads the available questions of its subjects, again after each download. */
 export function useTestDraft(begin: () => TestDraft) {
   const [draft, setDraft] = useState(begin);
   const versions = useStored(stored.contentVersions);
@@ -23,7 +23,7 @@ export function useTestDraft(begin: () => TestDraft) {
   return [draft, setDraft] as const;
 }
 
-/** A subject that cannot be read has no questions to offer. */
+/** Returns an empty list if the subject can't be read. */
 async function readYearCounts(subject: string) {
   try {
     const counts = await bridge()?.query.getPracticeYearCounts(subject);

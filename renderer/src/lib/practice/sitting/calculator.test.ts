@@ -35,7 +35,7 @@ test.each([
   "",
   "1e+21",
   "Er",
-])("%s is no expression", (expression) => {
+])("%s is not a valid expression", (expression) => {
   expect(outcomeOf(expression)).toBe("Err");
 });
 

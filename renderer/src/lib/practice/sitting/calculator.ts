@@ -1,21 +1,23 @@
-/** What the calculator shows for an expression as it was typed. */
+/** Returns the text that the calculator shows for an expression. */
 export function outcomeOf(expression: string) {
   const value = evaluateExpression(expression);
   if (value === null) return "Err";
-  // Twelve digits hide what binary arithmetic adds to 0.1 + 0.2.
+  // Round to twelve digits, which hides the rounding error of 0.1 + 0.2.
   return String(Number.isInteger(value) ? value : Number(value.toPrecision(12)));
 }
 
-/** The same to the last digit, and with an infinity where something is divided by 0. Signs may stand before a number. */
+/**
+ * Like `outcomeOf`, but without rounding, with Infinity for a division by 0, and with "+" allowed before a number.
+ */
 export function exactOutcomeOf(expression: string) {
   if (/\+\+|--/.test(expression)) return "Err";
   const value = evaluated(expression.replace(/(^|[-+*/])\+/g, "$1"));
   return value === null ? "Err" : String(value);
 }
 
-/** The value of an expression of the four operations, or null when it is not one. */
+/** Returns the value of an expression, or null if it is invalid. */
 function evaluateExpression(text: string) {
-  // A number divided by an infinity on the way would come back as 0.
+  // Reject infinity at once: dividing a number by it would give 0.
   const value = evaluated(text, (product) => (Number.isFinite(product) ? product : Number.NaN));
   return Number.isFinite(value) ? value : null;
 }
@@ -27,7 +29,7 @@ function evaluated(text: string, checked = (product: number) => product) {
   const value = sum();
   return isSound && tokens.length === 0 ? value : null;
 
-  // Each reads its part off the front of the tokens.
+  // These functions are a recursive descent parser: each one removes its part from the front of `tokens`.
   function sum() {
     let value = product();
     while (tokens[0] === "+" || tokens[0] === "-") {

@@ -1,10 +1,10 @@
 import type { StoredUser } from "#common/api/auth.ts";
 
-/** What the hall calls the student; a guest is one of many. */
+/** Returns the name shown in the exam hall. */
 export const candidateName = (user: StoredUser | null) =>
   user?.fullName?.trim() || user?.name?.trim() || "Candidate";
 
-/** "AO" for Ada Obi. */
+/** Returns "AO" for "Ada Obi". */
 export const initialsOf = (name: string) =>
   name
     .trim()

@@ -1,9 +1,9 @@
-/** A first sentence, and what must follow it: white space and the beginning of another. */
+/** Matches a first sentence that is followed by another one. */
 const FIRST_SENTENCE = /^([^\n\r<]{30,170}?[.!?])\s+(?=[A-Z\d"'“”‘’(])/;
 const ABBREVIATION = /\b(e\.g|i\.e|etc|vs|Dr|Mr|Mrs|Ms|St|No|Fig|approx|cf|viz)\.$/i;
 const SHORTEST_REST = 40;
 
-/** Sets the first sentence of an explanation apart, where there is one that can stand alone. */
+/** Separates the first sentence of an explanation, if it can stand alone. */
 export function splitLeadSentence(html: string): { lead: string | null; rest: string } {
   const text = html.trim();
   const whole = { lead: null, rest: text };

@@ -47,7 +47,7 @@ test("each subject is dealt as it was asked for; one without questions only adds
   expect(await loadActiveRun()).toMatchObject({ durationSeconds: 7200 });
 });
 
-test("a drill of missed questions asks them as they stand today", async () => {
+test("a drill of missed questions uses their corrected versions", async () => {
   const missed = result("2026-10-05", { Physics: [question("corrected", 1), question("gone", 1)] });
   const [corrected] = [question("corrected", null, { correctAnswer: "b" })];
   const getQuestionsById = async () => [storedQuestionToRow(corrected, "physics")];

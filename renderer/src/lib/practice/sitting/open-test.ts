@@ -5,12 +5,12 @@ import { questionsToday } from "../questions-today.ts";
 import { type AskedRow, questionRowToStored } from "../stored-question.ts";
 import { getActiveTestSession, type TestRun, type TestSession } from "../test-session.ts";
 import { type Sitting, sittingOf } from "./sitting.ts";
-import { takeUpTestCopies } from "./test-copy.ts";
+import { restoreTestCopies } from "./test-copy.ts";
 
-/** The test in progress, or why there is none. */
+/** Opens the test in progress, or returns the reason why it can't. */
 export async function loadActiveRun(): Promise<Sitting | { error: string }> {
   try {
-    const sitting = await takeUpSitting();
+    const sitting = await resumeSitting();
     if (!sitting) return { error: NO_TEST };
     return sitting.subjects.length > 0 ? sitting : { error: NO_QUESTIONS };
   } catch (failure) {
@@ -19,27 +19,27 @@ export async function loadActiveRun(): Promise<Sitting | { error: string }> {
 }
 
 /**
- * The test in progress, where the student left it; dealt now when it has not begun. It has no subjects when nothing
- * was found to ask.
+ * Continues the test in progress, or deals its questions if it hasn't begun. Returns null if there is no test.
+ * `subjects` is empty if no questions were found.
  */
-export async function takeUpSitting(deal?: Deal) {
-  await takeUpTestCopies();
+export async function resumeSitting(deal?: Deal) {
+  await restoreTestCopies();
   const session = getActiveTestSession();
   if (!session || Object.keys(session.subjects ?? {}).length === 0) return null;
   const run = session.run?.subjects?.length ? session.run : await buildSessionRun(session, deal);
   return sittingOf(session, run, Date.now());
 }
 
-/** Takes so many questions of a subject out of the question bank; the year may be "Random". */
+/** Returns up to `count` questions of a subject. The year may be "Random". */
 type Deal = (subject: string, year: string, count: number) => Promise<AskedRow[]> | AskedRow[];
 
 const NO_TEST = "There is no test in progress.";
 const NO_QUESTIONS = "No questions were found for this test. The subject may not be downloaded yet.";
 
-/** Deals the questions of a test: those attached in advance, the others out of the question bank. */
+/** Deals the questions of a test: those attached to the session, and the others from the question bank. */
 export async function buildSessionRun(session: TestSession, deal: Deal = dealSubject): Promise<TestRun> {
   const dealt = [];
-  // One subject after the other: the question bank answers on the thread that also keeps the window alive.
+  // One subject at a time: the question bank shares its thread with the window.
   for (const [name, { year, qs }] of Object.entries(session.subjects)) {
     const id = subKey(name);
     const rows = (await attachedRows(session, id)) ?? (await deal(name, year || "Random", wholeNumber(qs)));
@@ -67,5 +67,5 @@ async function attachedRows({ preloadedQuestions, missedOnly }: TestSession, sub
 
 const dealSubject: Deal = async (...asked) => (await bridge()?.query?.getPracticeQuestions(...asked)) ?? [];
 
-/** Of questions or minutes; 40 when the text says nothing usable. */
+/** Parses a number of questions or minutes; 40 if the text is invalid. */
 const wholeNumber = (text: string) => Number.parseInt(text, 10) || 40;

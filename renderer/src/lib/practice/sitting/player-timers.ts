@@ -5,10 +5,10 @@ import { isSitting, secondsUntil } from "./sitting.ts";
 const TICK_MS = 500;
 const NOTE_EVERY_MS = 5000;
 const SAVE_DELAY_MS = 300;
-/** Even a hidden page ticks once a minute; after a longer gap the computer has slept. */
+/** A hidden page still ticks once a minute, so a longer gap means that the computer slept. */
 const LONGEST_GAP_MS = 90_000;
 
-/** Runs the clock until it reaches zero or the answered function is called. */
+/** Runs the clock until it reaches zero. Returns a function that stops it. */
 export function runClock(player: Player) {
   const timeLeft = player.getState().sitting.endsAt === null ? timeAwake(player) : timeToDeadline(player);
   let notedAt = performance.now();
@@ -23,7 +23,7 @@ export function runClock(player: Player) {
   return () => clearInterval(timer);
 }
 
-/** Passes only while the student can work: a closed lid must not hand the test in. */
+/** Counts only time while the computer is awake, so that a closed lid doesn't submit the test. */
 function timeAwake(player: Player) {
   let leftMs = 1000 * player.getState().sitting.remainingSeconds;
   let before = performance.now();
@@ -36,8 +36,8 @@ function timeAwake(player: Player) {
 }
 
 /**
- * Passes by the calendar's clock, also while the computer sleeps. But old computers put that clock right,
- * by years, as soon as they are online: then the deadline goes along.
+ * Counts down to a fixed deadline, also while the computer sleeps. If an old computer corrects its clock by years
+ * once it is online, the deadline moves with it.
  */
 function timeToDeadline(player: Player) {
   const ahead = () => Date.now() - performance.now();
@@ -50,7 +50,7 @@ function timeToDeadline(player: Player) {
   };
 }
 
-/** Saves in the pauses of the student's work, and before the page goes. */
+/** Saves shortly after each change, and before the page closes. Returns a function that stops this. */
 export function saveChanges(player: Player) {
   let timer = setTimeout(player.autosaveRun, SAVE_DELAY_MS);
   const stopListening = player.subscribe(({ sitting, phase }, before) => {

@@ -36,7 +36,7 @@ afterEach(() => {
   open.mockClear();
 });
 
-test("answers and place are saved in the pauses; of an untouched test only the time is noted", () => {
+test("answers and position are saved after a short pause, and an idle test saves only its time", () => {
   const note = vi.fn(async (_progress: string) => {});
   vi.stubGlobal("vazuzevu", { runningTest: { begin: async () => {}, note } });
   const player = sit();
@@ -88,7 +88,7 @@ test.each([
   expect(sittingOf(session, session.run as TestRun, Date.now()).remainingSeconds).toBe(50);
 });
 
-test("a night with the lid closed takes no time from a test, but from an examination hall", () => {
+test("the clock of a practice test stops while the computer sleeps, but that of an exam hall test doesn't", () => {
   const [practice, hall] = [sit(), sit({ cbt: "jamb" })];
   startHall(hall);
   const awake = performance.now.bind(performance);
@@ -101,7 +101,7 @@ test("a night with the lid closed takes no time from a test, but from an examina
   expect(practice.getState().phase).toBe("completed");
 });
 
-test("at zero the test is handed in, also while the student is asked whether to", () => {
+test("at zero the test is submitted, even while the student is asked to confirm", () => {
   const player = sit();
   player.chooseOption(0);
   player.requestSubmit();
@@ -115,7 +115,7 @@ test("at zero the test is handed in, also while the student is asked whether to"
   expect(getTestHistory()).toHaveLength(1);
 });
 
-test("without room for the result the test goes on until the student has made some", () => {
+test("if the result can't be saved, the test goes on until the student has freed some space", () => {
   const player = sit();
   leaveStorageFree(0);
   player.chooseOption(0);
@@ -138,7 +138,7 @@ test("the student is told while answers cannot be saved", () => {
   player.toggleFlag();
   vi.advanceTimersByTime(300);
   leaveStorageFree(0);
-  // "false" is one letter longer than "true".
+  // Use up one character more: "false" is longer than "true".
   player.toggleFlag();
   vi.advanceTimersByTime(300);
   expect(player.getState().isUnsaved).toBe(true);

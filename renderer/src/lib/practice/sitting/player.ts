@@ -24,9 +24,9 @@ import { beginCopy, noteProgress } from "./test-copy.ts";
 export interface PlayerState {
   sitting: Sitting;
   phase: Phase;
-  /** The storage refused the last save, so the newest answers are on the screen only. */
+  /** True if the last save failed, so that the newest answers exist only in memory. */
   isUnsaved: boolean;
-  /** Why the last submission failed. */
+  /** Message about the last failed submission. */
   submissionError: string | null;
 }
 
@@ -35,15 +35,15 @@ export type Player = ReturnType<typeof createPlayer>;
 const NO_ROOM =
   "Your result could not be saved: the storage Vazuzevu uses here is full. Your answers are kept. Free some space and submit again.";
 
-/** What pages may do in their own way. */
+/** Replaces parts of the player's behaviour, for the legacy pages. */
 interface PlayerOptions {
   keep?: (result: TestResult) => boolean;
   sound?: typeof feedback;
-  /** Without it the test is handed in as it is. */
+  /** Called when the time is up; by default, the test is submitted. */
   onTimeUp?: () => void;
 }
 
-/** One test on the screen, and all that the student can do with it. `open` leads to another page. */
+/** Creates the store of one test in progress, with everything that the student can do. `open` opens another page. */
 export function createPlayer(
   loaded: Sitting,
   open: (page: PagePath) => void,
@@ -57,10 +57,10 @@ export function createPlayer(
     submissionError: null,
   }));
   const { getState } = store;
-  // After a failed submission the student decides when to try again.
+  // False after a failed submission: the student then decides when to try again.
   let submitsAtZero = true;
 
-  // At once, so that no test is dealt twice.
+  // Save at once, so that a reload doesn't deal other questions.
   saveSessionRun(runOf(loaded), loaded.position);
   void beginCopy(loaded);
 
@@ -73,7 +73,7 @@ export function createPlayer(
     return true;
   }
 
-  /** Tells whether there was such a place. */
+  /** Returns false if there is no such question. */
   function goTo(place: TestProgress | null) {
     if (place) change({ ...getState().sitting, position: place });
     return place !== null;
@@ -95,11 +95,11 @@ export function createPlayer(
     setState({ isUnsaved: !saveSessionRun(runOf(sitting), sitting.position) });
   }
 
-  /** For a test that nobody touches: its questions are stored already, and the short note also holds the time. */
+  /** Saves the remaining time of an idle test in a short note, as its questions are saved already. */
   function noteTime() {
     const { sitting, isUnsaved } = getState();
     if (isUnsaved) autosaveRun();
-    // A deadline stays what it is.
+    // A test with a fixed deadline has no remaining time to save.
     else if (sitting.endsAt === null) void noteProgress(sitting);
   }
 
@@ -143,7 +143,7 @@ export function createPlayer(
       autosaveRun();
       open(pathTo("tests"));
     },
-    /** Fixes the deadline of an examination hall: from now on time passes also while the application is closed. */
+    /** Fixes the deadline of an exam hall test: from now on, time passes even if the application is closed. */
     startExam() {
       const { sitting } = getState();
       change({ ...sitting, endsAt: Date.now() + sitting.remainingSeconds * 1000 });

@@ -26,7 +26,7 @@ test.each([
   [401, "queued", 1],
   [429, "queued", 1],
   [503, "queued", 1],
-])("a report answered with %i is %s", async (status, outcome, left) => {
+])("after status %i a report is %s", async (status, outcome, left) => {
   answerRequests(() => [status]);
   expect(await submitQuestionReport(report)).toBe(outcome);
   expect(waiting()).toBe(left);
@@ -42,13 +42,13 @@ test("a report made without a connection is sent later under the same id", async
   expect(await flushQuestionReports()).toBe(0);
 });
 
-test("a report that only the school's Wi-Fi answered is still waiting", async () => {
+test("a report stays in the outbox if only the login page of a Wi-Fi network replied", async () => {
   answerRequests(() => WIFI_PAGE);
   expect(await submitQuestionReport(report)).toBe("queued");
   expect(waiting()).toBe(1);
 });
 
-test("a report that can be neither sent nor kept is not called saved", async () => {
+test("a report that can be neither sent nor stored is not announced as saved", async () => {
   leaveStorageFree(10);
   expect(await submitQuestionReport(report)).toBe("rejected");
 });

@@ -20,7 +20,7 @@ export const REPORT_CATEGORIES = [
 
 export type ReportCategory = (typeof REPORT_CATEGORIES)[number]["id"];
 
-/** The categories for which the student may name the right answer. */
+/** Categories in which the student can suggest the right answer. */
 export const LETTER_CATEGORIES: ReadonlySet<ReportCategory> = new Set([
   "wrong_answer",
   "ambiguous",
@@ -35,7 +35,7 @@ export interface QuestionReport {
   mode: "study" | "exam";
   selectedOption?: string | null;
   attemptRef?: string;
-  /** Stays the same through every try, so that the server counts the report once. */
+  /** Idempotency key: the same for every try, so that the server counts the report once. */
   clientRequestId: string;
   queuedAt: string;
 }
@@ -48,7 +48,7 @@ const outbox: Outbox<QuestionReport> = {
   afterFailure: { 0: "keep", 401: "keep", 408: "keep", 429: "keep", server: "keep", refused: "drop" },
 };
 
-/** "queued" when it could not be sent now; "rejected" when it never will be. */
+/** Returns "queued" if the report will be sent later, and "rejected" if it never will be. */
 export async function submitQuestionReport(report: Omit<QuestionReport, "clientRequestId" | "queuedAt">) {
   const now = new Date();
   const entry: QuestionReport = {
@@ -59,11 +59,11 @@ export async function submitQuestionReport(report: Omit<QuestionReport, "clientR
   const isKept = enqueue(outbox, [entry]);
   const { sent, givenUp } = await deliver(outbox, [entry]);
   if (sent) return "sent";
-  // What the storage refused is not waiting anywhere, so it must not be called saved.
+  // If the outbox was full, the report isn't waiting anywhere, so don't call it queued.
   return givenUp || !isKept ? "rejected" : "queued";
 }
 
-/** Answers how many reports left the outbox. */
+/** Sends all waiting reports. Returns how many have left the outbox. */
 export const flushQuestionReports = singleFlight(async () => {
   const { sent, givenUp } = await drain(outbox);
   return sent + givenUp;

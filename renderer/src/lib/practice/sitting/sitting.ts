@@ -1,16 +1,16 @@
 import { isAnswered, type StoredQuestion } from "../stored-question.ts";
 import type { RunSubject, TestProgress, TestRun, TestSession } from "../test-session.ts";
 
-/** A test as the student sits it. Every rule here answers a new sitting, or the same one when nothing changes. */
+/** A test in progress. The functions below never change it: they return a new one, or the same if nothing changes. */
 export interface Sitting {
   session: TestSession;
   subjects: RunSubject[];
-  /** By subject key. */
+  /** Keyed by subject key. */
   questions: Record<string, StoredQuestion[]>;
   position: TestProgress;
   durationSeconds: number;
   remainingSeconds: number;
-  /** The fixed deadline of an examination hall, in epoch milliseconds. */
+  /** Fixed deadline of an exam hall test, in epoch milliseconds; null for other tests. */
   endsAt: number | null;
 }
 
@@ -28,7 +28,7 @@ const SESSION_TRANSITIONS: Record<Phase, Partial<Record<PhaseEvent, Phase>>> = {
 
 export const after = (phase: Phase, event: PhaseEvent): Phase => SESSION_TRANSITIONS[phase][event] ?? phase;
 
-/** Both times the student may answer, and the clock runs. */
+/** True while the student can answer and the clock runs. */
 export const isSitting = (phase: Phase) => phase === "running" || phase === "confirming";
 
 export const currentSubject = ({ subjects, position }: Sitting) => subjects[position.subIdx];
@@ -40,7 +40,7 @@ export function currentQuestions(sitting: Sitting): StoredQuestion[] {
 
 export const currentQuestion = (sitting: Sitting) => currentQuestions(sitting)[sitting.position.qIdx];
 
-/** The place of the next or the previous question, also across subjects; null at either end of the test. */
+/** Returns the position of the next or previous question, also in another subject. Null at either end. */
 export function placeBeside(sitting: Sitting, step: 1 | -1): TestProgress | null {
   const { subIdx, qIdx } = sitting.position;
   if (currentQuestions(sitting)[qIdx + step]) return { subIdx, qIdx: qIdx + step };
@@ -49,7 +49,7 @@ export function placeBeside(sitting: Sitting, step: 1 | -1): TestProgress | null
   return { subIdx: subIdx + step, qIdx: step === 1 ? 0 : Math.max(0, subject.count - 1) };
 }
 
-/** Under instant corrections the first answer is final. */
+/** Chooses an option. With instant corrections, the first answer is final. */
 export function withOptionChosen(sitting: Sitting, option: number): Sitting {
   const question = currentQuestion(sitting);
   if (!question || question.locked || option >= question.options.length) return sitting;
@@ -61,7 +61,7 @@ export function withFlagToggled(sitting: Sitting): Sitting {
   return question ? withCurrent(sitting, { ...question, flagged: !question.flagged }) : sitting;
 }
 
-/** The place of the flagged question that comes next, the current one last; null when none is flagged. */
+/** Returns the position of the next flagged question, or null if none is flagged. The current one comes last. */
 export function placeOfNextFlagged(sitting: Sitting) {
   const { subIdx, qIdx } = sitting.position;
   const places = placesOf(sitting);
@@ -84,7 +84,7 @@ function withCurrent(sitting: Sitting, question: StoredQuestion): Sitting {
   return { ...sitting, questions: { ...sitting.questions, [subject.id]: questions } };
 }
 
-/** The sitting as it is stored in its session. */
+/** Returns the part of a sitting that is saved in the session. */
 export const runOf = (sitting: Sitting): TestRun => ({
   subjects: sitting.subjects,
   questions: sitting.questions,
@@ -97,7 +97,7 @@ export function sittingOf(session: TestSession, run: TestRun, now: number): Sitt
   const { subIdx = 0, qIdx = 0 } = session.progressState ?? {};
   const subject = within(subIdx, run.subjects.length);
   const questions = run.questions[run.subjects[subject]?.id ?? ""] ?? [];
-  // A clock that was set back while the test was closed would give it years.
+  // If the clock was set back since, the student must not gain time.
   const endsAt = run.endsAt ? Math.min(run.endsAt, now + 1000 * run.durationSeconds) : null;
   return {
     session,

@@ -26,7 +26,7 @@ test.each([
   expect(stored.studyTasks.read()[0]?.completed).toBe(isClosed);
 });
 
-test("in a full storage every mistake finds the room that the test itself leaves", () => {
+test("if the storage is full, the mistakes use the space that the finished test frees", () => {
   const explanation = "x".repeat(500);
   const blank = {
     Biology: Array.from({ length: 30 }, (_, place) => question(`${place}`, null, { explanation })),

@@ -30,25 +30,25 @@ export function resultOf(test: FinishedTest, now: Date) {
   };
 }
 
-/** Hands in what is left of a hall's test whose deadline has passed. False when there is none, or no room for it. */
-export function handInOverdue(session: TestSession | null, now: Date) {
+/** Submits an exam whose deadline has passed. Returns false if it hasn't, or if the result can't be saved. */
+export function submitOverdueTest(session: TestSession | null, now: Date) {
   if (!session?.run || !isOverdue(session, now)) return false;
   return keepResult(resultOf({ session, ...session.run, remainingSeconds: 0 }, now));
 }
 
 /**
- * Saves a finished test and ends it. False when the storage has no room for the result; the test then goes on.
- * `upload` has the account hear of it, `tellLearner` the learner model.
+ * Saves the result of a finished test and ends the test. Returns false if the storage is full; the test then goes
+ * on. `upload` sends the result to the account, `tellLearner` to the learner model.
  */
 export function keepResult(result: TestResult, { upload = queueAttempt, tellLearner = recordAnswers } = {}) {
   if (!appendTestHistory(result)) return false;
-  // The running test goes first: in a full storage its room is what the mistakes need.
+  // Clear the test first: if the storage is full, the mistakes need its space.
   const steps = [clearActiveTestSession, recordMistakes, upload, tellLearner, tickStudyTasks];
   for (const step of steps) {
     try {
       step(result);
     } catch {
-      // The result is safe; what else follows from it must not keep the student from seeing it.
+      // Ignore the failure: the result is saved, and the student must be able to see it.
     }
   }
   return true;
@@ -68,7 +68,7 @@ function tickStudyTasks(result: TestResult) {
   if (isWholeMock(result)) recordMockCompleted();
 }
 
-/** As long as an examination, and not left blank: the half-length papers of the mock page have at most 120 questions. */
+/** A full-length exam that wasn't left blank. Half-length mock papers have at most 120 questions. */
 const isWholeMock = ({ mode, subjects }: TestResult) =>
   mode === "exam" &&
   subjects.length >= 4 &&

@@ -13,7 +13,7 @@ import {
 import { createPlayer } from "./player.ts";
 import { sittingOf } from "./sitting.ts";
 
-/** Keeps what it is told as the main process does, over every loss of local storage. */
+/** The main process's copies, which survive every loss of local storage. */
 const copies: TestCopy[] = [];
 
 beforeEach(() => {
@@ -39,8 +39,8 @@ async function startAfterPowerCut(onDisk: TestSession | null, alsoOnDisk = () =>
   if (onDisk) saveActiveTestSession(onDisk);
   alsoOnDisk();
   vi.resetModules();
-  const { takeUpTestCopies } = await import("./test-copy.ts");
-  await takeUpTestCopies();
+  const { restoreTestCopies } = await import("./test-copy.ts");
+  await restoreTestCopies();
 }
 
 const biology = running({ Biology: [question("a", null), question("b", null)] });
@@ -100,13 +100,13 @@ test("the result survives also when the next test has begun", async () => {
   expect(getActiveTestSession()?.run?.questions.physics).toMatchObject([{ answer: 1 }]);
 });
 
-test("a test that was replaced does not come back, whatever the clock said", async () => {
+test("a test that was replaced is not restored, whatever the clock said", async () => {
   sit(physics).chooseOption(1);
   await startAfterPowerCut(biology);
   expect(getActiveTestSession()).toEqual(biology);
 });
 
-test("a test that was given up for another one stays away once that one is over", async () => {
+test("a test that was replaced is not restored after the newer one was submitted", async () => {
   sit(biology).chooseOption(1);
   sit(physics).submitTest();
   const history = getTestHistory();
@@ -114,7 +114,7 @@ test("a test that was given up for another one stays away once that one is over"
   expect(getActiveTestSession()).toBeNull();
 });
 
-test("a result that has made way for a newer one stays away", async () => {
+test("a result that was dropped to make room for a newer one is not restored", async () => {
   vi.useFakeTimers({ now: Date.parse("2026-10-05T10:00") });
   sit(biology).submitTest();
   vi.setSystemTime(Date.parse("2026-10-05T11:00"));
@@ -125,7 +125,7 @@ test("a result that has made way for a newer one stays away", async () => {
   expect(getTestHistory()).toEqual([latest]);
 });
 
-test("a result that newer ones from other computers have pushed out of the history is not recorded again", async () => {
+test("a result that newer ones have pushed out of the history is not restored", async () => {
   sit(biology).submitTest();
   const latest = stored.lastTestResult.read();
   await startAfterPowerCut(null, () => stored.lastTestResult.write(latest));

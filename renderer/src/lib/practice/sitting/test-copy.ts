@@ -17,24 +17,24 @@ import { runOf, type Sitting } from "./sitting.ts";
 import { keepResult, resultOf } from "./submission.ts";
 
 /*
- * The main process keeps the running test beside local storage, which may reach the disk too late for a
- * power cut. The questions go there once; what changes with every answer follows in short notes.
+ * The main process keeps a copy of the test in progress, because a power cut may come before the browser has
+ * written local storage to disk. The questions are sent once, and each change follows as a short note.
  */
 
 interface Note {
   position: TestProgress;
   remainingSeconds: number;
   endsAt: number | null;
-  /** By subject key, in the order of the questions. */
+  /** Keyed by subject key, in the order of the questions. */
   marks: Record<string, [answer: number | null, locked: boolean, flagged: boolean][]>;
-  /** Once the test has been handed in. */
+  /** Set once the test has been submitted. */
   submittedAt?: string;
 }
 
 type DealtSession = TestSession & { run: TestRun };
 
 export const beginCopy = (sitting: Sitting) =>
-  tell((copies) => {
+  withCopies((copies) => {
     const session: TestSession = {
       ...withoutAttachedQuestions(sitting.session),
       run: runOf(sitting),
@@ -44,38 +44,38 @@ export const beginCopy = (sitting: Sitting) =>
   });
 
 export const noteProgress = (sitting: Sitting, submittedAt?: string) =>
-  tell((copies) => copies.note(JSON.stringify(noteOf(sitting, submittedAt))));
+  withCopies((copies) => copies.note(JSON.stringify(noteOf(sitting, submittedAt))));
 
-/** For whoever clears everything that the application keeps on this computer. */
-export const forgetTestCopies = () => tell((copies) => copies.forget());
+/** Deletes all copies. Part of deleting the application's data on this computer. */
+export const forgetTestCopies = () => withCopies((copies) => copies.forget());
 
-let takingUp: Promise<void> | undefined;
+let restoring: Promise<void> | undefined;
 
-/** Brings back, once a page load, what a power cut has kept from local storage. */
-export function takeUpTestCopies() {
-  takingUp ??= tell(async (copies) => {
+/** Restores tests and results that a power cut has removed from local storage. Runs once for each page load. */
+export function restoreTestCopies() {
+  restoring ??= withCopies(async (copies) => {
     const left = (await copies.leftBehind()).flatMap(readable);
-    const changes = left.map((copy) => takeUp(copy, left));
+    const changes = left.map((copy) => restore(copy, left));
     if (changes.includes(true)) events.historyUpdated.send();
   });
-  return takingUp;
+  return restoring;
 }
 
 /**
- * Answers whether anything was missing. The order of the copies tells what came first, not their times:
- * old computers begin each day with a clock that is years behind.
+ * Returns true if something was missing. Relies on the order of the copies, not on their times: old computers start
+ * each day with a clock that is years behind.
  */
-function takeUp(copy: LeftTest, left: LeftTest[]) {
+function restore(copy: LeftTest, left: LeftTest[]) {
   const later = left.slice(left.indexOf(copy) + 1);
   if (copy.result) {
     if (isRecorded(copy)) {
       if (isActive(copy)) clearActiveTestSession();
       return false;
     }
-    // With a later test in the storage, this one was there too, and made way when there was no more room.
+    // If a later test is stored, this result was dropped to make room for it.
     return !later.some((test) => isActive(test) || isRecorded(test)) && keepResult(copy.result);
   }
-  // Only the latest can still be running, and a test without a copy has been started since then.
+  // Only the latest copy can still be in progress, unless a test without a copy has started since.
   if (later.length > 0 || (getActiveTestSession() && !left.some(isActive))) return false;
   keepActiveTestSession(copy.session);
   return true;
@@ -83,18 +83,18 @@ function takeUp(copy: LeftTest, left: LeftTest[]) {
 
 const isActive = ({ session }: LeftTest) => getActiveTestSession()?.startedAt === session.startedAt;
 
-/** Fifty newer tests from other computers may have taken its place in the history; the latest result is kept apart. */
+/** Also checks the latest result: newer tests from other computers may have pushed it out of the history. */
 const isRecorded = ({ result }: LeftTest) =>
   result !== null &&
   [stored.lastTestResult.read(), ...getTestHistory()].some((kept) => kept?.id === result.id);
 
 interface LeftTest {
   session: DealtSession;
-  /** Of a test that was handed in. */
+  /** Set if the test was submitted. */
   result: TestResult | null;
 }
 
-/** A copy that the power cut has damaged brings nothing back. */
+/** Parses a copy. Returns an empty list if it is damaged. */
 function readable(copy: TestCopy): LeftTest[] {
   try {
     const { submittedAt, ...session } = sessionFrom(copy);
@@ -133,8 +133,10 @@ const noteOf = ({ position, remainingSeconds, endsAt, questions }: Sitting, subm
   submittedAt,
 });
 
-/** The test goes on without its copy, as it does in a page outside the application. */
-async function tell(run: (copies: NonNullable<ReturnType<typeof bridge>>["runningTest"]) => Promise<void>) {
+/** Ignores failures and a missing main process: the test goes on without a copy. */
+async function withCopies(
+  run: (copies: NonNullable<ReturnType<typeof bridge>>["runningTest"]) => Promise<void>,
+) {
   const copies = bridge()?.runningTest;
   try {
     if (copies) await run(copies);

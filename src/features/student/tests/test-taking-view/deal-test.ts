@@ -1,5 +1,5 @@
 import { passagesOf } from "#common/passages.ts";
-import { takeUpSitting } from "~/lib/practice/sitting/open-test.ts";
+import { resumeSitting } from "~/lib/practice/sitting/open-test.ts";
 import { db } from "../../../../core/db/db.ts";
 import { withShippedQuestions } from "../../../../core/services/shipped-questions.ts";
 import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
@@ -7,7 +7,7 @@ import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
 /** The test in progress. Out of this client's rows its words come set apart, as on the paper. */
 export async function dealTest() {
   await db.init();
-  return takeUpSitting(async (subject, year, count) => {
+  return resumeSitting(async (subject, year, count) => {
     const rows = await withShippedQuestions(subject, () => db.getPracticeQuestions(subject, year, count));
     const places = rows.map((row) => ({ groupId: row.group_id, groupPosition: row.group_position, row }));
     return passagesOf(places)

@@ -3,10 +3,10 @@ import { stored } from "~/lib/storage/stored.ts";
 import { giveUpPhotos } from "~/lib/tutor/kept-conversations.ts";
 
 /**
- * Tries a write again after giving up data that no page reads and that returns with the next new subject,
- * then the photos that the student has shown to the tutor, and at last what can't be read.
+ * Writes, and if the storage is full, frees space and tries again. First it removes data that is downloaded again
+ * with the next subject, then the photos in tutor conversations, and at last damaged values.
  */
-export function withRoom(write: () => boolean) {
+export function writeOrEvict(write: () => boolean) {
   if (write()) return true;
   stored.contentRelationships.remove();
   stored.contentItemIndex.remove();
