@@ -1,20 +1,20 @@
 import { isRecord } from "#common/is-record.ts";
 import type { ItemContent } from "./item-kinds.ts";
 
-/* What the activities ask in which students build or type an answer, and when that answer is right. */
+/* Right answers of the activities in which students build or type something. */
 
 export const textsOf = (list: unknown) => (Array.isArray(list) ? list.map(textOf) : []);
 export const textOf = (value: unknown) => String(value ?? "");
 const recordsOf = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
 
-/** The steps as they belong, or events by their year. */
+/** Returns the steps in their right order, or events sorted by year. */
 export function correctOrderOf({ correctOrder, events }: ItemContent) {
   if (Array.isArray(correctOrder)) return textsOf(correctOrder);
   const byYear = recordsOf(events).toSorted((one, other) => Number(one.year) - Number(other.year));
   return byYear.map(({ label }) => textOf(label));
 }
 
-/** Equal texts may change places. */
+/** Equal texts may be swapped. */
 export const isSameOrder = (answer: string[], right: string[]) =>
   answer.length === right.length && answer.every((text, at) => text === right[at]);
 
@@ -33,14 +33,14 @@ export function numberAskedIn({ accepted, answer, unit, toUnit }: ItemContent): 
   };
 }
 
-/** A comma may stand for the point or between thousands. What follows the number, such as its unit, is no matter. */
+/** Accepts a decimal comma or thousands separators, and ignores what follows the number, such as a unit. */
 export function isNumberRight(typed: string, asked: NumberAsked) {
   const readings = [typed.replace(",", "."), typed.replace(/(?<=\d),(?=\d{3}(?!\d))/g, "")];
   return readings.map(Number.parseFloat).some((value) => isWithin(value, asked));
 }
 
 export function isWithin(value: number, { target, tolerance }: NumberAsked) {
-  // 0.4 lies a little further from 0.3 than 0.1, as computers write them.
+  // Allows for rounding: in floating point, 0.4 - 0.3 is slightly more than 0.1.
   const rounding = 1e-12 * Math.max(Math.abs(value), Math.abs(target));
   return Number.isFinite(value) && Math.abs(value - target) <= tolerance + rounding;
 }
@@ -57,7 +57,7 @@ export interface ChainStep {
   prompt: string;
   expected: string;
   accept: string[];
-  /** Shown already solved. */
+  /** True if it is shown solved. */
   revealed: boolean;
   explanation: string;
 }
@@ -77,5 +77,5 @@ export function isStepRight({ revealed, expected, accept }: ChainStep, typed: st
   return answer !== "" && [expected, ...accept].some((accepted) => normalForm(accepted) === answer);
 }
 
-/** Capitals, blanks, commas and the length of a dash make no difference. */
+/** Ignores case, blanks, commas and the kind of dash. */
 const normalForm = (text: string) => text.toLowerCase().replace(/[\s,]/g, "").replace(/[–—]/g, "-");

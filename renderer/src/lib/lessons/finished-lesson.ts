@@ -19,7 +19,7 @@ export interface LessonSummary {
   practiseHref?: PagePath;
 }
 
-/** How it went. `subject` is the one chosen on the page, as a name or a slug. */
+/** Summarises a finished lesson. `subject` is the page's selected subject, as a name or a slug. */
 export function summaryOf(
   { title, unitTitle, items }: PlayedLesson,
   results: ItemResult[],
@@ -38,11 +38,11 @@ export function summaryOf(
   };
 }
 
-/** Ticks the lesson off, and tells the learner model and the plan. */
+/** Marks the lesson as finished, and updates the learner model and the plan. */
 export function keepFinished(lesson: PlayedLesson, results: ItemResult[], subject: string) {
   markLessonFinished(lesson.id);
   void recordLessonResults(lesson, results);
-  // The plan's tasks name a subject as the student's list does, the lesson by its slug.
+  // The plan uses the name in the student's list, the lesson has a slug.
   const name = installedNameFor(lesson.subject) ?? subject;
   for (const skill of skillsOf(lesson.items)) recordLessonCompleted(name, skill);
 }

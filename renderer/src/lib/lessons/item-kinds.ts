@@ -1,17 +1,17 @@
 import { isRecord } from "#common/is-record.ts";
 
-/** How the numbered kinds of lesson items are played, and how their differing contents are read. */
+/** The kinds of lesson items by how they are played. */
 
 export type Interaction =
   "teach" | "choice" | "fill" | "match" | "chain" | "order" | "numeric" | "hotspot" | "tiles" | "unsupported";
 
-/** What an item shows and asks: its kind and that kind's own fields, as the server sent them. */
+/** An item's fields as the server sends them; they depend on its kind. */
 export type ItemContent = Record<string, unknown>;
 
 export interface LessonItem {
   id?: string;
   skillIds?: string[];
-  /** On the learner model's scale; an exam question stands at 0. */
+  /** Difficulty on the learner model's scale, where an exam question has 0. */
   difficulty?: number;
   content: ItemContent;
 }
@@ -59,13 +59,13 @@ const ODD_TOKEN = 20;
 export const interactionFor = (kind: unknown): Interaction =>
   (typeof kind === "number" && KIND_INTERACTIONS[kind]) || "unsupported";
 
-/** Such items are shown, but there is nothing in them to be right or wrong about. */
+/** True for items that only show something. */
 export const isTeaching = (kind: unknown) => interactionFor(kind) === "teach";
 
-/** Whether a result says what the student can do: nothing is asked in teaching, and the unsupported are skipped. */
+/** True if results of this kind are graded: not for teaching items and unsupported kinds. */
 export const isGraded = (kind: unknown) => !["teach", "unsupported"].includes(interactionFor(kind));
 
-/** An item as the server sent it. What can't be read in it is shown as unsupported, and the lesson goes on. */
+/** Parses an item. Invalid ones become unsupported items, so that the lesson can continue. */
 export function readItem(sent: unknown): LessonItem {
   const { id, skillIds, difficulty, content }: Record<string, unknown> = isRecord(sent) ? sent : {};
   return {

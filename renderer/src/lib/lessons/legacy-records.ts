@@ -1,8 +1,8 @@
 import { isRecord } from "#common/is-record.ts";
 
-/* What the legacy pages keep of a student's learning. */
+/* Learning records of the legacy pages. */
 
-/** The best of a student's finished attempts at a virtual practical. */
+/** The best finished attempt at a virtual practical. */
 export interface PracticalResult {
   practicalId: string;
   /** Epoch milliseconds. */
@@ -25,7 +25,7 @@ export interface PlacementResult {
   date: string;
 }
 
-/** Topics of a subject's syllabus by how well the student says they know them, each column in its order. */
+/** Topics of a syllabus, sorted by the student into what they know and what they want to learn. */
 export interface KwlBoard {
   know: string[];
   dontKnow: string[];

@@ -1,16 +1,16 @@
 import type { LessonGroup } from "../subjects/synced-content.ts";
 
-/* What comes next among a subject's lessons. */
+/* Determines the next lesson of a subject. */
 
 export const lessonsIn = (groups: LessonGroup[]) => groups.flatMap(({ lessons }) => lessons);
 
-/** What the student has begun comes before what is new, wherever it stands. */
+/** Lessons in progress come before new ones. */
 export function upNextIn(groups: LessonGroup[], completed: Set<string>, begun: Record<string, unknown>) {
   const open = lessonsIn(groups).filter(({ id }) => !completed.has(id));
   return open.find(({ id }) => begun[id]) ?? open[0];
 }
 
-/** From the finished lesson on, and then from the start. */
+/** The next unfinished lesson after this one, starting over at the end. */
 export function nextLessonAfter(id: string, groups: LessonGroup[], completed: Set<string>) {
   const lessons = lessonsIn(groups);
   const after = lessons.findIndex((lesson) => lesson.id === id) + 1;

@@ -2,9 +2,9 @@ import { changedAt } from "#common/changed-at.ts";
 import type { ItemResult } from "../readiness/result-recording.ts";
 import { stored } from "../storage/stored.ts";
 
-/** Where the student stopped in a lesson. */
+/** Saved progress in a lesson. */
 export interface LessonPosition {
-  /** The next item to play. */
+  /** Index of the next item. */
   index: number;
   results: ItemResult[];
   total: number;
@@ -18,7 +18,7 @@ export function saveLessonPosition(lessonId: string, index: number, results: Ite
   stored.lessonPositions.keep({ ...positions, [lessonId]: { index, results, total, updatedAt } });
 }
 
-/** Null also when the lesson has changed since, or was at its end. */
+/** Returns null if there is none, if it is at the end, or if the lesson has changed since. */
 export function getLessonPosition(lessonId: string, total: number) {
   const positions = stored.lessonPositions.read();
   const position = Object.hasOwn(positions, lessonId) ? positions[lessonId] : undefined;

@@ -7,7 +7,7 @@ export const resultOf = ({ id, correct, misconceptionId }: ItemOption): ItemResu
   misconceptionId: correct ? undefined : misconceptionId,
 });
 
-/** How an option looks once one was picked. */
+/** Returns the look of an option after one was picked. */
 export function markOf(option: ItemOption, picked: ItemOption) {
   if (option.correct) return "right";
   return option === picked ? "wrong" : "dim";

@@ -1,6 +1,6 @@
 import { VIDEO_SITE } from "#common/settings.ts";
 
-/** The address that plays a video in a frame; a link that isn't known to lead to one comes back as it is. */
+/** Converts a video link to its embed URL; unknown links are returned unchanged. */
 export function toEmbedUrl(link: string) {
   const trimmed = link.trim();
   if (!URL.canParse(trimmed)) return trimmed;
@@ -16,6 +16,6 @@ export function toEmbedUrl(link: string) {
   return embed(id) + (start ? `?start=${Number.parseInt(start, 10) || 0}` : "");
 }
 
-/** Anything else, such as a script, would run in the application itself. */
+/** Only http and https links: others, such as `javascript:`, would run in the application. */
 export const isWebAddress = (link: string) =>
   URL.canParse(link) && ["http:", "https:"].includes(new URL(link).protocol);

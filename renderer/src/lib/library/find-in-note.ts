@@ -4,8 +4,8 @@ const SHORTEST = 2;
 export const isQuery = (query: string) => query.trim().length >= SHORTEST;
 
 /**
- * Marks every place where the words stand, whatever their case, and counts them. They are sought in what the
- * student reads: in the texts between the tags, where "&amp;" is one sign.
+ * Highlights all matches, ignoring case, and counts them. Searches the displayed text, not the HTML, so "&amp;" is
+ * one character.
  */
 export function highlightMatches(html: string, query: string) {
   if (!isQuery(query)) return { html, count: 0 };
@@ -23,7 +23,7 @@ function textsIn(body: HTMLElement) {
 }
 
 function mark(text: Text, pattern: RegExp) {
-  // Every second piece is what the pattern found.
+  // `split` with a group returns the matches at odd indexes.
   const pieces = text.data.split(pattern);
   if (pieces.length === 1) return 0;
   text.replaceWith(

@@ -4,7 +4,7 @@ import { getSyncedLesson } from "../subjects/synced-content.ts";
 
 const MOST_LESSONS = 3;
 
-/** The lessons that were left half done and are still on this computer. */
+/** Lessons that were started, aren't finished, and still exist on this computer. */
 export const lessonsInProgress = () =>
   Object.entries(inProgressLessons())
     .flatMap(([id, { index, total }]) => {

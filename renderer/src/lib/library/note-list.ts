@@ -6,7 +6,7 @@ const WORDS_A_MINUTE = 180;
 export const minutesToRead = (characters: number) =>
   Math.max(1, Math.round(characters / CHARACTERS_A_WORD / WORDS_A_MINUTE));
 
-/** The notes whose title or beginning holds the text, by unit, in the order in which the units first appear. */
+/** Filters notes by title or beginning, and groups them by unit. */
 export function groupsOf(notes: LibraryListItem[], search: string) {
   const wanted = search.trim().toLowerCase();
   const groups = new Map<string, LibraryListItem[]>();
@@ -17,7 +17,7 @@ export function groupsOf(notes: LibraryListItem[], search: string) {
   return [...groups].map(([unitId, notes]) => ({ unitId, notes }));
 }
 
-/** What stands before and after the open item; nothing when the search hides it. */
+/** The previous and next item in the list; empty if the search hides the open one. */
 export function neighboursOf<Item extends { id: string }>(shown: Item[], openId: string | null) {
   const at = shown.findIndex(({ id }) => id === openId);
   return at === -1 ? {} : { previous: shown[at - 1], next: shown[at + 1] };

@@ -11,7 +11,7 @@ test("a note shows its title once, and each of its headings can be jumped to", (
   );
   expect(headings).toEqual([
     { id: "summary", text: "Summary", level: 2 },
-    // Cleaning takes ids away that are names in the page's own scripts.
+    // The sanitizer removes ids that clash with global names.
     { id: "location", text: "Location", level: 3 },
     { id: "summary-2", text: "Summary", level: 2 },
     { id: "section", text: "¿?", level: 1 },

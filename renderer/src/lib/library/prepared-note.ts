@@ -1,9 +1,9 @@
 import { cleanHtml } from "../rich-text/clean-html.ts";
 import { mdToHtml } from "../rich-text/markdown.ts";
 
-/** An entry of a note's contents. */
+/** An entry in a note's table of contents. */
 export interface NoteHeading {
-  /** Of the heading's element. */
+  /** Id of the heading's element. */
   id: string;
   text: string;
   level: 1 | 2 | 3;
@@ -11,7 +11,7 @@ export interface NoteHeading {
 
 const LONGEST_ID = 48;
 
-/** A note as HTML that may be shown as it is, with its headings to jump to. Its title stands elsewhere. */
+/** Converts a note to sanitized HTML with its table of contents. The title is removed, as it is shown separately. */
 export function prepareNote(title: string, content: string) {
   const { body } = new DOMParser().parseFromString(mdToHtml(content, cleanHtml), "text/html");
   const first = body.querySelector(":scope > h1:first-child");

@@ -1,15 +1,15 @@
 import { stored } from "../storage/stored.ts";
 
-/** How the student likes to read; the steps are places in the tables below. */
+/** Reading settings; the sizes are indexes into the tables below. */
 export interface ReaderPrefs {
   fontStep: number;
   widthStep: number;
   serif: boolean;
 }
 
-/** Pixels. */
+/** In pixels. */
 export const FONT_SIZES = [15, 16, 17, 19, 21];
-/** Characters a line. */
+/** In characters. */
 export const LINE_WIDTHS = [58, 68, 78, 90];
 
 const DEFAULT_STEP = 1;

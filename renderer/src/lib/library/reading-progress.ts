@@ -1,18 +1,18 @@
 import { changedAt } from "#common/changed-at.ts";
 import { stored } from "../storage/stored.ts";
 
-/** How far the student has come in a note, and where they stopped. */
+/** How far a student has read a note. */
 export interface ReadingProgress {
-  /** The furthest point ever reached, 0 to 100. */
+  /** The furthest point, from 0 to 100. */
   percent: number;
-  /** Where the text was scrolled to, in pixels. */
+  /** The last scroll position in pixels. */
   offset: number;
   completed: boolean;
   /** Epoch milliseconds. */
   updatedAt: number;
 }
 
-/** From here on only the last lines are missing. */
+/** From this percentage on, a note opens at its start again. */
 const AS_GOOD_AS_READ = 92;
 
 export function getReadingProgress(noteId: string): ReadingProgress | undefined {

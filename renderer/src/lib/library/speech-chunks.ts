@@ -2,10 +2,10 @@ import { spoken } from "../learn/inline-markup.ts";
 import { escapeLooseSigns } from "../rich-text/clean-html.ts";
 import { sayFormulas } from "../rich-text/math.ts";
 
-/** The voices take no longer texts at once, and a shorter one is heard sooner. */
+/** Limit of the speech services in characters. Shorter chunks also start sooner. */
 const LONGEST_CHUNK = 900;
 
-/** A note as it is read aloud: whole sentences, as many at once as a voice takes. */
+/** Splits a note into chunks of whole sentences for reading aloud. */
 export function speechChunks(title: string, content: string) {
   const sentences = `${title}. ${wordsOf(content)}`.trim().split(/(?<=[.!?])\s+/);
   const chunks = [""];
@@ -17,7 +17,7 @@ export function speechChunks(title: string, content: string) {
   return chunks.map((chunk) => chunk.trim()).filter(Boolean);
 }
 
-/** What is heard of a note: its words, without anything that only says how they look. */
+/** The spoken text of a note, without markup. */
 const wordsOf = (content: string) =>
   textOf(sayFormulas(content.replace(TABLE_RULE, ""), spoken))
     .replace(RAISED, sayRaised)
@@ -25,7 +25,7 @@ const wordsOf = (content: string) =>
     .replace(/\s+/g, " ")
     .trim();
 
-/** The line under a table's head. */
+/** Matches the line under a table's header. */
 const TABLE_RULE = /^[ \t|:-]*---[ \t|:-]*$/gm;
 const INLINE = "a, b, code, em, i, mark, small, span, strong, sub, sup, u";
 
@@ -40,18 +40,18 @@ function textOf(html: string) {
   return body.textContent;
 }
 
-/** Behind a number or a letter, as in 10²³; a voice would say "1023". */
+/** Superscript digits after a number or letter, as in 10²³; a voice would say "1023". */
 const RAISED = /(?<=[\p{L}\d)])[⁰¹²³⁴-⁻]+/gu;
 const POWERS: Record<string, string> = { 2: "squared", 3: "cubed" };
 
-/** A charge, as in Cu²⁺, is said as it stands. */
+/** Exponents are spoken as "to the power"; charges, as in Cu²⁺, are left as they are. */
 function sayRaised(raised: string) {
   const sign = raised.normalize("NFKC").trim();
   if (!/\d/.test(sign)) return raised;
   return ` ${/^[−-]?\d+$/.test(sign) ? (POWERS[sign] ?? `to the power ${sign}`) : sign} `;
 }
 
-/** A table is heard cell by cell, each row as a sentence. */
+/** Ends each row of a table as a sentence, so that the voice pauses. */
 function pauseAfter(block: Element) {
   if (block.matches("td, th")) return block.nextElementSibling ? ", " : ". ";
   return " ";

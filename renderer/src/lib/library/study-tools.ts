@@ -7,21 +7,21 @@ export interface StudyTool {
   label: string;
   what: string;
   href: PagePath;
-  /** How much of it there is for the subject; unknown, or not counted at all, when it is missing. */
+  /** Number of items for the subject; undefined if unknown or not counted. */
   count?: number;
-  /** What is counted, in the singular. */
+  /** The counted noun in the singular. */
   unit?: string;
 }
 
 interface StudyContent {
-  /** Unknown while the question bank can't be read. */
+  /** Undefined while the question bank can't be read. */
   counts?: Pick<StudyModeCounts, "notes" | "videos" | "flashcards" | "syllabus">;
   lessons: number;
   practicals: number;
   isSyllabusLive: boolean;
 }
 
-/** The ways to study a subject, whether it has content for them or not. */
+/** All ways to study a subject, including those without content. */
 export function studyTools(subject: string, content: StudyContent): StudyTool[] {
   const { counts, lessons, practicals, isSyllabusLive } = content;
   const query = { subject };

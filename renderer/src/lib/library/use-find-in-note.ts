@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { highlightMatches, isQuery } from "./find-in-note.ts";
 
-/** Ctrl+F in a note: the note's HTML with what was found, and the state of the bar that asks for it. */
+/** Search in a note (Ctrl+F): returns the HTML with highlighted matches and the state of the search bar. */
 export function useFindInNote(html: string) {
   const field = useRef<HTMLInputElement>(null);
   const [isOpen, setOpen] = useState(false);
@@ -10,7 +10,7 @@ export function useFindInNote(html: string) {
 
   const open = () => {
     setOpen(true);
-    // The field stands there only by then.
+    // The field is rendered by then.
     requestAnimationFrame(() => field.current?.focus());
   };
   const close = () => {
@@ -20,7 +20,7 @@ export function useFindInNote(html: string) {
 
   useEffect(() => {
     const onKey = (press: KeyboardEvent) => {
-      // The window has prevented the browser's own search by then.
+      // The application's window has already blocked the browser's own search.
       const isFind = (press.ctrlKey || press.metaKey) && press.key.toLowerCase() === "f";
       if (isFind) open();
       else if (press.key === "Escape" && isOpen && !press.defaultPrevented) close();
@@ -37,7 +37,7 @@ export function useFindInNote(html: string) {
     query,
     setQuery,
     html: found.html,
-    /** Nothing while there is too little to look for. */
+    /** Null while the query is too short. */
     count: isQuery(query) ? found.count : null,
     toggle: () => (isOpen ? setOpen(false) : open()),
     close,

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { speak, stopSpeech } from "../speech/speech.ts";
 import { speechChunks } from "./speech-chunks.ts";
 
-/** Reads a note aloud from its beginning, until its end, a press or the student's leaving. */
+/** Reads a note aloud. Stops at its end, on a press, or when the student leaves the page. */
 export function useReadAloud(title: string, content: string) {
   const [isReading, setReading] = useState(false);
   useEffect(() => stopSpeech, []);

@@ -17,7 +17,7 @@ function Note({ id }: { id: string }) {
 beforeEach(() => {
   vi.useFakeTimers();
   onEnd.mockClear();
-  // A text of three screens.
+  // The text is three screens high.
   vi.spyOn(Element.prototype, "scrollHeight", "get").mockReturnValue(1500);
   vi.spyOn(Element.prototype, "clientHeight", "get").mockReturnValue(500);
 });

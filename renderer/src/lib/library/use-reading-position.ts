@@ -6,13 +6,10 @@ const SAVE_DELAY_MS = 600;
 const END_PERCENT = 98;
 /** Who reaches the end sooner has looked for something, not read. */
 const SHORTEST_READ_MS = 15_000;
-/** A heading is being read once it has come so close to the top of the pane. */
+/** Distance in pixels from the top of the pane at which a heading becomes the current one. */
 const READING_LINE = 96;
 
-/**
- * Follows how far a note has been read in a pane that scrolls, and keeps the place. A note that is not finished
- * opens where it was left.
- */
+/** Tracks the reading progress in a scrolling pane and stores it. An unfinished note opens at the last position. */
 export function useReadingPosition(noteId: string, headings: NoteHeading[], onEndReached: () => void) {
   const pane = useRef<HTMLDivElement>(null);
   const saving = useRef(0);
@@ -39,7 +36,7 @@ export function useReadingPosition(noteId: string, headings: NoteHeading[], onEn
     setPercent(reached);
     setHeading(currentHeading(text, headings));
     const isRead = canScroll(text) && reached >= END_PERCENT && Date.now() - openedAt >= SHORTEST_READ_MS;
-    // Once: where it can't be stored, every further turn of the wheel would fail again.
+    // Reported only once, as it would fail again at every scroll event if it can't be stored.
     if (isRead && !isEndTold.current) {
       isEndTold.current = true;
       onEndReached();

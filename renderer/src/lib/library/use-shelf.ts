@@ -5,7 +5,7 @@ import { useStored } from "../storage/use-stored.ts";
 import { useStudySubject } from "../subjects/use-study-subject.ts";
 import { useLibraryItem, useLibraryItems } from "../use-question-bank.ts";
 
-/** The notes or the videos of a subject, and the one that is open. The address says which to open first. */
+/** The notes or videos of a subject and the open one, which the URL can select. */
 export function useShelf(kind: "note" | "video") {
   const [address] = useSearchParams();
   const { subjects, subject, setSubject } = useStudySubject(address.get("subject"));
@@ -24,7 +24,7 @@ export function useShelf(kind: "note" | "video") {
     items,
     isLoading,
     openId,
-    /** Undefined while it loads, null when it is no longer there. */
+    /** Undefined while loading, null if it no longer exists. */
     openItem,
     open,
     close: () => open(null),

@@ -1,6 +1,6 @@
 import type { PagePath } from "./pages.ts";
 
-/** Whether the step before this one, in the window's history, was on this page. */
+/** True if the previous entry of the window's history is this page. */
 export function cameFrom(page: PagePath) {
   const { currentEntry } = window.navigation ?? {};
   const before = currentEntry && window.navigation.entries()[currentEntry.index - 1]?.url;

@@ -1,6 +1,6 @@
-/* Functions of their own, so that tests can follow these calls: their page can load no other one. */
+/* Wrappers that tests can spy on, as jsdom can't navigate. */
 
 export const reloadPage = () => location.reload();
 
-/** Loads a page in the place of this one, which "Back" then passes over. */
+/** Replaces the current page in the history, so that "Back" skips it. */
 export const replacePage = (path: string) => location.replace(path);

@@ -1,6 +1,6 @@
 import { bridge } from "../bridge.ts";
 
-/** Opens a web page or an email to be written, in the student's own programs. */
+/** Opens a web page or a mailto link outside the application. */
 export function openOutside(address: string) {
   const openExternal = bridge()?.openExternal;
   if (openExternal) void openExternal(address);

@@ -1,22 +1,22 @@
 import type { GateRule } from "../flags.ts";
 
-/** The entry of the rail that a page belongs to. */
+/** Entries of the navigation rail. */
 export type RailKey =
   "home" | "plan" | "learn" | "tests" | "circle" | "review" | "ai" | "settings" | "profile";
 
 export interface PageRow {
   path: string;
-  /** The names that the page reads from its address. */
+  /** Names of the query parameters that the page reads. */
   query?: readonly string[];
-  /** The rail entry that is lit. A page without one fills the window, without the frame. */
+  /** The highlighted entry of the rail. Pages without one are shown without the rail. */
   rail?: RailKey | ((query: URLSearchParams) => RailKey);
-  /** Shown to everybody, signed in or not. */
+  /** Visible without being signed in. */
   isPublic?: true;
-  /** For students whose flags allow it; all others are sent to the fallback. */
+  /** Only for students with these flags; others are redirected to the fallback. */
   gate?: GateRule & { fallback: "home" | "learn" | "ai-tutor" };
-  /** What the command palette calls the page; pages without one are not offered there. */
+  /** Name in the command palette; pages without one aren't listed there. */
   label?: string;
-  /** Searched, never shown. */
+  /** Additional search words for the palette. */
   keywords?: readonly string[];
 }
 
@@ -26,7 +26,7 @@ const STREAM = { flag: "learn_v2_enabled", also: "stream_enabled", fallback: "le
 const QUOTES = { flag: "voice_v2_enabled", fallback: "home" } as const;
 const CIRCLE = { flag: "circle_enabled", fallback: "home" } as const;
 
-/** Every page, in the palette's order. A page's name is its folder: `app/<name>/page.tsx`; Home has none. */
+/** All pages, in the palette's order. The key is the folder: `app/<name>/page.tsx`; Home has none. */
 export const pages = {
   home: { path: "/", query: ["inbox", "hub"], rail: "home", label: "Home" },
   plan: { path: "/plan", rail: "plan", label: "Plan", keywords: ["planner", "today"] },
@@ -289,7 +289,7 @@ export const pages = {
 
 export type PageName = keyof typeof pages;
 
-/** An address that leads to a page of the table; only `pathTo` makes one. */
+/** The URL of an existing page. Only `pathTo` creates it. */
 export type PagePath = string & { readonly isPage: true };
 
 type QueryOf<Name extends PageName> = (typeof pages)[Name] extends {
@@ -298,7 +298,7 @@ type QueryOf<Name extends PageName> = (typeof pages)[Name] extends {
   ? { [key in Key]?: string | number | null }
   : Record<string, never>;
 
-/** `pathTo("flashcards", { subject })`. What is absent or empty is left out. */
+/** Returns a page's URL: `pathTo("flashcards", { subject })`. Empty parameters are left out. */
 export function pathTo<Name extends PageName>(name: Name, query?: QueryOf<Name>) {
   const given = Object.entries<string | number | null | undefined>(query ?? {})
     .filter(([, value]) => value !== undefined && value !== null && value !== "")
@@ -310,7 +310,7 @@ const withoutLastSlash = (path: string) => path.replace(/\/$/, "");
 
 const names = new Map(Object.entries(pages).map(([name, { path }]) => [withoutLastSlash(path), name]));
 
-/** The page's row for a path with or without its last slash; nothing for an address that has no page. */
+/** Finds the page of a path, with or without a trailing slash; undefined if there is none. */
 export function pageAt(path: string): (PageRow & { name: PageName }) | undefined {
   const name = names.get(withoutLastSlash(path)) as PageName | undefined;
   return name && { name, ...pages[name] };

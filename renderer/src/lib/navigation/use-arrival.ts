@@ -2,8 +2,8 @@ import { useState } from "react";
 import { useLocation } from "react-router";
 
 /**
- * Another text whenever the student is led to the page, also from the page itself, as by the command palette:
- * the key of a screen that begins with what its address names. Going to a place on the page is no arrival.
+ * Returns a key that changes with each navigation to the page, also from the page itself, such as by the command
+ * palette. Used as the key of screens whose state starts from the URL. Jumping to an anchor doesn't count.
  */
 export function useArrival() {
   const { key, hash } = useLocation();

@@ -4,9 +4,9 @@ import type { PagePath } from "./pages.ts";
 
 interface Navigate {
   (page: PagePath, options?: NavigateOptions): void;
-  /** Steps in the window's history. */
+  /** Moves this many entries in the window's history. */
   (steps: number): void;
 }
 
-/** The router's own, but only for pages that there are. */
+/** The router's function, restricted to existing pages. */
 export const useNavigate: () => Navigate = useRouterNavigate;

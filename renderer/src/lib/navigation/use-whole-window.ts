@@ -1,7 +1,7 @@
 import { useLayoutEffect } from "react";
 import { useUiStore } from "../use-ui-store.ts";
 
-/** For a player that fills the window on a page of the frame: the frame is away for as long as it is shown. */
+/** Hides the navigation rail while the calling component is mounted, for players that fill the window. */
 export function useWholeWindow() {
   useLayoutEffect(() => {
     useUiStore.setState({ isWindowTaken: true });

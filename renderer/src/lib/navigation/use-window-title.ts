@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 
-/** Names the window after what it shows, for as long as it does. */
+/** Sets the window's title while the component is mounted. */
 export function useWindowTitle(title: string) {
   useEffect(() => {
     const before = document.title;

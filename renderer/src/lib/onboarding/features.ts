@@ -1,8 +1,6 @@
-/*
- * Pictures are drawn in the lozenges of an answer sheet, a line for each row: "#" in pencil, "o" in yellow.
- */
+/* Pictures for the welcome screens, drawn as cells of an answer sheet: "#" is pencil, "o" is yellow. */
 
-/** The brand's mark: two shaded lines that make a V and a tick. */
+/** The logo: two shaded lines that form a V and a tick. */
 export const TICK = `
   .......#
   .......#
@@ -13,7 +11,7 @@ export const TICK = `
   ..o.#...
   ...o#...`;
 
-/** What the application is for, in the order in which it is shown. */
+/** The features shown on the welcome screens, in order. */
 export const FEATURES = [
   {
     title: "Offline-First Design",

@@ -4,7 +4,7 @@ import { isSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { finishSetup } from "./finish-setup.ts";
 
-/** Subjects on this computer, each with the number of its questions. There is no connection. */
+/** The subjects on this computer with their number of questions. There is no connection. */
 let questions: Record<string, number>;
 const bundle = { questions: [{}] };
 

@@ -14,7 +14,7 @@ import { installAll, type Report } from "./install-all.ts";
 import type { Department } from "./onboarding-config.ts";
 
 export interface SetupChoice {
-  /** The student's class; empty when it was not asked for. */
+  /** The student's class; empty if it wasn't asked for. */
   stage: string;
   tracks: ExamTrack[];
   department: Department | null;
@@ -23,9 +23,9 @@ export interface SetupChoice {
 }
 
 /**
- * Installs the chosen subjects, saves the choice and lets the student in. A subject that can't be had now
- * keeps nobody out: its name is in the answer. Fails only when the choice cannot be saved, or once it is given up:
- * then nothing more is downloaded, and no later choice is overwritten.
+ * Installs the chosen subjects, saves the choice and completes the set-up. Returns the subjects that couldn't be
+ * installed, which doesn't stop the set-up. Rejects if the choice can't be saved or if `givenUp` is aborted; then
+ * nothing more is downloaded, and no later choice is overwritten.
  */
 export async function finishSetup(choice: SetupChoice, onProgress: Report, givenUp?: AbortSignal) {
   const missing = await installAll(
@@ -51,7 +51,7 @@ async function install(name: string, onProgress: Report) {
   rememberVersion(slug, { version, source });
 }
 
-/** From the server or, where that fails, from the copy that ships with the application. */
+/** Installs from the server or, if that fails, from the shipped bundle. */
 async function installSubjectWithFallback(
   slug: string,
   onProgress: (progress: SubjectInstallProgress) => void,
@@ -63,7 +63,7 @@ async function installSubjectWithFallback(
     return await installSubjectFromServer(slug, onProgress);
   } catch (failure) {
     console.warn(`[setup] server install failed for ${slug}:`, messageOf(failure));
-    // The shipped copy holds the latest year only, and would take the place of all that is here.
+    // The bundle has only the latest year, and would replace all years that are installed.
     if (installed?.includes(slug)) return loadVersions()[slug] ?? { version: "bundled", source: "bundle" };
     return await installSubjectFromBundle(slug, onProgress);
   }
@@ -73,7 +73,7 @@ function rememberVersion(slug: string, version: Partial<ContentVersionRecord>) {
   try {
     recordSubjectVersion(slug, version);
   } catch {
-    // The subject is here all the same; the next check for updates offers it again.
+    // The subject is installed anyway; the next update check offers it again.
   }
 }
 

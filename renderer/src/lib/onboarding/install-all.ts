@@ -2,12 +2,10 @@ import { messageOf } from "#common/failure.ts";
 
 export type Report = (percent: number, text: string) => void;
 
-/** Fails with a reason when the subject can't be had now. */
+/** Rejects with a message if the subject can't be installed now. */
 type Install = (name: string, onProgress: Report) => Promise<void>;
 
-/**
- * Installs one subject after the other. Answers the names of those that can't be had now: they keep nobody out.
- */
+/** Installs subjects one after the other. Returns the names of those that failed. */
 export async function installAll(
   subjects: string[],
   install: Install,

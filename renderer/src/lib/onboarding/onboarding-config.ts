@@ -1,9 +1,9 @@
-/** Every student writes it: it is chosen from the start and stays. */
+/** Required in every exam: it is preselected and can't be removed. */
 export const COMPULSORY_SUBJECT = "English Language";
 
 export type Department = "science" | "art" | "commercial";
 
-/** What each department studies, and what its students may add from the others. */
+/** The core subjects and electives of each department. */
 export const SUBJECTS_DB: Record<Department, { core: string[]; electives: string[] }> = {
   science: {
     core: [
@@ -48,7 +48,7 @@ export const SUBJECTS_DB: Record<Department, { core: string[]; electives: string
   },
 };
 
-/** The most subjects that an exam takes, the compulsory one included. */
+/** The maximum number of subjects for an exam, including the compulsory one. */
 const SUBJECT_CAPS: Record<string, number> = { JAMB: 4, WAEC: 9, NECO: 9, "Post UTME": 4 };
 const FEWEST = 4;
 
@@ -59,7 +59,7 @@ export function getSubjectCap(isOnExamTrack: boolean, department: Department | n
 
 export const canProceedFromSubjects = (count: number, cap: number) => count > 0 && count <= cap;
 
-/** A press on a subject: takes it off the list, or adds it while there is room. */
+/** Removes a subject from the list, or adds it if there is room. */
 export function toggleSubject(subject: string, chosen: string[], cap: number) {
   if (subject === COMPULSORY_SUBJECT) return chosen;
   if (chosen.includes(subject)) return chosen.filter((name) => name !== subject);

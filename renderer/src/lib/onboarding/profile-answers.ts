@@ -2,11 +2,11 @@ interface ProfileAnswers {
   first: string;
   last: string;
   state: string;
-  /** To the use of their data. */
+  /** Consent to the use of their data. */
   hasConsented: boolean;
 }
 
-/** What the student is asked for next; empty when all is there. */
+/** Returns a message for the first missing field; empty if the form is complete. */
 export function whatIsMissing({ first, last, state, hasConsented }: ProfileAnswers) {
   if (!first.trim()) return "Please enter your first name.";
   if (!last.trim()) return "Please enter your last name.";

@@ -5,7 +5,7 @@ export interface Role {
   description: string;
 }
 
-/** Who may stand before the application. */
+/** The choices on "I am a…". */
 export const ROLES: Role[] = [
   {
     id: "student",

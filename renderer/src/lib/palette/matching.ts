@@ -1,13 +1,13 @@
 interface Searchable {
   label: string;
-  /** Searched as well, never shown. */
+  /** Additional search words, which aren't shown. */
   words?: string;
 }
 
-/** More than anyone looks through; each further one would hold up the next letter. */
+/** The maximum number of results, which keeps typing fast. */
 const MOST = 20;
 
-/** The entries that hold every typed word; those whose own name holds the text come first. */
+/** Returns entries that contain all typed words; those whose own name matches come first. */
 export function matching<Entry extends Searchable>(entries: readonly Entry[], typed: string) {
   const text = typed.trim().toLowerCase();
   if (!text) return entries;
@@ -21,7 +21,7 @@ export function matching<Entry extends Searchable>(entries: readonly Entry[], ty
     .map(({ entry }) => entry);
 }
 
-/** People type the beginning of a word, and mostly of one that they have seen. */
+/** Ranks matches: beginnings of words before other positions, the name before other words. */
 function distanceOf(text: string, label: string, others: string) {
   const begins = (words: string) => ` ${words}`.includes(` ${text}`);
   return [begins(label), label.includes(text), begins(others)].findIndex(Boolean) >>> 0;

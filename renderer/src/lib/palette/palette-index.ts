@@ -1,17 +1,17 @@
 import { bridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
 
-/** What the palette searches besides the pages. */
+/** Data that the palette searches in addition to the pages. */
 export interface PaletteIndex {
   topics: { id: string; subject: string; topic: string; keywords: string[] }[];
   notes: { id: string; subject: string; title: string }[];
-  /** Flashcards to review now. */
+  /** Number of due flashcards. */
   due: number;
 }
 
 export const EMPTY_INDEX: PaletteIndex = { topics: [], notes: [], due: 0 };
 
-/** Whatever can't be read counts as nothing. */
+/** Never rejects: data that can't be read is left out. */
 export async function loadPaletteIndex(subjects: string[]): Promise<PaletteIndex> {
   const query = bridge()?.query;
   if (!query) return EMPTY_INDEX;

@@ -5,7 +5,7 @@ import { bridge, requireBridge } from "../bridge.ts";
 const FEWEST_LETTERS = 3;
 const QUIET_MS = 250;
 
-/** Questions of the bank that hold the typed text, once the student pauses. */
+/** Debounced search for questions with the typed text. */
 export function useQuestionHits(typed: string, subjects: string[]) {
   const text = typed.trim();
   const isSearched = text.length >= FEWEST_LETTERS && subjects.length > 0 && bridge() !== undefined;
@@ -13,13 +13,13 @@ export function useQuestionHits(typed: string, subjects: string[]) {
     queryKey: ["question-hits", subjects, text],
     async queryFn({ signal }) {
       await new Promise((done) => setTimeout(done, QUIET_MS));
-      // Aborted by the next letter.
+      // Aborted when the text changes.
       signal.throwIfAborted();
       return requireBridge().query.findQuestions(subjects, text);
     },
     enabled: isSearched,
     retry: false,
-    // The last ones stay until there are new ones, so that the list doesn't jump with every letter.
+    // Keeps the previous results until new ones arrive, so that the list doesn't jump.
     placeholderData: keepPreviousData,
   });
   return { hits: isSearched ? data : NONE, isSearching: isFetching };

@@ -3,10 +3,10 @@ import { stored } from "../storage/stored.ts";
 
 const REMINDERS = ["exam_reminder", "daily_reminder", "streak_motivation", "flashcard_review"] as const;
 
-/** What the student wants to be reminded of. */
+/** Which reminders the student wants. */
 export type NotificationPrefs = Record<(typeof REMINDERS)[number], boolean>;
 
-/** A reminder is on until it is switched off. */
+/** Returns the settings; reminders are on by default. */
 export function loadNotifPrefs(prefs = stored.reminderPrefs.read()) {
   return Object.fromEntries(REMINDERS.map((name) => [name, prefs[name] !== false])) as NotificationPrefs;
 }

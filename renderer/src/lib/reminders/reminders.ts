@@ -19,7 +19,7 @@ const LAST_DAYS = 7;
 let timer: ReturnType<typeof setInterval> | undefined;
 let firstCheck: ReturnType<typeof setTimeout> | undefined;
 
-/** Reminds the student for as long as the application is open; answers the function that ends it. */
+/** Checks for due reminders while the application is open. Returns a function that stops it. */
 export function startNotificationScheduler() {
   if (timer === undefined) {
     const check = () => void runReminderCheck();
@@ -38,7 +38,7 @@ function stop() {
 export const sendTestNotification = () =>
   notify("Vazuzevu notifications are on", "This is what a reminder looks like. You're all set.");
 
-/** Sends what is due at this time of the day, each at most once a day, and answers what that was. */
+/** Sends the reminders that are due now, each at most once a day, and returns them. */
 export async function runReminderCheck(now = new Date()) {
   const prefs = loadNotifPrefs();
   const sent: Reminder[] = [];
@@ -99,7 +99,7 @@ const reminders: Record<Reminder, Send> = {
 
 const isClaimed = (key: string, now: Date) => stored.firedReminders.read()[key] === localDayIso(now);
 
-/** True once a day. What can't be remembered is not sent: it would come again every few minutes. */
+/** Returns true once a day. False if that can't be stored: the reminder would otherwise repeat every few minutes. */
 const claim = (key: string, now: Date) =>
   !isClaimed(key, now) &&
   stored.firedReminders.write({ ...stored.firedReminders.read(), [key]: localDayIso(now) });
@@ -114,7 +114,7 @@ async function countDueCards() {
   return (await Promise.all(counts)).reduce((sum, count) => sum + count, 0);
 }
 
-/** A reminder that the system can't show still counts as sent: the next check would fail as well. */
+/** A reminder that the system can't show still counts as sent, as the next check would fail as well. */
 async function notify(title: string, body: string) {
   await bridge()
     ?.notify({ title, body })

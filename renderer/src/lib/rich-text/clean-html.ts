@@ -4,7 +4,7 @@ const TAG =
   /<!--[\s\S]*?-->|<\/?([a-z][a-z0-9]*(?::[a-z][a-z0-9]*)?)((?:\s+[\w:-]+(?:\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'>]+))?)*)\s*\/?>/gi;
 const VALUES = /[\w:-]+\s*=\s*("[^"]*"|'[^']*'|[^\s"'>]+)/g;
 
-/* What questions, explanations and notes are made of. Nothing here takes input or leaves its place in the text. */
+/* Allowed elements of questions, explanations and notes. None of them takes input or is positioned. */
 const TEXT = wordsIn(`
   a abbr article b bdi bdo big blockquote br caption center cite code col colgroup dd del dfn div dl dt em figcaption
   figure font h1 h2 h3 h4 h5 h6 hr i img ins kbd li mark ol p pre q rp rt ruby s samp section small span strike strong
@@ -27,7 +27,7 @@ const STYLE = new RegExp(
   ].join("|")})$`,
 );
 
-/** The tables that are made from an explanation's own notation. */
+/** Class of the tables that `explanationTablesToHtml` creates. */
 const OWN_CLASS = "table";
 
 DOMPurify.addHook("uponSanitizeAttribute", (_element, attribute) => {
@@ -38,8 +38,8 @@ DOMPurify.addHook("uponSanitizeAttribute", (_element, attribute) => {
 });
 
 /**
- * HTML that may be shown: tables, pictures and emphasis stay; scripts, forms and whatever could lie over the rest
- * of the window go. A "<" that begins no tag is text, so "if a<b then …" keeps its rest.
+ * Sanitizes HTML: keeps tables, pictures and emphasis, and removes scripts, forms and anything that could cover the
+ * page. A "<" that doesn't start a tag stays as text, as in "if a<b then …".
  */
 export function cleanHtml(html: string) {
   if (!html.includes("<")) return html;
@@ -53,13 +53,13 @@ function harmless(written: string) {
   return style.cssText;
 }
 
-/** Leaves only those "<" as they are that begin a tag. */
+/** Escapes every "<" that doesn't start a tag. */
 export function escapeLooseSigns(html: string) {
   const escapeSigns = (text: string) => text.replaceAll("<", "&lt;");
   return aroundTags(html, escapeSigns, (tag) => tag);
 }
 
-/** The text without its tags; "if a<b and c>d" keeps all of its words. */
+/** Removes tags but keeps text such as "if a<b and c>d". */
 export const withoutTags = (text: string) =>
   aroundTags(
     text,
@@ -79,20 +79,23 @@ function aroundTags(html: string, toWords: (text: string) => string, toTag: (tag
   return changed + toWords(html.slice(end));
 }
 
-/** "#include <stdio>" and "vector<int>" are text. Names with a colon come from word processors. */
+/**
+ * True for known elements: "#include <stdio>" and "vector<int>" are text. Names with a colon come from word
+ * processors.
+ */
 const isElement = (name: string) =>
   name.includes(":") ||
   DRAWING.includes(name) ||
   MATH.includes(name) ||
   !(document.createElement(name) instanceof HTMLUnknownElement);
 
-/** These may stand without a value in any tag. */
+/** Attributes that are allowed without a value in any tag. */
 const BARE = wordsIn("alt border class compact hidden id nowrap noshade reversed style");
 const NEVER_CLOSED = ["br", "col", "hr", "img", "wbr"];
 
 /**
- * "If a<b then c>d" and "<time taken>" are text: other words without a value make a tag only of an element that is
- * closed again. Single letters stand for numbers too often for that.
+ * Distinguishes tags from text such as "if a<b then c>d" and "<time taken>": other words without a value only count
+ * as attributes if the element is closed again. Single letters never do, as they mostly stand for numbers.
  */
 function isMarkup(name: string, attributes: string, html: string) {
   const bare = wordsIn(attributes.replace(VALUES, " ").toLowerCase()).filter(Boolean);

@@ -1,2 +1,5 @@
-/** Words between single asterisks. Behind a letter, number or bracket, or before a blank, an asterisk is a times sign. */
+/**
+ * Matches text between single asterisks. After a letter, number or bracket, or before a blank, an asterisk is a times
+ * sign.
+ */
 export const EMPHASIS = /(?<![*\w)])\*(?!\s)([^*\n]+)\*/g;

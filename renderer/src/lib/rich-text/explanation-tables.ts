@@ -1,6 +1,6 @@
 import { aroundFormulaBars } from "./math.ts";
 
-/** The tables of an explanation as HTML, in both their notations; the rest of the text stays as it is. */
+/** Converts the tables in an explanation, in both notations, to HTML. The other text isn't changed. */
 export function explanationTablesToHtml<Text extends string | null | undefined>(text: Text) {
   if (!text?.includes("|")) return text;
   return aroundFormulaBars(text, (marked) =>
@@ -34,7 +34,7 @@ function pipeTables(text: string) {
 const isRow = (line: string) => /^\s*\|.*\|\s*$/s.test(line);
 const isSeparator = (line: string) => /^\s*\|?\s*:?-{3,}:?\s*(\|\s*:?-{3,}:?\s*)*\|?\s*$/.test(line);
 
-/** Lines with bars between their cells as a table. */
+/** Converts lines with "|" between cells to a table. */
 export function tableOf(rows: string[], head?: string) {
   const row = (line: string, cell: "th" | "td") =>
     `<tr>${cellsOf(line)

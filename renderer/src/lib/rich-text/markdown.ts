@@ -2,8 +2,8 @@ import { EMPHASIS } from "./emphasis.ts";
 import { aroundMath } from "./math.ts";
 
 /**
- * The markdown of notes, lessons and announcements as HTML with typeset math. Markup in the text stays
- * markup: escape what other people wrote before handing it over, or have everything but the math cleaned.
+ * Converts the markdown of notes, lessons and announcements to HTML with typeset math. HTML in the text is kept, so
+ * escape other people's texts before, or pass a sanitizer as `clean`.
  */
 export const mdToHtml = (text: string | null | undefined, clean = (html: string) => html) =>
   text ? aroundMath(text, (rest) => clean(blocks(rest))) : "";
@@ -38,7 +38,7 @@ function blockOf(line: string) {
   return `<p>${marked(line)}</p>`;
 }
 
-/** The texts of the items that follow each other from the first line on. */
+/** Returns the texts of the consecutive list items from the first line on. */
 function itemsFrom(lines: string[], kind: RegExp) {
   const end = lines.findIndex((line) => !kind.test(line));
   return lines.slice(0, end === -1 ? undefined : end).map((line) => kind.exec(line)?.[1] ?? "");

@@ -1,6 +1,6 @@
 import { aroundFormulaBars } from "./math.ts";
 
-/** The tables of a text as plain lines, for where there is no room for columns. */
+/** Converts tables to plain lines, for previews without room for columns. */
 export const renderPlainTables = (text: string) =>
   aroundFormulaBars(text, (marked) =>
     marked.replace(/\[TABLE\]([\s\S]*?)\[\/TABLE\]/g, (_block, table: string) => {

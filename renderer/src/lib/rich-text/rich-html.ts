@@ -3,7 +3,7 @@ import { mdToHtml } from "./markdown.ts";
 import { aroundMath } from "./math.ts";
 import { keepUnits } from "./units.ts";
 
-/** A text with markup, without whatever could run and with its formulas typeset. */
+/** Sanitizes a text with HTML and typesets its formulas. */
 export const richHtml = (text: string) => aroundMath(text, shown);
 
 /** The same for markdown. */

@@ -3,7 +3,7 @@ import { QueryClient } from "@tanstack/react-query";
 export const createQueryClient = () =>
   new QueryClient({
     defaultOptions: {
-      // "always": most answers come from this computer, and without a connection they come all the same.
+      // "always", because most queries read from this computer and work offline.
       queries: { staleTime: 30_000, retry: 1, refetchOnWindowFocus: false, networkMode: "always" },
       mutations: { retry: 0, networkMode: "always" },
     },

@@ -3,7 +3,7 @@ import { isSetupComplete, isSignedIn } from "../session/session.ts";
 
 const PUBLIC_ROUTES = Object.values<PageRow>(pages).flatMap(({ path, isPublic }) => (isPublic ? path : []));
 
-/** Where a student who opens this path is sent instead; null when they may see it. */
+/** Returns the page to which a student is redirected from this path; null if they may open it. */
 export function redirectFor(path: string) {
   if (PUBLIC_ROUTES.some((route) => path === route || path.startsWith(`${route}/`))) return null;
   if (isSignedIn()) return isSetupComplete() ? null : pathTo("education-stage");

@@ -22,8 +22,8 @@ import { checkContentUpdatesAtLaunch } from "../subjects/updates.ts";
 import { syncStore, watchConnectivity } from "../sync-store.ts";
 
 /**
- * What runs once a page load, in this order, after the first screen stands. Nobody waits for a step,
- * and one that fails stops no other. A step may answer the function that undoes it.
+ * Background steps that run once for each page load, in this order, after the first render. An error in one doesn't
+ * affect the others. A step may return a function that undoes it.
  */
 const steps: (() => unknown)[] = [
   captureErrors,
@@ -73,7 +73,7 @@ function captureErrors() {
   };
 }
 
-/** On a full disk the browser would otherwise clear the student's lessons and cards to make room. */
+/** Asks for persistent storage. Otherwise the browser may delete lessons and cards if the disk is full. */
 function keepStorage() {
   void navigator.storage?.persist();
 }
@@ -98,13 +98,13 @@ function watchConnection() {
   });
 }
 
-/** A first start without the server leaves a computer with none, so they are asked for again whenever that may help. */
+/** Retries loading the flags, in case the first start had no connection. */
 function followFlags() {
   void refreshFlags();
   return events.signedIn.on(refreshFlags);
 }
 
-/** The student may make room at any moment, or a film fill the disk. */
+/** The free space can change at any time, for example because of a film. */
 function watchDisk() {
   const look = () =>
     void bridge()
@@ -122,7 +122,7 @@ function checkContentUpdates() {
   if (isSignedIn()) void checkContentUpdatesAtLaunch();
 }
 
-/** Reading them takes a while after some years, and the first page comes first. */
+/** After years of use, reading takes a while; the first page goes first. */
 const READ_AHEAD_AFTER_MS = 2000;
 
 function readLessonsAhead() {

@@ -12,13 +12,13 @@ export function assignmentState(
   now = Date.now(),
 ): AssignmentState {
   if (submission?.submitted_at) return "done";
-  // Without a date that can be read there is no time left to compare, and nothing is late.
+  // Without a valid date, the work is never late.
   const left = due_at ? Date.parse(due_at) - now : Number.NaN;
   if (left < 0) return "overdue";
   return left < SOON_MS ? "due-soon" : "upcoming";
 }
 
-/** Counts spans of 24 hours and not calendar days: work due in an hour is due "tomorrow". */
+/** Counts periods of 24 hours, not calendar days: work that is due in an hour is due "tomorrow". */
 export function formatDue(due_at?: string | null, now = Date.now()) {
   const due = due_at ? Date.parse(due_at) : Number.NaN;
   if (Number.isNaN(due)) return "No due date";

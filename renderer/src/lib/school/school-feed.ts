@@ -5,10 +5,10 @@ import { stored } from "../storage/stored.ts";
 
 export const cachedSchoolFeed = () => z.parse(schoolFeed, stored.schoolFeed.read());
 
-/** False until the school, or the lack of one, was first heard of on this computer. */
+/** False until the server has replied for the first time, whether the student has a school or not. */
 export const isSchoolFeedKnown = () => Object.keys(stored.schoolFeed.read()).length > 0;
 
-/** Fails when the server can't be reached or refuses; the cached feed then stays as it was. */
+/** Rejects if the request fails; the cached feed stays. */
 export async function syncSchoolFeed(): Promise<SchoolFeed> {
   const feed = await call(schoolLife.feed);
   stored.schoolFeed.keep(feed);

@@ -2,6 +2,6 @@ import { explanationTablesToHtml } from "../rich-text/explanation-tables.ts";
 import { mdToHtml } from "../rich-text/markdown.ts";
 import { escapeAroundMath } from "../rich-text/math.ts";
 
-/** What a teacher wrote, with its lists and tables, as HTML. HTML in it shows as it is written. */
+/** Converts a teacher's text with lists and tables to HTML. HTML in the text is escaped. */
 export const schoolTextToHtml = (text: string | undefined) =>
   mdToHtml(explanationTablesToHtml(escapeAroundMath(text ?? "")));

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { cachedSchoolFeed, syncSchoolFeed } from "./school-feed.ts";
 
-/** As last known at first, then as the server says; without an answer it stays. */
+/** The cached feed first, then the server's. */
 export const useSchoolFeed = () =>
   useQuery({
     queryKey: ["school-feed"],

@@ -4,14 +4,14 @@ import { tell } from "../tell.ts";
 
 export interface SignInNotice {
   message: string;
-  /** Without it, something went wrong. */
+  /** Without it, the message is an error. */
   tone?: "success";
   durationMs?: number;
 }
 
 /**
- * Where every end of a session leads. The page is loaded anew, so that nothing of the student who was
- * signed in stays in its memory; what there is to say is said by the new page.
+ * Opens the sign-in page after a session has ended. Loads a new document, so that nothing of the student stays in
+ * memory; the new page shows the message.
  */
 export function goToSignIn(words?: SignInNotice) {
   if (words) stored.signInNotice.keep(words);

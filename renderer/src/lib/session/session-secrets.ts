@@ -3,11 +3,11 @@ import { assertStored, type Stored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 
 /*
- * The tokens and the session id. They live in the store that the operating system enciphers, under the
- * key of their row, and in local storage itself only where there is no such store or it refuses.
+ * The tokens and the session id. They are stored encrypted by the operating system. Local storage is only a fallback
+ * if there is no such store or if it fails.
  */
 
-/** Read once from the enciphered store: the page stands still for its answers, and each request needs two. */
+/** Cache of the encrypted store: reading it blocks the page, and each request needs two values. */
 const known = new Map<string, string>();
 
 export function readSecret(place: Stored<string>) {
@@ -20,12 +20,12 @@ export function writeSecret(place: Stored<string>, secret: string) {
   known.delete(place.key);
   const store = enciphered();
   if (attempt(() => store?.set(place.key, secret))) return place.remove();
-  // The value that it replaces would be found first.
+  // Otherwise the old value would be read first.
   attempt(() => store?.remove(place.key));
   assertSessionStored(place.write(secret));
 }
 
-/** Signing in with half of the session stored would mix two accounts. */
+/** Throws if a part of the session couldn't be stored, as half a session could mix two accounts. */
 export const assertSessionStored = (isStored: boolean) => assertStored(isStored, "The session");
 
 export function removeSecret(place: Stored<string>) {
@@ -43,7 +43,7 @@ function enciphered() {
   return store;
 }
 
-/** Takes over what an older version, or a refusal in an earlier run, left readable in local storage. */
+/** Moves secrets from local storage, where older versions or an earlier failure left them. */
 function moveIn(store: SecureBridge) {
   for (const place of [stored.token, stored.refreshToken, stored.sessionId]) {
     const left = place.read();
@@ -51,7 +51,7 @@ function moveIn(store: SecureBridge) {
   }
 }
 
-/** A store that fails is a store that has nothing. */
+/** A failing store counts as empty. */
 function attempt<T>(ask: () => T) {
   try {
     return ask();

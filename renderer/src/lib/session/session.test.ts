@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 
-/** The enciphered store of the main process, as the bridge offers it. */
+/** A fake of the encrypted store. */
 function encipheredStore(values: Record<string, string> = {}) {
   const store = {
     values,
@@ -16,7 +16,7 @@ function encipheredStore(values: Record<string, string> = {}) {
   return store;
 }
 
-/** A page load: the session module as it starts with what is stored now. */
+/** Simulates a page load: imports the session module anew. */
 async function openPage(secure?: ReturnType<typeof encipheredStore>) {
   vi.resetModules();
   vi.stubGlobal("vazuzevuSecure", secure);

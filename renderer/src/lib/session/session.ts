@@ -6,8 +6,8 @@ import { stored } from "../storage/stored.ts";
 import { assertSessionStored, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
 
 /**
- * Signs in. The records of this account take the place of those of whoever was here before. `expiresAt` is in
- * epoch seconds; an absent one leaves the stored one as it was.
+ * Signs in and exchanges the records of the former student for those of this account. `expiresAt` is in epoch
+ * seconds; without it, the stored value stays.
  */
 export function saveSession(
   accessToken: string,
@@ -20,7 +20,7 @@ export function saveSession(
   if (before && user && accountOf(before) !== accountOf(user)) clearSession();
   try {
     if (accountOf(user)) takeUpRecordsOf(accountOf(user));
-    // What this answer lacks must not stay behind from an earlier session.
+    // Removes values of an earlier session that the new one doesn't have.
     if (!refreshToken) removeSecret(stored.refreshToken);
     if (!sessionId) removeSecret(stored.sessionId);
     updateTokens(accessToken, refreshToken, expiresAt);
@@ -30,22 +30,22 @@ export function saveSession(
     clearSession();
     throw failure;
   }
-  // Whoever hears of it sends what waits, so it has to be clear whose that is.
+  // Sent last, because listeners send waiting results to the account that is stored now.
   events.signedIn.send();
 }
 
 /**
- * Once a page load, before anything reads the storage. Who has signed out left a page that might still have
- * written something, so their records go to rest only now; and a power cut may have come between.
+ * Called once for each page load, before anything reads the storage. Archives the records of a student who has signed
+ * out: their last page may still have written something, and a power cut may have interrupted the sign-out.
  */
 export function layOutRecords() {
   if (currentAccount() || !(getUser() || isSignedIn())) takeUpRecordsOf(currentAccount());
 }
 
-/** Who is signed in; empty for nobody. */
+/** The signed-in account; empty if there is none. */
 export const currentAccount = () => accountOf(getUser());
 
-/** What the student's records on this computer are kept under. */
+/** The key of an account's records on this computer. */
 const accountOf = (user?: StoredUser | null) => user?.id || user?.email || "";
 
 export function updateTokens(accessToken: string, refreshToken?: string, expiresAt?: number) {
@@ -64,7 +64,7 @@ export const getSessionId = () => readSecret(stored.sessionId);
 export const getUser = () => stored.user.read();
 export const isSignedIn = () => getToken() !== null;
 
-/** By these the server knows whose request it is. */
+/** Headers that identify the session for the server. */
 export function sessionHeaders(): Record<string, string> {
   const token = getToken();
   const sessionId = getSessionId();
@@ -79,7 +79,7 @@ export function isAccessTokenExpiring(marginSeconds = 60) {
   return expiresAt > 0 && Number.isFinite(expiresAt) && Date.now() / 1000 >= expiresAt - marginSeconds;
 }
 
-/** Signs the student out on this computer. The list of those who finished setup here stays. */
+/** Signs the student out on this computer. The list of accounts with a completed set-up stays. */
 export function clearSession() {
   dropSession();
   for (const place of [stored.setupComplete, stored.userNickname, stored.userAvatar]) place.remove();
@@ -87,15 +87,15 @@ export function clearSession() {
 }
 
 export interface EndedSession {
-  /** A sentence for the student. */
+  /** A message for the student. */
   why: string;
-  /** Whose it was. */
+  /** Id of the student. */
   id?: string;
   email?: string;
   phone?: string | null;
 }
 
-/** Ends the session and leaves the student at their work, which stays on this computer. */
+/** Ends the session but leaves the student's page and work as they are. */
 export function dropSession() {
   for (const secret of [stored.token, stored.refreshToken, stored.sessionId]) removeSecret(secret);
   for (const place of [stored.tokenExpiry, stored.user, stored.role]) place.remove();
@@ -103,14 +103,14 @@ export function dropSession() {
 
 export const isSetupComplete = () => hasFinishedSetupHere() || stored.setupComplete.read() !== "";
 
-/** Whoever asks looks only whether there is a mark. */
+/** Callers only check that a value exists. */
 export function markSetupComplete(mark = "1") {
   stored.setupComplete.write(mark);
   const id = getUser()?.id;
   if (id && !hasFinishedSetupHere()) stored.setupCompleteUsers.write([...finishedSetupHere(), id]);
 }
 
-/** Gives a returning student the setup flag back, which signing out removed. */
+/** Restores a returning student's set-up flag, which signing out has removed. */
 export function restoreSetupCompleteForCurrentUser() {
   if (hasFinishedSetupHere()) stored.setupComplete.write("1");
 }

@@ -1,14 +1,14 @@
-/** As many as a long explainer has beats, so that hearing it again costs no data. */
+/** Enough for all beats of a long explainer, so that playing it again costs no data. */
 const MOST_KEPT = 60;
 
-/** Addresses of sounds that lie in this page's memory, oldest first. */
+/** Blob URLs by key, oldest first. */
 const kept = new Map<string, string>();
 
 export const audioOf = (key: string) => kept.get(key);
 
-/** Answers the address that the sound can be played from. */
+/** Returns a URL that plays the sound. */
 export function keepAudio(key: string, sound: Blob) {
-  // Somebody else has asked for the same words meanwhile, and may be listening.
+  // Another caller has loaded the same text meanwhile and may be playing it.
   const known = kept.get(key);
   if (known) return known;
   const [oldest] = kept.keys();

@@ -1,14 +1,14 @@
 export interface VoiceReports {
   onEnd: () => void;
   onError: () => void;
-  /** A word begins, at this character of the text. Not every voice tells. */
+  /** Called when a word starts, with its position in the text. Not all voices support it. */
   onWord?: (at: number) => void;
 }
 
-/** The most natural voices that computers come with, best first. */
+/** The most natural system voices, best first. */
 const PREFERRED = ["google uk english female", "google us english", "zira", "natural"];
 
-/** Speaks with the computer's own voice, which needs no connection. */
+/** Speaks with the computer's own voice, which works offline. */
 export function sayWithBuiltInVoice(text: string, rate: number, reports: VoiceReports, choose = bestOf) {
   const { onEnd, onError, onWord } = reports;
   const synthesiser = window.speechSynthesis as SpeechSynthesis | undefined;
@@ -33,7 +33,7 @@ export function silenceBuiltInVoice() {
   try {
     (window.speechSynthesis as SpeechSynthesis | undefined)?.cancel();
   } catch {
-    // A synthesiser that cannot be stopped was not speaking.
+    // Cancelling fails only if nothing was being spoken.
   }
 }
 

@@ -5,7 +5,7 @@ import { clearAudioCache } from "./audio-cache.ts";
 import { fetchServerVoices, speak, stopSpeech } from "./speech.ts";
 import { getVoicePrefs, setVoicePrefs } from "./voice-prefs.ts";
 
-/** What is heard, in order: the server's sounds by their address, the computer's voice by its words. */
+/** Everything that was played, in order: URLs of the server's sounds, and texts of the computer's voice. */
 const heard: string[] = [];
 let players: HTMLAudioElement[] = [];
 let utterances: { text: string; onend: () => void; onerror: () => void }[] = [];

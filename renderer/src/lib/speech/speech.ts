@@ -6,24 +6,21 @@ import { sayWithBuiltInVoice, silenceBuiltInVoice } from "./built-in-voice.ts";
 import { getVoicePrefs } from "./voice-prefs.ts";
 
 interface SpeechOptions {
-  /** Who asks, for the server's records. */
+  /** The calling feature, for the server's statistics. */
   feature?: "ai_tutor" | "explainer" | "notes" | "voice_preview" | "unknown";
-  /** 1 is the voice's own speed. */
+  /** Speed; 1 is normal. */
   rate?: number;
-  /** Told once, when all has been said. Nobody is told of a speech that was stopped. */
+  /** Called once at the end, but not if the speech was stopped. */
   onEnd?: () => void;
-  /** Told once, when no voice could say it. */
+  /** Called once if no voice could speak the text. */
   onError?: () => void;
 }
 
-/** Rises with each speech and each stop: what belongs to an older number is heard and reported no more. */
+/** Incremented by each speech and each stop, so that callbacks of older speeches are ignored. */
 let latest = 0;
 let playing: HTMLAudioElement | null = null;
 
-/**
- * Reads a text aloud in place of whatever is being read: with the server's voice or, when that can't be had,
- * with the computer's own.
- */
+/** Reads a text aloud, stopping any other speech. Uses the server's voice or, if that fails, the computer's. */
 export function speak(text: string, options: SpeechOptions = {}) {
   const words = text.trim();
   if (words === "") return options.onEnd?.();
@@ -42,7 +39,7 @@ export function stopSpeech() {
   silenceBuiltInVoice();
 }
 
-/** What there is to choose from; nothing without a connection. */
+/** The available voices; empty without a connection. */
 export async function fetchServerVoices() {
   try {
     return await call(speech.voices);

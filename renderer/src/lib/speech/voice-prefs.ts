@@ -1,9 +1,9 @@
 import { stored } from "../storage/stored.ts";
 
 export interface VoicePrefs {
-  /** Off: always the computer's own voice. */
+  /** If off, always uses the computer's own voice. */
   useServerVoice: boolean;
-  /** One of the server's voices; null follows the server's own choice. */
+  /** One of the server's voices; null for its default. */
   voice: string | null;
 }
 
