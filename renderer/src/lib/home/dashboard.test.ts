@@ -83,7 +83,7 @@ test("an exam that has passed stays in the list, but home no longer speaks of it
   expect(getExamAhead(new Date(2026, 4, 2, 12))).toMatchObject({ name: "JAMB", isSuggestion: false });
 });
 
-test("saving one exam's day leaves the others and tells the account", async () => {
+test("saving one exam's date keeps the others and updates the account", async () => {
   vi.useFakeTimers({ now: new Date(2026, 3, 1), toFake: ["Date"] });
   const calls = answerRequests(() => [200]);
   const jamb = { examType: "JAMB", examDate: "2026-05-02", subjects: ["Physics"] };

@@ -28,7 +28,7 @@ const records = (more: Partial<HomeRecords>): HomeRecords => ({
   ...more,
 });
 
-test("home can be drawn from this computer alone", () => {
+test("home can be rendered from local storage alone", () => {
   const task = {
     id: "1",
     title: "Read",

@@ -82,7 +82,7 @@ test("titles that count days or cards keep counting, unless the student changed 
   expect(await titles()).toEqual(["Mine", "Mine", "Mine"]);
 });
 
-test("no day is counted down to after the examination", async () => {
+test("after the exam, the plan no longer counts the days to it", async () => {
   await refresh(0, jamb);
   daysLater(9);
   const { tasks } = await refresh(0, { ...jamb, days: -1 });
@@ -112,7 +112,7 @@ test("finished work comes back when it is needed again, but not on the same day"
   });
 });
 
-test("proposals left alone for three weeks go, and nothing else does", async () => {
+test("untouched proposals are removed after three weeks, and nothing else is", async () => {
   saveTasks([
     task("stale"),
     task("done", { completed: true }),

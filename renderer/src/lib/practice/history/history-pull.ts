@@ -17,7 +17,7 @@ export const pullHistory = singleFlight(pull);
 async function pull(): Promise<number> {
   if (!isSignedIn()) return 0;
   const student = currentAccount();
-  const news = await askForNews();
+  const news = await fetchNewResults();
   // Yield to the window: parsing and storing fifty examinations in one task would freeze it.
   await nextTask();
   // If another student has signed in, start again: their own call has joined this one.
@@ -33,7 +33,7 @@ async function pull(): Promise<number> {
   return arrived;
 }
 
-async function askForNews(): Promise<
+async function fetchNewResults(): Promise<
   Awaited<ReturnType<typeof callForNews<typeof attempts.newest>>> | "failed"
 > {
   const asker = JSON.stringify(sessionHeaders());
@@ -42,7 +42,7 @@ async function askForNews(): Promise<
   } catch (failure) {
     const status = statusOf(failure);
     // Retry with the new session: a sign-in was completed during the request, and its own pull has joined this one.
-    if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return askForNews();
+    if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return fetchNewResults();
     changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
     return "failed";
   }

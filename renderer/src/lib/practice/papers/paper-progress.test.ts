@@ -52,7 +52,7 @@ test("the same paper of another subject is another paper", () => {
   expect(previousAttempt(inMusic as TestResult, history)).toBeNull();
 });
 
-test("without a code on both sides the title tells papers apart", () => {
+test("if either paper has no code, their titles are compared", () => {
   const history = [
     sat("01", 8, { ...paper, code: null }),
     sat("02", 8, { ...paper, code: null, title: "Set 2" }),

@@ -18,7 +18,7 @@ test("the questions of a passage stay together, in printed order", () => {
   expect(order(shuffleKeepingGroups(rows, 1))).toBe("AB12");
 });
 
-test("a paper is sat in its own order against the clock, or prepared for in another one without it", () => {
+test("an exam keeps the paper's order and has a time limit; preparation shuffles it and has none", () => {
   const paper = { examBody: "jamb", year: "2019", paper: 1, title: "Set 1" } as PaperCatalogEntry;
   const rows = rowsOf(..."ABCDEFGHIJKLMNOP");
   const exam = buildCatalogSession("Use of English", paper, rows, "exam");

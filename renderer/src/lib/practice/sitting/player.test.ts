@@ -147,7 +147,7 @@ test("the student is told while answers cannot be saved", () => {
   expect(player.getState().isUnsaved).toBe(false);
 });
 
-test("an examination hall's deadline is fixed when the student starts", () => {
+test("the deadline of an exam hall test is fixed when the student starts", () => {
   const player = sit({ cbt: "jamb" });
   expect(player.getState().phase).toBe("instructions");
   vi.advanceTimersByTime(1000);

@@ -57,7 +57,7 @@ test("a stored place outside the test opens the nearest one", () => {
   expect(at(0, 9).position).toEqual(place(0, 1));
 });
 
-test("the time of an examination hall passes while the application is closed", () => {
+test("the time of an exam hall test passes while the application is closed", () => {
   const startedAt = Date.parse("2026-10-05T10:00");
   const hall = { ...run, durationSeconds: 3600, endsAt: startedAt + 3_600_000 };
   expect(sittingOf(session, hall, startedAt + 1_800_000).remainingSeconds).toBe(1800);
