@@ -3,8 +3,8 @@ import { join } from "node:path";
 import type { Plugin, Rolldown } from "vite";
 
 /**
- * The window asks for a document at each route's own address, so each route gets a copy of the one page.
- * It names the route's own files too, which are then there by the time that the page's script asks for them.
+ * Copies the built page to the path of each route, as the window requests a document there. Each copy preloads the
+ * route's own files.
  */
 export function exportPages(): Plugin {
   return {
@@ -39,8 +39,8 @@ function filesOf(chunk: Rolldown.OutputChunk, chunks: Rolldown.OutputChunk[], fo
 }
 
 /**
- * Reading the scripts takes a small computer a while: the student sees the splash before that, not after.
- * A window that nobody sees paints nothing, so it is not waited for for ever.
+ * Delays the scripts until the splash screen is painted, as loading them takes a while on small computers. There is a
+ * timeout, because a hidden window doesn't paint.
  */
 const paintedFirst = (page: string, entry: string, files: Set<string>) =>
   page.replace(/ *<script type="module" .*\n/, "").replace(

@@ -11,7 +11,7 @@ import { exportPages } from "./export-pages.ts";
 const root = dirname(fileURLToPath(import.meta.url));
 const development = new URL(DEVELOPMENT_SERVER);
 
-/** Each file is a question to the main process, so what pages share comes in one. */
+/** Shared code in one file, as each file is a request to the main process. */
 const everyPage = { name: "start", tags: ["$initial" as const], priority: 2 };
 const mostPages = {
   name: (module: string, graph: Rolldown.ChunkingContext) => (setsFormulas(module, graph) ? null : "shared"),
@@ -19,10 +19,10 @@ const mostPages = {
   minShareCount: 3,
   priority: 1,
 };
-/** Half of the pages show no formula, and what sets them is larger than all else that pages share. */
+/** The typesetter is larger than all other shared code, and half of the pages have no formulas. */
 const pagesWithFormulas = { name: "formulas", minShareCount: 3 };
 
-/** Whether a file that holds this module would bring the typesetter along. */
+/** True if this module imports the typesetter, directly or not. */
 function setsFormulas(module: string, graph: Rolldown.ChunkingContext, seen = new Set<string>()): boolean {
   if (seen.has(module)) return false;
   seen.add(module);
@@ -48,13 +48,13 @@ export default defineConfig({
   server: { host: development.hostname, port: Number(development.port), strictPort: true },
 });
 
-/** The main process names the API in the pages that it serves, but the development server serves its own. */
+/** Inserts the API's address into pages of the development server; otherwise the main process does. */
 function apiOfThisRun(): Plugin {
   const { apiOrigin } = runSettings(dirname(root), process.env);
   return { name: "api-of-this-run", apply: "serve", transformIndexHtml: (page) => nameApi(page, apiOrigin) };
 }
 
-/** The typesetter's style sheet names each face in three formats; the application's browser reads the first. */
+/** Keeps only one of the typesetter's three font formats. */
 function formulasInOneFontFormat(): Plugin {
   return {
     name: "formulas-in-one-font-format",

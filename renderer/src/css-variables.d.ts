@@ -1,7 +1,7 @@
 import "react";
 
 declare module "react" {
-  /** A `style` may set the variables that the style sheets read. */
+  /** Allows CSS variables in the `style` attribute. */
   interface CSSProperties {
     [variable: `--${string}`]: string | number | undefined;
   }

@@ -20,7 +20,7 @@ vi.mock("./app/streak/page.tsx", () => ({
 vi.mock("./app/home/quotes/page.tsx", () => ({ default: () => <h1>Saved quotes</h1> }));
 vi.mock("./app/subject-manager/page.tsx", () => ({ default: Player }));
 
-/** Fills the window from its second step on. */
+/** A page that fills the window from its second step on. */
 function Player() {
   const [step, setStep] = useState(1);
   return (
@@ -44,7 +44,7 @@ function open(path: string) {
   return router;
 }
 
-/** Pages are loaded when they are first opened, which takes a busy computer a while. */
+/** The first load of a page takes a busy computer a while. */
 const PATIENCE = { timeout: 15_000 };
 const heading = (name: string) => screen.findByRole("heading", { level: 1, name }, PATIENCE);
 const rail = () => screen.queryByRole("navigation", { name: "Main" });

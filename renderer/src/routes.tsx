@@ -6,7 +6,7 @@ import { Providers } from "./components/root/providers.tsx";
 import { type PageRow, pageAt, pathTo } from "./lib/navigation/pages.ts";
 import { Frame } from "./x/shell/frame.tsx";
 
-/** Every `app/<name>/page.tsx` is a page; its default export is the screen, loaded when it is first opened. */
+/** Each `app/<name>/page.tsx` is a page. It is loaded when it is first opened. */
 const screens = import.meta.glob<{ default: ComponentType }>("./app/**/page.tsx");
 
 const pages = Object.entries(screens).map(([file, load]) => {
@@ -38,13 +38,13 @@ const notFound: RouteObject = {
   lazy: async () => ({ Component: (await import("./x/shell/not-found.tsx")).NotFoundScreen }),
 };
 
-/** Stays while the student moves between the pages in it. */
+/** The frame stays mounted while the student moves between its pages. */
 const frame: RouteObject = {
   element: <Frame />,
   children: [...pages.filter(({ isFramed }) => isFramed).map(({ route }) => route), notFound],
 };
 
-/** Every control in every state, for people who build screens; only the development server has it. */
+/** Shows all controls for developers; only on the development server. */
 const kit: RouteObject = {
   path: "/kit",
   hydrateFallbackElement: <BootSplash />,
@@ -77,10 +77,10 @@ function RootLayout() {
   );
 }
 
-/** Every page that is loaded anew has the same key, and would begin where another one was scrolled to. */
+/** All first entries have the same key, so their scroll positions are stored by URL. */
 const placeInHistory = ({ key, pathname, search }: Location) => (key === "default" ? pathname + search : key);
 
-/** Hands what the router has caught on to the error screen of the providers. */
+/** Throws the router's error to the error boundary. */
 function Failure(): never {
   throw useRouteError();
 }

@@ -2,12 +2,12 @@ import { ignoreStrayPresses } from "./keyboard/stray-presses.ts";
 import { layOutRecords } from "./session/session.ts";
 import { archiveStorage } from "./storage/archived-storage.ts";
 
-// Imported before everything else: other modules read the storage as soon as they are there.
+// Imported first, because other modules read the storage when they are loaded.
 archiveStorage();
 ignoreStrayPresses();
 try {
   layOutRecords();
 } catch (failure) {
-  // They stay where they are, and the next page tries again.
+  // The records stay as they are, and the next page retries.
   console.error(failure);
 }

@@ -7,10 +7,10 @@ declare global {
   }
 }
 
-/** The road to the main process; absent in a page that was opened outside the application. */
+/** The connection to the main process; undefined if the page runs outside the application. */
 export const bridge = () => window.vazuzevu;
 
-/** For calls that make no sense without the main process: fails with a sentence instead of a crash. */
+/** For calls that need the main process: throws an error with a clear message if there is none. */
 export function requireBridge(): VazuzevuBridge {
   if (!window.vazuzevu) throw new Error("This needs the Vazuzevu desktop app.");
   return window.vazuzevu;

@@ -1,4 +1,4 @@
-/** The whole file as a text that can be shown, stored and sent. */
+/** Converts a file to a data URL. */
 export const dataUrlOf = (file: Blob) =>
   new Promise<string>((done, fail) => {
     const reader = new FileReader();

@@ -4,7 +4,7 @@ import { bridge } from "./bridge.ts";
 import { singleFlight } from "./single-flight.ts";
 import { stored } from "./storage/stored.ts";
 
-/** An error as it waits on this computer to be reported. */
+/** An error report in the outbox. */
 export interface ErrorLogEntry {
   message: string;
   stack?: string;
@@ -17,7 +17,7 @@ export interface ErrorLogEntry {
 const LONGEST_LOG = 100;
 const BATCH = 10;
 
-/** Notes an error and starts reporting it. `fatal` means that a page was lost to it. */
+/** Stores an error and starts sending reports. `fatal` means that the page crashed. */
 export function recordRendererError(error: unknown, { fatal = false, route = location.pathname } = {}) {
   const { message, stack } = error instanceof Error ? error : new Error(String(error));
   const entry: ErrorLogEntry = {
@@ -32,14 +32,14 @@ export function recordRendererError(error: unknown, { fatal = false, route = loc
   void flushErrorReports();
 }
 
-/** Reports that have been sent go first. */
+/** Drops reports that were sent first. */
 function shortened(log: ErrorLogEntry[]) {
   const oldestFirst = [...log.filter(({ sent }) => sent), ...log.filter(({ sent }) => !sent)];
   const surplus = oldestFirst.slice(0, Math.max(0, log.length - LONGEST_LOG));
   return log.filter((entry) => !surplus.includes(entry));
 }
 
-/** Sends the oldest reports that wait, ten at most. What is refused waits for the next time. */
+/** Sends the ten oldest reports. Failed ones are retried the next time. */
 export const flushErrorReports = singleFlight(async () => {
   const waiting = stored.errorLog
     .read()
@@ -54,7 +54,7 @@ export const flushErrorReports = singleFlight(async () => {
     await call(errors.report, { body: { reports } });
     markSent(waiting);
   } catch {
-    // Reporting errors must not make new ones.
+    // Errors here are ignored, as reporting them would cause new ones.
   }
 });
 
@@ -67,7 +67,7 @@ const reportOf = ({ route, message, stack, fatal }: ErrorLogEntry, appVersion?: 
   appVersion,
 });
 
-/** The log may have grown meanwhile, so entries are found by what they are and not by their place. */
+/** Finds entries by content, not by index, as the log may have changed meanwhile. */
 function markSent(sent: ErrorLogEntry[]) {
   const isSent = ({ at, message }: ErrorLogEntry) =>
     sent.some((one) => one.at === at && one.message === message);

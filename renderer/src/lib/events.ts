@@ -1,4 +1,4 @@
-/** The signals that parts of a page give each other, each with its one name. */
+/** Events between parts of a page. */
 export const events = {
   signedIn: signal("vazuzevu:signed-in"),
   historyUpdated: signal("vazuzevu:history-updated"),
@@ -11,9 +11,9 @@ function signal(name: string) {
   return {
     name,
     send: () => void window.dispatchEvent(new Event(name)),
-    /** Answers a function that ends the listening. */
+    /** Returns a function that removes the listener. */
     on(listener: () => void) {
-      // The event itself says nothing, and would be taken for what the listener accepts from other callers.
+      // Without the event object, which listeners could take for their own optional argument.
       const hear = () => listener();
       window.addEventListener(name, hear);
       return () => window.removeEventListener(name, hear);

@@ -2,7 +2,7 @@ import { stored } from "./storage/stored.ts";
 
 export interface FeedbackPrefs {
   soundEnabled: boolean;
-  /** 0 to 1. */
+  /** From 0 to 1. */
   volume: number;
 }
 
@@ -21,7 +21,7 @@ type SoundName =
   | "warning"
   | "notification";
 
-/** What the student did, its sound, and the least time between two plays in milliseconds. */
+/** The sound of each event, with the minimum time between two plays in milliseconds. */
 export const FEEDBACK_SOUNDS = {
   "ui.tap": {},
   "ui.select": {},
@@ -51,7 +51,7 @@ export const FEEDBACK_SOUNDS = {
 
 export type FeedbackEvent = keyof typeof FEEDBACK_SOUNDS;
 
-/** Loaded before a lesson or a test needs them. */
+/** Preloaded before a lesson or test. */
 export const LESSON_SOUNDS: SoundName[] = ["success", "error", "complete", "reward"];
 export const TEST_SESSION_SOUNDS: SoundName[] = ["success", "error", "advance", "test-complete"];
 
@@ -70,7 +70,7 @@ export function setFeedbackPrefs(patch: Partial<FeedbackPrefs>) {
 
 const lastPlayed = new Map<FeedbackEvent, number>();
 
-/** Plays the event's sound, if it has one and the student wants to hear it. Never fails. */
+/** Plays an event's sound, if it has one and sounds are on. Never throws. */
 export function feedback(event: FeedbackEvent) {
   const { sound, throttle = 0 }: { sound?: SoundName; throttle?: number } = FEEDBACK_SOUNDS[event] ?? {};
   if (!sound) return;
@@ -82,7 +82,7 @@ export function feedback(event: FeedbackEvent) {
   play(sound, Math.min(1, Math.max(0, volume)));
 }
 
-/** Starts loading them, so that the first play is not late. */
+/** Preloads sounds, so that the first play isn't late. */
 export const preloadSounds = (names: SoundName[]) => quietly(() => names.forEach(playerOf));
 
 const play = (sound: SoundName, volume: number) =>
@@ -102,7 +102,7 @@ function playerOf(sound: SoundName) {
   return player;
 }
 
-/** A sound that cannot be played is silence, which disturbs nobody. */
+/** Ignores errors: a missing sound isn't worth a message. */
 function quietly(run: () => void) {
   try {
     run();

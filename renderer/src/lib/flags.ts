@@ -3,12 +3,12 @@ import { MASTER_FLAG, type SURFACED_FLAGS, topicFeaturesOn } from "#common/featu
 import { call } from "./api/call.ts";
 import { stored } from "./storage/stored.ts";
 
-/** As the server sent them. A flag is on only when its value is exactly true. */
+/** Flags as the server sends them. Only the value `true` means on. */
 export type FeatureFlags = Record<string, unknown>;
 
 export type SurfacedFlag = (typeof SURFACED_FLAGS)[number];
 
-/** Open when `flag` or `or` is on and, where given, `also` too. */
+/** True if `flag` or `or` is on and, if given, `also`, too. */
 export interface GateRule {
   flag: SurfacedFlag;
   or?: SurfacedFlag;
@@ -36,8 +36,8 @@ let session: FeatureFlags | undefined;
 let page = "";
 
 /**
- * The flags that this page load began with, so that no screen changes under the student's hands. A new computer
- * begins with none, and takes its first ones up with the next page.
+ * The flags from the start of this page load, so that pages don't change while they are used. A new computer has none
+ * until the next page.
  */
 export function sessionFlags() {
   const isNewPage = location.pathname !== page;
@@ -68,7 +68,7 @@ async function fetchFlags(deviceId?: string): Promise<FeatureFlags> {
     stored.featureFlags.keep(flags);
     return flags;
   } catch {
-    // Whoever asks next asks the server: a first start without it would be left with no flags at all.
+    // Forces a new request next time, as a first start without a connection would otherwise stay without flags.
     latest = undefined;
     return cachedFlags();
   }

@@ -3,7 +3,7 @@ export interface HelpAnswer {
   answer: string;
 }
 
-/** Those that hold on the legacy pages too. */
+/** Answers that also apply to the legacy pages. */
 export const FIRST_ANSWERS: HelpAnswer[] = [
   {
     question: "Can I use the app offline?",
@@ -66,7 +66,7 @@ const HELP_ANSWERS: HelpAnswer[] = [
   },
 ];
 
-/** The answers that have the text in them; all of them for an empty text. */
+/** Returns the answers that contain the text; all of them if it is empty. */
 export function findAnswers(text: string, answers = HELP_ANSWERS) {
   const wanted = text.trim().toLowerCase();
   return answers.filter(({ question, answer }) => `${question}\n${answer}`.toLowerCase().includes(wanted));

@@ -1,4 +1,4 @@
-/** The same work, done once for each thing that it is given; the thing must not change. */
+/** Caches the result for each argument object, which must not change. */
 export function memoize<Given extends object, Result>(work: (given: Given) => Result) {
   const results = new WeakMap<Given, { result: Result }>();
   return (given: Given) => {

@@ -1,2 +1,2 @@
-/** Between two long pieces of work: the window draws and answers clicks first. */
+/** Yields to the browser between two long computations, so that it can render and handle events. */
 export const nextTask = () => new Promise<void>((goOn) => setTimeout(goOn));

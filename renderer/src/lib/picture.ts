@@ -1,10 +1,10 @@
-/** Either the square in the middle, or the whole picture with no side longer than this. In pixels. */
+/** Target size in pixels: a square from the middle, or the whole picture with a limited longest side. */
 export type PictureSize = { square: number } | { longestSide: number };
 
 const READABLE_TYPES = ["image/jpeg", "image/png", "image/webp", "image/gif", "image/bmp"];
 const QUALITY = 0.85;
 
-/** Turns a file that the student chose into a JPEG data URL of this size; fails with a sentence for them. */
+/** Converts an image file to a JPEG data URL. Rejects with a message for the student. */
 export async function pictureFrom(file: File, size: PictureSize) {
   if (!READABLE_TYPES.includes(file.type.toLowerCase())) {
     throw new Error("Choose a JPEG, PNG or WebP picture.");
@@ -25,7 +25,7 @@ function draw(image: ImageBitmap, size: PictureSize) {
   canvas.height = to.height;
   const surface = canvas.getContext("2d");
   if (!surface) throw new Error("This computer could not prepare the picture.");
-  // A JPEG has nothing to see through, and what was clear would turn black.
+  // JPEG has no transparency; transparent areas would become black.
   surface.fillStyle = "white";
   surface.fillRect(0, 0, to.width, to.height);
   surface.imageSmoothingQuality = "high";
@@ -33,7 +33,7 @@ function draw(image: ImageBitmap, size: PictureSize) {
   return canvas.toDataURL("image/jpeg", QUALITY);
 }
 
-/** Which part of the image is drawn, and how large it becomes. */
+/** Returns the source area and the target size. */
 export function cutOut({ width, height }: { width: number; height: number }, size: PictureSize) {
   if ("square" in size) {
     const side = Math.min(width, height);

@@ -1,4 +1,4 @@
-/** Whoever asks while the work is under way gets that same run and its outcome. */
+/** Concurrent callers share one running call and its result. */
 export function singleFlight<Outcome>(work: () => Promise<Outcome>) {
   let underWay: Promise<Outcome> | undefined;
   return () => {

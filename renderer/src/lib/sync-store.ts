@@ -4,7 +4,7 @@ export interface SyncState {
   online: boolean;
   content: "idle" | "syncing" | "synced" | "failed";
   contentError: string | null;
-  /** Test results that have not reached the student's account. */
+  /** Number of test results that haven't been uploaded. */
   pendingResults: number;
   isDiskFull: boolean;
   setOnline(online: boolean): void;
@@ -12,7 +12,7 @@ export interface SyncState {
   setPendingResults(count: number): void;
 }
 
-/** Whether what the student does is safe on this computer and on its way to the server. */
+/** The state of synchronisation, shown in the frame. */
 export const syncStore = createStore<SyncState>((set) => ({
   online: navigator.onLine,
   content: "idle",
@@ -24,7 +24,7 @@ export const syncStore = createStore<SyncState>((set) => ({
   setPendingResults: (pendingResults) => set({ pendingResults }),
 }));
 
-/** Answers a function that ends the watching. */
+/** Returns a function that removes the listeners. */
 export function watchConnectivity(onReconnect: () => void) {
   const { setOnline } = syncStore.getState();
   const onOnline = () => {

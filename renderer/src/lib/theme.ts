@@ -6,7 +6,7 @@ export function loadTheme(theme = stored.theme.read()): Theme {
   return theme === "light" || theme === "dark" ? theme : "system";
 }
 
-/** Shown at once. With "system", index.html goes on following what the computer prefers. */
+/** Applies at once. With "system", a script in index.html follows the system's setting. */
 export function setTheme(theme: Theme) {
   if (theme === "system") stored.theme.remove();
   else stored.theme.keep(theme);

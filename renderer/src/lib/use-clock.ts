@@ -2,13 +2,13 @@ import { useMemo, useSyncExternalStore } from "react";
 import { noonOf, todayIso } from "#common/calendar-days.ts";
 
 /**
- * What `read` makes of the present moment, asked again every minute and when the student comes back to the
- * window: a laptop that slept shows no yesterday. It must answer a plain value, such as a text.
+ * Returns `read()`, and calls it again every minute and when the window gets the focus, for example after the
+ * computer has slept. The result must be a primitive value.
  */
 export const useClock = <Value extends string | number | boolean>(read: () => Value) =>
   useSyncExternalStore(onPassingTime, read);
 
-/** Today, the same date until the next day begins. */
+/** Today's date; renders again when the day changes. */
 export function useToday() {
   const day = useClock(todayIso);
   return useMemo(() => noonOf(day), [day]);

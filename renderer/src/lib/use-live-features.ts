@@ -1,13 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { cachedFlags, learningLive, refreshFlags, syllabusLive } from "./flags.ts";
 
-/** Whether lessons, notes and cards are open to students; it may change while the screen stands. */
+/** True if lessons, notes and cards are available; updates while the page is open. */
 export const useLearningLive = () => learningLive(useLatestFlags());
 
-/** The same for what is arranged by the topics of the syllabus. */
+/** True if features based on syllabus topics are available. */
 export const useSyllabusLive = () => syllabusLive(useLatestFlags());
 
-/** As they are stored at first, then as the server has them now. */
+/** The stored flags first, then the server's. */
 const useLatestFlags = () =>
   useQuery({
     queryKey: ["feature-flags"],

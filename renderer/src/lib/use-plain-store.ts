@@ -1,5 +1,5 @@
 import { type StoreApi, type UseBoundStore, useStore } from "zustand";
 
-/** The hook of a store that knows no React. It has the store's own members too, as the hooks of `create` do. */
+/** Creates a hook for a vanilla store. It also has the store's own methods. */
 export const hookOf = <State>(store: StoreApi<State>) =>
   Object.assign(useStore.bind(null, store), store) as UseBoundStore<StoreApi<State>>;

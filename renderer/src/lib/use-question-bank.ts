@@ -6,8 +6,8 @@ import { bridge, requireBridge } from "./bridge.ts";
 import { dueBySubject } from "./flashcards/due-cards.ts";
 
 /*
- * The question bank as React sees it: each hook is one read or one write of the bridge. Pages that ask for
- * the same share one answer. A hook whose subject or id is not known yet waits for it.
+ * React Query hooks for the question bank, one for each query or mutation of the bridge. A hook whose subject or id
+ * is empty waits until there is one.
  */
 
 type Query = VazuzevuBridge["query"];
@@ -20,13 +20,13 @@ type TheoryOptions = Parameters<Query["getTheoryQuestions"]>[1];
 export const useInstalledSubjects = () =>
   useRead(["installed-subjects"], true, (query) => query.listInstalledSubjects());
 
-/** What the bank holds of each subject; nothing for one that cannot be read. */
+/** Content counts by subject; undefined for a subject that can't be read. */
 export const useSubjectContentCounts = (subjects: string[]) =>
   useRead(
     ["subject-content-counts", subjects],
     subjects.length > 0,
     (query) => countsBySubject(query, subjects),
-    // A subject that comes or goes leaves the others' counts as they are.
+    // Keeps the other subjects' counts visible when one is added or removed.
     { placeholderData: keepPreviousData },
   );
 
@@ -36,7 +36,7 @@ export const useSubjectCatalog = (subject: Subject) =>
 export const useAvailableYears = (subject: Subject) =>
   useRead(["available-years", subject], subject, (query, known) => query.getAvailableYears(known));
 
-/** Every new use deals another set; the last one is shown until it is there. */
+/** Deals new questions for each use, and shows the previous ones meanwhile. */
 export const usePracticeQuestions = (
   subject: Subject,
   year?: Maybe<string | number>,
@@ -49,7 +49,7 @@ export const usePracticeQuestions = (
     { staleTime: 0 },
   );
 
-/** Practice on one skill of the syllabus. */
+/** Questions on one skill of the syllabus. */
 export const useTopicQuestions = (subject: Subject, skillId: Maybe<string>, limit = 20) =>
   useRead(
     ["topic-questions", subject, skillId, limit],
@@ -58,11 +58,11 @@ export const useTopicQuestions = (subject: Subject, skillId: Maybe<string>, limi
     { staleTime: 0 },
   );
 
-/** The topics of a subject's syllabus; none while they are kept from students. */
+/** The topics of a subject's syllabus; empty while the feature is off. */
 export const useSkillUniverse = (subject: Subject) =>
   useRead(["skill-universe", subject], subject, (query, known) => query.getSkillUniverse(known));
 
-/** The topics that hold enough questions for a test. */
+/** The topics with enough questions for a test. */
 export const useTopicTags = (subject: Subject) =>
   useRead(["topic-tags", subject], subject, (query, known) => query.getTopicTags(known), { staleTime: 0 });
 
@@ -109,24 +109,24 @@ export const useFlashcardDecks = (subject: Subject) =>
 export const useFlashcardBoxCounts = (subject: Subject) =>
   useRead(["flashcard-box-counts", subject], subject, (query, known) => query.getFlashcardBoxCounts(known));
 
-/** Without a deck, the cards of every deck. */
+/** Without a deck, returns the cards of all decks. */
 export const useFlashcardsBySubject = (subject: Subject, deckId: string | null = null) =>
   useRead(["flashcards-by-subject", subject, deckId], subject, (query, known) =>
     query.listFlashcardsBySubject(known, deckId),
   );
 
-/** The subjects with cards to review, most cards first. */
+/** Subjects with due cards, most cards first. */
 export const useFlashcardsDueList = (subjects: string[]) =>
   useRead(["flashcards-due-list", subjects], subjects.length > 0, () => dueBySubject(subjects));
 
-/** The subject that has most cards to review, or null. */
+/** The subject with the most due cards, or null. */
 export const useBestFlashcardReminder = (subjects: string[]) =>
   useRead(["best-flashcard-reminder", subjects], subjects.length > 0, async () => {
     const [most = null] = await dueBySubject(subjects);
     return most;
   });
 
-/** What changes when a card moves to another box, apart from the lists that hold the card itself. */
+/** Queries to reload after a card's box has changed, except the lists of cards. */
 const CARD_COUNTS = [
   "flashcard-box-counts",
   "flashcard-decks",
@@ -147,7 +147,7 @@ export const useUpdateFlashcardProgress = () => {
   );
 };
 
-/** Puts a card back to where it was before its last grade. */
+/** Restores a card's progress from before its last grade. */
 export const useRestoreFlashcardProgress = () => {
   const showWhile = useShownProgress();
   return useWrite(
@@ -161,8 +161,8 @@ export const useRestoreFlashcardProgress = () => {
 };
 
 /**
- * Every list that has been read shows at once where a card stands now. Reading thousands of cards again after
- * each grade would take longer than the student does; only a refused write is worth it.
+ * Updates the card in all cached lists. Reloading thousands of cards after each grade would take too long; lists are
+ * only reloaded if the write fails.
  */
 function useShownProgress() {
   const cache = useQueryClient();
@@ -221,7 +221,7 @@ function useRead<Needed, Answer>(
   });
 }
 
-/** After the write, everything read under the outdated names is read again. */
+/** Runs a mutation and reloads the outdated queries. */
 function useWrite<Given, Answer>(
   write: (mutation: Mutation, given: Given) => Promise<Answer>,
   outdated: string[],

@@ -3,10 +3,10 @@ import { stored } from "./storage/stored.ts";
 
 interface UiState {
   commandPaletteOpen: boolean;
-  /** The student's choice; a narrow window collapses the rail whatever it is. */
+  /** The student's choice. In a narrow window, the rail is collapsed in any case. */
   sidebarCollapsed: boolean;
   activeModal: string | null;
-  /** A page of the frame fills the window; see `useWholeWindow`. */
+  /** True while a page fills the window; see `useWholeWindow`. */
   isWindowTaken: boolean;
   setCommandPaletteOpen(open: boolean): void;
   toggleCommandPalette(): void;
@@ -15,7 +15,7 @@ interface UiState {
   closeModal(): void;
 }
 
-/** What several parts of the frame share, for as long as the window keeps its page. */
+/** Shared state of the frame. */
 export const useUiStore = create<UiState>((set) => ({
   commandPaletteOpen: false,
   sidebarCollapsed: stored.sidebarCollapsed.read() === "1",

@@ -2,11 +2,11 @@ import { type QueryFunction, useQuery } from "@tanstack/react-query";
 import { useId } from "react";
 
 /**
- * A query for one visit of a screen: it runs once when the screen opens, and anew at the next visit. `of` holds
- * what `read` depends on; when that changes, the screen loads again. A failed `read` is not retried.
+ * A query that runs once for each visit of a page, without retries. `of` are its dependencies; when they change, it
+ * runs again.
  */
 export function useVisitQuery<Answer>(of: (string | null)[], read: QueryFunction<Answer>) {
-  // A key that two visits share would show the answer from before the student's latest work.
+  // A unique key, as a shared one would show data from before the student's latest work.
   const visit = useId();
   return useQuery({
     queryKey: [visit, ...of],
@@ -14,7 +14,7 @@ export function useVisitQuery<Answer>(of: (string | null)[], read: QueryFunction
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0,
     retry: false,
-    // Comparing years of answers with the ones before takes longer than drawing them.
+    // Comparing years of answers with the previous ones takes longer than rendering them.
     structuralSharing: false,
   });
 }

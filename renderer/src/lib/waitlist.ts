@@ -3,11 +3,11 @@ import { WEBSITE } from "#common/settings.ts";
 import { answerOfRefusal, call } from "./api/call.ts";
 import { getUser } from "./session/session.ts";
 
-/** Answers the student's place in the line; fails with a sentence. */
+/** Joins the waitlist and returns the student's position. Rejects with a message. */
 export async function joinWaitlist(phoneOrEmail: string, requestedStage: string) {
   const state = getUser()?.state;
   const body = { phoneOrEmail, requestedStage, ...(state && { state }) };
-  // Who has joined before may be refused by the status, and be told their place all the same.
+  // Students who have joined before get an error status, but also their position.
   const answer = await call(waitlist.join, { body }).catch(answerOfRefusal(waitlist.join));
   if (!answer.success) throw new Error(answer.error || "Failed to join");
   return answer;
@@ -15,11 +15,11 @@ export async function joinWaitlist(phoneOrEmail: string, requestedStage: string)
 
 export interface Standing {
   position: number;
-  /** Friends who joined with the student's code. */
+  /** Number of friends who joined with the student's code. */
   friends: number;
 }
 
-/** What the server doesn't say stays as it was. */
+/** Updates the position; keeps values that the server doesn't send. */
 export async function standingNow(code: string, before: Standing): Promise<Standing> {
   const stats = await call(waitlist.stats, { params: { code } });
   if (!stats.success) return before;

@@ -15,38 +15,38 @@ import { bridge, requireBridge } from "../bridge.ts";
 import { everyValueChanged, NotStored, watchStorage, whoseIs } from "./storage.ts";
 
 /*
- * The main process archives what pages store, for each student, a moment after it changes. The mark in the
- * storage names the keys that it wasn't told of yet, so none is forgotten when the page goes first.
+ * Copies local storage to the main process's archive, a moment after each change. The mark in the storage lists the
+ * keys that aren't archived yet, in case the page is closed before.
  */
 
 const SAVE_DELAY_MS = 300;
-/** After a failure, as on a full disk. */
+/** After a failure, such as a full disk. */
 const RETRY_DELAY_MS = 10_000;
-/** Characters that are handed over at once: no key press waits for more. */
+/** Characters sent at once, so that a long value doesn't block the page. */
 const PART_LENGTH = 100_000;
 
 type Archive = VazuzevuBridge["records"];
 
-/** Null in a page without the application around it. */
+/** Null if the page runs outside the application. */
 let mark: StorageMark | null = null;
-/** Keys that the archive was not told of yet. */
+/** Keys that aren't archived yet. */
 const changed = new Set<string>();
-/** There may be more of them. */
+/** True if there may be more changes than the noted ones, so that everything has to be compared. */
 let mustCompare = false;
 let isSaveDue = false;
 
-/** Begins with a page: its bridge has put the storage right already. */
+/** Starts archiving. The bridge script has already restored the storage if needed. */
 export function archiveStorage() {
   if (bridge()) begin(readMark(localStorage));
   watchStorage(noteChange);
 }
 
-/** Whose records this page works with, by the archive's id. */
+/** The present student's id in the archive. */
 export const presentStudent = () => mark?.student;
 
 /**
- * Lays this account's records into the storage, once those of whoever was here before are archived. Nobody's are
- * those of an empty account.
+ * Archives the present student's records and replaces them by those of this account. An empty account stands for
+ * nobody.
  */
 export function takeUpRecordsOf(account: string) {
   const archive = bridge()?.records;
@@ -68,10 +68,7 @@ export function takeUpRecordsOf(account: string) {
 const NO_ROOM_FOR_RECORDS =
   "This computer has no room to keep each student's work apart. Free some space on its disk and try again.";
 
-/**
- * Nothing of this student stays in the storage or in the archive, and nothing of anybody else goes. The computer's
- * own values are forgotten apart.
- */
+/** Deletes the student's records, or the shared values, from the storage and the archive. Those of others stay. */
 export function forgetRecords(whose: Owner) {
   const archive = bridge()?.records;
   if (!archive) return;
@@ -81,7 +78,9 @@ export function forgetRecords(whose: Owner) {
   everyValueChanged();
 }
 
-/** There is none yet in a storage that was full already when the archive began. */
+/**
+ * Throws if there is no room for the mark, which can happen in a storage that was full before the archive existed.
+ */
 function insistOnMark(archive: Archive) {
   const found = mark ?? (putRight(localStorage, archive.begin) as StorageMark);
   if (!mark) begin(found);
@@ -133,7 +132,7 @@ async function save() {
   noteInStorage();
 }
 
-/** False when the archive lacks more than these changes, as after damage. */
+/** Resolves to false if the archive lacks more than these changes, for example after damage. */
 async function send(more: { isComplete: boolean }) {
   const { changes, values } = handOver(more);
   const begun = mark;
@@ -141,7 +140,7 @@ async function send(more: { isComplete: boolean }) {
   for (const value of values) {
     for (let at = 0; at < (value?.length ?? 0); at += PART_LENGTH) {
       await archive.part(value?.slice(at, at + PART_LENGTH) ?? "");
-      // Somebody has signed in meanwhile, and everything was archived then.
+      // Another student has signed in meanwhile, which has archived everything.
       if (mark !== begun) return true;
     }
   }
@@ -154,7 +153,10 @@ async function send(more: { isComplete: boolean }) {
   return true;
 }
 
-/** The storage gets the new revision first: should a power cut take its latest changes, it has the lower one. */
+/**
+ * Raises the storage's revision before archiving. If a power cut then loses the latest changes, its revision is lower
+ * and the archive's values win.
+ */
 function handOver({ isComplete }: { isComplete: boolean }) {
   const { student, revision } = mark as StorageMark;
   mark = { ...(mark as StorageMark), revision: revision + 1 };
@@ -172,6 +174,6 @@ function handOver({ isComplete }: { isComplete: boolean }) {
 
 const ownerOf = (key: string): Owner => (whoseIs(key) === "computer" ? "computer" : "student");
 
-/** All that the archive should have. */
+/** All values that the archive should have. */
 const storedValues = () =>
   Object.entries(localStorage).filter(([key, value]): boolean => key !== MARK_KEY && value !== LEFT_OUT);

@@ -3,45 +3,45 @@ import { currentAccount } from "../session/session.ts";
 import type { Stored } from "./storage.ts";
 
 /**
- * What a failed request means for its item and for those after it. A stop leaves the rest untried;
- * only a retry costs the item one of its tries.
+ * What to do after a failed request. "stop" also skips the items after this one; only "retry" uses up one of the
+ * item's tries.
  */
 type AfterFailure = "drop" | "keep" | "retry" | "stop";
 
-/** By HTTP status, 0 for no answer. `server` stands for 500 and above, `refused` for every other status. */
+/** Actions by HTTP status, 0 for no response. `server` stands for all 5xx, `refused` for all others. */
 interface StatusTable {
   readonly [status: number]: AfterFailure;
   readonly server: AfterFailure;
   readonly refused: AfterFailure;
 }
 
-/** Work that waits in local storage until the server has taken it. */
+/** Items in local storage that wait until the server has accepted them. */
 export interface Outbox<Item> {
   stored: Stored<Item[]>;
-  /** The newest so many are kept. */
+  /** Maximum number of items; the oldest are dropped. */
   limit: number;
   identify(item: Item): string;
   send(item: Item): Promise<unknown>;
   afterFailure: StatusTable;
-  /** The item after one more failed try; null gives it up. */
+  /** Returns the item with one more failed try; null gives it up. */
   failedAgain?(item: Item): Item | null;
 }
 
-/** False when the storage refused the items. */
+/** Returns false if there is no room for the items. */
 export const enqueue = <Item>(outbox: Outbox<Item>, items: Item[]) =>
   write(outbox, [...outbox.stored.read(), ...items]);
 
-/** Sends what waits, oldest first. */
+/** Sends all waiting items, oldest first. */
 export const drain = <Item>(outbox: Outbox<Item>, isDue: (item: Item) => boolean = () => true) =>
   deliver(outbox, outbox.stored.read().filter(isDue));
 
-/** Sends the items one at a time; those that are done with leave the outbox. */
+/** Sends items one by one, and removes those that are done from the outbox. */
 export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
   const account = currentAccount();
   const changed = new Map<string, Item | null>();
   const delivery = { sent: 0, givenUp: 0, stoppedBy: null as number | null };
   for (const item of items) {
-    // Somebody else has signed in meanwhile: the next item would go to them.
+    // Another student has signed in, who must not send these items.
     if (currentAccount() !== account) break;
     const status = await trySending(outbox, item);
     const outcome = status === ACCEPTED ? "drop" : afterStatus(outbox.afterFailure, status);
@@ -55,7 +55,7 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
     }
   }
   if (changed.size > 0 && currentAccount() === account) {
-    // Read again: items may have come in while the requests ran.
+    // Read again, because items may have been added during the requests.
     const waiting = outbox.stored.read().flatMap((item) => {
       const left = changed.get(outbox.identify(item));
       return left === null ? [] : [left ?? item];
@@ -65,7 +65,7 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
   return delivery;
 }
 
-/** A failure without a status never reached the server. */
+/** Errors without a status mean that the server wasn't reached. */
 export const statusOf = (failure: unknown) =>
   isRecord(failure) && typeof failure.status === "number" ? failure.status : 0;
 

@@ -3,31 +3,33 @@ import { LEFT_OUT } from "#common/kept-storage.ts";
 import { tell } from "../tell.ts";
 
 /**
- * Whose a value is. What is the student's own rests when somebody else signs in on this computer, and comes
- * back with them; the computer's stays for everybody; the window's is gone with the window.
+ * The owner of a value. "student" values are archived when another student signs in and come back with their student;
+ * "computer" values are shared by all; "window" values are only kept while the window is open.
  */
 type Whose = "student" | "computer" | "window";
 
 /**
- * What the pages keep in the browser's storage. Each key has one row in a table like `stored`; everything
- * else reads and writes through it, so a damaged or missing value reads the same everywhere.
+ * Typed access to one key of the browser's storage. All code uses the rows in `stored`, so that missing or damaged
+ * values are handled in one place.
  */
 export interface Stored<T> {
   readonly key: string;
-  /** The stored value, or the fallback when there is none or it cannot be read. All readers share it: change a copy. */
+  /**
+   * Returns the value, or the fallback if it is missing or invalid. The object is shared and frozen: change a copy.
+   */
   read(): T;
-  /** False when the storage refused the value (it is full): say so where work would be lost. */
+  /** Returns false if there is no room. Callers must report that if work would be lost. */
   write(value: T): boolean;
-  /** For caches and conveniences, and for what no screen can wait for. The first refusal is told the student. */
+  /** Like `write`, for values that can be lost, or if the caller can't react. Shows a general warning once. */
   keep(value: T): void;
   remove(): void;
-  /** Something is stored that can't be read. */
+  /** True if the stored text can't be parsed. */
   isDamaged(): boolean;
-  /** Tells whenever the value is written or removed. Answers a function that ends the telling. */
+  /** Calls the listener after each change. Returns a function that removes it. */
   onChange(listener: () => void): () => void;
 }
 
-/** Each key's one row, however often it is asked for: who follows a value compares it with the one before. */
+/** One row for each key, so that all readers share listeners and parsed values. */
 const rows = new Map<string, Row<unknown>>();
 
 interface Row<T> extends Stored<T> {
@@ -35,32 +37,38 @@ interface Row<T> extends Stored<T> {
   tell(): void;
 }
 
-/** Hears of each key of local storage just before its value changes. */
+/** Called with a key of local storage just before its value changes. */
 let beforeChange: (key: string) => void = () => {};
 
 export function watchStorage(listener: typeof beforeChange) {
   beforeChange = listener;
 }
 
-/** A key without a row is an older version's, or will get its row when a page asks for it. */
+/**
+ * Returns a key's owner. Keys without a row belong to the student: they are from older versions, or their row is
+ * created later.
+ */
 export const whoseIs = (key: string): Whose =>
   rows.get(key)?.whose ??
   (computersKeys.some((beginning) => key.startsWith(beginning)) ? "computer" : "student");
 
 const computersKeys: string[] = [];
 
-/** Keys of the computer's own that begin alike: they are known for its own before a page asks for one of them. */
+/**
+ * Creates shared ("computer") rows with a common key prefix. The prefix is registered at once, so that `whoseIs` is
+ * right before a page uses one of them.
+ */
 export function computersOwn<T>(beginning: string, row: (key: string) => Stored<T>) {
   computersKeys.push(beginning);
   return (name: string) => row(beginning + name);
 }
 
-/** For when any value may be another one: a backup was restored, another student's records were taken up. */
+/** Notifies all listeners, after a backup was restored or another student has signed in. */
 export function everyValueChanged() {
   for (const row of rows.values()) row.tell();
 }
 
-/** Stores texts as they are, all of them or none: for what was stored before, on this or another computer. */
+/** Writes all these texts or none. */
 export function writeTogether(texts: Map<string, string>) {
   for (const key of texts.keys()) if (isWorkDamaged(key) && !putAside(key)) return false;
   const before = [...texts.keys()].map((key) => [key, localStorage.getItem(key)] as const);
@@ -70,7 +78,7 @@ export function writeTogether(texts: Map<string, string>) {
       localStorage.setItem(key, text);
     }
   } catch {
-    // First what is new makes way, so that the old values find their room again.
+    // Removes the new values first, so that the old ones fit again.
     for (const [key] of before) localStorage.removeItem(key);
     for (const [key, text] of before) if (text !== null) localStorage.setItem(key, text);
     return false;
@@ -79,20 +87,17 @@ export function writeTogether(texts: Map<string, string>) {
   return true;
 }
 
-// Another window of the application writes to the same storage.
+// The event comes from other windows of the application.
 window.addEventListener("storage", ({ key }) => (key === null ? everyValueChanged() : rows.get(key)?.tell()));
 
-/** Where damaged values wait for somebody who can mend them. */
+/** Key prefix of damaged values, which are kept for repair. */
 const ASIDE = "vazuzevu_damaged_";
 
-/**
- * A student's work that can't be read is still there, and what they do next must not be written over it. Only
- * the computer's own values can be had again from the server.
- */
+/** True if the student's work can't be parsed. It must not be overwritten. Shared values can be downloaded again. */
 function isWorkDamaged(key: string) {
   const row = rows.get(key);
   if (row) return row.whose === "student" && row.isDamaged();
-  // Of a subject that no page has asked for yet. All of these are JSON.
+  // No page has created this key's row yet. All such values are JSON.
   return parsed(localStorage.getItem(key) || "null") === undefined;
 }
 
@@ -109,7 +114,7 @@ function putAside(key: string) {
   const aside = `${ASIDE}${key}_${Date.now()}`;
   beforeChange(key);
   beforeChange(aside);
-  // Both at once may have no room.
+  // Removed first, as there may not be room for both.
   localStorage.removeItem(key);
   try {
     localStorage.setItem(aside, text);
@@ -121,7 +126,7 @@ function putAside(key: string) {
   return true;
 }
 
-/** Leaves the room of damaged values to something that needs it more. False when there are none. */
+/** Deletes the kept damaged values to make room. Returns false if there are none. */
 export function giveUpDamaged() {
   const damaged = Object.keys(localStorage).filter((key) => key.startsWith(ASIDE));
   for (const key of damaged) {
@@ -131,10 +136,7 @@ export function giveUpDamaged() {
   return damaged.length > 0;
 }
 
-/**
- * A JSON value that is one whole; lists and dictionaries have rows of their own kind. `isUsable` is asked where
- * the wrong kind of value would break its readers.
- */
+/** A JSON object. `isUsable` rejects values that would break its readers. */
 export const record = <T>(
   whose: Whose,
   key: string,
@@ -142,10 +144,7 @@ export const record = <T>(
   isUsable: (value: unknown) => boolean = isRecord,
 ): Stored<T> => json<T>(whose, key, fallback, (value) => (isUsable(value) ? (value as T) : undefined));
 
-/**
- * A list whose entries many screens read. Those that are not sound are left out, so that one damaged entry
- * doesn't take the others, or a whole page, along.
- */
+/** A list without its invalid entries, so that one damaged entry doesn't affect the others. */
 export const list = <Entry>(
   whose: Whose,
   key: string,
@@ -154,7 +153,7 @@ export const list = <Entry>(
 ): Stored<Entry[]> =>
   json(whose, key, [], (value) => (Array.isArray(value) ? tidy(value.filter(isSound)) : undefined));
 
-/** The same for entries that each have a name. `missing` is read where there is no dictionary. */
+/** An object with entries by name, without invalid ones. `missing` is returned if nothing is stored. */
 export const dictionary = <Entry, Missing = Record<string, Entry>>(
   whose: Whose,
   key: string,
@@ -170,18 +169,18 @@ export const dictionary = <Entry, Missing = Record<string, Entry>>(
       : undefined,
   );
 
-/** A plain text, stored as it is and not as JSON. */
+/** A text that is stored as it is, not as JSON. */
 export function plainText(whose: Whose, key: string, fallback = ""): Stored<string> {
   plainTexts.add(key);
   return stored(whose, key, fallback, String, (text) => text);
 }
 
-/** `taken` answers undefined for a value that can't be one of ours. */
+/** `taken` returns the valid part of a parsed value, or undefined if it is invalid. */
 function json<T>(whose: Whose, key: string, fallback: T, taken: (value: unknown) => T | undefined) {
-  // Many parts of a page ask for the test history, which can be millions of characters long.
+  // Caches the parsed value, as the test history can have millions of characters.
   let last: { text: string; value: T | undefined } | undefined;
   return stored(whose, key, fallback, JSON.stringify, (text) => {
-    // Who changes it in place is told at once, and not who reads it next.
+    // Frozen, so that code that changes it in place fails at once.
     if (text !== last?.text) {
       const value = parsed(text);
       last = { text, value: Object.freeze(value === null ? fallback : taken(value)) };
@@ -190,7 +189,7 @@ function json<T>(whose: Whose, key: string, fallback: T, taken: (value: unknown)
   });
 }
 
-/** Undefined for a text that isn't JSON. */
+/** Returns undefined if the text isn't JSON. */
 function parsed(text: string): unknown {
   try {
     return JSON.parse(text);
@@ -229,7 +228,7 @@ function stored<T>(
     tell();
     return true;
   };
-  /** Undefined when it can't be read, and the fallback when there is nothing. */
+  /** Returns undefined if the value is invalid, and the fallback if there is none. */
   const valueHere = () => {
     const text = window[place].getItem(key);
     return text ? fromText(text) : fallback;
@@ -242,7 +241,7 @@ function stored<T>(
         const value = valueHere();
         return value === undefined ? fallback : value;
       } catch {
-        // Storage that cannot be reached holds nothing.
+        // If the storage can't be accessed, it counts as empty.
         return fallback;
       }
     },
@@ -256,7 +255,7 @@ function stored<T>(
         if (whose !== "window" && window[place].getItem(key) !== null) beforeChange(key);
         window[place].removeItem(key);
       } catch {
-        // Storage that cannot be reached holds nothing either.
+        // If the storage can't be accessed, there is nothing to remove.
       }
       tell();
     },
@@ -272,17 +271,17 @@ function stored<T>(
 
 let isFullStorageTold = false;
 
-/** Once a page: the student can't do much about it, but must not find out by what is missing one day. */
+/** Shown once for each page load, so that the student knows before missing something. */
 function tellOfFullStorage() {
   if (isFullStorageTold) return;
   isFullStorageTold = true;
   tell.warning("Some of your progress can't be stored: the storage Vazuzevu uses here is full.");
 }
 
-/** With a sentence for the student. */
+/** The message is for the student. */
 export class NotStored extends Error {}
 
-/** For what must not go missing unnoticed: a refused value ends the work that needed it. */
+/** Throws if a value that must not be lost couldn't be stored. */
 export function assertStored(isStored: boolean, what: string) {
   if (!isStored) throw new NotStored(`${what} cannot be stored on this computer.`);
 }

@@ -64,27 +64,26 @@ import { computersOwn, dictionary, list, plainText, record } from "./storage.ts"
 const NO_FOCUS = { date: "", mins: 0, sessions: 0 };
 
 /**
- * Every key that the pages keep in the browser's storage, by area. Types come from the areas themselves. The
- * first word says whose the value is: students share their computers, so what one of them did, chose or wrote
- * is the "student"'s, and only what would be the same for each of them is the "computer"'s.
+ * All keys of the browser's storage by area. The first argument is the owner: "student" for what a student did, chose
+ * or wrote, "computer" for what is the same for all students of the computer.
  */
 export const stored = {
   // frame
   theme: plainText("computer", "vazuzevu_theme"),
   sidebarCollapsed: plainText("computer", "vazuzevu_sidebar_collapsed"),
-  // Paths of pages that were opened from the command palette, the latest first.
+  // Paths of pages that were opened from the command palette, newest first.
   recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
-  // By reminder, the local day on which it was last sent.
+  // The local day of the last notification, by reminder.
   firedReminders: dictionary<string>("student", "vazuzevu_notif_fired", isText),
   feedbackPrefs: record<Partial<FeedbackPrefs>>("computer", "vazuzevu_feedback_prefs", {}),
   voicePrefs: record<Partial<VoicePrefs>>("student", "vazuzevu_voice_prefs", {}),
   errorLog: list<ErrorLogEntry>("computer", "vazuzevu_error_log", like({ message: "" })),
-  // What students wrote about addresses without a page, the latest first.
+  // Students' reports about missing pages, newest first.
   notFoundReports: list<Record<string, string>>("computer", "vazuzevu_error_reports", isRecord),
 
-  // account (the first three are read through session.ts: most of the time they are not in local storage)
+  // account (session.ts reads the first three, which are mostly in the encrypted store)
   token: plainText("student", KEYS.TOKEN),
   refreshToken: plainText("student", KEYS.REFRESH),
   sessionId: plainText("student", KEYS.SESSION_ID),
@@ -93,12 +92,12 @@ export const stored = {
   userNickname: plainText("student", "vazuzevu_user_nickname"),
   userAvatar: plainText("student", "vazuzevu_user_avatar"),
   role: plainText("student", "vazuzevu_role"),
-  // On the legacy pages: that the student has to sign in again, until they have.
+  // On the legacy pages: set until the student signs in again.
   endedSession: record<EndedSession | null>("student", "vazuzevu_ended_session", null),
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
   setupCompleteUsers: list<string>("student", "vazuzevu_setup_complete_users", isText),
   userStats: record<UserStats>("student", "vazuzevu_user_stats", {}),
-  // Of the hosted authentication service, apart from the session above.
+  // Session of the hosted authentication service.
   hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null),
   schoolFeed: record<Partial<SchoolFeed>>("student", "vazuzevu_school_feed", {}),
 
@@ -106,21 +105,21 @@ export const stored = {
   selectedSubject: plainText("student", "vazuzevu_selected_subject"),
   subjectCatalog: record<StoredCatalog | null>("computer", "vazuzevu_subject_catalog", null),
   contentVersions: dictionary<ContentVersions[string]>("computer", SUBJECTS_KEY, isRecord),
-  // Which question bank they speak of: the moment when it took the place of a damaged one.
+  // The renewal time of the question bank to which the values below belong.
   bankRenewedAt: plainText("computer", "vazuzevu_bank_renewed_at"),
-  // By slug: what arrived, until it is in the question bank.
+  // Downloaded packages that aren't installed yet, by slug.
   pendingPackage: computersOwn("vazuzevu_pending_bundle_", (key) =>
     record<PackagePayload | null>("computer", key, null),
   ),
   contentUpdatesPending: list<string>("computer", "vazuzevu_content_updates_pending", isText),
-  // The legacy pages' own: by slug the version that is here, and when they last asked for newer ones.
+  // Of the legacy pages: installed versions by slug, and the time of the last update check.
   installedVersions: dictionary<string>("computer", "vazuzevu_installed_subjects", isText),
   updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
-  // How far the content sync has come: a moment by the server's clock.
+  // Cursor of the content sync, in the server's time.
   contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
-  // Where the first run began that passed over some types of content, until another run has fetched them.
+  // Start of a sync run that skipped some types of content; empty once they have been fetched.
   contentMissedSince: plainText("computer", "vazuzevu_content_missed_since"),
-  // The server's mark for the list by which the legacy pages last removed what it no longer has.
+  // Hash of the server's list with which the legacy pages last removed old content.
   catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
   contentRelationships: list<ContentRelationship>(
     "computer",
@@ -138,7 +137,7 @@ export const stored = {
   testHistory: list<TestResult>("student", HISTORY_KEY, isResult, normaliseResults),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),
-  // By the whole key, which `attemptKey` makes.
+  // `attemptKey` creates the key.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
   selectedExamBody: plainText("student", "vazuzevu_selected_exam_body"),
   novelMode: plainText("student", "vazuzevu_novel_mode"),
@@ -189,14 +188,14 @@ export const stored = {
     "vazuzevu_practicals_cache",
     like({ id: "", title: "", steps: [] }),
   ),
-  // When the content catalogue first agreed with the server's: from then on only what was synced is offered.
+  // When the lists first matched the server's. From then on, only synced content is offered.
   catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
-  // Ids of the lessons that were played to their end on the legacy pages: of all subjects, and by subject key.
+  // Ids of lessons finished on the legacy pages: of all subjects, and by subject.
   playedLessons: list<string>("student", "completed_lessons", isText),
   playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),
   practicalResult: (id: string) =>
     record<PracticalResult | null>("student", `practical_progress_${id}`, null, isPracticalResult),
-  // The flag by the subject's name as the student's list has it, the result by its key.
+  // The first is keyed by the subject's name in the student's list, the second by its key.
   placementDone: (subject: string) => plainText("student", `placement_done_${subject}`),
   placementResult: (key: string) =>
     record<PlacementResult | null>("student", `placement_result_${key}`, null),
@@ -204,16 +203,16 @@ export const stored = {
 
   // tutor
   tutorConversations: list<TutorConversation>("student", "vazuzevu_ai_conversations", isConversation),
-  // One conversation, from before there could be several; only read.
+  // The single conversation of older versions, which is only read.
   olderTutorMessages: list<TutorMessage>("student", "vazuzevu_ai_history", isMessage),
   tutorRatings: dictionary<"like" | "dislike">("student", "vazuzevu_ai_msg_feedback", isText),
   teachMuted: plainText("student", "vazuzevu_teach_muted"),
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, withUniqueIds),
-  // Signatures of proposals that the student deleted.
+  // Signatures of proposed tasks that the student has deleted.
   declinedTasks: list<string>("student", "vazuzevu_declined_tasks", isText),
-  // The UTC day on which the legacy pages last added tasks by themselves.
+  // The UTC day on which the legacy pages last added tasks automatically.
   dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
   coveredSkills: (subject: string) => list<string>("student", `vazuzevu_covered_${subKey(subject)}`, isText),
   xpLedger: record<Record<string, unknown>>("student", "vazuzevu_xp_ledger", {}),
@@ -221,7 +220,7 @@ export const stored = {
   focusDay: record<PomodoroDay>("student", "vazuzevu_pomo_today", NO_FOCUS, like(NO_FOCUS)),
   voiceMemory: record<VoiceMemory>("student", "vazuzevu_voice_memory", {}, isVoiceMemory),
   savedQuotes: list<string>("student", "vazuzevu_saved_quotes", isText),
-  // One exam for all, from before each had a date of its own; only read.
+  // The single exam date of older versions, which is only read.
   olderExamDate: plainText("student", "vazuzevu_exam_date"),
   olderExamName: plainText("student", "vazuzevu_exam_name"),
 
@@ -229,10 +228,10 @@ export const stored = {
   circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
   circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
   circleDraft: record<Partial<CircleDraft> | null>("student", "vazuzevu_circle_draft", null),
-  // The keys of offers that were shared or declined.
+  // Keys of milestones that were shared or declined.
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
 
-  // for as long as the window
+  // only while the window is open
   circleChanged: plainText("window", "vazuzevu_circle_dirty"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   signInNotice: record<SignInNotice | null>("window", "vazuzevu_parting_words", null),
@@ -244,14 +243,14 @@ export const stored = {
   ),
 };
 
-/** Made like this: it has at least these fields, with values of the same kinds. */
+/** Accepts objects that have all fields of the example with the same types. */
 function like(example: object) {
   const kindOf = (value: unknown) => (Array.isArray(value) ? "list" : typeof value);
   const kinds = Object.entries(example).map(([field, value]) => [field, kindOf(value)] as const);
   return (value: unknown) => isRecord(value) && kinds.every(([field, kind]) => kindOf(value[field]) === kind);
 }
 
-/** Home counts the answers of a test that has been dealt. */
+/** Home counts the answers of a dealt test, so these must be valid. */
 function isSession(value: unknown) {
   if (!isRecord(value)) return false;
   return value.run === undefined || (isRecord(value.run) && isRecord(value.run.questions));
@@ -266,7 +265,7 @@ function isVoiceMemory(value: unknown) {
   return [value.gs, value.qs, value.cats].every((shown) => shown === undefined || Array.isArray(shown));
 }
 
-/** An entry that can't be sent would hold up all those behind it. */
+/** Invalid entries would block all later ones in the outbox. */
 function isUpload(value: unknown) {
   return isRecord(value) && isRecord(value.payload) && isRecord(value.payload.details);
 }
@@ -275,7 +274,7 @@ function isShare(value: unknown) {
   return isRecord(value) && isText(value.key) && isRecord(value.claim);
 }
 
-/** Those of another version may lack a part. */
+/** Entries of other versions may lack parts. */
 function isHomeCache(value: unknown) {
   const parts = ["own", "subjects", "inProgress", "notStarted", "lessonRows", "dueAt"];
   return isRecord(value) && parts.every((part) => Array.isArray(value[part]));

@@ -7,7 +7,7 @@ import { callForNews } from "../api/call.ts";
 import { singleFlight } from "../single-flight.ts";
 import { stored } from "../storage/stored.ts";
 
-/** A subject that can be had from the server; whether it is on this computer stands elsewhere. */
+/** A subject in the server's catalog, whether it is installed or not. */
 export interface CatalogSubject {
   slug: string;
   name: string;
@@ -22,7 +22,7 @@ export interface CatalogSubject {
   sortOrder: number;
   downloadable: boolean;
   version: string | null;
-  /** Bytes of the package; 0 when unknown. */
+  /** Size of the package in bytes; 0 if unknown. */
   fileSize: number;
   questionCount: number;
   counts: Partial<SubjectContentCounts> | null;
@@ -39,11 +39,11 @@ export interface SubjectCatalog {
 export interface StoredCatalog {
   subjects: unknown;
   fetchedAt?: string | null;
-  /** The server's mark for it. */
+  /** The response's ETag. */
   version?: string;
 }
 
-/** What the server offers or, out of its reach, what it offered last. Never fails. */
+/** Loads the catalog from the server. Falls back to the cached one and never rejects. */
 export const loadSubjectCatalog = singleFlight(async (): Promise<SubjectCatalog> => {
   try {
     const kept = cachedSubjectCatalog();
@@ -73,7 +73,7 @@ export function cachedSubjectCatalog(): SubjectCatalog {
   return { subjects: readSubjects(builtIn), source: "fallback", fetchedAt: null };
 }
 
-/** The slug of a subject, however a student or an older record names it. */
+/** Finds a subject's slug by any of its names. */
 export function resolveSlug(text: string, subjects: CatalogSubject[]) {
   const wanted = text.trim().toLowerCase();
   const isNamed = ({ slug, name, shortName }: CatalogSubject) =>
@@ -86,7 +86,7 @@ export function resolveSlug(text: string, subjects: CatalogSubject[]) {
 export const resolveName = (slug: string, subjects: CatalogSubject[]) =>
   subjects.find((subject) => subject.slug === slug)?.name ?? slug;
 
-/** The slug of a subject by our own name for it. Only the set novel's does not follow from the name. */
+/** Derives the slug from the name. Only the set novel has a different one. */
 function subjectSlug(name: string) {
   const slug = toBundleSlug(name);
   return SUBJECTS.find((subject) => toBundleSlug(subject.name) === slug)?.slug ?? slug;

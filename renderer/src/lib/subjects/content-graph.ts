@@ -1,13 +1,13 @@
 import { stored } from "../storage/stored.ts";
 
-/** Says that two items belong together, such as a lesson and its notes. Both ends are the server's ids. */
+/** A link between two items, such as a lesson and its notes, by the server's ids. */
 export interface ContentRelationship {
   from: string;
   to: string;
   type: string;
 }
 
-/** What the server knows under an id of its own, as this computer knows it. */
+/** A synced item with its id on this computer. */
 export interface ContentItemIndexEntry {
   localId: string;
   contentType: string;
@@ -15,7 +15,7 @@ export interface ContentItemIndexEntry {
   subjectSlug?: string;
 }
 
-/** Adds to what is known of the server's items and how they belong together, and forgets those withdrawn. */
+/** Adds items and links to the index, and removes deleted ones. */
 export function updateContentGraph(
   relationships: ContentRelationship[],
   entries: Record<string, ContentItemIndexEntry>,

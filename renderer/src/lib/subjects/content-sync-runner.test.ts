@@ -12,13 +12,13 @@ beforeEach(() => {
   log.mockClear();
 });
 afterEach(async () => {
-  // A good run ends the series of failures.
+  // A successful run resets the number of failures.
   answerRequests(() => [200, { cursor: "1" }]);
   await runContentSync();
   vi.useRealTimers();
 });
 
-/** How long after the failed run each of the next ones begins, in seconds. */
+/** Returns the delays of the retries after a failed run, in seconds. */
 async function retriesOf(status: number) {
   const startedAt = Date.now();
   const begun: number[] = [];

@@ -5,7 +5,7 @@ import { syncStore } from "../sync-store.ts";
 import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
 
 const RETRY_AFTER_MS = [30_000, 60_000, 120_000];
-/** Within this time the next of several installs has begun. */
+/** If several subjects are installed, the next one starts within this time. */
 const NEXT_INSTALL_MS = 1000;
 
 let isStarted = false;
@@ -14,7 +14,7 @@ let nextRetry: ReturnType<typeof setTimeout> | undefined;
 let installs = 0;
 let isSyncDue = false;
 
-/** Brings lessons, notes, cards and the rest up to date, and says in the sync store how that goes. */
+/** Runs the content sync and publishes its state in the sync store. */
 export const runContentSync = singleFlight(async () => {
   clearTimeout(nextRetry);
   const { setContent } = syncStore.getState();
@@ -38,7 +38,7 @@ export function startContentSyncOnce() {
   if (isStarted) return;
   isStarted = true;
   void runContentSync();
-  // What was refused to somebody who wasn't signed in.
+  // Retries requests that failed without a session.
   events.signedIn.on(onReconnectSync);
 }
 
@@ -50,8 +50,8 @@ export function onReconnectSync() {
 }
 
 /**
- * Brings what the server has for a subject beside its package. Several are often installed one after the
- * other: the sync waits for the last, as it would begin anew after each and take the line from the next.
+ * Runs the content sync after an install. Several subjects are often installed one after the other, so it waits for
+ * the last one: it would otherwise restart after each, and slow down the next download.
  */
 export async function followedBySync<Result>(install: Promise<Result>) {
   installs++;
@@ -72,5 +72,5 @@ function syncAfterLastInstall() {
   void runContentSync();
 }
 
-/** Refused: asking again would not change the answer, unless it was only too early. */
+/** True for client errors (4xx), which a retry doesn't change, except 429 "too many requests". */
 const isFinal = (error: string) => /HTTP 4(?!29)\d\d/.test(error);

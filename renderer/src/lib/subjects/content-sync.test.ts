@@ -30,7 +30,7 @@ const card = (id: string, subjectSlug?: string) => ({
   payload: { id, front: id },
 });
 
-/** Sends these pages one after the other, whatever is asked for; answers where each request began. */
+/** Responds with these pages in order, and returns the cursor of each request. */
 function send(...pages: object[]) {
   const calls = answerRequests(() => [200, { cursor: `after ${calls.length}`, ...pages[calls.length - 1] }]);
   return () => calls.map(({ url }) => new URL(url).searchParams.get("since"));
@@ -169,6 +169,6 @@ test("while a page is on its way one subject is removed, another installed: only
   await syncUnifiedContent();
   const applied = JSON.stringify(applyContentSyncPage.mock.calls);
   expect([applied.includes("physics"), applied.includes("biology")]).toEqual([true, false]);
-  // What came before the install was passed over, so it is asked for again.
+  // Starts from the beginning, because content for the subject was skipped before it was installed.
   expect(calls.map(({ url }) => new URL(url).searchParams.get("since"))).toEqual([START, START]);
 });

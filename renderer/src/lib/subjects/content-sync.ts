@@ -13,14 +13,14 @@ import { text } from "./synced-records.ts";
 
 export interface ContentSyncResult {
   ok: boolean;
-  /** How many items came, of use here or not. */
+  /** Number of received items, including ignored ones. */
   itemsSeen: number;
-  /** Nothing was left for the next run. */
+  /** True if there are no more pages. */
   isCaughtUp: boolean;
   error?: string;
 }
 
-/** What is taken of the server's content, and whether it is asked for without a session. */
+/** Which types of content are synced, and whether without a session. */
 interface SyncTerms {
   kinds: ContentType[];
   isAnonymous?: boolean;
@@ -30,14 +30,14 @@ interface ContentSyncPage {
   items: SyncItem[];
   deletions: Deletion[];
   relationships: ContentRelationship[];
-  /** Where the next page begins. */
+  /** Cursor of the next page. */
   cursor: string;
   hasMore: boolean;
 }
 
 interface SyncItem {
   type: string;
-  /** The server's own; the payload holds the one that this computer uses. */
+  /** The server's id; the payload contains the one that is used here. */
   id: string;
   subjectSlug?: string;
   payload: ContentRow;
@@ -45,9 +45,9 @@ interface SyncItem {
 
 interface Deletion {
   type: string;
-  /** The one that this computer uses. */
+  /** The id that is used here. */
   id: string;
-  /** The server's own. Older servers send it as `id`. */
+  /** The server's id. Older servers send it as `id`. */
   itemId?: string;
 }
 
@@ -57,10 +57,7 @@ const MOST_CACHED = 600;
 
 let isBegunAnew = false;
 
-/**
- * Fetches what has changed on the server since the last time, page by page; a run that is cut short goes on
- * from its last page. Never fails.
- */
+/** Syncs changed content page by page. An interrupted run continues from its last page. Never rejects. */
 export async function syncUnifiedContent(
   terms: SyncTerms = { kinds: CONTENT_TYPES },
 ): Promise<ContentSyncResult> {
@@ -75,7 +72,7 @@ export async function syncUnifiedContent(
       const since = stored.contentSyncCursor.read();
       const page = await fetchPage(terms, installed.length > 0, since);
       itemsSeen += page.items.length;
-      // Asked again with each page: on a slow line subjects come and go while it is on its way.
+      // Checked for each page, as subjects may be installed or removed during a slow sync.
       installed = await subjectsHere();
       await takePage(page, terms.kinds, installed);
       if (isBegunAnew) {
@@ -91,7 +88,7 @@ export async function syncUnifiedContent(
   }
 }
 
-/** The legacy pages go by the same cursor and take fewer types: a run that takes all begins where theirs began. */
+/** The legacy pages use the same cursor but sync fewer types, so a full run first restarts where they started. */
 function makeUpForMissedTypes({ kinds }: SyncTerms) {
   const { contentMissedSince, contentSyncCursor } = stored;
   const missedSince = contentMissedSince.read();
@@ -105,15 +102,15 @@ function makeUpForMissedTypes({ kinds }: SyncTerms) {
 }
 
 /**
- * The next page is the first one again, also for a run that is under way. A subject that was just installed
- * needs this: what came for it earlier was passed over, or went with the rows that its package replaced.
+ * Restarts the sync from the beginning, also a running one. Needed after an install: earlier content for the subject
+ * was skipped, or replaced by its package.
  */
 export function beginContentSyncAnew() {
   isBegunAnew = true;
   stored.contentSyncCursor.remove();
 }
 
-/** What it held doesn't come again by itself. */
+/** Lost entries aren't sent again by themselves. */
 function renewIfDamaged({ cache }: GlobalType) {
   if (!cache.isDamaged()) return;
   cache.remove();
@@ -133,7 +130,7 @@ async function fetchPage(
   });
   const { items, deletions, relationships, cursor, hasMore } = page;
   return {
-    // One damaged entry would otherwise hold up the whole sync for good.
+    // Skips invalid entries, which would otherwise block the sync for good.
     items: recordsIn(items),
     deletions: recordsIn(deletions),
     relationships: recordsIn(relationships),
@@ -142,7 +139,7 @@ async function fetchPage(
   };
 }
 
-/** The runner tells from the text whether another try is worth it. */
+/** The runner decides from this text whether to retry. */
 export function whyNoAnswer(failure: unknown, path: string) {
   if (!(failure instanceof ApiError)) return messageOf(failure);
   if (failure.status > 0) return `HTTP ${failure.status}`;
@@ -151,7 +148,7 @@ export function whyNoAnswer(failure: unknown, path: string) {
 
 const recordsIn = <Entry>(list: unknown[]) => list.filter(isRecord) as Entry[];
 
-/** Everything in here may happen twice: a page that was not taken whole comes again. */
+/** Stores one page. Must be idempotent, as a page that fails halfway is sent again. */
 async function takePage(
   { items, deletions, relationships }: ContentSyncPage,
   kinds: ContentType[],
@@ -190,7 +187,7 @@ function isWanted({ subjectSlug, payload }: SyncItem, kind: ContentType | undefi
   return kind.scope === "global" || (subjectSlug !== undefined && installed.includes(subjectSlug));
 }
 
-/** What was written last stands last, and stays longest. */
+/** Adds new entries at the end of the list; the oldest are dropped first. */
 function updateCache({ cache, toRecord }: GlobalType, sent: ContentRow[], withdrawn: string[]) {
   if (sent.length + withdrawn.length === 0) return;
   const fresh = new Map(sent.map(toRecord).map((record) => [record.id, record]));
@@ -204,7 +201,7 @@ function indexEntryOf({ type, subjectSlug, payload }: SyncItem, kind: ContentTyp
   return kind?.scope === "global"
     ? { localId: kind.toRecord(payload).id, contentType: type, title: text(title), subjectSlug }
     : {
-        // The question bank knows a topic by its node id.
+        // The question bank identifies topics by their node id.
         localId: text(payload.node_id) || text(payload.id),
         contentType: type,
         title: text(title) || text(front) || text(topic),

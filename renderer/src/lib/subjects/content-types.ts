@@ -3,26 +3,26 @@ import type { Stored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { toExplainer, toLearningUnit, toLesson, toPractical } from "./synced-records.ts";
 
-/** For every student; pages read these whole, from local storage. */
+/** Content for all students, which pages read from local storage. */
 export interface GlobalType {
   scope: "global";
-  /** As the server names it. */
+  /** The server's name of the type. */
   type: string;
   cache: Stored<{ id: string }[]>;
   toRecord(payload: ContentRow): { id: string };
 }
 
-/** For who has the subject; these stand in the question bank. */
+/** Content of installed subjects, which is stored in the question bank. */
 export interface SubjectType {
   scope: "subject";
   type: "flashcard" | "syllabus_node" | "library_item";
-  /** The question bank's name for them. */
+  /** Its name in the question bank's sync function. */
   bucket: "flashcards" | "syllabus" | "library";
 }
 
 export type ContentType = GlobalType | SubjectType;
 
-/** What reaches a computer by itself, outside the subjects' packages. */
+/** All types of synced content. */
 export const CONTENT_TYPES: ContentType[] = [
   { scope: "global", type: "lesson", cache: stored.syncedLessons, toRecord: toLesson },
   { scope: "global", type: "learning_unit", cache: stored.syncedUnits, toRecord: toLearningUnit },

@@ -9,14 +9,14 @@ import { addInstalledSubjectName, recordSubjectVersion } from "./versions.ts";
 export type InstallJob =
   { progress: SubjectInstallProgress; error?: undefined } | { progress?: undefined; error: InstallError };
 
-/** By slug. A job goes on, and is found again, when the student leaves the page that started it. */
+/** Running installs by slug. They continue if the student leaves the page. */
 export const installJobs = createStore<Record<string, InstallJob>>(() => ({}));
 
 export const isRunning = (job?: InstallJob) => job?.progress !== undefined && job.progress.stage !== "done";
 
 const FINISHED_SHOWN_MS = 1200;
 
-/** Settles when the subject is there or the student knows why not. */
+/** Installs a subject and shows the result. Resolves in any case. */
 export async function installSubject(slug: string, name: string, from: "server" | "bundle") {
   if (isRunning(jobOf(slug))) return;
   const show = (progress: SubjectInstallProgress) => installJobs.setState({ [slug]: { progress } });

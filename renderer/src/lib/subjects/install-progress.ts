@@ -4,9 +4,9 @@ type InstallStage = "requesting" | "downloading" | "installing" | "done";
 
 export interface SubjectInstallProgress {
   stage: InstallStage;
-  /** 0 to 100, with fractions. */
+  /** From 0 to 100, with fractions. */
   pct: number;
-  /** One line for the student. */
+  /** A message for the student. */
   text: string;
 }
 
@@ -18,14 +18,14 @@ export interface SubjectInstallResult {
 
 export type Report = (progress: SubjectInstallProgress) => void;
 
-/** A failed install, in words for the student. */
+/** A failed install, with a message for the student. */
 export class InstallError extends Error {
   override name = "InstallError";
 
   constructor(
     message: string,
     readonly stage: InstallStage,
-    /** False when the copy that ships with the application would fail too. */
+    /** False if installing the shipped bundle would fail, too. */
     readonly bundleWorthTrying = true,
   ) {
     super(message);

@@ -5,7 +5,7 @@ import { stored } from "../storage/stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "./install.ts";
 import type { SubjectInstallProgress } from "./install-progress.ts";
 
-/** A main process that downloads and installs as told, and reports on the way. */
+/** A fake main process, with given results of downloads and installs. */
 function computer({
   downloads = [{ success: true }] as object[],
   install = { success: true } as object,
@@ -106,7 +106,7 @@ test("the shipped copy is no way out when the question bank cannot be opened", a
   linksFromServer();
   const failure = { message: "Local database unavailable", bundleWorthTrying: false };
   await expect(installSubjectFromServer("biology", () => {})).rejects.toMatchObject(failure);
-  // Tens of megabytes that nobody would come back for.
+  // The package is deleted, as it can have tens of megabytes.
   expect(content.cleanupPackage).toHaveBeenCalledWith("biology");
 });
 
@@ -128,7 +128,7 @@ test("the shipped copy is installed whole, and only when it has questions", asyn
     version: "bundled",
     counts: { questions: 1, flashcards: 2, syllabus: 0, library: 0 },
   });
-  // It holds no syllabus: that comes with the whole of the synced content.
+  // The package has no syllabus, which comes with a full content sync.
   expect(stored.contentSyncCursor.read()).toMatch(/^1970/);
   expect(installSubjectBundle).toHaveBeenCalledExactlyOnceWith("biology", bundles.biology);
   for (const slug of ["irs", "technical-drawing"]) {

@@ -11,14 +11,11 @@ import {
 } from "./install-progress.ts";
 import { type PackageLink, requestPackageLink } from "./package-link.ts";
 
-/**
- * Downloads a subject's newest package and installs it. The caller records the version: what is on this
- * computer and what the student chose are kept apart.
- */
+/** Downloads and installs a subject's current package. The caller records the version. */
 export const installSubjectFromServer = (slug: string, onProgress: Report) =>
   followedBySync(installFromServer(slug, onProgress));
 
-/** Installs the copy that ships with the application, which holds only the latest year of each exam. */
+/** Installs the shipped bundle, which has only the latest year of each exam. */
 export const installSubjectFromBundle = (slug: string, onProgress: Report) =>
   followedBySync(installFromBundle(slug, onProgress));
 
@@ -28,7 +25,7 @@ async function installFromServer(slug: string, onProgress: Report) {
 
   onProgress({ stage: "requesting", pct: 3, text: "Asking the server for your download…" });
   const { packageKey, version } = await download(slug, await requestPackageLink(slug), onProgress);
-  // Installed or refused, the package has done its work. Nobody waits for the rest.
+  // The package isn't needed any more, whether it was installed or not. It is deleted in the background.
   const counts = await installDownloaded(slug, packageKey, onProgress).finally(
     () => void content.cleanupPackage(slug).catch(() => {}),
   );
@@ -55,7 +52,7 @@ function finish(result: SubjectInstallResult, onProgress: Report) {
 
 const MOST_DOWNLOADS = 3;
 
-/** Answers the link that worked: its key opens the package. */
+/** Downloads the package, and returns the link that worked, as it has the key. */
 async function download(slug: string, first: PackageLink, onProgress: Report) {
   const { content } = requireBridge();
   const kept = await content.resumeOffset(slug);
@@ -70,7 +67,7 @@ async function download(slug: string, first: PackageLink, onProgress: Report) {
       const { signedUrl: url, checksum } = link;
       const { success, status, error } = await content.download({ slug, url, checksum });
       if (success) return link;
-      // The link has expired, or leads to a package that was replaced meanwhile.
+      // The link has expired, or the package was replaced meanwhile.
       const isLinkOutdated = status === 403 || status === 409;
       if (!isLinkOutdated || attempt === MOST_DOWNLOADS) {
         throw new InstallError(error || "Download failed.", "downloading");
@@ -98,7 +95,7 @@ async function installDownloaded(slug: string, packageKey: string, onProgress: R
     const result = await content.installPackage({ slug, packageKey });
     if (!result.success) {
       const text = result.error || "Could not install the package.";
-      // The copy that ships with the application would be written to the same question bank.
+      // The bundle would go to the same question bank.
       throw new InstallError(text, "installing", !result.databaseUnavailable);
     }
     return result.counts ?? { questions: result.questions ?? 0, flashcards: 0, syllabus: 0, library: 0 };

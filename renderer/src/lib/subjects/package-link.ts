@@ -8,10 +8,10 @@ import { InstallError } from "./install-progress.ts";
 
 export type PackageLink = Awaited<ReturnType<typeof requestPackageLink>>;
 
-/** Asks the server where a subject's package is, and for the key that opens it. */
+/** Requests a package's download link and key. */
 export async function requestPackageLink(slug: string) {
   const body = { subjectSlug: slug, lean: true };
-  // Without a session there is none to end, only the set-up of a new student to lose.
+  // Without a session, a 401 response must not reset a new student's set-up.
   const address = isSignedIn() ? subjects.packageLink : { ...subjects.packageLink, quiet: true as const };
   const { signedUrl, packageKey, ...link } = await call(address, { body }).catch((failure) => {
     throw new InstallError(describeLinkFailure(failure), "requesting");

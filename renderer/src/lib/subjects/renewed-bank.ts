@@ -6,13 +6,13 @@ import { runContentSync } from "./content-sync-runner.ts";
 import { loadVersions, saveVersions } from "./versions.ts";
 
 /**
- * After damage the question bank begins anew, with the copies that ship. What was known of its content then
- * no longer holds: the newest packages are offered again, and all that the content sync had brought comes anew.
+ * After a damaged question bank was replaced by a new one with shipped content, resets the versions and the sync
+ * cursor, so that the newest content is downloaded again.
  */
 export function followRenewedBank() {
   const main = bridge();
   if (!main) return;
-  // A bank that can't be asked now is asked by the next page.
+  // If this fails, the next page retries.
   const follow = () => void compare(main).catch(() => {});
   follow();
   return main.db.onRenewed(follow);

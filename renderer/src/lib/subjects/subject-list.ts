@@ -6,21 +6,21 @@ import { subjectSlugOf } from "./subject-names.ts";
 import { isSubjectStale } from "./updates.ts";
 import type { ContentVersionRecord, ContentVersions } from "./versions.ts";
 
-/** A subject with what is known of it: by this computer, by the server, or by both. */
+/** A subject with its data from this computer and from the server's catalog. */
 export interface ListedSubject {
   name: string;
   slug: string;
-  /** One of the student's own. */
+  /** True if it is in the student's list. */
   isChosen: boolean;
   record?: Partial<ContentVersionRecord>;
   catalog?: CatalogSubject;
-  /** What the question bank holds; unknown while it cannot be read. */
+  /** Counts from the question bank; undefined if it can't be read. */
   counts?: SubjectContentCounts;
 }
 
 /**
- * The subjects that are on this computer, and those that can be added. A subject that the student has chosen
- * may be missing, when its download failed or was on another computer: those can be added first.
+ * Splits subjects into installed and available ones. A subject of the student that isn't installed, because its
+ * download failed or it was chosen on another computer, comes first among the available ones.
  */
 export function listSubjects(
   chosen: string[],
@@ -56,7 +56,7 @@ export const questionsOf = ({ counts, record }: ListedSubject) =>
 export const flashcardsOf = ({ counts, record }: ListedSubject) =>
   counts?.flashcards ?? record?.flashcardCount ?? 0;
 
-/** What an update would take away, because the server's copy has none of it. */
+/** Content that an update would remove, because the server's package has none of it. */
 export function updateLosses({ counts, catalog }: ListedSubject) {
   return (["questions", "flashcards"] as const).flatMap((kind) => {
     const held = counts?.[kind] ?? 0;

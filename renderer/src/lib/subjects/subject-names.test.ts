@@ -18,7 +18,7 @@ test("a subject has its name and colour however it is called, also when the cata
   ]);
   expect(["sport", "phe", "film-studies"].map(subjectAccent)).toEqual(["#f97316", "#f97316", undefined]);
   expect(subjectSlugOf("Sport")).toBe("phe");
-  // Unknown to this catalog, but stored under one slug everywhere.
+  // Not in the catalog, but known by other names.
   expect(["Use of English", " Fine Arts"].map((name) => subjectSlugOf(name))).toEqual([
     "english-language",
     "art",

@@ -3,7 +3,7 @@ import { SUBJECTS } from "#common/subjects.ts";
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { cachedSubjectCatalog, resolveName, resolveSlug } from "./catalog.ts";
 
-/* What the catalog on this computer says about a subject, however it is named. */
+/* Converts between names and slugs of subjects, using the cached catalog. */
 
 export function subjectSlugOf(subject: string, subjects = cachedSubjectCatalog().subjects) {
   const slug = resolveSlug(subject, subjects);
@@ -11,18 +11,18 @@ export function subjectSlugOf(subject: string, subjects = cachedSubjectCatalog()
   return subjects.some((known) => known.slug === slug) ? slug : toSlug(subject.trim());
 }
 
-/** The name that students read, for a slug. A subject that the catalog lacks is named by its slug. */
+/** Returns the display name for a slug. Unknown subjects get a name made from the slug. */
 export function subjectName(subject: string | null | undefined) {
   if (!subject) return "";
   const name = resolveName(subject, cachedSubjectCatalog().subjects);
   return name === subject ? slugInWords(name) : name;
 }
 
-/** What the student's own list calls the subject of a slug, if it is there. */
+/** Returns the name in the student's list for a slug, if it is there. */
 export const installedNameFor = (slug: string) =>
   getInstalledSubjectNames().find((name) => toSlug(name) === slug || subjectSlugOf(name) === slug);
 
-/** What students read for a subject of the question bank; the names of their own subjects help with unknown ones. */
+/** Returns the display name for a slug of the question bank. The student's own names help with unknown subjects. */
 export const displaySubjectName = (slug: string, ownNames: string[] = []) =>
   SUBJECTS.find((subject) => subject.slug === slug)?.name ??
   ownNames.find((name) => subKey(name) === slug) ??

@@ -3,14 +3,12 @@ import { isRecord } from "#common/is-record.ts";
 import { stored } from "../storage/stored.ts";
 import type { CachedLearningUnit, CachedLesson } from "./synced-records.ts";
 
-/*
- * What the content sync has brought for the learning pages. Without a subject (a slug), everything there is.
- */
+/* Reads synced content of a subject (by slug), or of all subjects. */
 
 export interface LessonGroup {
   title: string;
   lessons: CachedLesson[];
-  /** Only on groups that the server has set up. */
+  /** Missing if the server has no such unit. */
   unit?: CachedLearningUnit;
 }
 
@@ -22,7 +20,7 @@ export const getSyncedLesson = (id: string) =>
 
 export const getSyncedExplainers = (subject?: string) => stored.syncedExplainers.read().filter(isOf(subject));
 
-/** Those to follow at a bench. The others have instruments that run at the screen, on the legacy pages alone. */
+/** Practicals with instructions. The others are simulations, which only the legacy pages can run. */
 export const getSyncedPracticals = (slug?: string) =>
   stored.syncedPracticals
     .read()
@@ -30,7 +28,7 @@ export const getSyncedPracticals = (slug?: string) =>
 
 const isSimulated = (step: unknown) => isRecord(step) && step.type === "reading";
 
-/** A subject's lessons by unit. Lessons that name no known unit come last. */
+/** A subject's lessons by unit; those without a known unit come last. */
 export function getSubjectUnits(subject?: string): LessonGroup[] {
   const lessons = getSyncedLessons(subject);
   const units = stored.syncedUnits.read().filter(isOf(subject)).toSorted(inOrder);

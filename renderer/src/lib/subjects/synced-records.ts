@@ -1,8 +1,8 @@
 import type { ContentRow } from "#common/records.ts";
 
 /*
- * What the pages keep of lessons, units, explainers and practicals, and how each is made from the fields
- * that the server sends. Whatever is missing there has a value here.
+ * Records of synced lessons, units, explainers and practicals, with their conversion from the server's fields.
+ * Missing fields get defaults.
  */
 
 export interface CachedLesson {
@@ -11,7 +11,7 @@ export interface CachedLesson {
   subject: string;
   level: string;
   title: string;
-  /** The activities, as the lesson player reads them. */
+  /** Activities in the lesson player's format. */
   items: unknown[];
   unitTitle?: string;
   sortOrder: number;

@@ -5,17 +5,17 @@ import { stored } from "../storage/stored.ts";
 import { type CatalogSubject, loadSubjectCatalog, resolveSlug } from "./catalog.ts";
 import { type ContentVersionRecord, loadVersions } from "./versions.ts";
 
-/** The server has a package that this computer lacks. Any other version counts, as the server may go back to one. */
+/** True if the server's package has another version than the installed one. It may also be an older one. */
 export function isSubjectStale(record?: Partial<ContentVersionRecord>, offered?: CatalogSubject) {
   if (!offered?.hasPackage || offered.version === null) return false;
   return record?.source === "bundle" || String(record?.version) !== offered.version;
 }
 
-/** Looks which of the student's subjects have a newer package, and remembers them for the home page. */
+/** Finds subjects with an update and stores them for the home page. */
 export const checkContentUpdatesAtLaunch = singleFlight(async () => {
   const names = getInstalledSubjectNames();
   if (names.length === 0) return [];
-  // The account may know subjects that were never downloaded to this computer.
+  // The student's list may contain subjects that aren't installed here.
   const here = await bridge()
     ?.query.listInstalledSubjects()
     .catch(() => undefined);

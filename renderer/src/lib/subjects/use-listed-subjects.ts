@@ -4,7 +4,7 @@ import { useSubjectContentCounts } from "../use-question-bank.ts";
 import { listSubjects } from "./subject-list.ts";
 import { useServerCatalog } from "./use-server-catalog.ts";
 
-/** The named subjects and all others that the server offers, sorted by whether they are on this computer. */
+/** The student's subjects and all others in the catalog, split into installed and available ones. */
 export function useListedSubjects(names: string[]) {
   const { data: catalog } = useServerCatalog();
   const versions = useStored(stored.contentVersions);

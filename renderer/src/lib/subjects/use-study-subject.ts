@@ -3,8 +3,8 @@ import { stored } from "../storage/stored.ts";
 import { useSubjectNames } from "./use-subject-names.ts";
 
 /**
- * The subject that a study page works on: the one it prefers, else the one chosen last on any page.
- * Empty when the student has none. A later change of `preferred` does not choose again.
+ * The subject of a study page: `preferred`, or else the one that was last selected on any page. Empty if the student
+ * has none. Later changes of `preferred` are ignored.
  */
 export function useStudySubject(preferred?: string | null) {
   const subjects = useSubjectNames();

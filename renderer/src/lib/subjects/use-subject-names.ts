@@ -2,5 +2,5 @@ import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { stored } from "../storage/stored.ts";
 import { useStored } from "../storage/use-stored.ts";
 
-/** Follows every install and removal, also of a page that the student has left. */
+/** Updates after each install and removal, also those that another page has started. */
 export const useSubjectNames = () => getInstalledSubjectNames(useStored(stored.userStats));

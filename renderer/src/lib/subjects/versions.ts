@@ -3,12 +3,12 @@ import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 
 /*
- * Which subjects the student has on this computer, and in which version: their names in the student's own
- * record, the rest here by slug. Whoever installs or removes a subject writes both.
+ * The installed subjects and their versions: names are in the student's record, versions here by slug. Code that
+ * installs or removes a subject has to update both.
  */
 
 export interface ContentVersionRecord {
-  /** The server's version, or "bundled" for the copy that ships with the application. */
+  /** The server's version, or "bundled" for the shipped bundle. */
   version: string;
   source?: "server" | "bundle";
   questionCount: number;
@@ -20,9 +20,9 @@ export interface ContentVersionRecord {
 
 export type ContentVersions = Record<string, Partial<ContentVersionRecord>>;
 
-/** Answers the list as it is now, as the next operation does. */
+/** Returns the new list. */
 export function addInstalledSubjectName(name: string) {
-  // An older record holds them otherwise, and none of them may go when one comes.
+  // Older records have another format, which this converts.
   const names = getPlanSubjects();
   return writeNames(names.includes(name) ? names : [...names, name]);
 }
@@ -35,7 +35,7 @@ export const loadVersions = () => stored.contentVersions.read();
 export const saveVersions = (versions: ContentVersions) =>
   assertStored(stored.contentVersions.write(versions), "The list of your subjects");
 
-/** For a subject whose content is gone from this computer. */
+/** Call it after a subject's content was removed. */
 export function forgetSubject(slug: string, name: string) {
   removeInstalledSubjectName(name);
   const { [slug]: _, ...others } = loadVersions();
@@ -43,7 +43,7 @@ export function forgetSubject(slug: string, name: string) {
   forgetUpdate(slug);
 }
 
-/** Changes what is given and keeps the rest of the subject's record. */
+/** Updates some fields of a subject's record. */
 export function recordSubjectVersion(slug: string, patch: Partial<ContentVersionRecord>) {
   const versions = loadVersions();
   const record = { questionCount: 0, flashcardCount: 0, ...versions[slug], ...patch };
@@ -53,7 +53,7 @@ export function recordSubjectVersion(slug: string, patch: Partial<ContentVersion
   return changed;
 }
 
-/** Home would offer it until the next check has its answer. */
+/** Removes the subject from the updates that home offers, until the next check. */
 const forgetUpdate = (slug: string) =>
   stored.contentUpdatesPending.keep(stored.contentUpdatesPending.read().filter((other) => other !== slug));
 

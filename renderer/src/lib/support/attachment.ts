@@ -1,11 +1,11 @@
 import { dataUrlOf } from "../data-url.ts";
 import { pictureFrom } from "../picture.ts";
 
-/** Above this size a picture is made smaller: students pay for each megabyte, and text in it stays readable. */
+/** Larger pictures are scaled down, to save data; text in them stays readable. */
 const LARGE_PICTURE = 1_000_000;
 const READABLE = { longestSide: 1600 };
 
-/** The file as it is sent; fails when it can't be read. */
+/** Converts a file for sending. Rejects if it can't be read. */
 export async function attachmentOf(file: File) {
   const smaller = file.size > LARGE_PICTURE ? await pictureFrom(file, READABLE).catch(() => null) : null;
   if (!smaller) return { filename: file.name, data: await dataUrlOf(file), mimeType: file.type };

@@ -10,7 +10,7 @@ const TICKET_STATUS_LABELS = {
 
 type TicketStatus = keyof typeof TICKET_STATUS_LABELS;
 
-/** One that only a newer server knows is shown in its own words. */
+/** Unknown statuses of newer servers are shown as they are. */
 export const statusChip = (status: string) =>
   Object.hasOwn(TICKET_STATUS_LABELS, status)
     ? TICKET_STATUS_LABELS[status as TicketStatus]

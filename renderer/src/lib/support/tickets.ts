@@ -6,7 +6,7 @@ import { bridge } from "../bridge.ts";
 import { isSignedIn } from "../session/session.ts";
 import { attachmentOf } from "./attachment.ts";
 
-/** Only an answer that says so itself is a good one; every other fails with a sentence. */
+/** Rejects with a message unless the response says `success`. */
 async function ticketRequest<Answer extends { success: boolean; error?: string | undefined }>(
   answering: Promise<Answer>,
   fallback: string,
@@ -18,7 +18,7 @@ async function ticketRequest<Answer extends { success: boolean; error?: string |
   return answer;
 }
 
-/** Null when nobody is signed in, or not any longer. */
+/** Returns null if the student isn't signed in. */
 export async function listTickets(): Promise<SupportTicket[] | null> {
   if (!isSignedIn()) return null;
   try {
@@ -49,10 +49,10 @@ export const reopenTicket = (id: string) => call(support.reopen, { params: { id 
 
 export const supportCategories = async () => (await call(support.categories)).categories;
 
-/** What the student says about it; the rest is what the support team needs to know of this computer. */
+/** The student's part of the ticket; information about the computer is added. */
 type Report = Pick<NewTicketRequest, "subject" | "message" | "categoryId">;
 
-/** Answers the new ticket's id, and the names of those files that it lacks. */
+/** Creates a ticket, and returns its id with the names of files that couldn't be attached. */
 export async function createTicket(report: Report, files: File[]) {
   const appVersion = await bridge()
     ?.getAppVersion()
@@ -69,7 +69,7 @@ export async function createTicket(report: Report, files: File[]) {
   if (!ticket) throw new Error("Failed to submit ticket");
   const id = String(ticket.id);
   const unsent: string[] = [];
-  // One after the other: side by side on a slow line, none of them might arrive.
+  // One after the other, as parallel uploads could all time out on a slow connection.
   for (const file of files) {
     try {
       await call(support.attach, { params: { id }, body: await attachmentOf(file) });

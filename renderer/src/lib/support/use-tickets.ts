@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { listTickets, openTicket } from "./tickets.ts";
 
-/** Asked for anew by every screen: an answer may have come. */
+/** Reloaded by every page, as there may be a reply. */
 export const useTickets = () => useQuery({ queryKey: ["tickets"], queryFn: listTickets, staleTime: 0 });
 
 export const useTicket = (id: string) =>

@@ -4,7 +4,7 @@ const BOARDS = [
   { key: "neco", label: "NECO", names: ["neco"] },
 ];
 
-/** Whose syllabus counts for a student who writes this exam; everybody's when it is none that we know. */
+/** Returns the exam body whose syllabus applies to an exam; all of them for unknown exams. */
 export function examBoardOf(exam = "") {
   const name = exam.toLowerCase();
   return (

@@ -7,14 +7,14 @@ import {
 import { call } from "../api/call.ts";
 import { getDoc, putDoc } from "../learn/records/store.ts";
 
-/** A topic that can be taught, with its parts. */
+/** A topic with its parts. */
 export interface SyllabusTopic {
   id: string;
   title: string;
   subtopics: string[];
 }
 
-/** Exam bodies file some subjects under one name, schools under another. */
+/** Exam bodies and schools use different names for some subjects. */
 const SYLLABUS_ALIASES: Record<string, string[]> = {
   "english-language": ["english-language", "use-of-english"],
   "use-of-english": ["use-of-english", "english-language"],
@@ -27,7 +27,7 @@ const SYLLABUS_ALIASES: Record<string, string[]> = {
 const AUTHORITY_ORDER = ["jamb", "waec", "neco", "nerdc"];
 const MOST_SUBTOPICS = 14;
 
-/** Which official documents there are; without a connection, as this computer saw them last. */
+/** Loads the list of official documents; offline, returns the cached one. */
 export async function syllabusManifest(): Promise<SyllabusManifestEntry[]> {
   try {
     const { documents } = await call(syllabus.manifest);
@@ -38,7 +38,7 @@ export async function syllabusManifest(): Promise<SyllabusManifestEntry[]> {
   }
 }
 
-/** Downloaded once for each release. An older one is better than none. */
+/** Loads a document, which is cached until the next release. Falls back to an older one. */
 export async function syllabusDocument(entry: SyllabusManifestEntry) {
   const { id, subject, version, sha256 } = entry;
   const copy = await stored<SyllabusDocument>(`syl:${id}`);
@@ -59,7 +59,7 @@ const download = ({ authority, classLevel, subject }: SyllabusManifestEntry) =>
 
 const stored = <Body>(id: string) => getDoc<Body>(id, "syllabus").catch(() => null);
 
-/** The subject's documents: the exam bodies' first, then class by class. */
+/** Returns a subject's documents: those of the exam bodies first, then those of the classes. */
 export function refsForSubject(entries: SyllabusManifestEntry[], slug: string) {
   const slugs = Object.hasOwn(SYLLABUS_ALIASES, slug) ? SYLLABUS_ALIASES[slug] : [slug];
   const rank = ({ authority }: SyllabusManifestEntry) => AUTHORITY_ORDER.indexOf(authority);
@@ -70,10 +70,10 @@ export function refsForSubject(entries: SyllabusManifestEntry[], slug: string) {
     );
 }
 
-/** The title without the sign that only joined it to the next line. */
+/** The title without punctuation that led to the next line. */
 export const nodeText = ({ title }: SyllabusNode) => title.replace(/[;:,.]\s*$/, "").trim();
 
-/** The topics of the first of the subject's documents that has any. */
+/** Returns the topics of the subject's first document that has any. */
 export async function syllabusTopics(slug: string): Promise<SyllabusTopic[]> {
   for (const entry of refsForSubject(await syllabusManifest(), slug)) {
     const document = await syllabusDocument(entry);
@@ -97,7 +97,7 @@ const topicsOf = (outline: SyllabusNode[]): SyllabusTopic[] =>
     }))
     .filter(({ title }) => title.length > 1);
 
-/** Topics stand at the top or right under a section; what stands under a topic is a part of it. */
+/** True for topics: lines at the top level or directly under a section. Lines under a topic are its parts. */
 export const isTopic = (node: SyllabusNode, outline: SyllabusNode[]) =>
   node.kind !== "section" && (!node.parent || parentOf(node, outline)?.kind === "section");
 

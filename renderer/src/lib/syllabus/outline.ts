@@ -2,21 +2,21 @@ import type { SyllabusManifestEntry, SyllabusNode } from "#common/api/syllabus.t
 import { pathTo } from "../navigation/pages.ts";
 import { nodeText, parentOf, refsForSubject } from "./official-syllabus.ts";
 
-/** Lines whose title holds the text, each with all that it stands under. */
+/** Returns the lines that match the search, with all their parents. */
 export function searched(outline: SyllabusNode[], search: string) {
   const wanted = search.trim().toLowerCase();
   if (wanted === "") return outline;
   const kept = new Set<SyllabusNode>();
   for (const node of outline) {
     if (!node.title.toLowerCase().includes(wanted)) continue;
-    // A line that is there already has brought what it stands under.
+    // Stops at lines that are included already, with their parents.
     for (let line: SyllabusNode | undefined = node; line && !kept.has(line); line = parentOf(line, outline))
       kept.add(line);
   }
   return outline.filter((node) => kept.has(node));
 }
 
-/** Leads to the lesson about a line; a part of a topic is taught as that. */
+/** Returns the link to the tutor's lesson on a line. Parts are taught within their topic. */
 export function teachingOf(node: SyllabusNode, outline: SyllabusNode[], subject: string) {
   const parent = parentOf(node, outline);
   return parent && parent.kind !== "section"
@@ -27,7 +27,7 @@ export function teachingOf(node: SyllabusNode, outline: SyllabusNode[], subject:
 export const teachHref = (subject: string, topic: string, subtopic?: string) =>
   pathTo("learn/v2/teach", { subject, topic, subtopic });
 
-/** The student's own subjects that have a document or, when none has, every subject that an exam body examines. */
+/** Returns the student's subjects that have a document; if none has, all subjects with one. */
 export function subjectsWithSyllabus(entries: SyllabusManifestEntry[], installed: string[]) {
   const own = installed.filter((slug) => refsForSubject(entries, slug).length > 0);
   if (own.length > 0) return [...new Set(own)];

@@ -11,7 +11,7 @@ export interface InstalledTopic extends SyllabusRow {
   isStudied: boolean;
 }
 
-/** The topics that the student's exam board asks for, with how far the student has come in each. */
+/** The topics for the student's exam, with the progress in each. */
 export function useInstalledSyllabus(subject: string) {
   const [board] = useState(() => examBoardOf(getExamInfo()?.name));
   const { data: rows = [], isLoading } = useSyllabus(subject, board.key);
@@ -32,7 +32,7 @@ export function useInstalledSyllabus(subject: string) {
         isStudied: found?.status === "covered" || found?.status === "strong",
       };
     }),
-    /** Ticks a topic off as studied, or takes the tick back. */
+    /** Marks a topic as studied or not studied. */
     mark(skillId: string, isMarked: boolean) {
       setMarkedTopic(subject, skillId, isMarked);
       void coverage.refetch();

@@ -6,7 +6,7 @@ import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { refsForSubject, syllabusDocument, syllabusManifest } from "./official-syllabus.ts";
 import { subjectsWithSyllabus } from "./outline.ts";
 
-/** The subjects that have an official syllabus, and the one document that is open. */
+/** The subjects with an official syllabus, and the open document. */
 export function useOfficialSyllabus(wantedSubject: string) {
   const manifest = useQuery({ queryKey: ["syllabus-manifest"], queryFn: syllabusManifest });
   const entries = manifest.data ?? [];
@@ -32,9 +32,9 @@ export function useOfficialSyllabus(wantedSubject: string) {
     subject,
     documents,
     entry,
-    /** Nothing while it loads, and when it can't be had. */
+    /** Undefined while loading or if it isn't available. */
     document: document.data,
-    /** The server was never reached from this computer. */
+    /** True if the server has never been reached. */
     isUnknown: entries.length === 0,
     isLoading: (manifest.isFetching && entries.length === 0) || (document.isFetching && !document.data),
     chooseSubject: (subject: string) => choose({ subject }),

@@ -4,16 +4,16 @@ import { authFetch } from "../api/auth-fetch.ts";
 import { API_URL } from "../api/config.ts";
 import type { TutorMessage } from "./conversations.ts";
 
-/** Several times the longest answer to a question of an examination. */
+/** Several times the length of the longest answer to an exam question. */
 const LONGEST_REPLY = 30_000;
 
 interface Outcome {
-  /** False: the message only says why there is no reply. */
+  /** False if the message is an error and not a reply. */
   isReply: boolean;
   message: TutorMessage;
 }
 
-/** Not a usual call: an answer may take as long as it takes, and none ends the session. */
+/** Sends a message to the tutor. Without a total timeout, and errors never end the session. */
 export async function askTutor(request: ChatRequest): Promise<Outcome> {
   try {
     const response = await authFetch(API_URL + tutor.chat.path, {

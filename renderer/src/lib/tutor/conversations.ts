@@ -4,7 +4,7 @@ export interface TutorMessage {
   /** "0" is the greeting. */
   id: string;
   role: "user" | "assistant";
-  /** The tutor writes in markdown. */
+  /** Markdown in the tutor's messages. */
   content: string;
   timestamp: number;
   /** A photo as a data URL. */
@@ -52,14 +52,14 @@ const tutorGreeting = (subject: string | null, now: number): TutorMessage => ({
   timestamp: now,
 });
 
-/** What was said before there was more than one conversation, as the first of them. */
+/** Converts the single conversation of older versions. */
 export const conversationOf = (messages: TutorMessage[], now: number): TutorConversation => ({
   ...freshConversation(null, now),
   title: titleFrom(messages.find(({ role }) => role === "user")?.content ?? ""),
   messages,
 });
 
-/** The first question names its conversation. */
+/** Adds a question. The first one becomes the conversation's title. */
 export function withQuestion(conversation: TutorConversation, question: TutorMessage): TutorConversation {
   const isFirst = conversation.messages.every(({ role }) => role !== "user");
   return {
@@ -72,7 +72,7 @@ export function withQuestion(conversation: TutorConversation, question: TutorMes
 const titleFrom = (question: string) =>
   question.length > TITLE_LENGTH ? `${question.slice(0, TITLE_LENGTH)}…` : question || UNTITLED;
 
-/** As they are listed: pinned ones first, then the latest. A search looks into every message. */
+/** Sorts for the list: pinned ones first, then newest first. The search includes all messages. */
 export function listed(conversations: TutorConversation[], search: string) {
   const wanted = search.trim() === "" ? "" : search.toLowerCase();
   return conversations

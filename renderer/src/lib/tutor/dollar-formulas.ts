@@ -1,13 +1,13 @@
-/** Code and displayed formulas, or what stands between two single dollar signs on one line. */
+/** Matches code and display math (to skip them), and text between two single dollar signs on one line. */
 const CODE_OR_PIECE =
   /```[\s\S]*?```|`[^`]+`|\$\$[\s\S]*?\$\$|(?<![\w\\$])\$(?=\S)([^$\n]{1,300})(?<=\S)\$(?!\d)/g;
 
-/** The tutor also writes formulas as `$x^2$`. With `\(x^2\)` in their place they are told from money. */
+/** Converts formulas written as `$x^2$` to `\(x^2\)`, but not amounts of money. */
 export const withoutDollars = (reply: string) =>
   reply.replace(CODE_OR_PIECE, (found, piece?: string) =>
     piece === undefined || isMoney(piece) ? found : `\\(${piece}\\)`,
   );
 
-/** "$5 or 10$": an amount, and words that aren't part of a formula's own commands. */
+/** True for text such as "$5 or 10$": a number, or words that aren't TeX commands. */
 const isMoney = (piece: string) =>
   /^\d/.test(piece) && /[a-z]{2}/i.test(piece.replace(/\\[a-z]+|{[^}]*}/gi, ""));

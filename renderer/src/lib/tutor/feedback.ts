@@ -1,6 +1,6 @@
 import { stored } from "../storage/stored.ts";
 
-/** Given a second time, a rating is taken back. */
+/** Choosing the same rating again removes it. */
 export function setFeedback(messageId: string, value: "like" | "dislike") {
   const { [messageId]: before, ...others } = stored.tutorRatings.read();
   stored.tutorRatings.keep(before === value ? others : { ...others, [messageId]: value });

@@ -2,10 +2,10 @@ import { stored } from "../storage/stored.ts";
 import type { TutorConversation, TutorMessage } from "./conversations.ts";
 
 const MOST_KEPT = 40;
-/** In characters. The storage holds five million for everything, also for tests and their results. */
+/** Limit for photos in characters. Local storage holds five million for everything. */
 const PHOTO_ROOM = 1_000_000;
 
-/** Keeps the latest conversations. The newest photo stays; older ones as far as there is room for them. */
+/** Stores the latest conversations. The newest photo is always kept, older ones if there is room. */
 export function saveConversations(conversations: TutorConversation[]) {
   const kept = conversations.slice(0, MOST_KEPT);
   if (stored.tutorConversations.write(withPhotos(kept, PHOTO_ROOM))) return;
@@ -13,7 +13,7 @@ export function saveConversations(conversations: TutorConversation[]) {
   stored.tutorConversations.keep(withoutPhotos(kept));
 }
 
-/** Gives the room of the photos to something that needs it more. False when there are none. */
+/** Deletes photos to make room. Returns false if there are none. */
 export function giveUpPhotos() {
   const conversations = stored.tutorConversations.read();
   if (photosIn(conversations).length === 0) return false;

@@ -1,4 +1,4 @@
 import { pictureFrom } from "../picture.ts";
 
-/** Large enough to read a page of an exercise book, small enough to be sent and kept. */
+/** Scales a photo: large enough to read a page of an exercise book, small enough to send and store. */
 export const questionPhoto = (file: File) => pictureFrom(file, { longestSide: 1280 });

@@ -3,7 +3,7 @@ import { tableOf } from "../rich-text/explanation-tables.ts";
 import { aroundMath } from "../rich-text/math.ts";
 import { withoutDollars } from "./dollar-formulas.ts";
 
-/** The markdown of the tutor's replies as HTML with typeset math. Markup in a reply shows as it is written. */
+/** Converts the tutor's markdown to HTML with typeset math. HTML in a reply is escaped. */
 export const renderMarkdown = (content: string) => aroundMath(withoutDollars(content), toHtml, (tex) => tex);
 
 const HEADING = /^(#{1,3})\s+(.+)/;
@@ -27,7 +27,7 @@ const withMarks = (text: string) =>
     .replace(/\*\*(.+?)\*\*/g, "<strong>$1</strong>")
     .replace(EMPHASIS, "<em>$1</em>");
 
-/** So that no line of a program is taken for a heading, a list or a paragraph's end. */
+/** Encodes line breaks in code, so that its lines aren't parsed as headings, lists or paragraphs. */
 const onOneLine = (code: string) => code.replaceAll("\n", "&#10;");
 
 function blocks(lines: string[]) {
@@ -46,7 +46,7 @@ function blocks(lines: string[]) {
   }
   function goOnIn(kind: typeof list, number = 1) {
     if (kind === list) return;
-    // Steps with something between them are several lists, and still count on.
+    // Numbered steps with other content in between become several lists, which continue the numbering.
     const start = number === 1 ? "" : ` start="${number}"`;
     html += (list ? `</${list}>` : "") + (kind ? `<${kind}${start}>` : "");
     list = kind;
@@ -83,7 +83,7 @@ function blocks(lines: string[]) {
 
 function tableOrLines(lines: string[]) {
   const [head = "", rule = "", ...rows] = lines;
-  // Only lines with bars at both ends, such as |AB| = |CD|.
+  // Not a table, just lines that start and end with a bar, such as |AB| = |CD|.
   if (!TABLE_RULE.test(rule)) return `<p>${lines.join("<br>")}</p>`;
   return tableOf(rows, head);
 }

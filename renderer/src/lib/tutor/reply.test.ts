@@ -9,7 +9,7 @@ function pageOf(reply: string) {
   return page;
 }
 
-/** What a reply becomes on the page, with "∎" in the place of each formula. */
+/** Returns the rendered reply, with "∎" instead of each formula. */
 function shown(reply: string) {
   const page = pageOf(reply);
   const formulas = [...page.querySelectorAll('[role="math"]')].map((math) => {

@@ -3,7 +3,7 @@ import { EMPHASIS } from "../rich-text/emphasis.ts";
 import { sayFormulas } from "../rich-text/math.ts";
 import { withoutDollars } from "./dollar-formulas.ts";
 
-/** A reply as it is read aloud: without the signs that only say how it looks, and with its formulas in words. */
+/** Converts a reply for reading aloud: without markup, and with formulas in words. */
 export const speakableText = (content: string) =>
   sayFormulas(withoutDollars(content), spoken)
     .replace(/```[\s\S]*?```/g, " ")

@@ -1,4 +1,4 @@
-/** To begin a conversation with; each with the name of its drawing. */
+/** Suggested first questions, each with the name of its picture. */
 export const SUGGESTIONS = [
   { icon: "leaf", text: "Explain photosynthesis" },
   { icon: "drafting-compass", text: "What is BODMAS?" },

@@ -12,12 +12,15 @@ import {
 import { saveConversations } from "./kept-conversations.ts";
 
 interface Desk {
-  /** All that were there when it opened and that began since, also those that no longer find room in the storage. */
+  /** All stored conversations and the new ones, including those without room in the storage. */
   conversations: TutorConversation[];
   activeId: string;
-  /** One question at a time. */
+  /** True while a question is being answered; only one can be sent at a time. */
   isPending: boolean;
-  /** The message that is asked for again. It and what follows it are hidden, and only a new reply replaces them. */
+  /**
+   * The message that is being regenerated. It and all later ones are hidden, and only deleted once a new reply has
+   * arrived.
+   */
   regenerated: Place | null;
 }
 
@@ -31,10 +34,10 @@ export type TutorDesk = ReturnType<typeof openTutorDesk>;
 const MOST_HISTORY = 6;
 const ABOUT_A_PHOTO = "What can you tell me about this image?";
 
-/** Where the student sits now. */
+/** The desk of the open page. */
 let current: TutorDesk | undefined;
 
-/** Answers the way to leave it. */
+/** Sets the current desk. Returns a function that unsets it. */
 export function sitDownAt(desk: TutorDesk) {
   current = desk;
   return () => {
@@ -43,8 +46,8 @@ export function sitDownAt(desk: TutorDesk) {
 }
 
 /**
- * The student's conversations with the tutor; `first` is for whoever has none. Nothing is stored until something is
- * said or changed.
+ * Creates the state of the tutor page. `first` is the conversation for students who have none. Nothing is stored
+ * until the student changes something.
  */
 export function openTutorDesk(subject: string | null, first = freshConversation(subject, Date.now())) {
   const known = stored.tutorConversations.read();
@@ -96,14 +99,14 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
       desk.setState({ activeId: left[0]?.id });
     },
 
-    /** The conversation stays in its place, as if nothing had been said in it. */
+    /** Deletes the messages, but keeps the conversation in the list. */
     clearConversation() {
       const conversation = activeIn(desk.getState());
       const { title, messages } = freshConversation(subject, Date.now());
       if (conversation) replace({ ...conversation, title, messages });
     },
 
-    /** False when it can't be sent now. */
+    /** Returns false if it can't be sent now. */
     sendMessage(text: string, imageUri?: string) {
       const conversation = activeIn(desk.getState());
       const words = text.trim();
@@ -125,7 +128,10 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
       return true;
     },
 
-    /** Asks again for the reply at this place. A new one replaces it and what followed; without one, all stays. */
+    /**
+     * Requests another reply. The old one and all later messages are replaced once it has arrived; if that fails,
+     * nothing changes.
+     */
     async regenerate(index: number) {
       const conversation = activeIn(desk.getState());
       const before = conversation?.messages.slice(0, index) ?? [];
@@ -144,11 +150,11 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
 export const activeIn = ({ conversations, activeId }: Desk) =>
   conversations.find(({ id }) => id === activeId);
 
-/** How many messages of the active conversation are shown. */
+/** The number of visible messages of the active conversation. */
 export const shownLength = ({ activeId, regenerated }: Desk) =>
   regenerated?.conversation === activeId ? regenerated.index : undefined;
 
-/** The student may have cleared the conversation since, or left and asked something else in it. */
+/** Adds the new reply, unless the student has cleared or continued the conversation meanwhile. */
 function withNewReply(
   messages: TutorMessage[],
   index: number,
@@ -159,7 +165,10 @@ function withNewReply(
   return isStillThere ? messages.toSpliced(index, replaced.length, reply) : [...messages, reply];
 }
 
-/** A reply finds its conversation wherever the student is by then; one that was deleted gets none. */
+/**
+ * Adds a reply to its conversation, even if another one or no page is open now. Ignored if the conversation was
+ * deleted.
+ */
 function deliver(id: string, answered: (messages: TutorMessage[]) => TutorMessage[]) {
   const conversations = current?.getState().conversations ?? stored.tutorConversations.read();
   if (!conversations.some((one) => one.id === id)) return;

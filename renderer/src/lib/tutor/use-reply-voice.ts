@@ -3,7 +3,7 @@ import { speak, stopSpeech } from "../speech/speech.ts";
 import type { TutorMessage } from "./conversations.ts";
 import { speakableText } from "./speakable-text.ts";
 
-/** Reads one reply at a time aloud, until its end, a press or the student's leaving. */
+/** Reads one reply at a time aloud. Stops at its end, on a press, or when the student leaves the page. */
 export function useReplyVoice() {
   const [readId, setReadId] = useState<string | null>(null);
   useEffect(() => stopSpeech, []);

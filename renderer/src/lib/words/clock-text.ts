@@ -1,12 +1,12 @@
-/** 59 seconds read "00:59"; a long time keeps counting in minutes, "180:00". */
+/** 59 seconds are "00:59"; long times stay in minutes, as in "180:00". */
 export const clockFace = (seconds: number) =>
   [Math.floor(seconds / 60), seconds % 60].map(twoDigits).join(":");
 
-/** Always with hours, "00:05:00", so that nothing moves in a clock that is looked at for long. */
+/** Always includes hours, as in "00:05:00", so that the width of a running clock doesn't change. */
 export const steadyClock = (seconds: number) =>
   [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60].map(twoDigits).join(":");
 
-/** Hours only where there are some: 3725 seconds read "1:02:05". */
+/** Includes hours only if there are any: 3725 seconds are "1:02:05". */
 export function formatClock(seconds: number) {
   const left = Math.max(0, seconds);
   const hours = Math.floor(left / 3600);

@@ -1,9 +1,9 @@
 import { bridge } from "../bridge.ts";
 
-/** Through the system's share sheet or, where there is none, the clipboard: only then is there something to say. */
+/** Opens the system's share dialog or, if there is none, copies the text. Only copying needs a message. */
 export async function shareText(
   text: string,
-  /** Goes along to those that can take it. */
+  /** Used by share targets that support it. */
   beside: { title?: string; url?: string } = {},
 ): Promise<"shared" | "copied" | "dismissed" | "failed"> {
   try {
@@ -15,7 +15,7 @@ export async function shareText(
   } catch (failure) {
     const reason = failure instanceof DOMException ? failure.name : "";
     if (reason === "AbortError") return "dismissed";
-    // The sheet opens only within seconds of the student's press, which a slow answer of the server uses up.
+    // The dialog may only open within seconds of the press, which a slow response can exceed.
     return reason === "NotAllowedError" ? copied(text) : "failed";
   }
 }

@@ -1,4 +1,4 @@
-/** A count that fits into a small space: 1,299 is "1.2k". Cut, not rounded, so it never promises more. */
+/** Shortens a number: 1,299 becomes "1.2k". Rounded down, so that it never promises too much. */
 export function shortCount(count: number) {
   if (count < 1000) return String(count);
   const [unit, suffix] = count < 1_000_000 ? [1000, "k"] : [1_000_000, "m"];

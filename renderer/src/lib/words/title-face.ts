@@ -1,5 +1,5 @@
-/** Beyond the letters of Western Europe the display face has only these marks (`fonts.css`). */
+/** Matches characters that the display font lacks: all but Western European letters and these marks (`fonts.css`). */
 const LACKING = /(?![–—‘-”…−])[\u0100-\uffff]/;
 
-/** The display face lacks letters such as ẹ, ṣ and ɓ; a title that has one is set whole in the text face. */
+/** Returns the text font's classes for titles with letters such as ẹ, ṣ and ɓ, which the display font lacks. */
 export const titleFace = (title: string) => (LACKING.test(title) ? "font-sans font-bold" : "");
