@@ -15,7 +15,7 @@ show(
 );
 addEventListener("load", () => setTimeout(openFirstPage, SPLASH_MS));
 
-/** In the splash's place, so that Back doesn't return to it. */
+/** Replaces the splash screen in the history, so that Back doesn't return to it. */
 function openFirstPage() {
   location.replace(addressOf(stored.setupComplete.read() ? "home" : "carousel"));
 }

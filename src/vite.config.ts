@@ -9,10 +9,10 @@ import { type PageRow, pages } from "./core/pages.ts";
 const root = dirname(fileURLToPath(import.meta.url));
 const written = Object.values<PageRow>(pages).filter(({ path }) => existsSync(join(root, `${path}.ts`)));
 
-/** Marks what `scripts` makes. */
+/** Prefix of the module ids that `scripts` creates. */
 const PAGE = "page:";
 
-/** Compiles the pages in place: each script and document lies beside its source. */
+/** Compiles the pages in place: each script and document is written next to its source. */
 export default defineConfig({
   root: dirname(root),
   base: "./",
@@ -31,14 +31,15 @@ export default defineConfig({
       output: {
         entryFileNames: "[name].js",
         chunkFileNames: "chunks/[name]-[hash].js",
-        // Each file is a question to the main process, so what pages share comes in one; large modules stay apart.
+        // Each file costs a request to the main process, so shared code goes into one chunk. Large modules keep their
+        // own.
         codeSplitting: { groups: [{ name: "shared", minShareCount: 3, maxModuleSize: 30_000 }] },
       },
     },
   },
 });
 
-/** One script for each page: what begins it, the rail beside it, then its own. */
+/** Creates each page's entry module: the start-up code, the sidebar if the page has one, then the page's script. */
 function scripts(): Plugin {
   return {
     name: "scripts",

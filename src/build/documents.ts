@@ -2,10 +2,10 @@ import { cpSync, existsSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { basePathOf, type PageRow } from "../core/pages.ts";
 
-/** Writes the document of each page beside its script; `partsOf` says what the script is shared out over. */
+/** Writes each page's HTML document next to its script. `partsOf` returns the shared chunks that a script imports. */
 export function writeDocuments(root: string, pages: PageRow[], partsOf: (path: string) => string[]) {
   cpSync(join(root, "../renderer/public/images"), join(root, "assets/images"), { recursive: true });
-  // Each is read by the page that plays it.
+  // The lesson player fetches these files when a lesson is opened.
   cpSync(join(root, "../content/legacy/lessons"), join(root, "core/data/lessons"), { recursive: true });
   for (const page of pages) {
     const ownStyles = existsSync(join(root, `${page.path}.css`));
@@ -13,7 +13,7 @@ export function writeDocuments(root: string, pages: PageRow[], partsOf: (path: s
   }
 }
 
-/** Those that every page shows. */
+/** Preloaded, because every page uses them. */
 const FONTS = ["source-sans-3-latin-wght-normal", "gabarito-latin-wght-normal"];
 
 export function documentOf(
@@ -35,7 +35,7 @@ export function documentOf(
     "<head>",
     '<meta charset="utf-8">',
     '<meta name="viewport" content="width=device-width, initial-scale=1">',
-    // The main process names the API of this run here.
+    // The main process fills in the local API's address.
     '<meta name="api-origin" content="" />',
     `<title>${title.replaceAll("&", "&amp;")}</title>`,
     `<link rel="icon" href="${base}assets/images/mark.svg">`,
@@ -46,7 +46,7 @@ export function documentOf(
     ),
     ...styles.map((style) => `<link rel="stylesheet" href="${style}">`),
     `<script type="module" src="${own}.js"></script>`,
-    // Asked for together with it, not after it.
+    // Preloaded, so that the browser doesn't wait for the page's script before it requests them.
     ...parts.map((part) => `<link rel="modulepreload" href="${base}${part}">`),
     "</head>",
     "<body>",
@@ -57,7 +57,7 @@ export function documentOf(
   return `${lines.filter(Boolean).join("\n")}\n`;
 }
 
-/** Runs before the style sheets, so that the first paint has the right look already. */
+/** Inlined before the style sheets, so that the first paint already has the right theme. */
 const themeScript = (isStoredOnly: boolean) => {
   const system = isStoredOnly
     ? ""

@@ -5,7 +5,7 @@ import { createElement } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
 import { ICON_NAMES } from "../core/icon-names.ts";
 
-/** Builds the style sheets that pages share, each with everything that it names into one file. */
+/** Bundles each shared style sheet with its imports into one file. */
 export async function writeStyles(root: string) {
   await build({
     entryPoints: ["pages", "formulas", "start"].map((name) => join(root, `core/styles/${name}.css`)),
@@ -20,7 +20,9 @@ export async function writeStyles(root: string) {
   });
 }
 
-/** The fonts of the shipping pages, and the icons: one file for all, as each is a question to the main process. */
+/**
+ * Resolves the renderer's fonts and inlines the icons: each separate file would cost a request to the main process.
+ */
 const files = (root: string): Plugin => ({
   name: "files",
   setup({ onResolve, onLoad }) {

@@ -1,9 +1,9 @@
 import { type PageName, pages } from "./pages.ts";
 
-/** From this page's folder to that of all pages, as its document says. */
+/** The relative path from this page's folder to `src`, which the build writes into the document. */
 export const basePath = () => document.documentElement.dataset.base ?? "";
 
-/** Where another page is, as seen from this one: `addressOf("flashcards", { subject: "Biology" })`. */
+/** Returns the relative URL of a page: `addressOf("flashcards", { subject: "Biology" })`. */
 export function addressOf(page: PageName, query: Record<string, string | undefined> = {}, base = basePath()) {
   const given = Object.entries(query).filter((entry): entry is [string, string] => entry[1] !== undefined);
   const search = given.length > 0 ? `?${new URLSearchParams(given)}` : "";

@@ -6,19 +6,19 @@ import { tellThrough } from "~/lib/tell.ts";
 import { toast } from "../shared/components/ui/toast.ts";
 import { endSession } from "../shared/services/end-session.ts";
 
-// The build puts this before everything else of a page: other modules read the storage as soon as they are there.
+// The build imports this module first: other modules read the storage as soon as they are loaded.
 archiveStorage();
 ignoreStrayPresses();
 endSessionsBy((reason, message) => {
-  // The server's own words for a token that has run out aren't written for students.
+  // Only these two reasons come with a server message that is written for students.
   const isExplained = reason === "session-revoked" || reason === "account-suspended";
   endSession(isExplained ? message : undefined);
 });
 tellThrough((_tone, message) => toast(message));
 try {
-  // A session that the server ended leaves the student at their work; signing out and in changes whose it is.
+  // If the server ended the session, the student keeps their records. Only signing in or out switches them.
   if (currentAccount() || !isSetupComplete()) layOutRecords();
 } catch (failure) {
-  // They stay where they are, and the next page tries again.
+  // The records stay unchanged, and the next page tries again.
   console.error(failure);
 }

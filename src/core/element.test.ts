@@ -4,7 +4,7 @@ import { richText } from "./rich-text.ts";
 
 const WRITTEN = '<b>6 Ω</b><img src="x" onerror="steal()"><script>steal()</script>';
 
-test("what others wrote is text, and markup only after whatever could run has gone", () => {
+test("strings are shown as text, and markup only without its scripts", () => {
   const plain = el("p", { className: "note" }, WRITTEN, null, ["a", 1]);
   expect(plain.textContent).toBe(`${WRITTEN}a1`);
   expect(plain.children).toHaveLength(0);

@@ -2,17 +2,17 @@ import type { IconName } from "./icon-names.ts";
 
 export type Child = Node | string | number | false | null | undefined | Child[];
 
-/** What a page may set of an element; markup isn't among it. */
+/** An element's properties, except those that would parse markup. */
 type Properties<Tag extends keyof HTMLElementTagNameMap> = Partial<
   Omit<HTMLElementTagNameMap[Tag], "innerHTML" | "outerHTML" | "style" | "dataset">
 > & {
-  /** Custom properties too: `{ "--subject": "#10b981", width: "38%" }` */
+  /** Also takes custom properties: `{ "--subject": "#10b981", width: "38%" }` */
   style?: Record<string, string>;
   dataset?: Record<string, string>;
 };
 
 /**
- * An element with these properties and children; texts become text nodes, whatever is written in them.
+ * Creates an element with these properties and children. Strings become text nodes, so markup in them is harmless.
  *   el("button", { className: "action", onclick: send }, "Send")
  */
 export function el<Tag extends keyof HTMLElementTagNameMap>(
@@ -28,7 +28,7 @@ export function el<Tag extends keyof HTMLElementTagNameMap>(
   return element;
 }
 
-/** The same for drawings: `svg("circle", { cx: 70, cy: 70, r: 64 })`. */
+/** Creates an SVG element: `svg("circle", { cx: 70, cy: 70, r: 64 })`. */
 export function svg<Tag extends keyof SVGElementTagNameMap>(
   tag: Tag,
   attributes: Record<string, string | number> = {},
@@ -40,11 +40,11 @@ export function svg<Tag extends keyof SVGElementTagNameMap>(
   return element;
 }
 
-/** Drawn in the colour of the text around it, and passed over by screen readers. */
+/** An icon in the colour of the surrounding text, hidden from screen readers. */
 export const icon = (name: IconName, className = "") =>
   el("i", { className: `icon i-${name} ${className}`.trim(), ariaHidden: "true" });
 
-/** Puts these in the place of what the element held. A control that had the focus hands it to its successor by name. */
+/** Replaces an element's children. If the focused control has a name, focuses the new control of that name. */
 export function fill(element: Element, ...children: Child[]) {
   const focused = document.activeElement;
   const name = element.contains(focused) && focused?.getAttribute("name");
@@ -54,7 +54,7 @@ export function fill(element: Element, ...children: Child[]) {
   [...named].find((control) => control.getAttribute("name") === name)?.focus();
 }
 
-/** Shows the page, below the rail if it has one. */
+/** Adds the page's content to the document, after the sidebar if there is one. */
 export const show = (...children: Child[]) => document.body.append(...nodesOf(children));
 
 const nodesOf = (children: Child[]): (Node | string)[] =>

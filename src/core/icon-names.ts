@@ -1,4 +1,4 @@
-/** The pages' icons, by the names that their drawings have in the shipping pages' set. A new one is a new word here. */
+/** Lucide icons that the build adds to the style sheet. To use another one, add its name here. */
 export const ICON_NAMES = [
   "activity",
   "apple",
@@ -137,6 +137,6 @@ export const ICON_NAMES = [
 
 export type IconName = (typeof ICON_NAMES)[number];
 
-/** For names that come with content, which may know icons that these pages have no drawing of. */
+/** Returns the fallback icon if content names one that isn't in the list. */
 export const iconNamed = (name: string | null | undefined, otherwise: IconName) =>
   ICON_NAMES.find((known) => known === name) ?? otherwise;

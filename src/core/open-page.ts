@@ -1,4 +1,4 @@
 import { addressOf } from "./address.ts";
 
-/** Leaves for another page: `openPage("waitlist", { stage })` */
+/** Navigates to a page: `openPage("waitlist", { stage })` */
 export const openPage = (...to: Parameters<typeof addressOf>) => location.assign(addressOf(...to));

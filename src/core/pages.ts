@@ -1,6 +1,6 @@
 /**
- * Every page with its place below `src`: the build makes its document from this row and the script of the same name,
- * and `addressOf` links to it. A row whose script isn't written yet makes no page.
+ * All pages, with their paths below `src`. The build makes a document for each row that has a script, and `addressOf`
+ * links to it.
  */
 export const pages = {
   index: page("index", "Ruvuzere Vava - Loading...", { theme: "light" }),
@@ -126,11 +126,11 @@ export type PageName = keyof typeof pages;
 export interface PageRow {
   path: string;
   title: string;
-  /** The entry of the rail that is lit: none for "account", Home for an empty one. Without it there is no rail. */
+  /** The active sidebar entry: "account" highlights none, an empty string Home. Undefined leaves out the sidebar. */
   rail?: string;
-  /** Without a choice of the student: what the computer prefers, or "stored": light. "light" never changes. */
+  /** The theme until the student chooses one: the system's, or light for "stored". "light" ignores the choice. */
   theme?: "stored" | "light";
-  /** Shows typeset mathematics. */
+  /** Loads the style sheet for mathematical formulas. */
   hasFormulas?: boolean;
 }
 
@@ -138,5 +138,5 @@ function page(path: string, title: string, others: Omit<PageRow, "path" | "title
   return { path, title, ...others };
 }
 
-/** From a page's folder to the folder of all pages. */
+/** Returns the relative path from a page's folder to `src`. */
 export const basePathOf = (path: string) => "../".repeat(path.split("/").length - 1);

@@ -6,23 +6,23 @@ import { schoolTextToHtml } from "~/lib/school/school-text.ts";
 import { renderMarkdown } from "~/lib/tutor/reply-html.ts";
 
 /**
- * The one way for written markup into a page: texts of questions, explanations and notes, without whatever could
- * run and with their formulas typeset. For pages whose row says `hasFormulas`.
+ * Shows the HTML of questions, explanations and notes, with scripts removed and formulas typeset. The page's row in
+ * `pages.ts` needs `hasFormulas`.
  */
 export const richText = <Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") =>
   withHtml(tag, richHtml(html), className);
 
-/** A note: markdown with tables and other markup among it. */
+/** Shows a note: Markdown that may contain HTML. */
 export const noteText = (markdown: string) => withHtml("div", mdToHtml(markdown, cleanHtml));
 
-/** A text that shows as it is written, but for its formulas. */
+/** Shows plain text with formulas. Markup in it isn't interpreted. */
 export const textWithFormulas = (text: string, className = "") =>
   withHtml("span", mathToHtml(text), className);
 
-/** What the tutor writes, in markdown. Markup in it shows as it is written. */
+/** Shows the AI tutor's Markdown. HTML in it is shown as text. */
 export const replyText = (markdown: string) => withHtml("div", renderMarkdown(markdown));
 
-/** What a teacher writes, likewise. */
+/** Shows a text that a teacher wrote. HTML in it is shown as text. */
 export const schoolText = (text: string) => withHtml("div", schoolTextToHtml(text));
 
 function withHtml<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {

@@ -2,7 +2,7 @@ import { toSlug } from "#common/slugs.ts";
 import { SUBJECTS } from "#common/subjects.ts";
 import { ICON_NAMES, type IconName } from "./icon-names.ts";
 
-/** What these pages offer, in this order. */
+/** The subjects that these pages offer, in display order. */
 export const ALL_SUBJECTS = [
   "English Language",
   "Mathematics",

@@ -3,7 +3,7 @@ import { VizirEzoruvuz } from "./db.ts";
 
 const PHYSICS = { questions: [{ id: "p1" }] };
 
-/** Answers the calls that reach the main process, by method. */
+/** Fakes the main process's database calls, with a return value for each method. */
 function openBridge(
   answers: Record<string, unknown> = {},
   init = async (_options: unknown) => ({ ok: true }),
@@ -17,7 +17,7 @@ function openBridge(
   return calls;
 }
 
-test("every position is sent, and only a lone error is thrown", () => {
+test("missing arguments are sent as null, and only a reply with nothing but an error throws", () => {
   const calls = openBridge({
     getAvailableYears: { error: "DB not initialized" },
     verifyData: { error: "x", n: 1 },
@@ -35,7 +35,7 @@ test("every position is sent, and only a lone error is thrown", () => {
   expect(db.verifyData()).toEqual({ error: "x", n: 1 });
 });
 
-test("a package that arrived waits in the storage until the bank has taken it", async () => {
+test("a downloaded package stays in the storage until the question bank has accepted it", async () => {
   const waiting = () => Object.keys(localStorage).filter((key) => key.includes("pending_bundle"));
   localStorage.setItem(
     "vazuzevu_user_stats",
@@ -51,7 +51,7 @@ test("a package that arrived waits in the storage until the bank has taken it", 
   await expect(db.init()).rejects.toThrow("disk full");
   expect([db.isInitialized, waiting().length]).toEqual([false, 3]);
 
-  // An earlier page opened the bank, so the main process looks at no package any more.
+  // The bank is already open, so the main process ignores the pending packages.
   const accept = vi.fn(async () => ({ ok: true }));
   const calls = openBridge({ getInstalledSubjectSlugs: ["physics"] }, accept);
   await db.init();

@@ -23,9 +23,9 @@ import type {
 type Limit = number | string | null;
 
 /**
- * The question bank, as these pages ask it: each call waits for its answer and fails with the main process's own
- * words. A page awaits `init` before its first one; then the rules of `~/lib` that ask the bank work as well.
- * Every position is sent, as the main process refuses a list that is too short.
+ * The question bank's client for these pages. Calls are synchronous and throw the main process's error message. A
+ * page awaits `init` first; functions of `~/lib` that use the bank need that too. Optional arguments are sent as
+ * null, because the main process rejects a list of arguments that is too short.
  */
 export class VizirEzoruvuz {
   isInitialized = false;
@@ -46,7 +46,7 @@ export class VizirEzoruvuz {
     this.#installMissing(pending.packages);
   }
 
-  /** Only the call that opens the bank looks at them, and an earlier page may have made it. */
+  /** The main process installs them only in the call that opens the bank, which an earlier page may have made. */
   #installMissing(packages: Record<string, PackagePayload>) {
     const slugs = Object.keys(packages);
     if (slugs.length === 0) return;
@@ -72,7 +72,7 @@ export class VizirEzoruvuz {
     return this.#call<number>("verifyData");
   }
 
-  /** Of any year for "Random", and where that year has none. */
+  /** Returns questions of any year for "Random" and for a year without questions. */
   getPracticeQuestions(subject: string, year: Limit = null, limit: Limit = null) {
     return this.#call<LegacyQuestionRow[]>("getPracticeQuestions", subject, year, limit);
   }
@@ -139,7 +139,7 @@ export class VizirEzoruvuz {
   saveLearningEvent(event: LegacyLearningEvent) {
     this.#call("saveLearningEvent", event);
   }
-  /** `toSkill` is for pages that count lessons and examination questions together: `SkillCrosswalk.map`. */
+  /** Pages that count lessons and examination questions together pass `SkillCrosswalk.map` as `toSkill`. */
   getLearningEvents(studentId: string | null = null, toSkill = (id: string) => id) {
     const events = this.#call<LegacyLearningEvent[]>("getLearningEvents", studentId);
     return events.map((event) => ({ ...event, skillIds: (event.skillIds ?? []).map(toSkill) }));
@@ -148,7 +148,7 @@ export class VizirEzoruvuz {
   saveStudentProfile(patch: Partial<StudentProfile>) {
     this.#call("saveStudentProfile", patch);
   }
-  /** One that was never set is filled from what this computer noted at set-up. */
+  /** A profile that was never saved is filled from the statistics that were stored during set-up. */
   getStudentProfile() {
     return this.#call<StudentProfile>("getStudentProfile", this.#stats);
   }
@@ -160,5 +160,5 @@ export class VizirEzoruvuz {
   }
 }
 
-/** This page's own. */
+/** Shared by all modules of the page. */
 export const db = new VizirEzoruvuz();

@@ -2,7 +2,7 @@ import type { PackagePayload } from "#common/records.ts";
 import { toBundleSlug, toSlug } from "#common/slugs.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
-/** Takes what arrived for these subjects and never reached the question bank out of the storage, by slug. */
+/** Removes these subjects' downloaded packages that aren't installed yet from the storage. Returns them by slug. */
 export function takePendingPackages(subjects: string[]) {
   const packages: Record<string, PackagePayload> = {};
   const taken: (() => void)[] = [];

@@ -1,6 +1,6 @@
 import type { FlashcardRow, QuestionGroup, QuestionRow } from "#common/records.ts";
 
-/* Rows as the question bank's own client answers them: each column under its own name. */
+/* Rows as the question bank returns them to these pages: with database column names. */
 
 type Columned<Row> = { [Name in keyof Row & string as Column<Name>]: Row[Name] };
 
@@ -10,7 +10,7 @@ type Column<Name extends string> = Name extends `${infer First}${infer Rest}`
     : `_${Lowercase<First>}${Column<Rest>}`
   : "";
 
-/** Parts of a text that are set apart, such as underlined words. */
+/** Marks formatted parts of a text, such as underlined words. */
 type Spans = Record<string, unknown>[];
 
 export type LegacyQuestionRow = Columned<Omit<QuestionRow, "group">> & {
@@ -22,10 +22,10 @@ export type LegacyQuestionRow = Columned<Omit<QuestionRow, "group">> & {
     | null;
 };
 
-/** The tags are JSON text. */
+/** `tags` is JSON text. */
 export type LegacyFlashcardRow = Columned<Omit<FlashcardRow, "tags">> & { tags: string | null };
 
-/** The lists are JSON text. */
+/** Lists are stored as JSON text. */
 export interface LegacySyllabusRow {
   id: string;
   part: string | null;

@@ -1,6 +1,6 @@
 import { isTeaching } from "~/lib/lessons/item-kinds.ts";
 
-/** The kinds of lesson items that these pages know, as their content numbers them. */
+/** Kinds of lesson items, by their numbers in the content. */
 const ComponentKind = {
   Overview: 1,
   Definition: 2,
@@ -20,7 +20,7 @@ export type KindName = keyof typeof ComponentKind;
 
 export const LearnTypes = {
   ComponentKind,
-  /** They only teach, so nothing that the student does in them says what she can do. */
+  /** Kinds that only teach, so that their results don't count towards mastery. */
   TEACHING_KINDS: Object.values(ComponentKind).filter(isTeaching),
   isGradedKind: (kind: unknown) => !isTeaching(kind),
 };

@@ -24,7 +24,7 @@ const event = (id: string, timestamp: number) => ({
   correct: true,
 });
 
-test("only overviews, definitions and blurred pictures count for nothing", () => {
+test("all items but overviews, definitions and blurred pictures are graded", () => {
   expect(LearnTypes.TEACHING_KINDS).toEqual([1, 2, 6]);
   expect([1, 2, 6, 3, 12, undefined].map(LearnTypes.isGradedKind)).toEqual([
     false,
@@ -36,7 +36,7 @@ test("only overviews, definitions and blurred pictures count for nothing", () =>
   ]);
 });
 
-test("every skill of the built-in lessons has its place among the question bank's", () => {
+test("every skill of the built-in lessons is mapped to one of the question bank", () => {
   const taught = Object.values(modules).flatMap((units) =>
     units.flatMap(({ lessons }) => lessons.flatMap(({ skillIds }) => skillIds)),
   );
@@ -48,7 +48,7 @@ test("every skill of the built-in lessons has its place among the question bank'
   ]);
 });
 
-test("of two logs the second one's event holds", () => {
+test("if two logs contain the same event, the second log's is kept", () => {
   const merged = MasteryEngine.mergeLogs([event("1", 5)], [event("1", 3), event("2", 4)]);
   expect(merged.map(({ id, timestamp }) => [id, timestamp])).toEqual([
     ["1", 3],
@@ -56,7 +56,7 @@ test("of two logs the second one's event holds", () => {
   ]);
 });
 
-test("what to study next is open or due, and weighs more the more the examination asks it", () => {
+test("skills to study next are unlocked or due, and rank higher the more the examination asks them", () => {
   const mastery = new Map([["genes", known(1)]]);
   const skills = [
     skill("cells", [], 0.2),
@@ -70,7 +70,7 @@ test("what to study next is open or due, and weighs more the more the examinatio
   expect([120, 45, 0, -3].map(MasteryEngine.examUrgency)).toEqual([0, 0.5, 1, 1]);
 });
 
-test("readiness is weighed by the examination, and what was never seen is the weakest", () => {
+test("readiness is weighted by the examination, and a skill that was never practised is the weakest", () => {
   const mastery = new Map([["genes", known(0)]]);
   const skills = [skill("genes", [], 0.75), skill("cells", [], 0.25), skill("trees")];
   const { subjectReadiness, weakestSkill } = MasteryEngine;

@@ -9,30 +9,30 @@ import {
 } from "#common/mastery.ts";
 import type { LegacyLearningEvent } from "../db/rows.ts";
 
-/** One skill of a subject, and what it builds on. */
+/** A skill of a subject, with the ids of its prerequisites. */
 export interface SkillNode {
   id: string;
   subject: string;
   level: "SS1" | "SS2" | "SS3";
   title: string;
   prerequisites: string[];
-  /** From 0 to 1: how much of it the examinations ask. */
+  /** How much the examinations ask about the skill, from 0 to 1. */
   examWeight: number;
 }
 
-/** By skill id; a skill that is missing was never seen. */
+/** By skill id. A skill that was never practised is missing. */
 type Mastery = ReadonlyMap<string, MasteryState>;
 
 const CFG = {
   ...MODEL,
-  /** The mean recall of its prerequisites that opens a skill. */
+  /** A skill is unlocked if the mean recall of its prerequisites reaches this value. */
   UNLOCK_THRESHOLD: 0.7,
-  /** How likely the next item should be answered right: hard enough to teach, easy enough to go on. */
+  /** Target probability of a right answer: hard enough to teach, easy enough to motivate. */
   TARGET_SUCCESS: 0.78,
 };
 const URGENT_DAYS = 90;
 
-/** The one learner model, and what follows from it for a whole subject: what to study next, and how ready she is. */
+/** The shared learner model, with functions that rank a subject's skills and estimate the student's readiness. */
 export const MasteryEngine = {
   CFG,
   sigmoid,
@@ -52,13 +52,13 @@ export const MasteryEngine = {
   weakestSkill,
 };
 
-/** Each event once, in order of time; where both logs have one, it is as `b` has it. */
+/** Merges two logs by event id, sorted by time. If both contain an event, the one of `b` wins. */
 function mergeLogs(a: LegacyLearningEvent[], b: LegacyLearningEvent[]) {
   const events = new Map([...a, ...b].map((event) => [event.id, event]));
   return [...events.values()].sort((one, other) => one.timestamp - other.timestamp);
 }
 
-/** The skills worth studying now, the most rewarding first. */
+/** Returns the skills that are unlocked or due for review, by descending priority. */
 function prioritizeSkills(skills: SkillNode[], mastery: Mastery, daysToExam: number, now: number) {
   const urgency = examUrgency(daysToExam);
   return skills
@@ -83,7 +83,7 @@ function masteryGap(theta: number) {
   return Math.max(0, CFG.EXAM_DELTA + CFG.MASTERY_MARGIN - theta);
 }
 
-/** Highest where a review comes just in time. */
+/** Highest if recall is exactly at the review threshold. */
 function decayUrgency(recall: number) {
   return 1 - Math.abs(recall - CFG.REVIEW_THRESHOLD);
 }
@@ -101,7 +101,7 @@ function isDueForReview({ id }: SkillNode, mastery: Mastery, now: number) {
   return mastery.has(id) && recallOf(id, mastery, now) <= CFG.REVIEW_THRESHOLD;
 }
 
-/** Here, and only here, a skill never seen counts as the little that a guess is worth. */
+/** Returns the weighted mean recall. Only here, a skill that was never practised counts as a guess, not as 0. */
 function subjectReadiness(skills: SkillNode[], mastery: Mastery, now: number) {
   const guess = sigmoid(CFG.THETA_PRIOR - CFG.EXAM_DELTA);
   const weights = sumOf(skills, ({ examWeight }) => examWeight);

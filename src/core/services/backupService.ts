@@ -1,6 +1,6 @@
 import { requireBridge } from "~/lib/bridge.ts";
 
-/** Writes an enciphered file where the student says, with what is in the question bank. Null when there is none. */
+/** Saves an encrypted backup of the question bank where the student chooses. Returns null if no file was written. */
 export async function exportBackup(password: string) {
   const { success, filePath = null } = await requireBridge().backup.exportBackup(password, {});
   return success ? filePath : null;

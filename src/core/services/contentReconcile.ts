@@ -11,17 +11,17 @@ import { BANK_TABLES, CONTENT_TYPES } from "./contentRegistry.ts";
 
 interface ReconcileResult {
   ok: boolean;
-  /** The server has the same as the last time. */
+  /** The server's manifest hasn't changed since the last time. */
   unchanged?: true;
-  /** How many records went, by type. */
+  /** Number of removed records, by type. */
   removed: Record<string, number>;
   error?: string;
 }
 
-/** The question bank takes no more in one call. */
+/** The question bank's limit for one call. */
 const MOST_IDS = 5000;
 
-/** Removes what the server no longer has, also where it never said so. Never fails. */
+/** Removes content that the server's manifest no longer lists. Never throws. */
 export async function reconcileCatalog(db: VizirEzoruvuz): Promise<ReconcileResult> {
   const removed: Record<string, number> = {};
   try {

@@ -7,14 +7,14 @@ import {
 import { type CachedLesson, text, toLesson } from "~/lib/subjects/synced-records.ts";
 import type { VizirEzoruvuz } from "../db/db.ts";
 
-/** As these pages keep a lesson. */
+/** A synced lesson with the further fields that these pages store. */
 interface SyncedLesson extends CachedLesson {
   unitId?: string;
   durationMinutes?: number;
   description?: string;
 }
 
-/** What these pages take of the server's content: they know no learning units. */
+/** The content types that these pages sync. They don't use learning units. */
 export const CONTENT_TYPES: ContentType[] = ALL_TYPES.filter(({ type }) => type !== "learning_unit").map(
   (kind) => (kind.scope === "global" && kind.type === "lesson" ? { ...kind, toRecord: mapLesson } : kind),
 );
@@ -28,7 +28,7 @@ function mapLesson(sent: ContentRow): SyncedLesson {
   };
 }
 
-/** Where the question bank has the types that belong to a subject, and how it parts with their rows. */
+/** The question bank's table for each content type that belongs to a subject, and the call that deletes its rows. */
 export const BANK_TABLES = {
   flashcard: { table: "flashcards", remove: (db, ids) => db.deleteFlashcardsByIds(ids) },
   syllabus_node: { table: "syllabus_content", remove: (db, ids) => db.deleteSyllabusByIds(ids) },

@@ -5,7 +5,7 @@ interface RelatedResource extends ContentItemIndexEntry {
   relationshipType: string;
 }
 
-/** What belongs to a lesson or any other record of this computer, whichever of the two names the other. */
+/** Returns the content that is related to a record, in either direction of the relationship. */
 export function getRelatedResources(localId: string): RelatedResource[] {
   const index = stored.contentItemIndex.read();
   const item = Object.keys(index).find((id) => index[id]?.localId === localId);

@@ -11,7 +11,7 @@ let steps: [percent: number, text: string][];
 beforeEach(() => {
   installed = openBank();
   steps = [];
-  // Between two attempts nobody needs to wait here.
+  // Retries wait for seconds, which this test skips.
   const later = setTimeout;
   vi.stubGlobal("setTimeout", (run: () => void, ms: number) => later(run, ms > 5000 ? ms : 0));
 });
@@ -72,8 +72,8 @@ test.each([
   },
 );
 
-test("with neither a package nor a copy the reason names both", async () => {
-  // The page for missing pages comes with the status of a page that is there.
+test("if neither the server nor the application has the subject, the error gives both reasons", async () => {
+  // For a missing file, the application serves its 404 page with status 200.
   answerRequests(({ path }) =>
     path === "/content/download-url" ? [503, { error: "Busy" }] : [200, "<!doctype html>", "text/html"],
   );
@@ -81,7 +81,7 @@ test("with neither a package nor a copy the reason names both", async () => {
   await expect(download("../../secrets")).rejects.toThrow("(404)");
 });
 
-test("of a package in pieces, the damaged one is named", async () => {
+test("the error names the damaged piece of a package", async () => {
   const pieces = [1, 2, 3].map((id) => ({ questions: [{ id }] }));
   const envelope = JSON.parse(sealThird(pieces, KEY));
   envelope.chunks[2].data = envelope.chunks[1].data;

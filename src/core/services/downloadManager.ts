@@ -11,7 +11,7 @@ import {
 } from "./subject-package.ts";
 import { LOCAL } from "./subject-versions.ts";
 
-/** Hears of a percentage and a line for the student. */
+/** Receives the progress in percent and a text for the student. */
 type OnProgress = (percent: number, text: string) => void;
 
 const MOST_ATTEMPTS = 3;
@@ -28,9 +28,9 @@ interface Installed {
 }
 
 /**
- * Puts a subject, however it is named, into the question bank: the server's newest package or, out of its reach,
- * the copy that ships with the application. Fails when there is neither, with a reason. Without `installed`, what
- * was there stayed.
+ * Installs the server's newest package of a subject, given by name or slug. If the server fails, falls back to the
+ * bundle that ships with the application, unless the subject is installed already: then `installed` is undefined.
+ * Throws if there is no bundle either.
  */
 export async function downloadSubject(subject: string, onProgress: OnProgress = () => {}) {
   const slug = toSlug(subject);

@@ -11,8 +11,8 @@ import { stored } from "~/lib/storage/stored.ts";
 const MARGIN_S = 60;
 
 /**
- * A client of the hosted authentication service, at this address and with this public key. Its session is its own: it
- * outlasts the page, and is renewed when it is about to run out. The student's session with our server is another one.
+ * A client of the hosted authentication service. It stores its own session, separate from the one with our server,
+ * and renews it shortly before it expires.
  */
 export function createHostedBackend(address: string, publicKey: string) {
   const session = stored.hostedSession;
@@ -35,7 +35,7 @@ export function createHostedBackend(address: string, publicKey: string) {
     ) as AnswerOf<Row>;
   }
 
-  /** Null when nobody is signed in, or not any longer. Fails without a connection. */
+  /** Returns null if nobody is signed in or the session has ended. Throws if offline. */
   async function currentSession() {
     const known = session.read();
     if (!known || Date.now() / 1000 < known.expiresAt - MARGIN_S) return known;
@@ -50,7 +50,7 @@ export function createHostedBackend(address: string, publicKey: string) {
     stayForTokens(answering.catch(() => {}));
     try {
       const { access_token, refresh_token, expires_in } = await answering;
-      // Who signed out meanwhile, or in as somebody else, stays so.
+      // The student may have signed out or in again meanwhile; keep that session.
       if (session.read()?.refreshToken !== refreshToken) return session.read();
       const renewed = {
         accessToken: access_token,
@@ -67,16 +67,16 @@ export function createHostedBackend(address: string, publicKey: string) {
   }
 
   return {
-    /** For the system browser, which comes back to the application with the session. */
+    /** Returns the sign-in URL for the system browser, which then opens the application with the session. */
     signInAddress: (provider = "google") =>
       address + pathOf(google.authorize, {}, { provider, redirect_to: GOOGLE_CALLBACK }),
-    /** Takes the session that the browser came back with. False when it brought none. */
+    /** Saves the session from the browser's callback URL. Returns false if it contains none. */
     signIn(callback: string) {
       const tokens = tokensIn(callback);
       if (tokens) session.keep(tokens);
       return tokens !== null;
     },
-    /** Null when nobody is signed in. */
+    /** Returns null if nobody is signed in. */
     async user() {
       const current = await currentSession();
       return current && ask(google.user, current.accessToken);

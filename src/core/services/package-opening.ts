@@ -1,12 +1,12 @@
 import type { SealedBlob } from "#common/package-format.ts";
 import type { PackagePayload } from "#common/records.ts";
 
-/** As it arrives: any of the versions in circulation, told apart by `v`. */
+/** A package file of any version in use. `v` is the version. */
 type Envelope = Partial<SealedBlob> & { v?: unknown; keys?: string[]; chunks?: SealedBlob[] };
 
 type OnOpened = (piece: number, pieces: number) => void;
 
-/** Opens a subject's package off the page's own thread. Of one in pieces, each is told. */
+/** Decrypts a subject's package asynchronously. `onOpened` reports each piece if the package has several. */
 export async function decryptPackage(file: Uint8Array, packageKey: string, onOpened: OnOpened = () => {}) {
   const envelope: Envelope = JSON.parse(new TextDecoder().decode(file));
   const key = await crypto.subtle.importKey("raw", fromHex(packageKey), "AES-GCM", false, ["decrypt"]);
@@ -36,7 +36,7 @@ async function openPieces({ keys = [], chunks = [] }: Envelope, key: CryptoKey, 
   return Object.fromEntries(lists) as PackagePayload;
 }
 
-/** The page's cipher wants the tag behind the text that it seals. */
+/** Web Crypto expects the authentication tag at the end of the encrypted data. */
 function open({ iv, data, authTag }: SealedBlob, key: CryptoKey, decode: typeof fromHex) {
   const sealed = joined([decode(data), fromHex(authTag)]);
   return crypto.subtle.decrypt({ name: "AES-GCM", iv: fromHex(iv) }, key, sealed);
@@ -62,7 +62,9 @@ export async function sha256Hex(content: Uint8Array<ArrayBuffer>) {
 
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
 
-/** Packages of the first version are tens of millions of digits long, so nothing is cut out of the text. */
+/**
+ * Works on character codes, because version 1 packages have tens of millions of digits and substrings would be slow.
+ */
 function fromHex(text: string) {
   const bytes = new Uint8Array(text.length / 2);
   for (let at = 0; at < bytes.length; at++) {
@@ -71,7 +73,7 @@ function fromHex(text: string) {
   return bytes;
 }
 
-/** "0" is 48 and "a" is 97; capitals differ from small letters by one bit. */
+/** "0" is 48 and "a" is 97. Upper-case letters differ from lower-case ones by one bit. */
 function digitAt(text: string, at: number) {
   const code = text.charCodeAt(at);
   return code < 58 ? code - 48 : (code | 32) - 87;

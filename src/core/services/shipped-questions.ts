@@ -2,8 +2,8 @@ import { toSlug } from "#common/slugs.ts";
 import { installPackageToDb, isInstalled, shippedBundle } from "./subject-package.ts";
 
 /**
- * What `ask` finds in the question bank. Pages offer a subject by what ships with the application, also to students
- * who have just signed in on a new computer, so the bank gets that when it has nothing of the subject yet.
+ * Runs a query on the question bank. If it finds nothing and the subject isn't installed, installs the shipped bundle
+ * and runs the query again. This happens after a student has signed in on a new computer.
  */
 export async function withShippedQuestions<Row>(subject: string, ask: () => Row[] | Promise<Row[]>) {
   const rows = await ask();

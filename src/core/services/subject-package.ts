@@ -10,13 +10,13 @@ import { basePath } from "../address.ts";
 import { db } from "../db/db.ts";
 import { decryptPackage, joined, sha256Hex } from "./package-opening.ts";
 
-/** How far a package has come on its way from the server. */
+/** Progress of a package download. */
 export type PackageStep =
   | { at: "request" | "download" | "verification" | "opening" }
   | { at: "arrival"; received: number; fileSize: number }
   | { at: "opened"; piece: number; pieces: number };
 
-/** In the words of the page that asks for it. */
+/** Error messages of the calling page. */
 interface Failures {
   undelivered: string;
   damaged: string;
@@ -24,7 +24,7 @@ interface Failures {
 
 export type ServerPackage = PackagePayload & Required<PackageOrigin>;
 
-/** Downloads a subject's newest package, checks and opens it. One without questions is none. */
+/** Downloads, verifies and decrypts a subject's newest package. Throws if it contains no questions. */
 export async function fetchPackage(
   slug: string,
   tell: (step: PackageStep) => void,
@@ -45,7 +45,7 @@ export async function fetchPackage(
   const payload = await decryptPackage(file, packageKey, (piece, pieces) =>
     tell({ at: "opened", piece, pieces }),
   );
-  // Installed, it would empty the subject.
+  // Installing an empty package would delete the subject's questions.
   if (!payload.questions?.length) throw new Error(EMPTY_PACKAGE);
   return { ...payload, source: "server", version: String(version ?? 1) };
 }
@@ -59,7 +59,7 @@ const requestLink = (slug: string) =>
     throw new Error(typeof error === "string" && error ? error : `Server error ${failure.status}`);
   });
 
-/** Null when it is refused. */
+/** Returns null if the server refuses the request. */
 async function download(url: string, onArrival: (received: number) => void) {
   const limit = idleTimeout();
   try {
@@ -80,26 +80,26 @@ async function download(url: string, onArrival: (received: number) => void) {
   }
 }
 
-/** The copy that ships with the application, which holds only the latest year; none where the status isn't 200. */
+/** Loads the bundle that ships with the application: only the latest year, and empty unless `status` is 200. */
 export async function shippedBundle(slug: string): Promise<{ status: number; bundle: PackagePayload }> {
   if (!isValidSlug(slug)) return { status: 404, bundle: {} };
   const answer = await fetch(`${basePath()}core/data/bundles/${slug}.json`);
-  // In the place of a missing file comes the page that says so.
+  // For a missing file, the application serves its 404 page.
   if (answer.headers.get("content-type")?.includes("html")) return { status: 404, bundle: {} };
   return { status: answer.status, bundle: answer.ok ? await answer.json() : {} };
 }
 
-/** Answers how many questions there are now. */
+/** Returns the number of installed questions. */
 export async function installPackageToDb(slug: string, payload: PackagePayload) {
   await db.init();
   const count = db.installBundle(slug, payload);
-  // The cards and notes that the sync had brought went with the rows that these replaced.
+  // Installing replaced the subject's synced flashcards and notes, so the next sync has to fetch them again.
   beginContentSyncAnew();
   console.info(`[installPackageToDb] ${slug}: ${count} questions installed via db.installBundle`);
   return count;
 }
 
-/** A shipped bundle never takes the place of what is there already. */
+/** Callers check this first, because a shipped bundle must never replace installed questions. */
 export async function isInstalled(slug: string) {
   await db.init();
   return db.getInstalledSubjectSlugs().includes(slug);

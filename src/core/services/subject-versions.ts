@@ -10,7 +10,7 @@ import {
   removeInstalledSubjectName,
 } from "~/lib/subjects/versions.ts";
 
-/** The version of the copy that ships with the application. */
+/** Version of the bundle that ships with the application. */
 export const LOCAL = "local";
 
 interface Counts {
@@ -18,7 +18,7 @@ interface Counts {
   flashcards: number;
 }
 
-/** Notes that a subject is one of the student's now, and what is here of it. */
+/** Adds a subject to the student's own and records its installed version. */
 export function rememberSubject(slug: string, name: string, version: string, counts: Counts) {
   addInstalledSubjectName(name);
   recordSubjectVersion(slug, {
@@ -29,20 +29,20 @@ export function rememberSubject(slug: string, name: string, version: string, cou
   stored.installedVersions.keep({ ...stored.installedVersions.read(), [slug]: version });
 }
 
-/** Questions and version record stay for the other students who have the subject on this computer. */
+/** Removes a subject from the student's own. Its questions stay for other students on this computer. */
 export function leaveSubject(slug: string, name: string) {
   removeInstalledSubjectName(name);
   stored.pendingPackage(slug).remove();
 }
 
-/** How many of these subjects have a newer package. Fails when the server doesn't say. */
+/** Returns how many of these subjects have a newer package. Throws if the request fails. */
 export async function countUpdates(versions: Record<string, string>) {
   const query = { subjects: Object.keys(versions), versions: Object.values(versions) };
   const { updates } = await call(subjects.updates, { query, isAnonymous: true });
   return updates.filter(({ hasUpdate }) => hasUpdate).length;
 }
 
-/** The same for all that the student has here, asked at most once a day; 0 in between and without an answer. */
+/** Returns how many of the student's subjects have a newer package. Asks once a day and otherwise returns 0. */
 export async function dailyUpdateCount(now = Date.now()) {
   const mine = getInstalledSubjectNames().map(toSlug);
   const here = Object.entries(stored.installedVersions.read());

@@ -5,7 +5,7 @@ import { db } from "../db/db.ts";
 import { getRelatedOfType, getRelatedResources } from "./contentRelationships.ts";
 import { syncUnifiedContent } from "./unifiedContentSync.ts";
 
-/** What the question bank has of Biology, by table, and what it was told to delete. */
+/** Biology's ids in the fake question bank, by table. */
 let rows: Record<string, string[]>;
 let deleted: string[][];
 const applyContentSyncPage = vi.fn(async (_page: object) => ({}));
@@ -38,7 +38,7 @@ const lesson = (id: string, more = {}) => ({
   payload: { lesson_id: id, title: id, ...more },
 });
 
-/** The server with these pages of changes, and with a manifest. */
+/** Fakes a server with these pages of changes and this manifest. */
 function serve(pages: object[], types: object, manifest: object = {}) {
   let page = 0;
   return answerRequests(({ path }) =>
@@ -49,7 +49,7 @@ function serve(pages: object[], types: object, manifest: object = {}) {
 }
 const lessons = () => stored.syncedLessons.read().map(({ id }) => id);
 
-test("what the server no longer lists goes, once all of its changes are here", async () => {
+test("content that the server no longer lists is removed after the last page of changes", async () => {
   rows = { flashcards: ["kept", "gone", "made for Ada"], library_content: ["quiz"], syllabus_content: ["a"] };
   const types = {
     lesson: { ids: ["osmosis"] },
@@ -75,7 +75,7 @@ test("what the server no longer lists goes, once all of its changes are here", a
   );
   expect(calls.some(({ headers }) => headers.has("authorization"))).toBe(false);
 
-  // The list is the same: nothing is compared again.
+  // Without this the manifest's hash is unchanged, so nothing would be compared.
   stored.catalogReconciledAt.remove();
   rows.flashcards?.push("newer");
   expect(await syncUnifiedContent()).toEqual({ ok: true, itemsSeen: 0 });
@@ -94,21 +94,21 @@ test.each([
   expect([lessons(), deleted, stored.catalogReconciledAt.read()]).toEqual([["osmosis"], [], ""]);
 });
 
-test("more than the question bank deletes in one call goes in several", async () => {
+test("more deletions than the question bank accepts in one call are split", async () => {
   rows = { flashcards: Array.from({ length: 12_000 }, (_, id) => String(id)) };
   serve([], { flashcard: { ids: [] } });
   expect(await syncUnifiedContent()).toMatchObject({ removed: { flashcard: 12_000 } });
   expect(deleted.map(({ length }) => length)).toEqual([5000, 5000, 2000]);
 });
 
-test("while changes are left for the next visit, nothing is removed", async () => {
+test("nothing is removed while there are changes left to fetch", async () => {
   const pages = Array.from({ length: 51 }, () => ({ hasMore: true }));
   const calls = serve(pages, {});
   expect(await syncUnifiedContent()).toMatchObject({ ok: true });
   expect(calls.filter(({ path }) => path.startsWith("/content/manifest"))).toHaveLength(0);
 });
 
-test("what belongs to a lesson is found from either end, if it is here", async () => {
+test("related content is found in both directions, if it is on this computer", async () => {
   const note = { type: "explainer", id: "server-note", payload: { id: "note", title: "Osmosis" } };
   const relationships = [
     { from: "server-osmosis", to: "server-note", type: "notes" },

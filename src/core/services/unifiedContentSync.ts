@@ -6,16 +6,16 @@ import { CONTENT_TYPES } from "./contentRegistry.ts";
 
 export interface ContentSyncResult {
   ok: boolean;
-  /** How many items came, of use here or not. */
+  /** Number of received items, including those that these pages ignore. */
   itemsSeen: number;
-  /** How many records the server no longer has, by type. */
+  /** Number of records that were removed because the server no longer lists them, by type. */
   removed?: Record<string, number>;
   error?: string;
 }
 
 /**
- * Fetches what has changed on the server since the last time and, once nothing is left to fetch, removes what it
- * no longer has. Never fails: the next visit goes on from the last page that arrived.
+ * Fetches the content changes since the last sync. After the last page, removes content that the server no longer
+ * lists. Never throws: the next sync continues after the last page that arrived.
  */
 export async function syncUnifiedContent(): Promise<ContentSyncResult> {
   const opening = await db.init().then(() => null, messageOf);

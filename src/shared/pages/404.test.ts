@@ -1,7 +1,7 @@
 import { getByRole } from "@testing-library/dom";
 import { expect, test } from "vitest";
 
-test("a report is kept with the latest fifty, and an empty one isn't", async () => {
+test("the latest fifty reports are kept, and an empty one isn't saved", async () => {
   const before = Array.from({ length: 50 }, (_, place) => ({ description: String(place) }));
   localStorage.setItem("vazuzevu_error_reports", JSON.stringify(before));
   await import("./404.ts");

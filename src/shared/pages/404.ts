@@ -78,7 +78,7 @@ function closeReport() {
   description.value = "";
 }
 
-/** Kept on this computer, for whoever is asked to help with it. */
+/** Reports stay on this computer, for anyone who helps the student with the problem. */
 function submitReport() {
   const text = description.value.trim();
   if (text === "") return description.focus();
@@ -92,6 +92,6 @@ function submitReport() {
   stored.notFoundReports.keep([report, ...stored.notFoundReports.read()].slice(0, REPORTS_KEPT));
   description.value = "";
   thanks.textContent = "Thanks! We've noted this.";
-  // Who thinks of something more goes on writing.
+  // The student may already be writing another report.
   setTimeout(() => description.value === "" && closeReport(), THANKS_MS);
 }

@@ -4,15 +4,15 @@ import { escapeHtml } from "~/lib/rich-text/escape-html.ts";
 const ELEMENTS = { underline: "u", bold: "strong", italic: "em", sup: "sup", sub: "sub", highlight: "mark" };
 
 interface Span {
-  /** In characters of the text; the end is not included. */
+  /** Index of the first character; `end` is exclusive. */
   start: number;
   end: number;
   style: keyof typeof ELEMENTS;
 }
 
 /**
- * The text as HTML, with the parts set apart that were noted beside it. Such a text is plain, so signs of markup in
- * it show as they are; without a usable note it is markup already.
+ * Returns the text as HTML, with its formatted parts marked up. A text with valid spans is plain text, so it is
+ * escaped. A text without them is HTML already.
  */
 export function applySpans(text: unknown, spans: unknown) {
   if (typeof text !== "string") return "";

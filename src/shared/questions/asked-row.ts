@@ -2,7 +2,7 @@ import type { AskedRow } from "~/lib/practice/stored-question.ts";
 import type { LegacyQuestionRow } from "../../core/db/rows.ts";
 import { applySpans } from "./apply-spans.ts";
 
-/** A question as a test asks for it, out of a row of these pages' own bank client. */
+/** Converts a question from these pages' question bank client to the form that tests use. */
 export const askedRowOf = ({ group, ...row }: LegacyQuestionRow): AskedRow => ({
   id: row.id,
   subject: row.subject,

@@ -1,16 +1,16 @@
 import { escapeLooseSigns } from "~/lib/rich-text/clean-html.ts";
 import { inBundles } from "./pictures.ts";
 
-/** What the typesetter that older questions were written for left beside its formulas: their first, rough drawing. */
+/** Previews that an older formula renderer left in the questions. */
 const PREVIEW = '[id^="MJXp-"]';
 
 /**
- * A text of the question bank with its formulas written for today's typesetter, also those that stand in the middle of
- * a sentence without any sign around them. What it answers is still to be cleaned: `richText` shows it.
+ * Gives every formula in a text of the question bank the delimiters that the formula renderer expects, also if it has
+ * none. The result is unsafe HTML: show it with `richText`.
  */
 export function fixMathContent(html: string | null | undefined) {
   if (!html) return "";
-  // Nothing in a template runs or loads.
+  // Scripts don't run and images don't load inside a template.
   const template = document.createElement("template");
   template.innerHTML = escapeLooseSigns(html);
   const { content } = template;
@@ -27,7 +27,7 @@ export function fixMathContent(html: string | null | undefined) {
   return template.innerHTML;
 }
 
-/** The blank between two elements is none of the author's. */
+/** Returns the previous sibling, skipping whitespace. */
 function previousOf(node: Node) {
   let before = node.previousSibling;
   while (before instanceof Text && before.data.trim() === "") before = before.previousSibling;
@@ -47,10 +47,10 @@ const GROUP = String.raw`\{(?:[^{}]|\{[^{}]*\})*\}`;
 const COMMAND_RUN = String.raw`(?:\\[A-Za-z]+(?:${GROUP})*(?:[_^]\{?[^\s{}<>,;.]{1,40}\}?)*(?:\([^)]{0,80}\))?)+`;
 const SCRIPT_RUN = String.raw`\\?[A-Za-z\d]+(?:${SCRIPT})+`;
 const SCRIPTS = new RegExp(SCRIPT_RUN, "g");
-/** Around commands there are scripts as well: "3 \times 10^8". */
+/** A text with commands may have exponents outside them too: "3 \times 10^8". */
 const COMMANDS_AND_SCRIPTS = new RegExp(`${COMMAND_RUN}|${SCRIPT_RUN}`, "g");
 
-/** Puts formulas that stand bare in a text into the signs by which the typesetter knows them. */
+/** Adds delimiters to formulas in text nodes that contain none. */
 function _wrapBareLatexNodes(root: Node) {
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
   while (walker.nextNode()) {
@@ -61,9 +61,9 @@ function _wrapBareLatexNodes(root: Node) {
   }
 }
 
-/** Of a script without braces only the first sign would be raised or lowered, as in "10^-3". */
+/** Exponents and indices that need braces: otherwise only their first character is raised or lowered ("10^-3"). */
 const LONG_SCRIPT = /([_^])([+-]?\d{2,}|[+-]\d+)/g;
-/** The same where a sign at the end is a charge, as in "SO_4^2-"; in "x^2+ 1" it is what comes next. */
+/** The same for ions, which may end with a charge ("SO_4^2-"). In "x^2+ 1" the sign is an operator. */
 const SCRIPT_OF_ION = /([_^])(\d+[+-](?![A-Za-z\d])|[+-]?\d{2,}|[+-]\d+)/g;
 
 const withBraces = (run: string) => run.replace(/^[A-Z]/.test(run) ? SCRIPT_OF_ION : LONG_SCRIPT, "$1{$2}");

@@ -14,7 +14,7 @@ const LABELS = new Map([
   ["diagram", "Refer to the figure"],
 ]);
 
-/** What several questions are about. Who closes it finds it closed at the next question, too. */
+/** A collapsible panel for a passage that several questions share. Once closed, it stays closed for the others. */
 export function passagePanel() {
   const label = el("span");
   const content = el("div");

@@ -5,7 +5,7 @@ import { passagePanel } from "./passage-panel.ts";
 import { picturesOf } from "./pictures.ts";
 import { questionText } from "./question-text.ts";
 
-/** A question that is read, not answered. */
+/** Shows a question to read, without controls. `isMarked` shows the right answer and the student's. */
 export const printedQuestion = (question: StoredQuestion, isMarked: boolean): Child[] => [
   foldedPassage(question),
   questionText("div", question.text, "question"),
@@ -17,7 +17,7 @@ export const printedQuestion = (question: StoredQuestion, isMarked: boolean): Ch
   ),
 ];
 
-/** Its neighbours often ask about the same one. */
+/** Closed at first, because neighbouring questions often share a passage. */
 function foldedPassage({ group, clozeGap }: StoredQuestion) {
   if (!group?.body) return null;
   const { panel, renderQuestionContext } = passagePanel();

@@ -53,13 +53,13 @@ test.each([
   expect(fixMathContent(html)).toBe(html);
 });
 
-test("a bare formula arrives typeset, and nothing beside it can run", () => {
+test("a formula without delimiters is typeset, and scripts beside it are removed", () => {
   const shown = richText("p", fixMathContent('10^-3<img src="x" onerror="steal()"><script>steal()</script>'));
   expect(getByRole(shown, "math")).toHaveAccessibleName("10^{-3}");
   expect(shown.innerHTML).not.toContain("steal");
 });
 
-test("a passage says which of its gaps is asked for, stays closed, and goes without a text", () => {
+test("a passage names the question's gap, stays closed, and is hidden if it has no text", () => {
   const { panel, renderQuestionContext } = passagePanel();
   const group = {
     id: "g",

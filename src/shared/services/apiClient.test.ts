@@ -22,14 +22,14 @@ test.each([
   [503, { error: "down" }, "Vazuzevu is having trouble right now. Please try again shortly.", 6],
   [403, { error: "Not yours." }, "Not yours.", 6],
   [403, "<html>", "That did not work. Please try again.", 6],
-])("a %s with %o is told as %s", async (status, body, error, keysLeft) => {
+])("for status %s with %o the message is: %s", async (status, body, error, keysLeft) => {
   answerRequests(() => [status, body]);
   expect(await apiFetch("/me/attempts")).toMatchObject({ ok: false, status, error });
   expect(sessionLeft()).toBe(keysLeft);
   expect(localStorage.getItem("test_history")).toBe("[]");
 });
 
-test("without an answer there is a sentence, never an exception", async () => {
+test("a request without a response resolves to a message and never throws", async () => {
   expect(await apiFetch("/me/attempts")).toEqual({
     ok: false,
     status: 0,

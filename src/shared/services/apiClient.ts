@@ -7,27 +7,27 @@ import { dropSession, getToken, sessionHeaders, saveSession as signIn } from "~/
 import { stored } from "~/lib/storage/stored.ts";
 import { endSession, SIGN_IN_AGAIN } from "./end-session.ts";
 
-/** What every request ends in: these pages are never thrown at. */
+/** Every request resolves to this. Callers don't have to catch errors. */
 interface ApiResult<Data = unknown> {
   ok: boolean;
-  /** 0 when no answer arrived. */
+  /** 0 if there was no response. */
   status: number;
   data: Data | null;
-  /** What to tell the student; null when all went well. */
+  /** A message for the student; null after success. */
   error: string | null;
 }
 
 interface ApiOptions {
   method?: string;
   headers?: Record<string, string>;
-  /** A record goes as JSON, a text as it is. */
+  /** Strings are sent unchanged, everything else as JSON. */
   body?: unknown;
   timeoutMs?: number;
-  /** For what is sent while the page makes way for the next one. Nobody learns how it went. */
+  /** Lets the request finish after the student has left the page. The response is lost then. */
   outlivesPage?: boolean;
 }
 
-/** A sign-in's answer. */
+/** Response to a sign-in. */
 interface SignedIn {
   accessToken?: string;
   refreshToken?: string;
@@ -36,7 +36,7 @@ interface SignedIn {
   user?: { id?: string; email?: string; phone?: string; name?: string; fullName?: string };
 }
 
-/** The server's road for these pages. */
+/** These pages' API client. */
 export const VorovaduZuz = {
   API_URL,
   KEYS: {
@@ -70,7 +70,7 @@ async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}):
     const { ok, status } = response;
     const data = (await response.json().catch(() => null)) as Data | null;
     const isEnded = status === 401 && ENDINGS.has(codeOf(data));
-    // A sign-in may have been completed meanwhile.
+    // The student may have signed in again while the request was running.
     if (isEnded && getToken() === token) endSession(messageFor(status, data));
     return { ok, status, data, error: ok ? null : messageFor(status, data) };
   } catch {
@@ -106,8 +106,8 @@ const codeOf = (body: unknown) => (isRecord(body) ? body.code : undefined);
 const textOf = (value: unknown) => (typeof value === "string" ? value : "");
 
 /**
- * Signs in: the records of this account take the place of those of whoever was here before. Fails with a sentence
- * when this computer has no room for them, as half a session would mix two accounts.
+ * Signs in and replaces the previous student's records with those of this account. Throws a message for the student
+ * if the storage has no room for them, because a partly saved session would mix two accounts.
  */
 function saveSession(data: SignedIn | null | undefined, userOverrides: Partial<StoredUser> = {}) {
   if (!data?.accessToken) return;

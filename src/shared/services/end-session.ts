@@ -4,19 +4,22 @@ import { stored } from "~/lib/storage/stored.ts";
 
 export const SIGN_IN_AGAIN = "Please sign in again to continue.";
 
-/** Leaves the student at their work, which is all on this computer. The rail tells them why, and lets them sign in. */
+/**
+ * Ends the session but stays on the page, because the student's work is stored on this computer. The sidebar then
+ * shows the reason and offers to sign in.
+ */
 export function endSession(why = SIGN_IN_AGAIN) {
-  // A call that was made without a session ends none.
+  // Requests without a session can fail with the same status.
   if (!isSignedIn()) return;
   const { id, email, phone } = getUser() ?? {};
   dropSession();
   stored.endedSession.keep({ why, id, email, phone });
 }
 
-/** Why a call of `~/lib` failed, if it was for want of a session; undefined for all other reasons. */
+/** Returns a message if a call of `~/lib` failed because the student has to sign in, otherwise undefined. */
 export function sessionProblem(failure: unknown) {
   const refusal = failure instanceof Error && failure.cause instanceof ApiError ? failure.cause : failure;
   if (!(refusal instanceof ApiError) || refusal.status !== 401) return undefined;
-  // The session can also be there still, and just not be renewed now.
+  // The session may still exist if only its renewal has failed.
   return isSignedIn() ? refusal.message : SIGN_IN_AGAIN;
 }

@@ -15,11 +15,11 @@ test.each([
   ["paper", "past_paper"],
   ["mock paper", "mock"],
   ["topic paper", "past_paper"],
-])("the mode %s is %s on the account", (mode, sent) => {
+])("the mode %s is uploaded as %s", (mode, sent) => {
   expect(_attemptPayloads({ ...taken, mode })[0]?.mode).toBe(sent);
 });
 
-test("a test waits for its student and a connection, goes up whole, and comes down elsewhere", async () => {
+test("a test is uploaded once its student is signed in, and downloaded on another computer", async () => {
   const signIn = (id: string) => VorovaduZuz.saveSession({ accessToken: "token", user: { id } });
   signIn("ada");
   appendTestHistory(taken);
@@ -43,7 +43,7 @@ test("a test waits for its student and a connection, goes up whole, and comes do
   expect(getTestHistory()).toEqual([taken]);
 });
 
-test("a session goes on after an hour, and ends here once it was ended elsewhere", async () => {
+test("an expired session is renewed, and a revoked one ends here too", async () => {
   await import("../../core/begin.ts");
   const user = { id: "ada", email: "ada@example.com" };
   VorovaduZuz.saveSession({ accessToken: "old", refreshToken: "refresh", expiresAt: 1, user });
@@ -73,7 +73,7 @@ test("a session goes on after an hour, and ends here once it was ended elsewhere
   expect(later.map(({ body }) => body)).toMatchObject([{ details: { resultId: "later" } }]);
 });
 
-test("what an older version left to be sent is sent", async () => {
+test("tests in an older version's outbox are uploaded", async () => {
   VorovaduZuz.saveSession({ accessToken: "token", user: { id: "ada" } });
   const [payload] = _attemptPayloads(taken);
   localStorage.setItem("vazuzevu_attempt_outbox", JSON.stringify([{ owner: "ada", tries: 2, payload }]));

@@ -8,7 +8,7 @@ import { pullHistory } from "~/lib/practice/history/history-pull.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
-/** The student's tests belong to their account: those taken here go up, and those taken elsewhere come down. */
+/** Uploads the student's tests to their account and downloads those from other computers. */
 export const ZadadoviDodidez = {
   queueAttempt: (result: TestResult) => queue(result, _attemptPayloads(result)),
   flush,
@@ -25,13 +25,13 @@ function flush() {
   return flushAttempts();
 }
 
-/** True when tests have come that this computer didn't have. */
+/** Returns true if it downloaded tests that this computer didn't have. */
 async function sync() {
   await ZadadoviDodidez.flush();
   return ZadadoviDodidez.pull();
 }
 
-/** Older versions of these pages take down only what is marked as theirs. */
+/** Older versions of these pages only download tests with this format. */
 const FORMAT = "dt1";
 
 function _attemptPayloads(result: TestResult): AttemptPayload[] {
@@ -42,6 +42,6 @@ function _attemptPayloads(result: TestResult): AttemptPayload[] {
   }));
 }
 
-/** These pages know the past paper as a mode of its own. */
+/** In these pages the mode itself says whether a test was a past paper. */
 const isPaper = (mode: string, sentAs: AttemptPayload["mode"]) =>
   /paper/i.test(mode) && sentAs !== "mock" && sentAs !== "exam";

@@ -2,13 +2,13 @@ import { clearSession } from "~/lib/session/session.ts";
 import { takeUpRecordsOf } from "~/lib/storage/archived-storage.ts";
 import { addressOf } from "../../core/address.ts";
 
-/** The student's work goes to rest and comes back with them; the next one finds a computer that is as new. */
+/** Signs out and archives the student's records until they sign in again. The next student starts without any. */
 export function logOut(base: string) {
   clearSession();
   try {
     takeUpRecordsOf("");
   } catch (failure) {
-    // As on a full disk. The next page tries again before it shows anything.
+    // The disk may be full, for example. The next page tries again before it shows anything.
     console.error(failure);
   }
   location.assign(addressOf("register", {}, base));

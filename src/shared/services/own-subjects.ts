@@ -1,6 +1,6 @@
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 
-/** The student's subjects in their order; whoever has chosen none yet begins with those that everybody writes. */
+/** Returns the student's subjects in order, or the two compulsory ones if they haven't chosen any yet. */
 export function ownSubjects() {
   const chosen = getPlanSubjects();
   return chosen.length > 0 ? chosen : ["Mathematics", "English Language"];

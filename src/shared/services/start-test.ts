@@ -10,12 +10,12 @@ import { addressOf } from "../../core/address.ts";
 import { ask, say } from "../components/ui/message-box.ts";
 
 /**
- * Makes a session the test in progress and opens it; every page that starts a test does it this way. A builder that
- * found nothing to ask gives null. Answers whether it has started: the student may rather finish the test before.
+ * Saves the session as the test in progress and opens it. If another test is unfinished, asks the student first.
+ * Returns true if the new test has started. Builders that found no questions pass null.
  */
 export async function startTest(session: TestSession | null) {
   const choice = session ? await decideUnfinishedTest() : "neither";
-  await isRead;
+  await messageClosed;
   if (!session || choice === "neither") return false;
   try {
     if (choice === "replace") saveActiveTestSession(session);
@@ -27,10 +27,13 @@ export async function startTest(session: TestSession | null) {
   return choice === "replace";
 }
 
-/** Nothing that is said in passing would outlive this page, which makes way for the test. */
-let isRead: Promise<unknown> | undefined;
+/**
+ * Resolves when the student has closed the last message. Messages are dialogs here, because a toast would disappear
+ * when the test opens.
+ */
+let messageClosed: Promise<unknown> | undefined;
 tellThrough((_tone, message) => {
-  isRead = say(message);
+  messageClosed = say(message);
 });
 
 unfinishedQuestion.subscribe(({ asked }) => {

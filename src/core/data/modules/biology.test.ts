@@ -39,7 +39,7 @@ test("lessons of English Language are not shown twice under the older name Engli
   expect(titlesOf("English")).toEqual(["Comprehension"]);
 });
 
-test("a level leaves what has no level, and a name is known in any case", () => {
+test("a level keeps modules without a level, and a subject's name may be in any case", () => {
   stored.syncedLessons.write([synced("biology", "enzymes")]);
   expect(titlesOf("Biology", "SS2")).toEqual(["Genetics & Heredity", "Ecology & Environment", "New Lessons"]);
   expect(titlesOf("chemistry", "SS1")).toEqual(["Periodicity"]);

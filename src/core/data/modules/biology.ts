@@ -4,7 +4,7 @@ import written from "../../../../content/legacy/modules.json";
 
 export type Level = "SS1" | "SS2" | "SS3";
 
-/** What groups a subject's lessons on its map. Lessons that came from the server have one without id and icon. */
+/** A group of lessons on a subject's map. The group of new lessons from the server has no id and no icon. */
 export interface SubjectModule {
   id?: string;
   title: string;
@@ -12,7 +12,7 @@ export interface SubjectModule {
   icon?: string;
   color: string;
   bg: string;
-  /** A suggestion, never a lock. */
+  /** The recommended class. Students of other classes can open the module too. */
   level?: Level | null;
   lessons: ModuleLesson[];
 }
@@ -26,7 +26,7 @@ export interface ModuleLesson {
 
 const { Biology, Chemistry, "English Language": english, ...others } = written as Written;
 
-/** By display name, in the order in which a name is looked up. */
+/** Modules by the subject's display name. */
 const SUBJECT_MODULES: Record<string, SubjectModule[]> = {
   Biology,
   Chemistry,
@@ -42,7 +42,7 @@ type Written = Record<
 const sequenceOf = (modules: SubjectModule[]) =>
   modules.flatMap(({ lessons }) => lessons.map(({ id }) => id));
 
-/** The lessons that ship with the application; those from the server are joined on with each question. */
+/** The built-in lessons. The functions also return those that the server has sent. */
 export const LearnModules = {
   SUBJECT_MODULES,
   SUBJECT_LESSON_SEQUENCES: Object.fromEntries(
@@ -55,7 +55,7 @@ export const LearnModules = {
   ],
 };
 
-/** A subject's modules by its display name, in any case. A level leaves out those of other levels. */
+/** Returns a subject's modules by its display name, ignoring case. `level` leaves out modules of other levels. */
 function getModules(name: string, level?: Level) {
   const modules = [...(SUBJECT_MODULES[keyFor(name) ?? ""] ?? []), ...newLessons(name)];
   return level ? modules.filter((module) => !module.level || module.level === level) : modules;
@@ -66,7 +66,7 @@ function keyFor(name: string) {
   return Object.keys(SUBJECT_MODULES).find((key) => key.toLowerCase() === name.toLowerCase());
 }
 
-/** What the server has published and no module lists yet. */
+/** Groups the lessons from the server that no built-in module lists. */
 function newLessons(name: string): SubjectModule[] {
   const listed = new Set(sequenceOf(SUBJECT_MODULES[keyFor(name) ?? ""] ?? []));
   const slug = toBundleSlug(name);

@@ -1,8 +1,8 @@
 import { stored } from "~/lib/storage/stored.ts";
 
 /**
- * Of the subject with this key, then of all subjects: a lesson may have been finished under another name of its own,
- * or in the shipping pages, which keep a list of theirs.
+ * Merges three lists: the subject's completed lessons, those of all subjects, because a lesson may name its subject
+ * differently, and those of the renderer's pages.
  */
 export const completedLessonIds = (subjectKey: string) => [
   ...new Set(

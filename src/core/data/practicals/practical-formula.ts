@@ -1,4 +1,4 @@
-/** How a column of a practical's table follows from the others. Each argument is a number or a column's key. */
+/** Calculates a column of a practical's table from other columns. Each argument is a number or a column key. */
 export interface DerivedFormula {
   op: "add" | "subtract" | "multiply" | "divide" | "pow";
   args: (number | string)[];
@@ -7,7 +7,7 @@ export interface DerivedFormula {
   round?: number | null;
 }
 
-/** Infinite, or no number, after a division by zero. */
+/** Returns Infinity or NaN after a division by zero. */
 export function evaluateDerivedFormula(formula: DerivedFormula, row: Record<string, number>) {
   const { clampMin, round } = formula;
   const values = formula.args.map((arg) => (typeof arg === "number" ? arg : (row[arg] ?? 0)));
@@ -30,7 +30,7 @@ function resultOf(op: DerivedFormula["op"], values: number[]) {
     case "pow":
       return first ** (others[0] ?? 1);
     default:
-      // The server may know one that this version doesn't.
+      // A newer server may send an operation that this version doesn't know.
       return 0;
   }
 }

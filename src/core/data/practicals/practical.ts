@@ -1,6 +1,6 @@
 import type { DerivedFormula } from "./practical-formula.ts";
 
-/** An experiment at the screen. One that ships names its subject, one from the server the subject's slug. */
+/** A virtual experiment. Built-in ones have a `subject`, those from the server a `subjectSlug`. */
 export interface Practical {
   id: string;
   subject?: string;
@@ -13,7 +13,7 @@ export interface Practical {
   steps: PracticalStep[];
 }
 
-/** Each type but "intro" and "summary" has a part of its own, by the name of what the student does there. */
+/** Each type except "intro" and "summary" has its content in a field of its own, such as `reading`. */
 export interface PracticalStep {
   id: string;
   type: string;
@@ -30,7 +30,7 @@ interface ApparatusItem {
   id: string;
   name: string;
   icon: string;
-  /** The others on the shelf are there to mislead. */
+  /** False for apparatus that is offered only to mislead the student. */
   essential: boolean;
 }
 
@@ -58,11 +58,11 @@ export interface TableColumn {
   key: string;
   label: string;
   unit?: string;
-  /** The student fills it. */
+  /** True if the student fills in this column. */
   editable?: boolean;
 }
 
-/** Values by the key of their column. */
+/** Values are stored by column key. */
 export interface TableRow {
   label: string;
   values: Record<string, number | string>;

@@ -3,7 +3,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import shipped from "../../../../content/legacy/practicals.json";
 import type { Practical } from "./practical.ts";
 
-/** Read anew with each question, so that what the server has sent meanwhile is there at once. */
+/** Every call reads the storage again, so that practicals from the server appear as soon as they are synced. */
 export const PracticalsData = {
   PRACTICALS_SUBJECTS: { has: (subject: string) => getPracticalsForSubject(subject).length > 0 },
   getPracticalsForSubject,
@@ -15,7 +15,7 @@ function getPracticalsForSubject(name: string) {
   return catalogue().filter(({ subject, subjectSlug }) => subject === name || subjectSlug === slug);
 }
 
-/** What ships stands in until this computer has once compared its content with the server's. */
+/** Returns the built-in practicals only until the content has been reconciled with the server for the first time. */
 function catalogue() {
   const first = stored.catalogReconciledAt.read() ? [] : (shipped as Practical[]);
   const synced = stored.syncedPracticals.read() as Practical[];

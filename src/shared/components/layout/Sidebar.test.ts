@@ -29,11 +29,11 @@ test.each([
   ["learn", "Learn"],
   ["", "Home"],
   ["account", undefined],
-])("with the active page %o, %s is lit", (active, lit) => {
+])("with the active page %o, the sidebar highlights %s", (active, lit) => {
   expect(showRail(active)).toBe(lit);
 });
 
-test("only a reply that came since the last look is announced", async () => {
+test("only support replies since the last check are announced", async () => {
   const counts = [2, 3, 3, 1, 2];
   const calls = answerRequests(() => [200, { unreadCount: counts.shift() }]);
   showRail("home");

@@ -30,7 +30,7 @@ const PROFILE_ENTRIES: Destination[] = [
   { label: "Settings", page: "settings", icon: "settings" },
 ];
 
-/** The rail beside a page, and what every page that has it does: its document places it as the first element. */
+/** The navigation sidebar. It also loads what every page with a sidebar needs, such as the command palette. */
 export class AppSidebar extends HTMLElement {
   #base = this.getAttribute("base-path") ?? "";
   #active = this.getAttribute("active-page") || "home";
@@ -112,7 +112,6 @@ export class AppSidebar extends HTMLElement {
     );
   }
 
-  /** What lies over every page that has the rail comes after the page itself. */
   mountGlobalOverlays() {
     const overlays = {
       "command-palette": () => import("../ui/CommandPalette.ts"),

@@ -1,7 +1,7 @@
 import { studentName, studentPicture } from "~/lib/account/student.ts";
 import { getUser } from "~/lib/session/session.ts";
 
-/** Who the rail says is studying. */
+/** The student's details that the sidebar shows. */
 export const shownUser = () => ({
   name: studentName(),
   email: getUser()?.email ?? "",

@@ -2,7 +2,7 @@ import { isSignedIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { el, fill } from "../../../core/element.ts";
 
-/** Stands on each page with the rail from the end of a session until the student signs in, or would rather not. */
+/** Tells the student why their session has ended, until they sign in or choose "Later". */
 export function signInNotice(base: string, onSignedIn: () => void) {
   const words = el("p", { className: "strong" });
   const signIn = async () => {

@@ -6,9 +6,9 @@ import { VorovaduZuz } from "../../services/apiClient.ts";
 
 const CHECK_MS = 90_000;
 
-/** Tells of each new answer of the support team, for as long as the page lives. */
+/** Shows a desktop notification if the support team has replied, as long as the page is open. */
 export function pollSupportNotifications() {
-  /** Replies from before this page are no news. */
+  /** Null until the first check: replies that were unread before aren't announced. */
   let last: number | null = null;
   const check = async () => {
     const count = await unreadReplies();
@@ -23,7 +23,7 @@ export function pollSupportNotifications() {
   return setInterval(check, CHECK_MS);
 }
 
-/** Null when nothing is known: signed out, offline, or refused. None of these is worth a word. */
+/** Returns null if signed out, offline or refused. These pages don't report such failures. */
 async function unreadReplies() {
   if (!isSignedIn()) return null;
   const { ok, data } = await VorovaduZuz.apiFetch(UNREAD_REPLIES_PATH);

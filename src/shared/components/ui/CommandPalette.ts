@@ -7,7 +7,7 @@ import type { PageName } from "../../../core/pages.ts";
 interface Item {
   label: string;
   icon: IconName;
-  /** The page that it opens; an action without one leaves the palette open. */
+  /** The page to open. Without one, the item runs an action and the palette stays open. */
   page?: PageName;
 }
 
@@ -30,7 +30,7 @@ const ITEMS = [...NAVIGATE, CHECK_FOR_UPDATES];
 
 const HINT_MS = 3500;
 
-/** A list of places to go to, over the page. The main process takes the key that opens it. */
+/** A searchable list of pages and commands. The main process handles its keyboard shortcut. */
 export class CommandPalette extends HTMLElement {
   #items = ITEMS;
   #selected = 0;
@@ -139,7 +139,7 @@ export class CommandPalette extends HTMLElement {
     if (key === "ArrowDown") this.#select(Math.min(this.#selected + 1, this.#items.length - 1));
     else if (key === "ArrowUp") this.#select(Math.max(this.#selected - 1, 0));
     else if (key === "Enter") this.runItem(this.#selected);
-    // There is nothing else to go to.
+    // Tab does nothing, because the search field is the only control.
     else if (key !== "Tab") return;
     event.preventDefault();
   }
@@ -156,7 +156,7 @@ export class CommandPalette extends HTMLElement {
     location.assign(addressOf(item.page, {}, this.getAttribute("base-path") ?? ""));
   }
 
-  /** Updates come by themselves, and the update toast says when one is there. */
+  /** Only shows the version: updates are downloaded automatically and announced by the update toast. */
   async #sayVersion() {
     const version = await bridge()?.getAppVersion();
     if (version) this.flashHint(`Running v${version}. Updates check automatically in the background.`);

@@ -42,7 +42,7 @@ test("the lines follow what the student did", () => {
   expect(ZerozireVovude.gatherStats()).toMatchObject({ firstName: "Ada", streak: 2, accuracy: 90, tests: 2 });
 });
 
-test("a fixed message gives way to a celebration only, and nothing runs after the end", () => {
+test("only a celebration replaces a fixed message, and no timer outlives the mascot", () => {
   const mascot = ZerozireVovude.mount(document.body, { message: "<b>Hello</b>" });
   const words = () => mascot.el.querySelector(".bubble")?.textContent ?? "";
   vi.advanceTimersByTime(20_000);

@@ -6,16 +6,16 @@ const ROTATION_MS = 9000;
 const FADE_MS = 250;
 
 interface MascotOptions {
-  /** Without it the figure stands alone. */
+  /** Shows a speech bubble. True by default. */
   bubble?: boolean;
-  /** Stands in place of the lines that the mascot chooses. */
+  /** A fixed text for the bubble. By default the mascot chooses one that suits the student's statistics. */
   message?: string;
   scale?: number;
-  /** Whether a chosen line gives way to another one after a while. */
+  /** Replaces a chosen text every few seconds. True by default. */
   autoRotate?: boolean;
 }
 
-/** The study buddy: `ZerozireVovude.mount(card, { bubble: false })`. */
+/** The mascot: `ZerozireVovude.mount(card, { bubble: false })`. */
 export const ZerozireVovude = { mount, pickMessage, gatherStats };
 
 function mount(target: Element | null, options: MascotOptions = {}) {
@@ -54,7 +54,7 @@ function mount(target: Element | null, options: MascotOptions = {}) {
   };
 }
 
-/** `<app-mascot message="auto" scale="1">`; `bubble="false"` and `auto-rotate="false"` switch these off. */
+/** `<app-mascot message="auto" scale="1">`; `bubble="false"` and `auto-rotate="false"` switch these options off. */
 class AppMascot extends HTMLElement {
   #mascot: ReturnType<typeof mount> | undefined;
 

@@ -2,7 +2,7 @@ import type { UpdateReadyEvent } from "#common/records.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { el, fill, icon } from "../../../core/element.ts";
 
-/** Offers the restart that a downloaded version waits for. */
+/** Offers to restart the application after an update has been downloaded. */
 export class UpdateToast extends HTMLElement {
   #words = el("p", { className: "note" }, "A new version of Vazuzevu has been downloaded.");
   #card = el(

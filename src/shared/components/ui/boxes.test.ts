@@ -5,14 +5,14 @@ import { el } from "../../../core/element.ts";
 import { dialog } from "./dialog.ts";
 import { ask } from "./message-box.ts";
 
-test("a question is answered by keys alone", async () => {
+test("a message box can be used with the keyboard alone", async () => {
   const answer = ask("Go on?", { yes: "Yes", no: "No" });
   expect(getByRole(document.body, "button", { name: "No" })).toHaveFocus();
   await userEvent.keyboard("{Shift>}{Tab}{/Shift}{Enter}");
   expect(await answer).toBe("yes");
 });
 
-test("a box with fields is reached by keys, and Escape leaves it open", async () => {
+test("a dialog can be used with the keyboard, and Escape doesn't close it", async () => {
   const field = el("input");
   const box = dialog("Exam", "When is it?", field);
   box.showModal();

@@ -1,6 +1,6 @@
 import { el, fill } from "../../../core/element.ts";
 
-/** A button says that its work is going on, and can't be pressed. Answers what gives it back. */
+/** Disables a button and shows a spinner with this text. Returns a function that restores the button. */
 export function setBusy(button: HTMLButtonElement, words: string) {
   const label = [...button.childNodes];
   button.disabled = true;

@@ -1,6 +1,6 @@
 import { el } from "../../../core/element.ts";
 
-/** A list to choose one of, by value and label. Of a chosen value that isn't there, nothing shows. */
+/** A select element. If `chosen` isn't among the choices, nothing is selected. */
 export function choiceList(
   label: string,
   name: string,

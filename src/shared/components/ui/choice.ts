@@ -1,6 +1,6 @@
 import { type Child, el, icon } from "../../../core/element.ts";
 
-/** An answer to choose from, with its place on the answer sheet. */
+/** A button for an answer option, with its letter in a lozenge. */
 export function choice(letter: string, text: Child, choose: () => void) {
   return el(
     "button",
@@ -19,7 +19,7 @@ export function showChosen(choices: HTMLButtonElement[], chosen: HTMLButtonEleme
   }
 }
 
-/** Ends the choosing: what is right in green, a wrong choice in red. */
+/** Disables all options and marks the right one green and a wrong choice red. */
 export function markChoices(
   choices: HTMLButtonElement[],
   chosen: HTMLButtonElement | undefined,
@@ -35,7 +35,7 @@ export function markChoices(
   }
 }
 
-/** Colour and sign, as not everybody tells green from red. */
+/** Adds an icon too, because not everybody can tell green from red. */
 export function mark(choice: HTMLElement, verdict: "right" | "wrong") {
   choice.classList.add(verdict);
   choice.querySelector(".lozenge")?.classList.add(verdict);

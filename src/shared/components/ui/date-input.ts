@@ -1,8 +1,8 @@
 import { el } from "../../../core/element.ts";
 
 /**
- * A day, written day first: the browser's own order is mostly the American one. The field chooses its order before it
- * stands in the page, so the page's language must be said here again. The last day keeps the year at four digits.
+ * A date field that starts with the day. The browser chooses the order before the field is in the document, so the
+ * field needs its own `lang`. `max` limits the year to four digits.
  */
 export const dateInput = (oninput = () => {}) =>
   el("input", {

@@ -1,8 +1,8 @@
 import { type Child, el, icon } from "../../../core/element.ts";
 
 /**
- * A box over the page with fields of its own: `showModal` opens it, `close` closes it. So do its × and a press beside
- * it. Escape doesn't, as that key is soon pressed and takes along what was typed.
+ * A modal dialog with form fields. Its close button or a click outside closes it. Escape doesn't, because it is
+ * easily pressed by mistake and the student's input would be lost.
  */
 export function dialog(title: string, description: Child, ...content: Child[]) {
   const box: HTMLDialogElement = el(
@@ -20,14 +20,14 @@ export function dialog(title: string, description: Child, ...content: Child[]) {
     el("h2", { className: "title" }, title),
     el("p", { className: "quiet" }, description),
     ...content,
-    // Behind the fields, so that these come first for the keys.
+    // Placed last, so that Tab reaches the fields first.
     el("button", { className: "icon-button close", title: "Close", onclick: () => box.close() }, icon("x")),
   );
   document.body.append(box);
   return box;
 }
 
-/** The dimmed page belongs to the box, too. */
+/** A click on the backdrop has the dialog as its target too, so only the position tells them apart. */
 function isBeside(box: HTMLElement, { clientX, clientY }: PointerEvent) {
   const { left, right, top, bottom } = box.getBoundingClientRect();
   return clientX < left || clientX > right || clientY < top || clientY > bottom;

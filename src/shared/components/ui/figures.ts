@@ -1,6 +1,6 @@
 import { el } from "../../../core/element.ts";
 
-/** A few numbers side by side, each above what it counts. */
+/** A row of numbers, each with its label below. */
 export const figures = (...counts: [name: string, figure: string | number][]) =>
   el(
     "dl",

@@ -17,7 +17,7 @@ export interface MascotStats {
   hasActiveSession: boolean;
 }
 
-/** What the mascot knows of the student at this moment. */
+/** Collects the statistics on which the mascot's texts depend. */
 export function gatherStats(now = new Date()): MascotStats {
   const history = stored.testHistory.read();
   const activeTest = stored.activeTest.read();
@@ -38,7 +38,7 @@ export function pickMessage(now = new Date()) {
 
 export const anyOf = (lines: string[]) => lines[Math.floor(Math.random() * lines.length)] ?? "";
 
-/** What matters most comes first; of a student about whom nothing stands out, only the hour is known. */
+/** Returns texts for the most notable fact about the student, or else for the time of day. */
 export function linesFor(stats: MascotStats, hour: number) {
   const { firstName: name, streak, accuracy, hasHistory, hasActiveSession } = stats;
   if (hasActiveSession) {

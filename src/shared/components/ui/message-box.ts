@@ -1,8 +1,8 @@
 import { el } from "../../../core/element.ts";
 
 /**
- * Says or asks something that the student must answer first: the page behind it rests. Answers the pressed choice, or
- * null when the box was closed without one. The last choice is the one to expect.
+ * Shows a modal message. Resolves to the key of the chosen button, or to null if the student closed the dialog
+ * without choosing. The last button is the default.
  *   await ask("3 questions unanswered. Submit anyway?", { stay: "Keep going", submit: "Submit" })
  */
 export function ask<Choice extends string>(
@@ -46,7 +46,7 @@ export function ask<Choice extends string>(
 
 export const say = (text: string) => ask(text, { ok: "OK" });
 
-/** Has the student write something; null when they would rather not. `written` is what is there already. */
+/** Asks the student for a text, which starts as `written`. Returns null if they cancel. */
 export async function askForText(text: string, written = "") {
   const field = el("textarea", {
     className: "input",
@@ -54,7 +54,7 @@ export async function askForText(text: string, written = "") {
     ariaLabel: text,
     value: written,
     onkeydown(press) {
-      // Escape is soon pressed, and would take along what was written.
+      // Escape is easily pressed by mistake, and the text would be lost.
       if (press.key === "Escape") press.preventDefault();
     },
   });

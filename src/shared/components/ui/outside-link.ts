@@ -1,7 +1,7 @@
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { type Child, el } from "../../../core/element.ts";
 
-/** Opens in the student's own browser. */
+/** A link that opens in the system's browser. */
 export const outsideLink = (href: string, ...children: Child[]) =>
   el(
     "a",

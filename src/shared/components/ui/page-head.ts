@@ -1,6 +1,6 @@
 import { type Child, el, icon } from "../../../core/element.ts";
 
-/** Headline of a page, the way back from it, and what stands beside it. */
+/** A page's header: the way back, the title with a line below, and elements beside it. */
 export const pageHead = (back: HTMLElement, title: Child, below: Child, ...beside: Child[]) =>
   el(
     "header",
@@ -18,7 +18,7 @@ export const pageHead = (back: HTMLElement, title: Child, below: Child, ...besid
 export const backTo = (href: string, title = "Back") =>
   el("a", { className: "icon-button", href, title }, icon("arrow-left"));
 
-/** To wherever the student came from. */
+/** Returns to the previous page in the history. */
 export const backButton = () =>
   el(
     "button",

@@ -1,6 +1,6 @@
 import { el } from "../../../core/element.ts";
 
-/** A few choices side by side, of which one is marked. */
+/** A group of buttons, one of which can be selected. */
 export function pills(label: string, choices: string[], marked = "", onChoose = (_choice: string) => {}) {
   let chosen = marked;
   const buttons = choices.map((choice) =>

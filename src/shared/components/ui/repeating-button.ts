@@ -3,7 +3,7 @@ import { el } from "../../../core/element.ts";
 const FIRST_PAUSE_MS = 400;
 const REPEAT_MS = 60;
 
-/** A button that acts at each press, and again and again while it is held. */
+/** A button that repeats its action while it is held. */
 export function repeatingButton(label: string, act: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let hasRepeated = false;
@@ -31,7 +31,7 @@ export function repeatingButton(label: string, act: () => void) {
       onpointerleave: stop,
       onpointercancel: stop,
       onclick() {
-        // Letting go is no press of its own.
+        // Releasing the button after a repetition also causes a click.
         if (!hasRepeated) act();
         hasRepeated = false;
       },

@@ -2,7 +2,7 @@ import { type Child, el, svg } from "../../../core/element.ts";
 
 const STROKE = 8;
 
-/** A ring that is full at 1, around whatever stands in it. */
+/** A ring chart with content inside. `share` is from 0 to 1. */
 export function ring(size: number, share: number, ...inside: Child[]) {
   const middle = size / 2;
   const radius = (size - STROKE) / 2;
@@ -15,7 +15,7 @@ export function ring(size: number, share: number, ...inside: Child[]) {
       "svg",
       { width: size, height: size, "aria-hidden": "true" },
       svg("circle", circle),
-      // A round end shows even on a stroke without a length.
+      // A stroke with round ends is visible even if its length is 0.
       share > 0 &&
         svg("circle", { ...circle, "stroke-dasharray": length, "stroke-dashoffset": length * (1 - share) }),
     ),

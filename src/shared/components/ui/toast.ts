@@ -5,7 +5,7 @@ const SHOWN_MS = 4000;
 const box = el("div", { className: "toast", role: "status", hidden: true });
 let hiding: ReturnType<typeof setTimeout> | undefined;
 
-/** Says something in passing, in the place of what was said before. */
+/** Shows a message for a few seconds. It replaces the previous one. */
 export function toast(message: string) {
   document.body.append(box);
   box.textContent = message;
