@@ -8,13 +8,13 @@ interface AnswerAreaProps {
   question: LessonQuestion;
   seed: string;
   answer: LessonAnswer;
-  /** Once nothing can be changed any more. */
+  /** Set once the answer is final. */
   marked?: { correct: boolean };
   onChange: (answer: LessonAnswer) => void;
   onSubmit: () => void;
 }
 
-/** Where the student chooses, types, sorts or matches. */
+/** The input of a question: options, text, order or matching. */
 export function AnswerArea({ question, seed, answer, marked, onChange, onSubmit }: AnswerAreaProps) {
   const isSettled = marked !== undefined;
   if (question.mode === "choice" && answer.mode === "choice") {

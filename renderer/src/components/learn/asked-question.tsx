@@ -7,17 +7,14 @@ interface AskedQuestionProps {
   question: LessonQuestion;
   seed: string;
   badge?: string;
-  /** A wrong answer may be mended until the last try. */
+  /** Number of tries; 1 by default. */
   tries?: number;
   hasHints?: boolean;
-  /** Told of each answer that was marked. */
+  /** Called with the result of each try. */
   onMarked?: (result: GradeResult, answer: LessonAnswer) => void;
 }
 
-/**
- * A question that stands alone and keeps its own attempt, for as long as it is shown. Give it another key to
- * ask the same question again.
- */
+/** A single question that manages its own attempt. Change its key to ask the question again. */
 export function AskedQuestion(props: AskedQuestionProps) {
   const { question, seed, badge, tries = 1, hasHints = false, onMarked } = props;
   const [attempts, setAttempts] = useState<{ answer: LessonAnswer; result: GradeResult }[]>([]);

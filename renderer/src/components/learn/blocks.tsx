@@ -12,11 +12,11 @@ import { Reveal, WorkedExample } from "./unfolding.tsx";
 
 interface BlocksProps {
   blocks: readonly ContentBlock[];
-  /** Draws the question of an id; without it questions are left out. */
+  /** Renders the question with this id; without it, questions are left out. */
   question?: (id: string) => ReactNode;
 }
 
-/** A text of the learning content, block after block. Its size is that of the text around it. */
+/** Renders content blocks in the font size of the surrounding text. */
 export const Blocks = ({ blocks, question }: BlocksProps) => (
   <div className="blocks">
     <Each of={blocks}>
@@ -66,7 +66,7 @@ function Block({ block, question }: { block: ContentBlock; question: BlocksProps
     case "summary":
       return <Summary items={block.items} />;
     default:
-      // Of a newer version of the content.
+      // Unknown blocks come from a newer version of the content.
       return null;
   }
 }

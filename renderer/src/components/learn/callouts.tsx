@@ -19,7 +19,7 @@ const TONES: Record<CalloutTone, { icon: LucideIcon; label: string }> = {
   exam: { icon: GraduationCap, label: "In the exam" },
 };
 
-/** What a student should not miss. A tone of a later version looks like a tip. */
+/** A highlighted note. Unknown tones of later versions look like a tip. */
 export function Callout({ tone, title, md }: Omit<BlockOf<"callout">, "b">) {
   const { icon, label } = TONES[tone] ?? TONES.tip;
   return (
@@ -114,7 +114,7 @@ export const Summary = ({ items }: { items: string[] }) => (
   </Marked>
 );
 
-/** Set off by a line in place of a box. */
+/** Marked with a line instead of a box. */
 const Marked = ({ label, children }: { label: string; children: ReactNode }) => (
   <section aria-label={label} className="marked-block">
     {children}

@@ -5,7 +5,7 @@ interface CardRatingsProps {
   onRate: (rating: CardRating) => void;
 }
 
-/** Four ratings, all alike: right and wrong are not for us to say here. */
+/** The four ratings look alike, as none is better or worse. */
 export const CardRatings = ({ onRate }: CardRatingsProps) => (
   <div role="radiogroup" aria-label="How well did you know it?" className="grid flex-1 grid-cols-4 gap-2.5">
     {CARD_RATINGS.map(({ rating, label }) => (
@@ -25,6 +25,6 @@ export const CardRatings = ({ onRate }: CardRatingsProps) => (
   </div>
 );
 
-/** The keys that give them. */
+/** Keyboard shortcuts for the ratings. */
 export const ratingKeys = (rate: CardRatingsProps["onRate"]) =>
   Object.fromEntries(CARD_RATINGS.map(({ rating }) => [rating, () => rate(rating)]));

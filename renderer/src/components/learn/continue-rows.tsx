@@ -6,7 +6,7 @@ import { dueReason } from "~/lib/learn/session-plan.ts";
 
 const MOST_LESSONS = 3;
 
-/** The lessons that were begun last, and what is due for review. */
+/** The latest unfinished lessons, and the number of due reviews. */
 export const ContinueRows = ({ inProgress, dueCount }: Pick<LearnHomeData, "inProgress" | "dueCount">) => (
   <>
     {inProgress.length > 0 && (

@@ -59,7 +59,7 @@ test("an official topic is found by its parts, which open one topic at a time", 
   );
   await userEvent.type(screen.getByRole("searchbox", { name: "Find a topic" }), "SPRING");
   expect(screen.getAllByRole("listitem")).toHaveLength(1);
-  // A list too short to be searched is whole.
+  // Short lists have no search field.
   await userEvent.click(screen.getByRole("radio", { name: "Chemistry" }));
   expect(await screen.findByRole("link", { name: "Acids" })).toBeVisible();
   await userEvent.click(screen.getByRole("radio", { name: "Biology" }));

@@ -14,10 +14,10 @@ import { teachHref } from "~/lib/syllabus/outline.ts";
 import { TaughtTopics } from "./taught-topics.tsx";
 
 const LONGEST_TOPIC = 140;
-/** A list this short is read faster than searched. */
+/** Lists up to this length have no search field. */
 const SHORT_LIST = 8;
 
-/** Where the student says what the tutor should teach. */
+/** Chooses the topic that the tutor explains. */
 export function Learn2Explain() {
   const [query] = useSearchParams();
   const { subjects, subject, setSubject } = useStudySubject(query.get("subject"));

@@ -7,7 +7,7 @@ const newer = { desktop_experience_enabled: true, learn_v2_enabled: true };
 const hubOnly = { desktop_experience_enabled: true, learn_hub_v2_enabled: true };
 const soon = "Practise with real past questions";
 
-// The flags of a page load are taken once, so each case is a page load of its own.
+// Flags are read once for each page load, so each case loads the modules anew.
 beforeEach(() => void vi.resetModules());
 
 test.each([

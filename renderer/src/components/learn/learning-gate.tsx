@@ -5,7 +5,10 @@ import { newHomeFor } from "~/lib/learn/learn-href.ts";
 import { useLearningLive } from "~/lib/use-live-features.ts";
 import { LearningComingSoon } from "./learning-coming-soon.tsx";
 
-/** Round every older learn page: what it shows, its counterpart in the newer learn area, or neither yet. */
+/**
+ * Wraps all older learn pages: shows the page, redirects to its counterpart in the new learn area, or says "coming
+ * soon", depending on the flags.
+ */
 export function LearningGate({ children }: PropsWithChildren) {
   const isLive = useLearningLive();
   const flags = useSessionFlags();

@@ -11,13 +11,13 @@ import { Rich } from "./rich.tsx";
 interface MatchAnswerProps {
   question: QuestionOf<"match">;
   seed: string;
-  /** From each left text to the chosen right one. */
+  /** The selected right text for each left one. */
   chosen: Record<string, string>;
   isSettled: boolean;
   onChange: (chosen: Record<string, string>) => void;
 }
 
-/** For each text on the left, its partner from a list. */
+/** A list for each text on the left, to select its partner. */
 export function MatchAnswer({ question, seed, chosen, isSettled, onChange }: MatchAnswerProps) {
   const id = useId();
   const choices = useMemo(() => {

@@ -14,7 +14,7 @@ interface OptionsAnswerProps {
 
 const LETTERS = ["A", "B", "C", "D", "E", "F"];
 
-/** One option or several, marked once the question is settled. */
+/** Single or multiple choice. Shows the right options once the question is settled. */
 export function OptionsAnswer({ question, chosen, isSettled, onPress }: OptionsAnswerProps) {
   const isSingle = question.mode === "choice";
   const group = { role: isSingle ? "radiogroup" : "group", "aria-label": plain(question.stem) };
@@ -42,7 +42,7 @@ export function OptionsAnswer({ question, chosen, isSettled, onPress }: OptionsA
   );
 }
 
-/** What the mark of an option says. */
+/** Texts for the marks of options. */
 const WORDS: Record<string, string> = { right: "Correct", wrong: "Your answer" };
 
 function markOf({ correct }: QuestionOption, isChosen: boolean) {

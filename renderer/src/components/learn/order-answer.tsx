@@ -14,7 +14,7 @@ interface OrderAnswerProps {
   onChange: (items: string[]) => void;
 }
 
-/** Items that are moved up and down until their order is right. */
+/** Items that the student moves up and down into the right order. */
 export function OrderAnswer({ right, items, isSettled, onChange }: OrderAnswerProps) {
   const [moved, setMoved] = useState("");
 
@@ -25,7 +25,7 @@ export function OrderAnswer({ right, items, isSettled, onChange }: OrderAnswerPr
       onChange(next);
       setMoved(`${plain(items[at] ?? "")}, ${at + by + 1} of ${items.length}`);
     });
-    // At the list's end the pressed button is switched off, but the keyboard stays with the item.
+    // At the end of the list the pressed button is disabled, so the item's other button gets the focus.
     if (button.disabled) button.parentElement?.querySelector<HTMLElement>("button:enabled")?.focus();
   }
 
@@ -86,7 +86,7 @@ const Move = ({ icon: Icon, label, disabled, onPress }: MoveProps) => (
   </button>
 );
 
-/** The same text may stand there twice: its second one is another item. */
+/** Adds unique keys, as a text can occur twice. */
 function keyed(items: string[]) {
   const counts = new Map<string, number>();
   return items.map((item) => {

@@ -12,7 +12,7 @@ interface RichProps {
   className?: string;
 }
 
-/** One text of the learning content with its formulas typeset. */
+/** Renders inline markup with typeset formulas. */
 export const Rich = memo(({ md, className }: RichProps) => (
   <span className={clsx("rich", className)}>
     <Each of={parseInline(md)}>
@@ -21,18 +21,18 @@ export const Rich = memo(({ md, className }: RichProps) => (
   </span>
 ));
 
-/** A text inside a figure, where formulas stay as they are written. */
+/** Renders text inside a figure, without typesetting formulas. */
 export const FigureText = ({ md }: { md: string }) => (
   <Each of={parseInline(md)}>{(run) => (run.t === "math" ? run.tex : <Words run={run} />)}</Each>
 );
 
 interface DisplayFormulaProps {
   tex: string;
-  /** The words that it is read out with. */
+  /** Read aloud instead of the formula. */
   alt?: string;
 }
 
-/** A formula on a line of its own, which scrolls when it is wider than the text. */
+/** A formula on its own line, which scrolls if it is too wide. */
 export const DisplayFormula = ({ tex, alt }: DisplayFormulaProps) => (
   <div role="img" aria-label={alt ?? spoken(tex)} className="rich overflow-x-auto">
     <Formula tex={tex} isDisplay />

@@ -11,7 +11,7 @@ interface TaughtTopicsProps {
   search: string;
 }
 
-/** Each topic leads to its lesson, and one at a time shows the parts that it can be taught in. */
+/** Topics that open a lesson of the tutor. One topic at a time shows its parts. */
 export function TaughtTopics({ subject, topics, search }: TaughtTopicsProps) {
   const [openId, setOpenId] = useState<string | null>(null);
   const wanted = search.trim().toLowerCase();

@@ -6,7 +6,7 @@ interface TypedAnswerProps {
   marked?: { correct: boolean };
   autoFocus?: boolean;
   onChange: (text: string) => void;
-  /** Enter, where the page doesn't take it. */
+  /** Called for Enter, unless the page handles that key. */
   onSubmit?: () => void;
 }
 

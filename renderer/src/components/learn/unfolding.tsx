@@ -6,12 +6,12 @@ import { Lozenge } from "~/components/lozenge.tsx";
 import { Rich } from "./rich.tsx";
 
 /**
- * Counts the worked examples that still hide lines, for a page with a way on of its own: "Next line" is the loud
- * button there until the answer is shown.
+ * Counts worked examples with hidden lines. Pages with a "Continue" button use it to make "Next line" the primary
+ * button until the answer is shown.
  */
 export const CoveredExamples = createContext<((change: (count: number) => number) => void) | null>(null);
 
-/** A worked example that shows one line at a time, so that the student can work out the next one first. */
+/** Shows a solution line by line, so that the student can think about the next line first. */
 export function WorkedExample({ example: { problem, steps, answer } }: { example: BlockOf<"worked"> }) {
   const [shown, setShown] = useState(1);
   const isUnfolding = shown <= steps.length;
@@ -59,7 +59,7 @@ export function WorkedExample({ example: { problem, steps, answer } }: { example
   );
 }
 
-/** A question to think about, and what there is to say to it. */
+/** A question to think about, with an answer that can be shown. */
 export function Reveal({ prompt, children }: { prompt: string; children: ReactNode }) {
   const [isShown, setShown] = useState(false);
   return (

@@ -9,7 +9,7 @@ export interface ReportTarget {
   type: ProblemReport["itemType"];
   id: string;
   version: number;
-  /** The place inside it: a step's id, "reading" or "card". */
+  /** Id of the step, or "reading" or "card". */
   where: string;
 }
 
@@ -19,7 +19,7 @@ const REASONS: { id: ProblemReport["reason"]; label: string; note: string }[] = 
   { id: "typo", label: "A typo", note: "Spelling, a symbol or formatting" },
 ];
 
-/** Lets students say what is wrong with the content. The page puts `sheet` into its tree once. */
+/** Reports problems with the content. The page has to render `sheet` once. */
 export function useReport() {
   const [target, setTarget] = useState<ReportTarget | null>(null);
   const [isSending, setSending] = useState(false);

@@ -1,7 +1,7 @@
 import { Check, X } from "lucide-react";
 import type { ReactNode } from "react";
 
-/** Says how an answer was, and below it why. */
+/** Says whether an answer was right, with the explanation below. */
 export function Verdict({ isRight, children }: { isRight: boolean; children: ReactNode }) {
   const Mark = isRight ? Check : X;
   return (

@@ -11,7 +11,7 @@ interface AnswerFeedbackProps {
   explanation: string;
 }
 
-/** What the student learns from an answer: the mark, and why. */
+/** The result of an answer with its explanation. */
 export function AnswerFeedback({ isRight, rightLetter, explanation }: AnswerFeedbackProps) {
   return (
     <div className="mt-4">

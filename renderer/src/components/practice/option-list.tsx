@@ -5,20 +5,20 @@ import { type OptionState, optionLabel, optionState } from "~/lib/practice/optio
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
 
 interface OptionListProps {
-  /** A locked question shows what was right and what was chosen. */
+  /** If the question is locked, the right and the chosen option are marked. */
   question: Pick<StoredQuestion, "options" | "answer" | "locked" | "correctAnswer">;
-  /** Without it the options are there to be read. */
+  /** Without it, the options are read-only. */
   onChoose?: (option: number) => void;
   marking?: Marking;
 }
 
 /**
- * How a marked option says what it is: in words under it; by its mark, with the words for screen readers;
- * or, when a test is reviewed, by its mark and a short word at the end of the line.
+ * How options are marked: by text below, by an icon (with text for screen readers), or by an icon and a short text at
+ * the end of the line, for reviews.
  */
 type Marking = "words" | "marks" | "review";
 
-/** The options of a question, wherever one is shown. */
+/** The options of a question. */
 export function OptionList({ question, onChoose, marking = "words" }: OptionListProps) {
   const options = question.options.map((text, option) => {
     const state = optionState(question, option);

@@ -2,7 +2,7 @@ import type { QuestionGroup } from "#common/records.ts";
 import { RichText } from "~/components/rich-text.tsx";
 import { QuestionImages } from "./question-images.tsx";
 
-/** What several questions are asked about, with what to do with it. */
+/** A passage with its instructions, shared by several questions. */
 export const PassageText = ({ passage }: { passage: QuestionGroup }) => (
   <>
     {passage.instructions && (

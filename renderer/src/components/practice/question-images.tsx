@@ -11,13 +11,13 @@ import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { diagramsIn, isAddress, zoomBy } from "~/lib/practice/sitting/diagrams.ts";
 
 interface QuestionImagesProps {
-  /** The image text of a question or a passage: one or more pictures. */
+  /** Image references of a question or a passage. */
   value?: string | null;
-  /** Caps the height of the small picture. */
+  /** Limits the height of the small picture. */
   className?: string;
 }
 
-/** The diagrams of a question, small in their place; each opens enlarged. */
+/** A question's diagrams, which can be enlarged. */
 export function QuestionImages({ value, className = "max-h-64" }: QuestionImagesProps) {
   return diagramsIn(value).map((diagram) => (
     <div key={diagram} className="my-3 overflow-clip rounded-control border">
@@ -30,13 +30,13 @@ export function QuestionImages({ value, className = "max-h-64" }: QuestionImages
   ));
 }
 
-/** A picture that the main process keeps, or fetches once there is a connection. */
+/** A diagram from the main process's cache, or downloaded. */
 function StoredDiagram({ reference, className }: { reference: string; className: string }) {
   const { data, isFetching, refetch } = useQuery({
     queryKey: ["question-image", reference],
     queryFn: async () => (await bridge()?.media?.resolveImage(reference)) || null,
     retry: false,
-    // One that could not be had is asked for again as soon as it is to be shown again.
+    // Failed downloads are retried the next time the question is shown.
     staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
   });
   if (data) return <Diagram address={data} className={className} />;
@@ -83,7 +83,7 @@ function ZoomedDiagram({ address }: { address: string }) {
   const area = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    // React listens to the wheel in a way that cannot keep the page from scrolling.
+    // Added manually, because React's wheel listeners are passive and can't prevent scrolling.
     const onWheel = (turn: WheelEvent) => {
       if (!turn.ctrlKey) return;
       turn.preventDefault();

@@ -14,9 +14,9 @@ import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { tell } from "~/lib/tell.ts";
 
 interface ReportQuestionDialogProps {
-  /** Null while the dialog is closed. */
+  /** Null if the dialog is closed. */
   question: StoredQuestion | null;
-  /** "study" when the test shows its corrections. */
+  /** "study" if the test shows corrections. */
   mode: "study" | "exam";
   onClose: () => void;
 }
@@ -26,7 +26,7 @@ const MESSAGES = {
   queued: "Saved. We'll send your report when you're back online.",
 };
 
-/** Tells the content team what is wrong with a question. */
+/** Reports a problem with a question to the content team. */
 export function ReportQuestionDialog({ question, mode, onClose }: ReportQuestionDialogProps) {
   return (
     <Dialog
@@ -36,7 +36,7 @@ export function ReportQuestionDialog({ question, mode, onClose }: ReportQuestion
       description="Tell us what is wrong. Your report goes to the Vazuzevu content team."
       className="w-[min(640px,100vw-48px)]"
     >
-      {/* Within the dialog, so that it is empty each time it opens. */}
+      {/* Inside the dialog, so that the form is empty each time it opens. */}
       {question && <ReportForm question={question} mode={mode} onClose={onClose} />}
     </Dialog>
   );
@@ -73,7 +73,7 @@ function ReportForm({ question, mode, onClose }: ReportFormProps) {
       return;
     }
     tell.success(MESSAGES[outcome]);
-    // Who closed this one meanwhile may be writing the next.
+    // Not if the student has closed this form and opened another one meanwhile.
     if (form.current) onClose();
   }
 

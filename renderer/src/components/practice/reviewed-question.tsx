@@ -7,11 +7,11 @@ import { QuestionImages } from "./question-images.tsx";
 
 interface ReviewedQuestionProps {
   question: StoredQuestion;
-  /** Without it the question stands as it was asked. */
+  /** If false, shows the question without its answer. */
   showsAnswer?: boolean;
 }
 
-/** A question to be read: what was right, what the student chose, and why. */
+/** A read-only question with the right and the chosen answer and the explanation. */
 export const ReviewedQuestion = ({ question, showsAnswer = true }: ReviewedQuestionProps) => (
   <>
     <FoldedPassage passage={question.group} />
@@ -31,7 +31,7 @@ export const ReviewedQuestion = ({ question, showsAnswer = true }: ReviewedQuest
   </>
 );
 
-/** Of a question that stands among others: most have been read before. */
+/** A collapsed passage, for lists in which it was shown before. */
 export const FoldedPassage = ({ passage }: { passage?: QuestionGroup | null }) =>
   passage?.body && (
     <details className="notice mb-4 border">

@@ -6,13 +6,13 @@ interface SubjectBarProps {
   subject: string;
   pct: number;
   tone: ScoreTone;
-  /** What the bar measures, for screen readers. */
+  /** Accessible name of the bar. */
   label: string;
-  /** The same in figures, at the right end. */
+  /** The value as text, shown at the right. */
   children: ReactNode;
 }
 
-/** One subject of a list, as a bar. */
+/** A subject with a progress bar. */
 export const SubjectBar = ({ subject, pct, tone, label, children }: SubjectBarProps) => (
   <li className="flex items-center gap-3 leading-5.5">
     <span className="w-36 truncate" title={subject}>

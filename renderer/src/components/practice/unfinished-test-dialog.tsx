@@ -4,11 +4,11 @@ import { Action } from "~/components/action.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { finishFirst, unfinishedQuestion } from "~/lib/practice/setup/unfinished-test.ts";
 
-/** Stands once around all pages, since a test can be started from nearly each of them. */
+/** Mounted once for all pages, as tests can be started from most of them. */
 export function UnfinishedTestDialog() {
   const asked = useStore(unfinishedQuestion, (state) => state.asked);
   const [last, setLast] = useState(asked);
-  // The words stay for as long as the dialog takes to go.
+  // Keeps showing the last text while the dialog closes.
   if (asked && asked !== last) setLast(asked);
   return (
     <Dialog

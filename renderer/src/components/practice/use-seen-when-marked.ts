@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from "react";
 
 /**
- * For an element that tells how an answer was marked: under a long question it would appear out of sight. One
- * that was marked before stays where it is.
+ * Scrolls an element with the result of an answer into view, as it may appear below a long question. Not for answers
+ * that were marked before.
  */
 export function useSeenWhenMarked<Shown extends HTMLElement>(isMarked = false) {
   const element = useRef<Shown>(null);

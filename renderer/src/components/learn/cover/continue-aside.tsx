@@ -5,7 +5,7 @@ import { useLearnHome } from "~/lib/learn/use-learn-home.ts";
 import { subjectSlugOf } from "~/lib/subjects/subject-names.ts";
 import { ContinueRows } from "../continue-rows.tsx";
 
-/** What was begun and what is due, in any subject; a student who has begun nothing sees where to. */
+/** Unfinished lessons and due reviews of all subjects; for new students, suggested lessons. */
 export function ContinueAside({ subject }: { subject: string }) {
   const { data } = useLearnHome();
   if (!data) return null;

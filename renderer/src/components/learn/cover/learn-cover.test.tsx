@@ -2,7 +2,7 @@ import { cleanup, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 
-// The flags of a page load are taken once, so each test is a page load of its own.
+// Flags are read once for each page load, so each test loads the modules anew.
 beforeEach(() => void vi.resetModules());
 
 async function open(subjects: string[], flags: Record<string, boolean>) {

@@ -14,7 +14,7 @@ import { SubjectSheet } from "./subject-sheet.tsx";
 import { SubjectSwitcher } from "./subject-switcher.tsx";
 import { WaysToLearn } from "./ways-to-learn.tsx";
 
-/** The door to everything there is to learn, for one subject at a time. */
+/** The start page of the learn area, for one subject at a time. */
 export function LearnCover() {
   const [query] = useSearchParams();
   const { subjects, subject, setSubject } = useStudySubject(query.get("subject"));

@@ -9,14 +9,14 @@ import { useStored } from "~/lib/storage/use-stored.ts";
 interface SubjectSwitcherProps {
   subject: string;
   subjects: string[];
-  /** Shows the subjects to choose from. */
+  /** Opens the list of subjects. */
   onOpen: () => void;
 }
 
 const PEEK_FROM_MS = 700;
 const PEEK_TO_MS = 3100;
 
-/** The subject as the page's heading, which leads to the others. */
+/** The page's heading with the subject, which opens the list of subjects. */
 export function SubjectSwitcher({ subject, subjects, onOpen }: SubjectSwitcherProps) {
   const navigate = useNavigate();
   const count = subjects.length;
@@ -58,7 +58,7 @@ export function SubjectSwitcher({ subject, subjects, onOpen }: SubjectSwitcherPr
   );
 }
 
-/** Shows for a moment, on the first visits, that the name can be changed. */
+/** On the first visits, briefly shows another subject's name as a hint. */
 function usePeek(hasChoice: boolean) {
   const isLearned = useStored(stored.subjectPeek).used === true;
   const mayPeek = hasChoice && !isLearned;

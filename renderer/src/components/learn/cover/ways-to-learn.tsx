@@ -19,7 +19,7 @@ interface Way {
   title: string;
   what: string;
   href: (subject: string) => PagePath;
-  /** Only for students who have it. */
+  /** Only shown if this flag is on. */
   flag?: SurfacedFlag;
 }
 

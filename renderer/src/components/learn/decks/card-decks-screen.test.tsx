@@ -14,7 +14,7 @@ test("saved cards and each lesson's own are decks; only a lesson's cards say how
   await putDoc("lesson", "lesson", "physics", 1, "", { ...smallLesson, cards });
   await putDoc("empty", "lesson", "physics", 1, "", { ...smallLesson, id: "empty" });
   for (const id of ["steam", "unsaved"]) await putDoc(id, "card", "physics", 1, "", smallStreamCard(id));
-  // One of them is no longer on this computer.
+  // One of these cards no longer exists.
   for (const id of ["steam", "gone"]) await toggleSavedCard(id);
   renderPage(<CardDecksScreen />);
   expect(await screen.findByText("2 decks")).toBeVisible();

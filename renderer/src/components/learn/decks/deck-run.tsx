@@ -22,7 +22,7 @@ interface DeckRunProps {
   onLeave: () => void;
 }
 
-/** One card after another; those rated "Again" come back at the end. */
+/** Studies the cards of a deck; those rated "Again" are repeated at the end. */
 export function DeckRun({ deck: { title, subject, cards }, onLeave }: DeckRunProps) {
   const [run, setRun] = useState(() => startRun(cards));
   const [isFlipped, setFlipped] = useState(false);
@@ -42,7 +42,7 @@ export function DeckRun({ deck: { title, subject, cards }, onLeave }: DeckRunPro
     card
       ? {
           " ": flip,
-          // Pressed twice it must not hide the answer again.
+          // Only shows the answer, so that a second press doesn't hide it.
           Enter: () => setFlipped(true),
           ...(isFlipped && ratingKeys(rate)),
         }

@@ -7,7 +7,7 @@ interface DrawingLabelsProps {
   onChoose: (label: DrawingLabel | undefined) => void;
 }
 
-/** The numbers over a drawing. Pressing a chosen one again lets go of it. */
+/** The numbered markers over a drawing. Pressing the selected one again deselects it. */
 export const LabelMarkers = ({
   size,
   ...props
@@ -26,7 +26,7 @@ export const LabelMarkers = ({
     </button>
   ));
 
-/** What the chosen part of a drawing is, and all parts by name. */
+/** The description of the selected part, and the names of all parts. */
 export const LabelPanel = ({ labels, chosen, onChoose }: DrawingLabelsProps) => (
   <div className="grid gap-3">
     <p aria-live="polite">

@@ -4,7 +4,7 @@ import { arrowHead, type Evaluate, pointsText } from "~/lib/learn/figure-geometr
 import type { DrawnProps } from "./drawn-props.ts";
 import { fillInk, lineInk } from "./inks.ts";
 
-/** A picture of simple shapes, some of which move with the sliders. */
+/** A picture of simple shapes, which can depend on the sliders. */
 export const Drawing = ({ figure, values, evaluate }: DrawnProps<DrawingFigure>) => (
   <Each of={figure.shapes}>{(shape) => <Shape shape={shape} at={(value) => evaluate(value, values)} />}</Each>
 );
@@ -52,7 +52,7 @@ function Shape({ shape, at }: { shape: DrawingShape; at: Evaluate }) {
   }
 }
 
-/** Nothing when a value is no number that can be drawn: at a pole the shape is out of sight. */
+/** Returns undefined if a value can't be drawn, such as infinity at a pole. */
 function placed<Name extends string>(named: Record<Name, FigureValue>, at: Evaluate) {
   const places = Object.entries<FigureValue>(named).map(([name, value]) => [name, at(value)] as const);
   if (!places.every(([, value]) => Number.isFinite(value))) return null;
@@ -68,7 +68,7 @@ const lookOf = (shape: Outlined, reach: number[]) => ({
   strokeDasharray: dashesOf(shape, reach),
 });
 
-/** Drawing the dashes of a line that runs far out of the picture would keep the page busy for seconds. */
+/** Longer lines aren't dashed: drawing their dashes would block the page for seconds. */
 const LONGEST_DASHED = 10_000;
 
 function dashesOf({ dashed }: DrawingShape, reach: number[]) {

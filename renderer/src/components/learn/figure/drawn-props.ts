@@ -1,10 +1,10 @@
 import type { Variables } from "#common/learn/expression.ts";
 import type { Figure, FigureValue } from "#common/learn/figures.ts";
 
-/** What every kind of figure is drawn from. */
+/** Props of all kinds of figures. */
 export interface DrawnProps<Kind extends Figure> {
   figure: Kind;
-  /** Where the sliders stand. */
+  /** The sliders' values. */
   values: Variables;
   evaluate: (source: FigureValue, values: Variables) => number;
 }

@@ -19,7 +19,7 @@ import { NUMBER_LINE_SIZE, NumberLine } from "./number-line.tsx";
 
 interface FigureViewProps {
   figure: Figure;
-  /** What the figure shows, in words. */
+  /** A description of the figure. */
   alt: string;
   caption?: string;
 }
@@ -27,8 +27,8 @@ interface FigureViewProps {
 type MovingFigure = Exclude<Figure, FlowFigure>;
 
 /**
- * A figure on the board. It keeps its sliders where the student left them, so give it another key when it
- * shows another figure. One that can't be drawn says in words what it would show.
+ * A figure with its sliders. Change its key to show another figure, as the sliders keep their positions. If it can't
+ * be drawn, the description is shown instead.
  */
 export const FigureView = ({ caption, ...props }: FigureViewProps) => (
   <figure className="board dark">
@@ -96,12 +96,12 @@ function sizeOf(figure: MovingFigure) {
 interface PictureProps {
   size: { w: number; h: number };
   alt: string;
-  /** Buttons above the picture, placed by its own measures. */
+  /** Buttons over the picture, positioned in its coordinates. */
   over: ReactNode;
   children: ReactNode;
 }
 
-/** As large as its place allows, with its proportions kept. */
+/** Scales the picture to the available space. */
 function Picture({ size: { w, h }, alt, over, children }: PictureProps) {
   if (!(w > 0 && h > 0)) throw new Error("The figure has no size.");
   return (

@@ -4,7 +4,7 @@ import type { FlowFigure } from "#common/learn/figures.ts";
 import { FigureText } from "../rich.tsx";
 import { lineInk } from "./inks.ts";
 
-/** Boxes in a row, each joined to the next. */
+/** A row of boxes, joined by arrows. */
 export function Flow({ figure, alt }: { figure: FlowFigure; alt: string }) {
   const { nodes, links, direction } = figure;
   return (

@@ -17,7 +17,7 @@ type Plot = ReturnType<typeof plotOf>;
 
 export const GRAPH_SIZE = { w: 360, h: 260 };
 
-/** The curves and points of functions, over a grid. */
+/** Functions as curves with points, over a grid. */
 export function Graph({ figure, values, evaluate }: DrawnProps<GraphFigure>) {
   const { curves, points, xLabel, yLabel } = figure;
   const plot = useMemo(() => plotOf(figure), [figure]);

@@ -2,7 +2,7 @@ import type { FigureInk } from "#common/learn/figures.ts";
 
 const SOFT = "color-mix(in srgb, var(--muted-foreground) 20%, transparent)";
 
-/** What a figure draws its lines and words with. */
+/** Colours of lines and text. */
 const LINES = new Map<FigureInk, string>([
   ["ink", "var(--foreground)"],
   ["muted", "var(--muted-foreground)"],
@@ -14,7 +14,7 @@ const LINES = new Map<FigureInk, string>([
   ["surface", "var(--card)"],
 ]);
 
-/** A surface in these is stronger than a line. */
+/** Colours of surfaces, some of which are stronger than for lines. */
 const FILLS = new Map([...LINES, ["accent", "var(--lamp)"], ["good", "var(--success-fill)"]] as const);
 
 export const lineInk = (ink: FigureInk = "ink") => LINES.get(ink);

@@ -7,7 +7,7 @@ import { fillInk, lineInk } from "./inks.ts";
 export const NUMBER_LINE_SIZE = { w: 360, h: 72 };
 const HEIGHT = 36;
 
-/** Marked stretches and points of the numbers. */
+/** A number line with marked intervals and points. */
 export function NumberLine({ figure }: Pick<DrawnProps<NumberLineFigure>, "figure">) {
   const { min, max, step, ranges, points } = figure;
   const across = (value: number) => 20 + ((value - min) / (max - min)) * 320;
@@ -63,7 +63,7 @@ export function NumberLine({ figure }: Pick<DrawnProps<NumberLineFigure>, "figur
   );
 }
 
-/** Hollow when its number does not belong to what is marked. */
+/** Hollow if its number isn't included in the interval. */
 const Mark = ({ x, isOpen, ink }: { x: number; isOpen?: boolean; ink: FigureInk }) => (
   <circle
     cx={x}

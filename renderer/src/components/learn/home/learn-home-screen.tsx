@@ -12,7 +12,7 @@ import { ContinueRows } from "../continue-rows.tsx";
 
 const SESSION_MINUTES = 20;
 
-/** What to do today, and every subject that has lessons. */
+/** Today's session, and all subjects with lessons. */
 export function LearnHomeScreen() {
   const { data, status, reload } = useLearnHome(SESSION_MINUTES);
   const hasMore = data !== null && data.inProgress.length + data.dueCount > 0;

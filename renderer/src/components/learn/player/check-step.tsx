@@ -19,7 +19,7 @@ interface CheckStepProps {
   onStep: (index: number) => void;
 }
 
-/** One question after the other; then, asked another way, those that were missed. */
+/** Asks the step's questions one by one, then similar questions for those that were missed. */
 export function CheckStep({ run, step, onStep }: CheckStepProps) {
   const { doc, state } = run;
   const questions = stepQuestions(doc, state, step);
@@ -33,7 +33,7 @@ export function CheckStep({ run, step, onStep }: CheckStepProps) {
 
   const list = useRef<HTMLDivElement>(null);
   const isGoingOn = current > 0 || repairs.some((repair) => repair === waiting);
-  // Whoever comes back in the middle finds the question that waits, not the first one.
+  // Scrolls to the current question if the student returns to an unfinished step.
   // biome-ignore lint/correctness/useExhaustiveDependencies: later on the answers lead the way
   useEffect(() => {
     if (isGoingOn) list.current?.lastElementChild?.scrollIntoView();
@@ -70,7 +70,7 @@ export function CheckStep({ run, step, onStep }: CheckStepProps) {
   );
 }
 
-/** As much of the new question as leaves room for what was said to the last answer. */
+/** Scrolls the new question into view, keeping the feedback on the previous answer visible if possible. */
 function showNext(list: HTMLElement | null) {
   const [answered, next] = [...(list?.querySelectorAll(".asked") ?? [])].slice(-2);
   next?.scrollIntoView({ block: "nearest", behavior: "instant" });
@@ -80,7 +80,7 @@ function showNext(list: HTMLElement | null) {
 interface RepairQuestionProps {
   run: LessonRun;
   repair: RepairEntry;
-  /** Its place among all repairs of the lesson. */
+  /** Index among all repair questions of the lesson. */
   at: number;
   onStep: (index: number) => void;
 }

@@ -19,7 +19,7 @@ interface LessonOutcomeViewProps {
   onLeave: () => void;
 }
 
-/** How the lesson went, what deserves another look, and where to go from here. */
+/** The lesson's result, topics to look at again, and the next lesson. */
 export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave }: LessonOutcomeViewProps) {
   const navigate = useNavigate();
   const result = outcome(doc, state);
@@ -109,7 +109,7 @@ const openSteps = (doc: LessonDoc, state: LessonState) =>
     stepDone(doc, state, step) ? [] : { index, title: step.title, note: "Open" },
   );
 
-/** A shaded lozenge for each check question that was right; the sentence below says it in words. */
+/** A filled mark for each right check question. Hidden from screen readers, as the sentence below says the same. */
 const CheckMarks = ({ doc, state }: { doc: LessonDoc; state: LessonState }) => (
   <div aria-hidden className="check-marks">
     {checkQuestions(doc, state).map(({ id }) => (

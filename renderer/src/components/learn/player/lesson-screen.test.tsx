@@ -28,7 +28,7 @@ test("looking into a lesson leaves no trace; an answer is there again after a re
   expect(await loadLessonState(doc.id)).toBeNull();
   await press("Hint");
   await type("no");
-  // Nothing was changed since: that is no second try.
+  // The answer hasn't changed, so this isn't a second try.
   await type("");
   expect(screen.getByText("Not yet. Try once more.")).toBeVisible();
   close();
@@ -100,7 +100,7 @@ test("a missed check question leads back to its step and comes again, and each a
   await answerLast("no");
   expect(screen.getByText("Another way")).toBeVisible();
   await answerLast("yes");
-  // There is no other question of this kind, so the same one comes again.
+  // The group has no other question, so the same one is repeated.
   await answerLast("yes");
   expect(screen.getByText("That is the end of the check.")).toBeVisible();
   expect(screen.getByText("Water is heavy.")).toBeVisible();

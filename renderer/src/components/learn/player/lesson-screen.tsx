@@ -7,7 +7,7 @@ import { useLesson } from "~/lib/learn/player/use-lesson.ts";
 import { syncAll } from "~/lib/learn/records/sync-all.ts";
 import { StepPlayer } from "./step-player.tsx";
 
-/** A lesson over the whole window. */
+/** The lesson player, which fills the window. */
 export function LessonScreen() {
   const [query] = useSearchParams();
   const id = query.get("id") ?? "";

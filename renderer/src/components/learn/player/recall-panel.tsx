@@ -19,7 +19,7 @@ const RECALL_RATINGS = [
   { id: "4", label: "All of it" },
 ];
 
-/** The student tells the lesson from memory, then compares. What they write is theirs alone. */
+/** The student explains the lesson from memory and compares with the model. The text isn't stored or sent. */
 export function RecallPanel({ recall, rating, onRate }: RecallPanelProps) {
   const [isCompared, setCompared] = useState(rating !== undefined);
   return (

@@ -7,13 +7,13 @@ interface StepFooterProps {
   isFirst: boolean;
   isLast: boolean;
   isDone: boolean;
-  /** A worked example still hides lines. */
+  /** True while a worked example has hidden lines. */
   isCovered: boolean;
   onBack: () => void;
   onForward: () => void;
 }
 
-/** The way on is the loud button only once there is nothing left to do here. */
+/** "Continue" is the primary button only if nothing is left to do in this step. */
 export const StepFooter = (props: StepFooterProps) => {
   const { step, isFirst, isLast, isDone, isCovered, onBack, onForward } = props;
   return (

@@ -12,7 +12,7 @@ const STEP_KIND_LABEL: Record<StepKind, string> = {
   wrapup: "Wrap-up",
 };
 
-/** What a step is for; nothing when its title says so already. */
+/** Returns a label for the kind of step; undefined if its title says the same. */
 export function kindLabel({ kind, title }: LessonStep) {
   const label = STEP_KIND_LABEL[kind];
   return label?.toLowerCase() === title.trim().toLowerCase() ? undefined : label;

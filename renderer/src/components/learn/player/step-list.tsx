@@ -9,7 +9,7 @@ import { kindLabel } from "./step-kinds.ts";
 interface StepListProps {
   doc: LessonDoc;
   state: LessonState;
-  /** In a narrow window it covers the step while it is open. */
+  /** In a narrow window, the list covers the step while it is open. */
   isOpen: boolean;
   onStep: (index: number) => void;
 }

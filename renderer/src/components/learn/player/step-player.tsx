@@ -23,7 +23,7 @@ interface StepPlayerProps {
   doc: LessonDoc;
   saved: LessonState | null;
   next: NextLesson | null;
-  /** The id of the step that the address names. */
+  /** Id of the step in the URL. */
   firstStep: string | null;
 }
 
@@ -38,7 +38,7 @@ export function StepPlayer({ doc, saved, next, firstStep }: StepPlayerProps) {
 
   const { state } = run;
   const step = doc.steps[state.step];
-  // Follows once the current step is on the screen. The next one, drawn out of sight, then only has to be shown.
+  // Renders the next step in advance, out of sight, once the current one is shown. Turning to it is then immediate.
   const drawnAhead = useDeferredValue(state.step, -1) + 1;
   const isLast = state.step === doc.steps.length - 1;
 

@@ -10,7 +10,7 @@ interface StepQuestionProps {
   onStep: (index: number) => void;
 }
 
-/** A question of the current step, as far as the student has come with it. */
+/** A question of the current step with the student's progress. */
 export function StepQuestion({ run, id, badge, onStep }: StepQuestionProps) {
   const { doc, state } = run;
   const question = questionById(doc, id);

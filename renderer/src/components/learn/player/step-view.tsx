@@ -16,7 +16,7 @@ import { StepQuestion } from "./step-question.tsx";
 interface StepViewProps {
   run: LessonRun;
   step: LessonStep;
-  /** False while it waits for its turn: laid out in its place, but out of sight and reach. */
+  /** False for the next step, which is rendered in advance but invisible and inert. */
   isShown: boolean;
   onStep: (index: number) => void;
 }
@@ -27,8 +27,8 @@ const EXPLANATIONS = [
 ];
 
 /**
- * One idea: words alone, or words beside the board when there is a figure to them. While it waits, answers to
- * the step before it don't draw it again.
+ * One step: text, with a board beside it if there is a figure. A hidden step isn't rendered again when the answers
+ * change.
  */
 export const StepView = memo(DrawnStep, (before, now) => !before.isShown && !now.isShown);
 
@@ -40,7 +40,7 @@ function DrawnStep({ run, step, isShown, onStep }: StepViewProps) {
   const blocks = explanation === "other" && step.alt ? step.alt : step.blocks;
   const board = ownFigure(blocks);
 
-  // The arrow keys scroll it, and a screen reader begins to read it.
+  // Focuses the step, so that the arrow keys scroll it and screen readers start reading.
   useEffect(() => {
     if (isShown) area.current?.focus({ preventScroll: true });
   }, [isShown]);
@@ -84,13 +84,13 @@ function DrawnStep({ run, step, isShown, onStep }: StepViewProps) {
   );
 }
 
-/** The figure that the whole step is about. */
+/** Returns the figure of the whole step, which is shown on the board. */
 function ownFigure(blocks: ContentBlock[]) {
   const figures = blocks.filter((block): block is BlockOf<"figure"> => block.b === "figure");
   return figures.length === 1 ? figures[0] : undefined;
 }
 
-/** Comes when a warm-up shows that something has been forgotten. */
+/** Appears if a warm-up shows that the student has forgotten something. */
 function Refresher({ run: { doc, state }, step }: Pick<StepViewProps, "run" | "step">) {
   const isMissed = stepQuestions(doc, state, step).some(({ id }) => state.q[id]?.correct === false);
   if (step.kind !== "warmup" || !step.refresher || !isMissed) return null;

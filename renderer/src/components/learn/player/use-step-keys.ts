@@ -7,8 +7,8 @@ interface StepKeys {
 }
 
 /**
- * Alt with an arrow turns the step, also while the student types. `usePageKeys` would let it rest then, and the
- * shell has prevented already what the browser does with it.
+ * Alt with an arrow key changes the step, also while the student types, which `usePageKeys` doesn't support. The
+ * shell has already blocked the browser's own action.
  */
 export function useStepKeys({ onBack, onForward, onEscape }: StepKeys) {
   const onKey = useEffectEvent((press: KeyboardEvent) => {

@@ -14,7 +14,7 @@ const KINDS = [
   { id: "practical", label: "Practicals" },
 ] as const;
 
-/** The notes and practicals of one subject at a time, unit by unit. */
+/** Notes and practicals of one subject, by unit. */
 export function ReadingListScreen() {
   const [query] = useSearchParams();
   const [kind, setKind] = useState<ReadingKind>(query.get("kind") === "practical" ? "practical" : "note");

@@ -17,7 +17,7 @@ import { useReport } from "../use-report.tsx";
 const TRIES = 2;
 const KEY_POINTS = { id: "key-points", title: "Key points" };
 
-/** The text on one sheet, with questions inside that are for practice only. */
+/** A reading with questions for practice, which aren't graded. */
 export function ReadingSheet({ reading }: { reading: ReadingDoc }) {
   const { id, version, title, sections, keyPoints, terms = [], lesson, sources } = reading;
   const report = useReport();

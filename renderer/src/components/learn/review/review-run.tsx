@@ -21,7 +21,7 @@ import { AskedQuestion } from "../asked-question.tsx";
 import { CardRatings, ratingKeys } from "../card-ratings.tsx";
 import { Rich } from "../rich.tsx";
 
-/** One item after another. What was missed comes back at the end. */
+/** Reviews the items one by one; missed ones are repeated at the end. */
 export function ReviewRun({ due }: { due: ReviewItem[] }) {
   const [run, setRun] = useState(() => startRun(due));
   const [seed] = useState(() => `review-${Date.now()}`);
@@ -53,7 +53,7 @@ export function ReviewRun({ due }: { due: ReviewItem[] }) {
       subtitle={`${run.place + 1} of ${run.queue.length} · ${item.lessonTitle}`}
       onBack={leave}
     >
-      {/* A missed item can come back right after itself, and begins anew then. */}
+      {/* The key includes the position, as a missed item can follow itself and has to start again. */}
       {item.type === "card" ? (
         <CardItem key={run.place} item={item} onDone={goOn} />
       ) : (
@@ -137,7 +137,7 @@ function QuestionItem({ item, seed, onDone }: ItemProps<"question"> & { seed: st
   );
 }
 
-/** Takes the focus, as the button that led here has gone with the item before. */
+/** Takes the focus, as the button of the previous item has disappeared. */
 function ItemCard({ className, ...props }: ComponentProps<"section">) {
   const card = useRef<HTMLElement>(null);
   useEffect(() => card.current?.focus(), []);

@@ -8,7 +8,7 @@ import { ReviewRun } from "./review-run.tsx";
 
 const MOST_ITEMS = 30;
 
-/** Brings back what the student has learned, just before they would forget it. */
+/** Reviews what is due, shortly before the student would forget it. */
 export function LearnReviewScreen() {
   const due = useSnapshot(readDue);
   if (due && due.length > 0) return <ReviewRun due={due} />;

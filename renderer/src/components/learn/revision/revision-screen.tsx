@@ -10,7 +10,7 @@ import { useSnapshot } from "~/lib/learn/use-snapshot.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { RevisionSheet } from "./revision-sheet.tsx";
 
-/** What is worth knowing by heart, gathered from the lessons on this computer. */
+/** Formulas, definitions and rules of all lessons on this computer. */
 export function RevisionScreen() {
   const lessons = useSnapshot(localLessons);
   return (

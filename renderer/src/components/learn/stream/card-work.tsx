@@ -15,12 +15,12 @@ import { FigureView } from "../figure/figure-view.tsx";
 
 interface CardWorkProps {
   card: StreamCardDoc;
-  /** What does not stand beside the hook. */
+  /** The blocks that aren't beside the card's title. */
   blocks: ContentBlock[];
   onExplore: (concept: Concept) => void;
 }
 
-/** The half of a card in which the student looks, answers, and goes on from there. */
+/** The interactive half of a card: figure, question and links. */
 export function CardWork({ card, blocks, onExplore }: CardWorkProps) {
   const { questions, reveal, explore } = card;
   const [question] = questions;
@@ -33,7 +33,7 @@ export function CardWork({ card, blocks, onExplore }: CardWorkProps) {
     setRevealed(true);
     if (!question) return;
     const at = Date.now();
-    // The stream goes on even when the computer can't keep the answer.
+    // The stream continues even if the answer can't be stored.
     recordStreamAnswer({ card, question, correct, at, ms: at - shownAt }).catch(() => {});
   }
 
@@ -88,7 +88,7 @@ function WayOn({ link, onExplore }: { link: ExploreLink; onExplore: CardWorkProp
   );
 }
 
-/** Lessons and past questions are pages of their own; everything else is explored inside the stream. */
+/** Lessons and past questions open as pages; other links stay inside the stream. */
 function pageOf({ kind, target }: ExploreLink) {
   if (kind === "practice") return learnHref.practise(subjectName(target));
   if (kind !== "lesson") return undefined;

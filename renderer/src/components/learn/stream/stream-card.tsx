@@ -15,7 +15,7 @@ import { CardWork } from "./card-work.tsx";
 
 interface StreamCardProps {
   pick: StreamPick;
-  /** From 1. */
+  /** Starts at 1. */
   position: number;
   isSaved: boolean;
   onSave: () => void;
@@ -23,7 +23,7 @@ interface StreamCardProps {
   onExplore: (concept: Concept) => void;
 }
 
-/** One idea on a spread: at the left what it is about, at the right what there is to do. */
+/** A card in two halves: the topic on the left, the activity on the right. */
 export function StreamCard({ pick, position, isSaved, onSave, onReport, onExplore }: StreamCardProps) {
   const { card, why } = pick;
   const { id, version, subject, archetype, hook, examinable } = card;

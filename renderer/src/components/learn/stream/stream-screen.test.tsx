@@ -24,7 +24,7 @@ const question = (skill: string): LessonQuestion => ({
 const subjectsOf = (cards: StreamCardDoc[]) =>
   [...new Set(cards.map(({ subject }) => subject))].map((subject) => ({ subject, lessons: 0, cards: 1 }));
 
-/** A server with these cards; what is asked about a subject waits for its promise. */
+/** Serves these cards; requests for a subject wait for its promise. */
 function serve(cards: StreamCardDoc[], waits: Record<string, Promise<void>> = {}) {
   return answerRequests(async ({ path, body }) => {
     if (path === "/learn/subjects") return [200, { data: { subjects: subjectsOf(cards) } }];

@@ -17,7 +17,7 @@ import { useReport } from "../use-report.tsx";
 import { StreamCard } from "./stream-card.tsx";
 import { useCardSteps } from "./use-card-steps.ts";
 
-/** Short cards, one at a time, until the student is up to date. */
+/** Shows short cards one by one. */
 export function StreamScreen() {
   const [query, setQuery] = useSearchParams();
   const wanted = query.get("subject");
@@ -116,7 +116,7 @@ interface SubjectsProps {
   onChoose: (slug: string) => void;
 }
 
-/** On one line, with the chosen one in sight. */
+/** The subjects on one line, with the selected one scrolled into view. */
 function Subjects({ subjects, subject, onChoose }: SubjectsProps) {
   const line = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the chip that is chosen follows the subject

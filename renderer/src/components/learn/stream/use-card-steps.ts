@@ -3,15 +3,15 @@ import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 
 type Direction = 1 | -1;
 
-/** Turns of the wheel that follow each other faster than this are one, as is a swipe that runs out. */
+/** Wheel events with shorter pauses belong to one turn or swipe. */
 const ONE_TURN_MS = 150;
 
-/** Moves through a feed in which every card is as high as the feed itself, one card at a time, from `start` on. */
+/** Moves through a feed one card at a time, starting with `start`. Each card is as high as the feed. */
 export function useCardSteps(start: number) {
   const [feed, setFeed] = useState<HTMLElement | null>(null);
-  /** The place of the card in sight. */
+  /** Index of the visible card. */
   const [place, setPlace] = useState(0);
-  /** Where the feed is on its way to, so that a key pressed twice moves on by two. */
+  /** Index of the card to which the feed is scrolling, so that two quick key presses move two cards. */
   const goal = useRef<number>(null);
   const lastWheel = useRef(Number.NEGATIVE_INFINITY);
 
@@ -27,12 +27,12 @@ export function useCardSteps(start: number) {
     goal.current = isThere ? null : next;
     feed.scrollTo({ top });
   }
-  /** The focus goes along, or the next key would press a button that is out of sight. */
+  /** Moves the focus, too: the next key would otherwise press a button that is out of sight. */
   function turn(by: Direction) {
     const card = step(by);
     if (card instanceof HTMLElement) card.focus({ preventScroll: true });
   }
-  /** What a long card holds beyond its edge comes before the next card. */
+  /** Scrolls the rest of a long card into view before moving on. */
   function readOn(by: Direction) {
     const halves = feed?.children[goal.current ?? placeOf(feed)]?.querySelectorAll(HALF) ?? [];
     const long = [...halves].find((half) => goesOn(half, by));
@@ -55,7 +55,7 @@ export function useCardSteps(start: number) {
     const by = wheel.deltaY > 0 ? 1 : -1;
     const half = wheel.target instanceof Element && wheel.target.closest(HALF);
     if (wheel.ctrlKey || wheel.deltaY === 0 || (half && goesOn(half, by))) return;
-    // The browser would go back to the same card after a short turn, and past the next one after a long one.
+    // The browser's own scrolling would return after a short turn and skip cards after a long one.
     wheel.preventDefault();
     if (!isSameTurn) step(by);
   });
@@ -81,7 +81,7 @@ export function useCardSteps(start: number) {
         goal.current = null;
       }, []),
       onScroll: () => feed && setPlace(placeOf(feed)),
-      // On the way the goal may have moved on, or the window become higher or lower.
+      // The target or the window's height may have changed during the animation.
       onScrollEnd: () => feed && goTo(feed, goal.current ?? placeOf(feed)),
     },
   };

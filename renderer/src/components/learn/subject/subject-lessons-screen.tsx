@@ -11,7 +11,7 @@ import { testSubjectMeta } from "~/lib/subjects/subject-look.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 import { UnitSection } from "./unit-section.tsx";
 
-/** A subject as a book: its cover, and beside it the units with their lessons. */
+/** A subject's cover with its units and lessons. */
 export function SubjectLessonsScreen() {
   const [query] = useSearchParams();
   const subject = query.get("s") ?? "";

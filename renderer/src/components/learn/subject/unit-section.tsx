@@ -12,7 +12,7 @@ interface UnitSectionProps {
   learner: Learner;
 }
 
-/** A unit's lessons, how firmly the student holds each, and the way to its test. */
+/** A unit's lessons with the student's mastery, and its test. */
 export const UnitSection = ({ unit: { id, title, summary }, lessons, learner }: UnitSectionProps) => (
   <Section title={title} description={summary}>
     {lessons.length > 0 && (

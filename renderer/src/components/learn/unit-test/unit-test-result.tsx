@@ -14,7 +14,7 @@ interface UnitTestResultProps {
   onLeave: () => void;
 }
 
-/** How each skill did, with the way to where a missed one is taught. */
+/** The result of each skill, with links to the lessons of missed ones. */
 export const UnitTestResult = ({ questions, lessons, right, onLeave }: UnitTestResultProps) => (
   <>
     <p className="flex items-baseline gap-3">

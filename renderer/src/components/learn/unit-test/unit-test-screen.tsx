@@ -23,7 +23,7 @@ interface UnitTest {
 
 const MOST_QUESTIONS = 10;
 
-/** A short test over one unit, made of the lessons that are on this computer. */
+/** A short test on one unit, from the lessons on this computer. */
 export function UnitTestScreen() {
   const [query] = useSearchParams();
   const unit = query.get("unit") ?? "";
@@ -72,12 +72,12 @@ interface RunningTestProps {
 
 function RunningTest({ test: { seed, lessons, questions }, title, back }: RunningTestProps) {
   const [place, setPlace] = useState(0);
-  /** The result of each question that was answered, by its id. */
+  /** Results by question id. */
   const [results, setResults] = useState<Record<string, boolean>>({});
   const navigate = useNavigate();
   const current = questions[place];
   const card = useRef<HTMLElement>(null);
-  // The button that led here has gone with the question before.
+  // Takes the focus, as the button of the previous question has disappeared.
   useEffect(() => {
     if (place > 0) card.current?.focus();
   }, [place]);
@@ -88,7 +88,7 @@ function RunningTest({ test: { seed, lessons, questions }, title, back }: Runnin
   }
   function keep({ lessonId, q: question }: UnitQuestion, correct: boolean) {
     setResults({ ...results, [question.id]: correct });
-    // The test goes on even when the computer can't keep the answer.
+    // The test continues even if the answer can't be stored.
     const id = `${seed}:${question.id}`;
     const event = questionEvent({ id, kind: "unit", lessonId, question, correct, at: Date.now() });
     recordEvent(event).catch(() => {});

@@ -8,7 +8,7 @@ import { useAvailableYears } from "~/lib/use-question-bank.ts";
 import { SubjectChoice } from "./subject-choice.tsx";
 import { YearQuestions } from "./year-questions.tsx";
 
-/** The questions of a year with their answers, to be read and not to be sat. `given` comes with the address. */
+/** A year's questions with their answers, for reading. `given` is the subject in the URL. */
 export function PastPapersScreen({ given }: { given: string }) {
   const [subject, setSubject] = useState(given);
   const [year, setYear] = useState("");

@@ -5,14 +5,14 @@ import { SubjectDot } from "~/components/subject-dot.tsx";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 
 interface SubjectChoiceProps {
-  /** Of what is read here. */
+  /** Icon of the content. */
   icon: LucideIcon;
   onPick: (subject: string) => void;
-  /** What to know before; not for those who have no subject. */
+  /** Shown above the list, unless the student has no subjects. */
   children?: ReactNode;
 }
 
-/** The first step of a page that is read subject by subject. */
+/** Selects a subject, as the first step of a page. */
 export function SubjectChoice({ icon, onPick, children }: SubjectChoiceProps) {
   const subjects = useSubjectNames();
   if (subjects.length === 0) {

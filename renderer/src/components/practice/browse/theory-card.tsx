@@ -8,7 +8,7 @@ import { FoldedPassage } from "../reviewed-question.tsx";
 interface TheoryCardProps {
   question: QuestionRow;
   number: number;
-  /** The marking scheme is shown. */
+  /** True while the marking scheme is shown. */
   isOpen: boolean;
   onToggle: () => void;
 }

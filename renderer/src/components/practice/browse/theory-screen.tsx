@@ -12,7 +12,7 @@ import { TheoryCard } from "./theory-card.tsx";
 
 const MOST_QUESTIONS = 400;
 
-/** Written questions to be answered on paper, each with its scheme. `given` comes with the address. */
+/** Written questions with their marking schemes. `given` is the subject in the URL. */
 export function TheoryScreen({ given }: { given: string }) {
   const [subject, setSubject] = useState(given);
   const navigate = useNavigate();
@@ -64,9 +64,9 @@ function Questions({ subject }: { subject: string }) {
 
 interface YearOfTheoryProps {
   subject: string;
-  /** None for questions without one. */
+  /** Missing for questions without a year. */
   year?: string;
-  /** Ids of the questions whose schemes are shown, also those of other years. */
+  /** Ids of questions with a visible scheme, also of other years. */
   open: string[];
   onOpen: (open: string[]) => void;
 }

@@ -11,7 +11,7 @@ const MOST_QUESTIONS = 60;
 
 export function YearQuestions({ subject, year }: { subject: string; year: string }) {
   const { data, isLoading } = usePracticeQuestions(subject, year, MOST_QUESTIONS);
-  // A year without objective questions is dealt from other years.
+  // If the year has no objective questions, the bank returns those of other years, which are removed here.
   const questions = (data ?? [])
     .filter((row) => String(row.year) === year)
     .sort((one, other) => one.id.localeCompare(other.id))

@@ -6,7 +6,7 @@ import { getUser } from "~/lib/session/session.ts";
 import { useCounts, usePlayer } from "../sitting/use-player.ts";
 import { KeyHelpTable } from "./key-help-table.tsx";
 
-/** Who sits here and how far they are; only where there is room beside the question. */
+/** The candidate and their progress; hidden in narrow windows. */
 export function CbtCandidatePanel({ player }: { player: Player }) {
   const name = candidateName(getUser());
   const subject = usePlayer(player, ({ sitting }) => currentSubject(sitting)?.name);

@@ -9,7 +9,7 @@ import { titleFace } from "~/lib/words/title-face.ts";
 import { useCounts, usePlayer } from "../sitting/use-player.ts";
 import { KeyHelpTable } from "./key-help-table.tsx";
 
-/** What the candidate reads before the clock starts. */
+/** The instructions before the clock starts. */
 export function CbtInstructionsScreen({ player }: { player: Player }) {
   const { answered, total } = useCounts(player);
   return (

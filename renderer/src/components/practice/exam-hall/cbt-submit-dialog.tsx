@@ -29,7 +29,7 @@ export function CbtSubmitDialog({ player }: { player: Player }) {
   );
 }
 
-/** A part of its own, because its keys belong to the dialog. */
+/** A separate component, so that its shortcuts belong to the dialog. */
 function Answers({ player }: { player: Player }) {
   usePageKeys({ r: player.keepGoing, y: player.submitTest });
   return (

@@ -43,7 +43,7 @@ test("the clock starts with the exam, and the whole exam is sat with the keys of
   await user.keyboard("{Enter}");
   expect(getActiveTestSession()?.run?.endsAt).toBeGreaterThan(Date.now());
 
-  // No fifth option here, and neither digits nor "f" mean anything.
+  // "e" is no option of this question, and digits and "f" have no function.
   await user.keyboard("e2f");
   expect(chosen()).toBeUndefined();
   await user.keyboard("b");
@@ -93,7 +93,7 @@ test("an exam whose deadline passed while the student was away is handed in with
   await waitFor(() => expect(user.address()).toBe("/review?result=last"));
   expect(getTestHistory()).toMatchObject([{ timeTaken: 60, subjects: [{ correct: 1 }, { correct: 0 }] }]);
 
-  // Nor does another test that is started first cost these answers.
+  // Starting another test first must not lose these answers either.
   saveActiveTestSession({ ...late, startedAt: "2026-10-06T08:00:00.000Z" });
   expect(decideUnfinishedTest()).toBe("replace");
   expect(getTestHistory()).toHaveLength(2);

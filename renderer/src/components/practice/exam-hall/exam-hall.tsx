@@ -13,7 +13,7 @@ import { CbtQuestionNavigator } from "./cbt-question-navigator.tsx";
 import { CbtSubmitDialog } from "./cbt-submit-dialog.tsx";
 import { useHallKeys } from "./use-hall-keys.ts";
 
-/** A test laid out like the hall where the examination is sat at a computer. */
+/** A test that looks like the real computer-based examination. */
 export function ExamHall({ player }: { player: Player }) {
   usePlayerTimers(player);
   const isUnstarted = usePlayer(player, ({ phase }) => phase === "instructions");
@@ -47,7 +47,7 @@ const CALLS = [
   { seconds: 300, words: "Five minutes left." },
 ];
 
-/** Each stands for a few seconds, so that no tick of the clock can step over it. */
+/** Each announcement lasts a few seconds, so that a skipped tick of the clock can't miss it. */
 function TimeAnnouncement({ player }: { player: Player }) {
   const words = usePlayer(
     player,

@@ -1,6 +1,6 @@
 import { Kbd } from "~/components/key-cap.tsx";
 
-/** Read out by their names, as arrows are not. */
+/** Names for screen readers, which don't read arrow characters. */
 const ARROWS: Record<string, string> = { "→": "Right", "←": "Left", "↑": "Up", "↓": "Down" };
 
 const KEY_HELP_ROWS = [

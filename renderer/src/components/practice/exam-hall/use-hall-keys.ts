@@ -6,8 +6,8 @@ import { usePlayer } from "../sitting/use-player.ts";
 const SCROLL_PX = 80;
 
 /**
- * The keys of the hall, which answers no digits and repeats none that is held down. While the submission is
- * being confirmed only the keys of its dialog work.
+ * Shortcuts of the exam hall, without digits and key repeats. While the submit dialog is open, only its own keys
+ * work.
  */
 export function useHallKeys(player: Player, desk: RefObject<HTMLElement | null>) {
   const isRunning = usePlayer(player, ({ phase }) => phase === "running");

@@ -26,7 +26,7 @@ interface SetFormProps {
 export function SetForm(props: SetFormProps) {
   const { subjects, subject, onSubject, request, onChange, isBusy, onGenerate } = props;
   const { topics, difficulty, count } = request;
-  // Another page may ask for a subject that isn't one of the student's.
+  // The URL may name a subject that isn't in the student's list.
   const names = [...new Set([...subjects, subject])].filter(Boolean);
   return (
     <div className="grid gap-3.5">

@@ -16,7 +16,7 @@ import { useVisitQuery } from "~/lib/use-visit-query.ts";
 
 const NO_DAYS: ActiveDays = new Set();
 
-/** On which days of the last half year the student studied; without the streak where it stands already. */
+/** The days with study in the last half year. `withoutStreak` is for pages that show the streak elsewhere. */
 export function ActivityHeatmap({ withoutStreak = false }) {
   const { data: days = NO_DAYS } = useVisitQuery([], () => loadActiveDays(getTestHistory()));
   return (
@@ -52,7 +52,7 @@ function Streaks({ days }: { days: ActiveDays }) {
 
 const WEEKDAYS = ["", "Mon", "", "Wed", "", "Fri", ""];
 
-/** A shaded answer for each day with study; the columns are weeks, from Sunday to Saturday. */
+/** One cell for each day; columns are weeks from Sunday to Saturday. */
 function DayGrid({ weeks }: { weeks: HeatmapCell[][] }) {
   const past = weeks.flat().filter(({ future }) => !future);
   const studied = past.filter(({ active }) => active).length;

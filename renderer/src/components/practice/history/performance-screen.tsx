@@ -22,7 +22,7 @@ import { EveryTest } from "./every-test.tsx";
 import { ReadinessPanel } from "./readiness-panel.tsx";
 import { YourScores } from "./your-scores.tsx";
 
-/** How the student stands or, when the address names a result ("last" or its id), that result. */
+/** The student's overall performance, or a single result if the URL names one ("last" or its id). */
 export function PerformanceScreen({ result }: { result: string | null }) {
   const history = useStored(stored.testHistory);
   if (result === null) return <Dashboard history={history} />;

@@ -9,7 +9,7 @@ import type { PrepScore, SubjectPrep, WeakestSkill } from "~/lib/readiness/prep-
 import { usePrepScore } from "~/lib/readiness/use-prep-score.ts";
 import { SubjectBar } from "../subject-bar.tsx";
 
-/** How ready the student is for the exams in these subjects. */
+/** Exam readiness in these subjects. */
 export function ReadinessPanel({ subjects }: { subjects: string[] }) {
   const prep = usePrepScore(subjects);
   if (!prep) return <ReadinessSkeleton />;

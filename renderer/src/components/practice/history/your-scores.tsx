@@ -23,7 +23,7 @@ export function YourScores({ history }: { history: TestResult[] }) {
   );
 }
 
-/** Pixels: of a full score, and of a bar that can still be seen. */
+/** In pixels: the bar of a full score, and the smallest visible bar. */
 const HEIGHT = 72;
 const LOWEST = 4;
 

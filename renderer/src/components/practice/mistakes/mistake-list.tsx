@@ -11,7 +11,7 @@ import { ReviewedQuestion } from "../reviewed-question.tsx";
 
 interface MistakeListProps {
   mistakes: MistakeEntry[];
-  /** Ids of questions. */
+  /** Ids of the selected questions. */
   selected: ReadonlySet<string>;
   onSelect: (selected: ReadonlySet<string>) => void;
 }
@@ -80,7 +80,7 @@ function Mistake({ mistake, isOpen, onToggle, isSelected, onSelect, onRemove }: 
       </label>
       <button type="button" aria-expanded={isOpen} aria-controls={details} onClick={onToggle}>
         <span className="min-w-0 flex-1">
-          {/* Open, the question itself stands right below. */}
+          {/* If the entry is open, the question itself is shown below. */}
           <span className={isOpen ? "sr-only" : "line-clamp-2"}>{questionPreview(question.text)}</span>
           <span className="note block">{mistakeCaption(mistake)}</span>
         </span>
@@ -106,7 +106,7 @@ function Mistake({ mistake, isOpen, onToggle, isSelected, onSelect, onRemove }: 
   );
 }
 
-/** The entry is about to go, and with it the place of whoever uses the keyboard. */
+/** Moves the focus to the next entry, as this one is about to be removed. */
 function focusBeside(entry: Element | null) {
   const beside = entry?.nextElementSibling ?? entry?.previousElementSibling;
   beside?.querySelector("button")?.focus({ preventScroll: true });

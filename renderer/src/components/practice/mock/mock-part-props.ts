@@ -1,6 +1,6 @@
 import type { MockPaper } from "~/lib/practice/setup/mock-paper.ts";
 
-/** A part of the screen: it shows the paper and answers the changed one. */
+/** Props of a part of the screen, which shows the paper and reports changes. */
 export interface MockPartProps {
   paper: MockPaper;
   onChange: (paper: MockPaper) => void;

@@ -16,7 +16,7 @@ import type { MockPartProps } from "./mock-part-props.ts";
 
 const STEP = 5;
 
-/** What will be asked in how many minutes, and the way in. */
+/** The number of questions and minutes, and the start button. */
 export function MockSummary({ paper, onChange }: MockPartProps) {
   const startTest = useStartTest();
   const { rows, total, minutes } = planOf(paper);

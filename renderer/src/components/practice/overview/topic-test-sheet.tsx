@@ -27,7 +27,7 @@ interface TopicTestSheetProps {
   preferredSubject?: string | null;
 }
 
-/** A test on up to five topics. Length and style stay chosen while the page stands, the topics don't. */
+/** Starts a test on up to five topics. Length and style are kept while the page is open, topics aren't. */
 export function TopicTestSheet({ open, onOpenChange, preferredSubject }: TopicTestSheetProps) {
   const { subjects, subject, setSubject } = useStudySubject(preferredSubject);
   const [length, setLength] = useState<TopicTestLength>("20");

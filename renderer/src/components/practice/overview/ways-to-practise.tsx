@@ -25,7 +25,7 @@ interface Way {
   icon: LucideIcon;
   title: string;
   what: string;
-  /** None for the sheet on this page. */
+  /** Missing for the entry that opens a sheet on this page. */
   href?: PagePath;
   status?: string | false;
 }

@@ -3,7 +3,7 @@ import { RichText } from "~/components/rich-text.tsx";
 import { replaceFormulas } from "~/lib/rich-text/math.ts";
 import { renderPlainTables } from "~/lib/rich-text/plain-tables.ts";
 
-/** The text of a written question, or its scheme; empty when it holds nothing but empty tables. */
+/** Returns the text of a written question or scheme; empty if it only has empty tables. */
 export const writtenText = (text: string | null) => renderPlainTables(text?.trim() ?? "").trim();
 
 interface WrittenTextProps {
@@ -11,19 +11,19 @@ interface WrittenTextProps {
   children: string;
 }
 
-/** Written papers come as plain text or as HTML; either way the ends of their lines count. */
+/** Written papers are plain text or HTML; line breaks count in both. */
 export const WrittenText = ({ className = "", children }: WrittenTextProps) => (
   <RichText as="div" mode="html" className={`${className} whitespace-pre-line`}>
     {children}
   </RichText>
 );
 
-/** Its marks stand out, so that they can be counted. */
+/** A marking scheme with highlighted marks, which makes them easy to count. */
 export const MarkingScheme = ({ children }: { children: string }) => (
   <WrittenText className="marking-scheme">{withMarks(children)}</WrittenText>
 );
 
-/** A sign for private use: the third root in a formula is no mark. */
+/** A private-use character that replaces "[" in formulas, as in the third root, so that it isn't taken for a mark. */
 const BRACKET_OF_FORMULA = "\uE003";
 
 const withMarks = (scheme: string) =>

@@ -32,7 +32,7 @@ export const NovelChoice = ({ mode, onChange }: NovelChoiceProps) => (
   </div>
 );
 
-/** The novel that is set now is downloaded like a subject; without it the paper would quietly ask nothing of it. */
+/** Offers the current set novel's package. Without it, the paper would have no questions on the novel. */
 function MissingNovel() {
   const { data } = useInstalledSubjects();
   if (!data || data.includes(toSlug(SET_NOVEL))) return null;
@@ -46,5 +46,5 @@ function MissingNovel() {
   );
 }
 
-/** As the Subject Manager lists it. */
+/** Its name in the Subject Manager. */
 const SET_NOVEL = "Ridev Irizidizuv";

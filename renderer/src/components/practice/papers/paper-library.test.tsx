@@ -38,7 +38,7 @@ beforeEach(() => {
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole("button", { name }));
 
 test("a paper is sat as an exam in two presses, with the set novel that was chosen for English", async () => {
-  // The subject chosen last has been removed since.
+  // The last selected subject has been removed since.
   stored.selectedSubject.write("Biology");
   const { address } = renderPage(<PaperLibrary />);
   expect(await screen.findByRole("heading", { name: "JAMB English Language" })).toBeVisible();
@@ -80,7 +80,7 @@ test("a paper that can't be opened says why until another year is picked", async
   renderPage(<PaperLibrary />, { path: "/papers?subject=Physics&exam=waec" });
   getCollectionQuestions.mockResolvedValueOnce([]);
   await press(/^2019/);
-  // The year's only paper stands open at once.
+  // A year with a single paper opens it directly.
   await press(/^Prep mode/);
   expect(await screen.findByRole("alert")).toHaveTextContent("Update the subject in Subject Manager");
   await press(/^2018/);

@@ -16,7 +16,7 @@ import { NovelChoice } from "./novel-choice.tsx";
 import { PaperYearPanel } from "./paper-year-panel.tsx";
 import { PaperYears } from "./paper-years.tsx";
 
-/** The past papers on this computer. Its parts stand in the grid of whatever page shows it (papers.css). */
+/** The past papers on this computer. Its parts are placed in the grid of the page (papers.css). */
 export function PaperLibrary() {
   const library = usePaperLibrary();
   const { subjects, subject } = library;

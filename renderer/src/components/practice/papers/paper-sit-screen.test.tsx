@@ -22,13 +22,13 @@ beforeEach(() => {
 test("a written paper is answered, revealed and marked, and all of it is there on the next visit", async () => {
   const { unmount } = renderPage(<PaperSitScreen {...physics} />);
   expect(await screen.findByRole("heading", { name: "WAEC 2019 · Paper 2" })).toBeVisible();
-  // The markup of a question is none of its words.
+  // HTML in a question is rendered, not shown as text.
   expect(screen.getByText("forces").tagName).toBe("U");
   await userEvent.type(await answer(), "  ");
   expect(screen.getByText("Question 1 of 2 · 0 attempted")).toBeVisible();
   await userEvent.type(await answer(), "W = mg");
   await press("Reveal the marking scheme");
-  // Marks are to be counted; the root of a formula is none.
+  // Marks in brackets are highlighted, but not the index of a root.
   expect(screen.getAllByText(/^\[\d\]$/)).toHaveLength(1);
   await press("I got this right");
   await press("Next");

@@ -10,7 +10,7 @@ import { usePaperQuestions } from "~/lib/use-question-bank.ts";
 import { useWrittenAttempt } from "./use-written-attempt.ts";
 import { WrittenQuestion } from "./written-question.tsx";
 
-/** As the address names it. */
+/** The paper in the URL. */
 interface WrittenPaper {
   subject: string;
   examBody: string;
@@ -18,7 +18,7 @@ interface WrittenPaper {
   paper: string;
 }
 
-/** A written paper: the student answers, reads the marking scheme, and marks themselves. */
+/** A written paper, which the student answers and marks with the scheme. */
 export function PaperSitScreen(asked: WrittenPaper) {
   const { subject, examBody, year, paper } = asked;
   const isNamed = examBody !== "" && year !== "";

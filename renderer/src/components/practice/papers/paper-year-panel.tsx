@@ -33,13 +33,13 @@ import { counted } from "~/lib/words/counted.ts";
 
 interface PaperYearPanelProps {
   subject: string;
-  /** Of the exam body. */
+  /** Name of the exam body. */
   label: string;
   year: PaperCatalogYear;
   sitting: ReturnType<typeof useSitPaper>;
-  /** What the student has sat of the subject before. */
+  /** Earlier results in the subject. */
   sittings: Sittings;
-  /** The key of the paper whose ways to sit it are shown. */
+  /** Key of the expanded paper. */
   openPaper: string | null;
   onOpenPaper: (key: string | null) => void;
 }

@@ -18,17 +18,17 @@ const SHOWN_AT_FIRST = 12;
 interface PaperYearsProps {
   subject: string;
   body: PaperCatalogBody;
-  /** The year whose papers stand beside the years. */
+  /** The selected year, whose papers are shown beside the list. */
   shown?: PaperCatalogYear;
   sittings: Sittings;
   onPick: (year: PaperCatalogYear) => void;
-  /** What is to choose for all years. */
+  /** Filters for all years. */
   children?: ReactNode;
 }
 
 export function PaperYears({ subject, body, shown, sittings, onPick, children }: PaperYearsProps) {
   const { label, years, questionCount } = body;
-  // Another page may ask for an older year.
+  // The URL may name an older year, which isn't in the short list.
   const [isAll, setAll] = useState(() => shown !== undefined && years.indexOf(shown) >= SHOWN_AT_FIRST);
   const older = years.length - SHOWN_AT_FIRST;
   const isCompiled = years.some(({ entries }) => entries.some(({ compiled }) => compiled));
@@ -81,7 +81,7 @@ const PaperYearCard = ({ year, sittings, isShown, onPick }: PaperYearCardProps) 
   </button>
 );
 
-/** A line of it ends between two papers, never within one. */
+/** Allows line breaks only between papers. */
 const unbrokenParts = (summary: string) => summary.replace(/(?<!·) (?!·)/g, "\u00A0");
 
 function YearStanding({ year, progress }: { year: PaperCatalogYear; progress: PaperProgress }) {

@@ -6,7 +6,9 @@ import {
   type TheoryAttempt,
 } from "~/lib/practice/papers/written-attempt.ts";
 
-/** The student's work on one paper. Every change is saved at once; `isStored` tells whether the last one was. */
+/**
+ * The student's answers to a paper. Each change is stored at once; `isStored` is false if the last one couldn't be.
+ */
 export function useWrittenAttempt(subject: string, examBody: string, year: string, paper: number) {
   const key = attemptKey(subject, examBody, year, paper);
   const [kept, setKept] = useState(() => ({ attempt: loadAttempt(key), isStored: true }));

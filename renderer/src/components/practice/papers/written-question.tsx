@@ -10,18 +10,18 @@ import { MarkingScheme, WrittenText, writtenText } from "./marking-scheme.tsx";
 interface WrittenQuestionProps {
   question: QuestionRow;
   attempt: TheoryAttempt;
-  /** False while the storage is full. */
+  /** False if the storage is full. */
   isStored: boolean;
   isPractical: boolean;
   onChange: (changed: Partial<TheoryAttempt>) => void;
-  /** Absent on the first question. */
+  /** Missing on the first question. */
   onPrevious?: () => void;
-  /** Absent on the last question. */
+  /** Missing on the last question. */
   onNext?: () => void;
   onFinish: () => void;
 }
 
-/** The question, the student's answer and the scheme, all in one view. */
+/** A question with the student's answer and the marking scheme. */
 export function WrittenQuestion(props: WrittenQuestionProps) {
   const { question, attempt, isStored, isPractical, onChange, onPrevious, onNext, onFinish } = props;
   const { answers, revealed, selfMarked } = attempt;

@@ -3,7 +3,7 @@ import type { TestResult } from "~/lib/practice/results.ts";
 import { tell } from "~/lib/tell.ts";
 import { copyText } from "~/lib/words/share-text.ts";
 
-/** Tells whether the clipboard has it. */
+/** Copies the result and shows whether that worked. */
 export async function copyResult(result: TestResult, summary: ResultSummary) {
   try {
     await copyText(resultText(result, summary));

@@ -14,10 +14,10 @@ interface MarksGridProps {
   onOpen: (index: number) => void;
 }
 
-/** With more questions, even those of a single subject stand under its name. */
+/** Above this number, questions are grouped by subject even if there is only one. */
 const MOST_UNNAMED = 60;
 
-/** Every question as a numbered square: a whole test at one look. */
+/** All questions as numbered cells. */
 export function MarksGrid({ result: { subjects }, questions, onOpen }: MarksGridProps) {
   if (questions.length === 0) return null;
   const marks = questions.map(({ subName, q }, index) => ({

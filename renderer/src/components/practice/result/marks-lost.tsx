@@ -4,7 +4,7 @@ import { lossDetail, lossTitle, type TopicLoss } from "~/lib/practice/result/res
 
 interface MarksLostProps {
   losses: TopicLoss[];
-  /** Each topic leads to where it can be learned. */
+  /** Makes each topic a link to its lesson. */
   canRevise?: boolean;
 }
 

@@ -11,7 +11,7 @@ interface NextTestProps {
   summary: ResultSummary;
 }
 
-/** The one test that a result leads to; none when its questions are on the computer where it was taken. */
+/** The suggested next test. Missing if the result's questions are on another computer. */
 export function NextTest({ result, summary: { wrong, blank, hasQuestions } }: NextTestProps) {
   const startTest = useStartTest();
   const missed = wrong + blank;

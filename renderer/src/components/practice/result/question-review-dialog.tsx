@@ -8,9 +8,9 @@ import { getAnswerStatus } from "~/lib/practice/stored-question.ts";
 import { ReviewedQuestion } from "../reviewed-question.tsx";
 
 interface QuestionReviewDialogProps {
-  /** What the arrows move through. */
+  /** The questions for the arrow buttons. */
   questions: ResultQuestion[];
-  /** Closed when it names none of them. */
+  /** Index of the shown question; null closes the dialog. */
   position: number | null;
   onMove: (position: number) => void;
   onClose: () => void;
@@ -20,7 +20,7 @@ export function QuestionReviewDialog(props: QuestionReviewDialogProps) {
   const { questions, position, onMove, onClose } = props;
   const current = position === null ? undefined : questions[position];
   const [last, setLast] = useState(current);
-  // The question stays for as long as the dialog takes to go.
+  // Keeps showing the last question while the dialog closes.
   if (current && current !== last) setLast(current);
 
   if (!last) return null;
@@ -52,7 +52,7 @@ interface MovesProps {
   onMove: (place: number) => void;
 }
 
-/** Inside the dialog, whose arrow keys rest while an enlarged diagram lies above it. */
+/** Inside the dialog, so that the arrow keys are off while an enlarged diagram is open. */
 function Moves({ place, count, onMove }: MovesProps) {
   const previous = () => onMove(place - 1);
   const next = () => onMove(place + 1);

@@ -9,7 +9,7 @@ import type { ResultQuestion } from "~/lib/practice/results.ts";
 import { type AnswerStatus, getAnswerStatus } from "~/lib/practice/stored-question.ts";
 import { QuestionReviewDialog } from "./question-review-dialog.tsx";
 
-/** Asks for one question out of all; each request is a new object, so the same one can be asked for again. */
+/** Requests a question to be opened. Each request is a new object, so the same one can be requested again. */
 export interface JumpRequest {
   index: number;
 }
@@ -20,7 +20,7 @@ interface QuestionReviewListProps {
   jump?: JumpRequest;
 }
 
-/** Every question of a result with its mark; each opens with the answers and the explanation. */
+/** All questions of a result with their marks; each opens its answers and explanation. */
 export function QuestionReviewList({ questions, initialFilter = "all", jump }: QuestionReviewListProps) {
   const [filter, setFilter] = useState(initialFilter);
   const [position, setPosition] = useState<number | null>(null);
@@ -65,7 +65,7 @@ export function QuestionReviewList({ questions, initialFilter = "all", jump }: Q
 
 type ReviewRowProps = ResultQuestion & { place: number; onOpen: (place: number) => void };
 
-/** Remembered: turning the pages of a long review must not draw its list again. */
+/** Memoized, so that moving through a long review doesn't render the whole list again. */
 const ReviewRow = memo(function ReviewRow({ subName, q, place, onOpen }: ReviewRowProps) {
   return (
     <button type="button" className="row" onClick={() => onOpen(place)}>

@@ -7,7 +7,7 @@ import type { TestResult } from "~/lib/practice/results.ts";
 import { ClassicResult } from "./classic-result.tsx";
 import { ResultViewV2 } from "./result-view-v2.tsx";
 
-/** One finished test, in the look that the server's flag asks for. */
+/** A finished test, in the version that the server's flag selects. */
 export function ResultView({ result }: { result: TestResult | null }) {
   const isNewer = useSurfaceFlag("session_v2_enabled");
   if (result) return isNewer ? <ResultViewV2 result={result} /> : <ClassicResult result={result} />;

@@ -11,7 +11,7 @@ import type { TestResult } from "~/lib/practice/results.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 
-/** A milestone that this test has earned, until the student has shared or declined it. */
+/** Offers to share a milestone from this test, until the student has shared or declined it. */
 export function ShareOffer({ result }: { result: TestResult }) {
   const isOpen = useSurfaceFlag("circle_enabled");
   const [offer] = useState(() => earnedBy(result));
@@ -34,7 +34,7 @@ export function ShareOffer({ result }: { result: TestResult }) {
 function earnedBy(result: TestResult) {
   const [attempt] = attemptPayloads(result);
   const questions = Object.values(result.questions ?? {}).flat();
-  // Questions that were thought up for the student are not the ones that others have met.
+  // Generated questions can't be discussed, as no other student has them.
   const isGenerated = questions.some(({ id }) => String(id).startsWith("ai-"));
   return offerFor(result, getTestHistory(), attempt?.id ?? result.id, isGenerated);
 }

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 
 const DURATION_MS = 700;
 
-/** Runs up to the number, fast at first; at once for whoever prefers stillness. */
+/** Animates a number from 0 to the target; without animation if the student prefers reduced motion. */
 export function useCountUp(target: number) {
   const [shown, setShown] = useState(0);
   useEffect(() => {

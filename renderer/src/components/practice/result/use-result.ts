@@ -4,7 +4,7 @@ import { previousAttempt } from "~/lib/practice/papers/paper-progress.ts";
 import { summaryOf, topicLosses } from "~/lib/practice/result/result-summary.ts";
 import { flattenResultQuestions, type TestResult } from "~/lib/practice/results.ts";
 
-/** All that follows from a result, worked out once. */
+/** The summary of a result, memoized. */
 export const useResult = (result: TestResult) =>
   useState(() => ({
     summary: summaryOf(result),

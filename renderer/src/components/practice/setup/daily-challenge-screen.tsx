@@ -58,7 +58,7 @@ function Challenge({ subjects }: { subjects: string[] }) {
 
   async function start() {
     const now = new Date();
-    // The day counts as used only once there is a test to sit.
+    // Only counts as done if the test could be started.
     if (await startTest(buildDailyChallenge(subjects, now))) markChallengeDone(now);
   }
 

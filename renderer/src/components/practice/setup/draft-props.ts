@@ -1,6 +1,6 @@
 import type { TestDraft } from "~/lib/practice/setup/test-draft.ts";
 
-/** A part of the builder: it shows the draft and answers the changed one. */
+/** Props of a part of the test builder, which shows the draft and reports changes. */
 export interface DraftProps {
   draft: TestDraft;
   onChange: (draft: TestDraft) => void;

@@ -7,7 +7,7 @@ import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { useTopicQuestions } from "~/lib/use-question-bank.ts";
 import { counted } from "~/lib/words/counted.ts";
 
-/** Practice on the one topic that the plan, the syllabus or a lesson sent the student here for. */
+/** Practice on the topic in the URL, to which the plan, the syllabus or a lesson links. */
 export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
   const { data: questions = [], isLoading } = useTopicQuestions(subject, skillId);
   const startTest = useStartTest();

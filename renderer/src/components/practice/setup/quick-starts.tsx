@@ -14,7 +14,7 @@ import { useStored } from "~/lib/storage/use-stored.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { type Aim, TargetedPractice } from "./targeted-practice.tsx";
 
-/** Tests that need no building. */
+/** Tests that start without further choices. */
 export function QuickStarts({ subjects }: { subjects: string[] }) {
   const history = useStored(stored.testHistory);
   const [mistakes] = useState(mistakeCount);
@@ -22,7 +22,7 @@ export function QuickStarts({ subjects }: { subjects: string[] }) {
   const topics = useRef<HTMLSelectElement>(null);
   const weakest = detectWeakness(history);
 
-  /** Leaves the student at the one thing that is still to choose. */
+  /** Scrolls to the remaining choice. */
   function aimAt(subject: string) {
     setAim({ subject, topicId: "" });
     topics.current?.focus();

@@ -7,7 +7,7 @@ import { subjectsWithoutQuestions, type TestDraft, totalsOf } from "~/lib/practi
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { useSessionProgress } from "~/lib/practice/use-session-progress.ts";
 
-/** Stays in view at the bottom of the window, whatever is being set above it. */
+/** A bar that stays at the bottom of the window. */
 export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => void }) {
   const { questions, minutes } = totalsOf(draft);
   const unserved = subjectsWithoutQuestions(draft);
@@ -33,7 +33,7 @@ export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => 
   );
 }
 
-/** Only one test can be in progress, so a new one costs the student these answers. */
+/** Warns that starting a new test deletes these answers, as there can only be one test at a time. */
 function UnfinishedTest() {
   const progress = useSessionProgress();
   if (!progress?.answered) return null;

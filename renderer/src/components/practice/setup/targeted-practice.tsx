@@ -6,10 +6,10 @@ import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { useQuestionSearch, useSyllabus, useTopicQuestions } from "~/lib/use-question-bank.ts";
 import { counted } from "~/lib/words/counted.ts";
 
-/** What to practise. */
+/** The selected topic. */
 export interface Aim {
   subject: string;
-  /** Of a syllabus node; empty until one is chosen. */
+  /** Id of a syllabus node; empty if none is selected. */
   topicId: string;
 }
 
@@ -28,7 +28,7 @@ export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPr
   const { data: syllabus = [] } = useSyllabus(subject);
   const node = syllabus.find(({ id }) => id === topicId);
   const own = useTopicQuestions(subject, node?.id, MOST_QUESTIONS);
-  // Words lead to other topics as well, so they are for those that have no questions of their own.
+  // Searching by words also finds other topics, so it is only used for topics without own questions.
   const hasOwn = own.isFetching || Boolean(own.data?.length);
   const words = node && !hasOwn ? node.keywords.join(" ") || node.topic : null;
   const search = useQuestionSearch(subject, words, MOST_QUESTIONS);
@@ -36,7 +36,7 @@ export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPr
 
   const isLoading = own.isFetching || search.isFetching;
   const found = isLoading ? undefined : words ? search.data : own.data;
-  // A weakest subject may have been removed from this computer since.
+  // The suggested subject may have been removed from this computer.
   const names = [...new Set([...subjects, subject])];
   return (
     <section className="card grid gap-2">

@@ -20,7 +20,7 @@ import { TestPreferences } from "./test-preferences.tsx";
 
 export function TestSetupScreen() {
   const [query] = useSearchParams();
-  // Another query is another visit: nothing is left of the test that was being built.
+  // Another query string starts a new draft.
   return <TestBuilder key={query.toString()} query={query} />;
 }
 

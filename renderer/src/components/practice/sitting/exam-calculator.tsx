@@ -4,14 +4,14 @@ import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { IconButton } from "~/components/icon-button.tsx";
 import { outcomeOf } from "~/lib/practice/sitting/calculator.ts";
 
-/** Named by the buttons that open it. */
+/** Id for the buttons that open it. */
 export const CALCULATOR_ID = "exam-calculator";
 
 const NAMES: Record<string, string> = { C: "Clear", "⌫": "Delete" };
 const SIGNS: Record<string, string> = { "÷": "/", "×": "*", "−": "-" };
 const CALCULATOR_KEYPAD = [..."C()÷789×456−123+0.⌫="];
 
-/** Four operations and parentheses, by mouse or keyboard, beside the test. */
+/** A calculator with the four operations and parentheses. */
 export function ExamCalculator({ onClose }: { onClose: () => void }) {
   const [display, setDisplay] = useState("");
   const panel = useRef<HTMLElement>(null);

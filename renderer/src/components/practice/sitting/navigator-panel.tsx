@@ -13,7 +13,7 @@ interface NavigatorPanelProps {
   onMove?: () => void;
 }
 
-/** How far the student is, and a way to every question of the subject. */
+/** The progress in the subject, with a button for each question. */
 export function NavigatorPanel({ player, onMove }: NavigatorPanelProps) {
   const { answered, total, flagged } = useCounts(player);
   const questions = usePlayer(player, ({ sitting }) => currentQuestions(sitting));

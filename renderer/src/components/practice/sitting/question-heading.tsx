@@ -96,7 +96,7 @@ function ReportButton({ player }: { player: Player }) {
       <ReportQuestionDialog
         question={reported}
         mode={sitting.session.instantCorrections ? "study" : "exam"}
-        // The answer to an earlier report may come while the next one is written.
+        // The response to an earlier report may arrive while another one is being written.
         onClose={() => setReported((open) => (open === reported ? null : open))}
       />
     </>

@@ -18,8 +18,8 @@ interface QuestionPaneProps {
 }
 
 /**
- * The current question, beside its passage when it has one. Each part follows what it shows by itself, so
- * that an answer draws the options anew and nothing else.
+ * The current question, beside its passage if it has one. Each part subscribes to its own state, so that an answer
+ * only renders the options again.
  */
 export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
   const id = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.id);
@@ -34,7 +34,7 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
             <PassageText passage={passage} />
           </section>
         )}
-        {/* A new question begins at its top. */}
+        {/* The key resets the scroll position for a new question. */}
         <section key={id} aria-label="Question" className="question-side">
           <div>
             <Heading player={player} canFlag={canFlag} />
@@ -47,7 +47,7 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
   );
 }
 
-/** For whoever stands on "Next", and would not hear that it did anything. */
+/** Announces the new question to screen readers, as the focus stays on "Next". */
 function QuestionAnnouncement({ player }: { player: Player }) {
   const text = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.text);
   return (

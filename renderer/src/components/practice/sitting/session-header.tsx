@@ -11,7 +11,7 @@ import { useCounts, usePlayer } from "./use-player.ts";
 
 export interface SittingHeaderProps {
   player: Player;
-  /** What the calculator's button does and says of it. */
+  /** Props of the calculator's button. */
   calculator: PressableProps;
 }
 

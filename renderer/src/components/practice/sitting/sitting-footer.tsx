@@ -36,7 +36,7 @@ export function SittingFooter({ player }: { player: Player }) {
   );
 }
 
-/** The navigator of a narrow window. */
+/** The list of questions in a narrow window. */
 function AllQuestions({ player }: { player: Player }) {
   const [isOpen, setOpen] = useState(false);
   const { answered, total, flagged } = useCounts(player);

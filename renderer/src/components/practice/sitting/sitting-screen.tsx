@@ -15,7 +15,7 @@ import { useCalculator } from "./use-calculator.tsx";
 import { usePlayer, usePlayerTimers } from "./use-player.ts";
 import { usePlayerKeys } from "./use-player-keys.ts";
 
-/** A test of the usual kind. Two looks of its header and questions, as the server's flag has it. */
+/** A normal test. The server's flag selects one of two designs. */
 export function SittingScreen({ player }: { player: Player }) {
   usePlayerTimers(player);
   usePlayerKeys(player);
@@ -50,7 +50,7 @@ export function SittingScreen({ player }: { player: Player }) {
   );
 }
 
-/** A few seconds long, so that no tick of the clock can step over it. */
+/** Each announcement lasts a few seconds, so that a skipped tick of the clock can't miss it. */
 function TimeAnnouncement({ player }: { player: Player }) {
   const isDue = usePlayer(
     player,

@@ -4,7 +4,7 @@ import { isAnswered } from "~/lib/practice/stored-question.ts";
 import type { RunSubject } from "~/lib/practice/test-session.ts";
 import { usePlayer } from "./use-player.ts";
 
-/** The subjects of a test that has several, each with how much of it is answered. */
+/** Tabs for a test with several subjects, each with the number of answers. */
 export function SubjectTabs({ player }: { player: Player }) {
   const questions = usePlayer(player, ({ sitting }) => sitting.questions);
   const hasSeveral = usePlayer(player, ({ sitting }) => sitting.subjects.length > 1);
@@ -23,18 +23,18 @@ export function SubjectTabs({ player }: { player: Player }) {
 
 interface SubjectBarProps {
   player: Player;
-  /** What stands after a subject's name. */
+  /** Shown after a subject's name. */
   children?: (subject: RunSubject) => ReactNode;
 }
 
-/** Leads to the first question of each subject. */
+/** A button for each subject, which opens its first question. */
 export function SubjectBar({ player, children }: SubjectBarProps) {
   const subjects = usePlayer(player, ({ sitting }) => sitting.subjects);
   const current = usePlayer(player, ({ sitting }) => sitting.position.subIdx);
   const button = useRef<HTMLButtonElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another subject has another button
   useEffect(() => {
-    // In a narrow window not all of them are in sight.
+    // Scrolls the selected subject into view in narrow windows.
     button.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
   }, [current]);
   return (

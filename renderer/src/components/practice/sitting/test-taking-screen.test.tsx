@@ -83,7 +83,7 @@ test("what is typed into the calculator or a report answers no question", async 
   await user.click(within(report).getByRole("radio", { name: "Something else" }));
   expect(within(report).getByRole("button", { name: "Send report" })).toBeDisabled();
   await user.keyboard("n");
-  // As when the pressed button becomes disabled: the focus falls to the page behind.
+  // Simulates a pressed button that becomes disabled: the focus moves to the page.
   act(() => (document.activeElement as HTMLElement).blur());
   await user.keyboard("nb");
   await user.type(within(report).getByRole("textbox", { name: "Describe the problem" }), "abc");
@@ -103,7 +103,7 @@ test("a test that is left stands where it was", async () => {
     run: { questions: { biology: [{ answer: null }, { answer: 2 }] } },
   });
   user.unmount();
-  // Its clock would run out at the next tick.
+  // The time runs out at the next tick.
   const awake = performance.now.bind(performance);
   vi.spyOn(performance, "now").mockImplementation(() => awake() + 80_000);
   await wait(600);

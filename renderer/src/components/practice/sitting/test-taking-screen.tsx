@@ -8,7 +8,7 @@ import { ExamHall } from "../exam-hall/exam-hall.tsx";
 import { SittingScreen } from "./sitting-screen.tsx";
 import { useActivePlayer } from "./use-player.ts";
 
-/** Sits the one test in progress. */
+/** The page with the running test. */
 export function TestTakingScreen() {
   const [attempt, setAttempt] = useState(0);
   return <OpenTest key={attempt} onAgain={() => setAttempt(attempt + 1)} />;

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { usePlayer } from "./use-player.ts";
 
-/** Says so while the newest answers are on the screen only. */
+/** Shown while the latest answers couldn't be stored. */
 export function UnsavedNotice({ player, children }: { player: Player; children: ReactNode }) {
   const isUnsaved = usePlayer(player, (state) => state.isUnsaved);
   if (!isUnsaved) return null;

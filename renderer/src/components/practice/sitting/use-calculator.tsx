@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { PressableProps } from "~/components/pressable.tsx";
 import { CALCULATOR_ID, ExamCalculator } from "./exam-calculator.tsx";
 
-/** What the calculator's button does and says of it, and the calculator while it is open. */
+/** The state of the calculator with the props of its button. */
 export function useCalculator() {
   const [isOpen, setOpen] = useState(false);
   const button: PressableProps = {

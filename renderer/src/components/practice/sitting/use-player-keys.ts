@@ -2,7 +2,7 @@ import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { usePlayer } from "./use-player.ts";
 
-/** The whole test can be taken without the mouse: options by letter or number, the rest as the footer says. */
+/** Shortcuts for taking a test without the mouse: options by letter or number, others as shown in the footer. */
 export function usePlayerKeys(player: Player) {
   const isRunning = usePlayer(player, ({ phase }) => phase === "running");
   const next = () => player.moveQuestion(1);

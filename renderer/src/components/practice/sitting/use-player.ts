@@ -8,7 +8,7 @@ import { runClock, saveChanges } from "~/lib/practice/sitting/player-timers.ts";
 import { isSitting } from "~/lib/practice/sitting/sitting.ts";
 import { countAnswers } from "~/lib/practice/test-session.ts";
 
-/** The test in progress, ready to be sat; null while it loads, or the reason why there is none. */
+/** The running test; null while loading, or the reason why there is none. */
 export function useActivePlayer() {
   const navigate = useNavigate();
   const [opened, setOpened] = useState<Player | { error: string } | null>(null);
@@ -27,17 +27,17 @@ export function useActivePlayer() {
   return opened;
 }
 
-/** Runs the clock and saves the answers for as long as the test is on the screen. */
+/** Runs the clock and stores answers while the component is mounted. */
 export function usePlayerTimers(player: Player) {
   const isTicking = usePlayer(player, ({ phase, sitting }) => isSitting(phase) && !sitting.session.untimed);
   useEffect(() => saveChanges(player), [player]);
   useEffect(() => (isTicking ? runClock(player) : undefined), [player, isTicking]);
 }
 
-/** One thing that the player knows; the component is drawn again only when that changes. */
+/** Selects a part of the player's state; renders again only when that part changes. */
 export const usePlayer = <Part>(player: Player, pick: (state: PlayerState) => Part) => useStore(player, pick);
 
-/** How many questions of the whole test there are, are answered and are flagged. */
+/** Numbers of all, answered and flagged questions. */
 export function useCounts(player: Player) {
   const questions = usePlayer(player, ({ sitting }) => sitting.questions);
   return useMemo(() => countAnswers(questions), [questions]);
