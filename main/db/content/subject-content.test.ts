@@ -69,7 +69,7 @@ test("a shipped copy replaces the lists that it has, and never the student's own
 
 test("a package's end removes what it no longer holds, and keeps what the student knows", async () => {
   const part = { questions: [question("q2"), question("q3")], flashcards: [card("f1")] };
-  appendSubjectRows(bank, prepareContent("biology", part));
+  appendSubjectRows(bank, [prepareContent("biology", part)]);
   expect(idsIn(questions)).toEqual(["q1", "q2", "q3"]);
   const ids = new Map([
     ["questions", new Set(["q2", "q3"])],
@@ -79,7 +79,7 @@ test("a package's end removes what it no longer holds, and keeps what the studen
   expect(await pruneSubjectToPackage(bank, "biology", ["questions", "flashcards"], ids)).toBe(3);
   expect(idsIn(questions)).toEqual(["q2", "q3"]);
   // When the content sync brings the card back, its progress is still there.
-  appendSubjectRows(bank, prepareContent("biology", { flashcards: [card("f2")] }));
+  appendSubjectRows(bank, [prepareContent("biology", { flashcards: [card("f2")] })]);
   expect(getFlashcardBoxCounts(bank, "biology", new Date())[2]).toMatchObject({ box: 3, total: 3 });
   expect(getSubjectContentCounts(bank, "biology").library).toBe(1);
 });

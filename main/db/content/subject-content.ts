@@ -30,17 +30,19 @@ export function installSubjectBundle(bank: QuestionBank, slug: string, bundle: P
   bank.transaction(() => {
     const keys = CONTENT_LISTS.filter((list) => bundle[list]);
     for (const list of presentTables(keys)) deleteRows(bank, list, replaceable(list, slug));
-    appendSubjectRows(bank, prepareContent(slug, bundle));
+    appendSubjectRows(bank, [prepareContent(slug, bundle)]);
   });
   return finishSubjectInstall(bank, slug, "bundle");
 }
 
 /** Inserts rows, or updates those with the same id. */
-export function appendSubjectRows(bank: QuestionBank, content: PreparedContent) {
+export function appendSubjectRows(bank: QuestionBank, contents: PreparedContent[]) {
   bank.transaction(() => {
-    for (const list of CONTENT_LISTS) {
-      const rows = content[list];
-      if (rows) writeValues(bank, contentTables[list], rows);
+    for (const content of contents) {
+      for (const list of CONTENT_LISTS) {
+        const rows = content[list];
+        if (rows) writeValues(bank, contentTables[list], rows);
+      }
     }
   });
 }

@@ -86,9 +86,9 @@ function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
       ({ formatVersion, keys } = message);
       total = Math.max(1, message.total);
     } else if (message.type === "part") {
-      const part: PreparedContent = JSON.parse(message.part);
+      const part: PreparedContent[] = message.part.map((text) => JSON.parse(text));
       for (const list of CONTENT_LISTS) {
-        for (const id of part[list]?.ids ?? []) packageIds.get(list)?.add(id);
+        for (const id of part.flatMap((content) => content[list]?.ids ?? [])) packageIds.get(list)?.add(id);
       }
       // Other work can run between parsing and writing, so the window waits for one of them at most.
       await nextTurn();

@@ -18,6 +18,8 @@ const FEWEST_ROWS = 500;
 const MOST_ROWS = 4000;
 /** Limits a batch by size, as some questions contain their images. */
 const MAX_CHARACTERS = 1_000_000;
+/** `JSON.stringify` is five times slower per row when its result is larger: each then needs memory from the system. */
+const ROWS_IN_TEXT = 100;
 
 export interface InstallerWorkerStart {
   filePath: string;
@@ -29,10 +31,10 @@ export interface InstallerWorkerStart {
 export type InstallerWorkerMessage =
   | { type: "begin"; formatVersion: number; total: number; keys: string[] }
   /**
-   * `part` is a `PreparedContent` as JSON, which takes half the time of a structured clone. `chunksDone` counts the
-   * chunks of the package that are complete with it.
+   * `part` is a list of `PreparedContent`s as JSON, which takes half the time of a structured clone. `chunksDone` counts
+   * the chunks of the package that are complete with it.
    */
-  | { type: "part"; part: string; chunksDone: number }
+  | { type: "part"; part: string[]; chunksDone: number }
   | { type: "done" }
   | { type: "error"; failure: unknown };
 
@@ -85,11 +87,15 @@ function* messages(): Generator<{ message: InstallerWorkerMessage; rows: number 
   let chunksDone = 0;
   let unnamed = 0;
   let part = newPart();
+  const endText = () => {
+    part.texts.push(JSON.stringify(prepareContent(slug, part.content)));
+    part.content = {};
+  };
   const message = () => {
-    const text = JSON.stringify(prepareContent(slug, part.content));
-    const rows = part.rowCount;
+    endText();
+    const { texts, rowCount: rows } = part;
     part = newPart();
-    return { message: { type: "part", part: text, chunksDone } as const, rows };
+    return { message: { type: "part", part: texts, chunksDone } as const, rows };
   };
   for (const chunk of chunks()) {
     for (const [list, rows] of Object.entries(chunk)) {
@@ -104,6 +110,7 @@ function* messages(): Generator<{ message: InstallerWorkerMessage; rows: number 
         part.rowCount++;
         for (const value of Object.values(row))
           if (typeof value === "string") part.characters += value.length;
+        if (part.rowCount % ROWS_IN_TEXT === 0) endText();
       }
     }
     chunksDone++;
@@ -113,7 +120,7 @@ function* messages(): Generator<{ message: InstallerWorkerMessage; rows: number 
 
 /** Collects the rows of one transaction, over several small chunks if need be: transactions cost more than rows. */
 function newPart() {
-  return { content: {} as PackagePayload, rowCount: 0, characters: 0 };
+  return { texts: [] as string[], content: {} as PackagePayload, rowCount: 0, characters: 0 };
 }
 
 function hasRows(chunks: Iterable<PackagePayload>) {
