@@ -44,7 +44,9 @@ test("a test takes no more room the longer it lasts, and a note that was cut off
 
 test("a student never meets another one's test, and finds their own again", () => {
   const copies = start();
+  copies.begin("test of who has never signed in");
   copies.belongTo("ada");
+  expect(copies.leftBehind()).toEqual([]);
   copies.begin("test of ada");
   copies.belongTo("ben");
   copies.note("an answer that comes late");

@@ -124,7 +124,7 @@ function read(file: string, owner: string): TestCopy[] {
   try {
     const [first = "", ...others] = readFileSync(file, "utf8").split("\n");
     const session = parts("", first);
-    if (!session || ![owner, ""].includes(decodeURIComponent(session.label))) return [];
+    if (!session || decodeURIComponent(session.label) !== owner) return [];
     const notes = others.flatMap((line) => parts(session.text, line) ?? []);
     const last = notes.sort((a, b) => Number(a.label) - Number(b.label)).at(-1);
     return [{ session: session.text, progress: last?.text ?? null }];
