@@ -1,6 +1,8 @@
 import { el } from "../../core/element.ts";
 
-/** A picture in lozenges, a word for each row: "#" is shaded in pencil, "o" in yellow. */
+/**
+ * Draws a picture with the lozenges of an answer sheet. Each word is a row: "#" is a grey lozenge, "o" a yellow one.
+ */
 export function answerSheet(picture: string) {
   const rows = picture.trim().split(/\s+/);
   const across = rows[0]?.length ?? 0;

@@ -9,7 +9,7 @@ const CARDS = [
   { title: "Ruvad Analytics", text: "Track progress effortlessly.", picture: "....o ...#o .###o ####o" },
 ];
 
-/** One of the cards is in front, and the next one a few seconds later. */
+/** Cards about the product, shown one after the other. */
 export function cardDeck() {
   const cards = CARDS.map(({ title, text, picture }) =>
     el(

@@ -5,13 +5,13 @@ import { ApiError } from "~/lib/api/client.ts";
 export const NO_CONNECTION = "No connection. Check your internet and try again.";
 
 interface Words {
-  /** For a refusal without a reason. */
+  /** Used if the server refuses without giving a reason. */
   refused?: string;
-  /** When no answer came that could be read. */
+  /** Used if there is no readable response. */
   unanswered?: string;
 }
 
-/** Says why a call failed: in the server's own words, in these, or else in the caller's. */
+/** Returns a function that describes a failed call: in the server's words, else in these, else in the caller's. */
 export const explainedBy =
   ({ refused, unanswered }: Words) =>
   (failure: unknown, otherwise: string) => {

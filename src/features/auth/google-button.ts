@@ -3,7 +3,7 @@ import { startOAuth } from "~/lib/account/google-sign-in.ts";
 import { el, svg } from "../../core/element.ts";
 import { explainedBy } from "./explain.ts";
 
-/** The student signs in in the system's browser, which leads back here; the page can be used meanwhile. */
+/** Opens the sign-in page in the system's browser. `onSignedIn` runs when the student has returned from it. */
 export function googleButton(showError: (text: string) => void, onSignedIn: () => void) {
   const handleGoogleAuth = () =>
     startOAuth(

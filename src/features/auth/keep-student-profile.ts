@@ -2,7 +2,7 @@ import { messageOf } from "#common/failure.ts";
 import type { StudentProfile } from "#common/records.ts";
 import { db } from "../../core/db/db.ts";
 
-/** Fields that aren't named stay. Whoever can't have them kept goes on all the same. */
+/** Saves these fields of the student's profile. A failure is only logged, so that the student can go on. */
 export async function keepStudentProfile(page: string, fields: Partial<StudentProfile>) {
   try {
     await db.init();

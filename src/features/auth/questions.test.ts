@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-test("name and state join what is known of the student", async () => {
+test("name and state are added to the student's stored data", async () => {
   stored.user.write({ id: "ada", email: "ada@example.com" });
   await import("./profile-complete/profile-complete.ts");
   await userEvent.type(getByLabelText(page, "First Name"), "Ada ");
@@ -47,7 +47,7 @@ test("name and state join what is known of the student", async () => {
   });
 });
 
-test("a class that is served is kept, any other leads to its waitlist", async () => {
+test("an available class is saved, any other leads to its waitlist", async () => {
   await import("./education-stage/education-stage.ts");
   await press(/^Primary School/);
   expect(openPage).toHaveBeenLastCalledWith("waitlist", { stage: "Primary School" });
@@ -69,7 +69,7 @@ test.each([
   expect(sittingsAfter(today).map(([month]) => month)).toEqual(months);
 });
 
-test("a question bank that can't be opened holds nobody up", async () => {
+test("students can go on if the question bank can't be opened", async () => {
   vi.setSystemTime(new Date(2026, 9, 5));
   vi.stubGlobal("vazuzevu", { db: { init: async () => Promise.reject(new Error("damaged")) } });
   await import("./exam-track/exam-track.ts");

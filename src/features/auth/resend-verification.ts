@@ -4,7 +4,7 @@ import { el } from "../../core/element.ts";
 const LABEL = "Resend verification email";
 const AGAIN_MS = 30_000;
 
-/** Sends the message with the link that verifies an address once more, and says whether it went. */
+/** A button that sends the verification e-mail again and shows whether it was sent. */
 export function resendButton(addressNow: () => string) {
   const outcome = el("p", { role: "status" });
   const button = el("button", { type: "button", className: "link", onclick: resend }, LABEL);

@@ -1,7 +1,7 @@
 import { stored } from "~/lib/storage/stored.ts";
 import { openPage } from "../../core/open-page.ts";
 
-/** Who signs in to an account isn't asked to set anything up. */
+/** Students who sign in to an existing account skip the set-up. */
 export function routeAfterAuth() {
   if (!stored.setupComplete.read()) stored.setupComplete.keep("1");
   openPage("home");

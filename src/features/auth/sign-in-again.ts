@@ -6,7 +6,9 @@ import { dialog } from "../../shared/components/ui/dialog.ts";
 import { signInForm } from "./login/sign-in-form.ts";
 import { phoneSteps } from "./phone-otp/phone-steps.ts";
 
-/** Signs in over the page, so that whatever is typed there stays. `base` is the way to the folder of all pages. */
+/**
+ * Signs in within a dialog, so that the student's input on the page is kept. `base` is the relative path to `src`.
+ */
 export function signInAgain({ email, phone }: EndedSession, base: string, onSignedIn: () => void) {
   const student = presentStudent();
   const box = dialog(
@@ -19,7 +21,7 @@ export function signInAgain({ email, phone }: EndedSession, base: string, onSign
   box.showModal();
 
   function finish() {
-    // What is on the page belongs to the student before.
+    // Another student has signed in, who must not see this page's content.
     if (presentStudent() !== student) return location.assign(addressOf("home", {}, base));
     box.close();
     onSignedIn();

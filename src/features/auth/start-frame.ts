@@ -3,7 +3,7 @@ import { assetAddress } from "../../core/address.ts";
 import { type Child, el, show } from "../../core/element.ts";
 import { answerSheet } from "./answer-sheet.ts";
 
-/** Shows a page from before the student is set up. The pane is there in wide windows only. */
+/** Shows a page that comes before the set-up, with a pane beside it in wide windows. */
 export const showBesidePane = (pane: Child, task: HTMLElement) =>
   show(
     el(
@@ -19,17 +19,17 @@ export const showBesidePane = (pane: Child, task: HTMLElement) =>
     ),
   );
 
-/** What the student does on the page; `isWide` for more than a form. */
+/** The main part of the page. `isWide` is for content that needs more room than a form. */
 export const task = (isWide: boolean, ...content: Child[]) =>
   el("section", { className: isWide ? "task wide" : "task" }, ...content);
 
 export const taskHeading = (title: Child, line: Child) =>
   el("header", {}, el("h1", { className: "headline" }, title), el("p", { className: "quiet" }, line));
 
-/** In two lines, the second in yellow. */
+/** Two lines, the second one in yellow. */
 export const paneHeading = (first: string, second: string) => el("h2", {}, first, el("b", {}, second));
 
-/** For pages that have nothing of their own to say there. */
+/** The pane for pages that need no specific one. */
 export const plainPane = () => [
   paneHeading("Master Your Exams.", "Build Your Future."),
   answerSheet(TICK),

@@ -8,7 +8,7 @@ interface Stage {
   id: string;
   label: string;
   line: string;
-  /** The others lead to the waitlist. */
+  /** Classes without it lead to the waitlist. */
   isServed?: true;
 }
 

@@ -18,7 +18,7 @@ const form = el(
 
 let box: HTMLDialogElement | undefined;
 
-/** Takes over what is typed on the page already. */
+/** Opens the dialog with the address that the student has already typed on the page. */
 export function openForgotModal(typed: string) {
   box ??= dialog(
     "Reset Password",

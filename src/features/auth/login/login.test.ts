@@ -59,7 +59,7 @@ test.each([
 test.each([
   [200, "Sent! Check your inbox."],
   [500, "Could not send the email. Try again in a moment."],
-])("after a %i the student reads: %s", async (status, words) => {
+])("for status %i the student reads: %s", async (status, words) => {
   const calls = answerRequests(({ path }) =>
     path === "/auth/login" ? [403, { error: "EMAIL_NOT_VERIFIED", email: "ada@school.ng" }] : [status],
   );
@@ -71,7 +71,7 @@ test.each([
   expect(getByRole(page, "button", { name: "Resend verification email" })).toBeDisabled();
 });
 
-test("Google's answer is taken once, whatever other links come before and after it", async () => {
+test("Google's sign-in link is handled once, whatever other links are opened before and after it", async () => {
   const calls = answerRequests(() => [403]);
   await press("Google");
   openLink("vazuzevu://open/lesson#access_token=stranger");
@@ -81,7 +81,7 @@ test("Google's answer is taken once, whatever other links come before and after 
   expect(calls.map(({ headers }) => headers.get("authorization"))).toEqual(["Bearer own"]);
 });
 
-test("a reset link counts as sent when the server says so, not by its status", async () => {
+test("a reset link counts as sent if the response's body says so, whatever its status", async () => {
   const answers = [{ success: false }, { success: true }];
   answerRequests(() => [200, answers.shift()]);
   await userEvent.type(getByLabelText(page, "Email address"), "ada@example.com");

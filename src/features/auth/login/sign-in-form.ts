@@ -7,7 +7,7 @@ import { googleButton } from "../google-button.ts";
 import { resendButton } from "../resend-verification.ts";
 import { openForgotModal } from "./forgot-password.ts";
 
-/** Signs in by e-mail address and password, or with Google; `knownEmail` is there already. */
+/** A form to sign in by e-mail address and password, or with Google. `knownEmail` is filled in. */
 export function signInForm(onSignedIn: () => void, knownEmail = "") {
   const email = el("input", {
     type: "email",
@@ -44,7 +44,7 @@ export function signInForm(onSignedIn: () => void, knownEmail = "") {
       password.value,
       explainedBy({ unanswered: NO_CONNECTION }),
     );
-    // The button stays as it is while the next page loads.
+    // The button stays busy until the next page has loaded.
     if (result.ok) return onSignedIn();
     setIdle();
     if (!result.unverifiedEmail) return showMessage(result.error);
@@ -67,7 +67,7 @@ export function signInForm(onSignedIn: () => void, knownEmail = "") {
         "div",
         { className: "password" },
         field("Password", password),
-        // Above the field for the eye, behind it for the keys.
+        // Placed after the field in the tab order; the style sheet shows it above.
         el(
           "button",
           { type: "button", className: "link", onclick: () => openForgotModal(email.value) },

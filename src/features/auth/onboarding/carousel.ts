@@ -5,7 +5,7 @@ import { answerSheet } from "../answer-sheet.ts";
 import { task, taskHeading } from "../start-frame.ts";
 
 const ADVANCE_MS = 4000;
-/** Positions are whole pixels only on some screens. */
+/** Tolerance in pixels, because scroll positions can be fractions. */
 const NEARLY = 5;
 
 const slides = el(
@@ -59,7 +59,7 @@ function stopAutoScroll() {
   clearInterval(advancing);
 }
 
-/** The student has as long as ever for the slide that they chose. */
+/** Restarts the timer, so that the chosen slide is shown for the full time. */
 function manualScroll(direction: 1 | -1) {
   stopAutoScroll();
   slides.scrollBy({ left: direction * slides.clientWidth });

@@ -15,7 +15,7 @@ interface Portal {
   thanks: string;
 }
 
-/** Tells who isn't a student of the portal that is made for them. */
+/** Shows the page of a portal that isn't available yet, for parents or educators. */
 export function showComingSoon(portal: Portal) {
   const untilLaunch = countdown();
   untilLaunch.tick();
@@ -51,7 +51,7 @@ export function showComingSoon(portal: Portal) {
   );
 }
 
-/** Says only that the address was taken note of: nothing leaves the page. */
+/** Only thanks the visitor: the address isn't sent or stored. */
 function earlyAccess({ hint, button, thanks }: Portal) {
   const address = el("input", { className: "input", inputMode: "email", placeholder: hint, ariaLabel: hint });
   const join = el("button", { className: "action primary" }, button);

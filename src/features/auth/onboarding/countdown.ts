@@ -8,7 +8,9 @@ const DAY = 24 * HOUR;
 
 const UNITS = ["Days", "Hours", "Mins", "Secs"] as const;
 
-/** Counts down to the same time of day two weeks from now. Until `tick`, or a second later, it shows whole days. */
+/**
+ * Counts down to the same time of day in two weeks. Shows whole days until `tick` is called or a second has passed.
+ */
 export function countdown(units: readonly (typeof UNITS)[number][] = UNITS) {
   const target = twoWeeksFrom(new Date());
   const figures = units.map((unit) => el("b", { className: "figure" }, unit === "Days" ? DAYS_AHEAD : "00"));
@@ -33,13 +35,13 @@ export function countdown(units: readonly (typeof UNITS)[number][] = UNITS) {
   };
 }
 
-/** Days, hours, minutes and seconds, each of at least two digits. */
+/** Returns days, hours, minutes and seconds with at least two digits. */
 const timeLeft = (ms: number) =>
   [ms / DAY, (ms % DAY) / HOUR, (ms % HOUR) / MINUTE, (ms % MINUTE) / SECOND].map((count) =>
     String(Math.floor(count)).padStart(2, "0"),
   );
 
-/** By the calendar, so that the hour stays where the clocks change. */
+/** Adds calendar days instead of hours, so that daylight saving time doesn't shift the hour. */
 function twoWeeksFrom(now: Date) {
   const target = new Date(now);
   return target.setDate(now.getDate() + DAYS_AHEAD);

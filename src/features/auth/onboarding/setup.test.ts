@@ -42,7 +42,7 @@ async function answerUpToSubjects(query: string, department: string) {
   await press("Continue");
 }
 
-test("an examination takes four subjects, and another department begins anew", async () => {
+test("an examination takes four subjects, and changing the department resets them", async () => {
   await answerUpToSubjects("stage=SS3", "Science");
   for (const subject of ["Physics", "Biology", "Chemistry", "Geography"]) await press(subject);
   expect(chosen()).toBe("4/4 Selected");
@@ -64,7 +64,7 @@ test("an examination takes four subjects, and another department begins anew", a
   expect(chosen()).toBe("1/4 Selected");
 });
 
-test("what is set up joins what is known of the student, and says which subjects are missing", async () => {
+test("set-up keeps the student's other data and names the subjects that could not be installed", async () => {
   stored.user.write({ id: "ada", name: "Ada Obi" });
   stored.userStats.write({ state: "Kano", educationStage: "SS2", studyDays: ["Mon"] });
   stored.contentVersions.write({ crs: { version: "3", questionCount: 9 } });
@@ -114,7 +114,7 @@ test("what is set up joins what is known of the student, and says which subjects
   expect(openPage).toHaveBeenCalledWith("home");
 });
 
-test("a choice that can't be kept is tried again from its beginning", async () => {
+test("if the choices can't be saved, the student can retry the set-up", async () => {
   downloadSubject.mockResolvedValue({ usedFallback: true });
   await answerUpToSubjects("", "Science");
   await press("Continue");
@@ -130,7 +130,7 @@ test("a choice that can't be kept is tried again from its beginning", async () =
   expect(stored.setupComplete.read()).toBe("true");
 });
 
-test("who comes back to add a subject keeps the others, the class and the plan", async () => {
+test("a student who comes back to add a subject keeps the others, the class and the plan", async () => {
   const before = {
     nickname: "Ada",
     department: "science",

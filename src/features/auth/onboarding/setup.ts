@@ -40,7 +40,10 @@ function waysFrom(step: number) {
   return { goOn: () => nextStep(step + 1), goBack: () => nextStep(step - 1) };
 }
 
-/** Whoever hasn't been here yet is, although some sign in and count as set up. */
+/**
+ * Returns whether the student prepares for examinations. True if nothing was chosen yet: signing in to an account
+ * marks the set-up as complete without asking.
+ */
 async function isOnExamTrackSoFar() {
   if (!isSetupComplete()) return true;
   try {

@@ -12,7 +12,7 @@ interface Ways {
   onSignedIn: () => void;
 }
 
-/** Asks for the code that was sent, which says that the number is the student's own. */
+/** Asks for the code that was sent to the phone, which proves that the number is the student's. */
 export function codeStep(first: WaitingCode, { changeNumber, onSignedIn }: Ways) {
   const code = el("input", {
     className: "input",
@@ -31,7 +31,7 @@ export function codeStep(first: WaitingCode, { changeNumber, onSignedIn }: Ways)
 
   function wait({ resendAfterSeconds, devCode, notice = "" }: WaitingCode) {
     message.textContent = notice;
-    // From test servers, which send no messages.
+    // Only test servers return the code, because they send no messages.
     testCode.textContent = devCode ? `Test server code: ${devCode}` : "";
     let left = resendAfterSeconds;
     const tick = () => {

@@ -19,7 +19,7 @@ beforeEach(async () => {
   await import("./phone-otp.ts");
 });
 
-test("where the number is enough it is sent as typed, and its answer decides, not the status", async () => {
+test("the number is sent as typed, and the response's body decides about success, not its status", async () => {
   const answers = [
     { success: false, error: "This number is blocked." },
     { success: true, ...SESSION },
@@ -67,7 +67,7 @@ test("nobody gets into the account of a number without the code that was sent to
 test.each([
   ["here", ["ada"], null],
   ["on another computer", [], { examTracks: [{ examType: "JAMB", examDate: null, subjects: [] }] }],
-])("who has set everything up %s isn't asked again", async (_where, finishedHere, profile) => {
+])("a student who has completed the set-up %s isn't asked again", async (_where, finishedHere, profile) => {
   stored.setupCompleteUsers.write(finishedHere);
   answerRequests(({ path }) => [200, path === "/profile" ? { profile } : { success: true, ...SESSION }]);
   await enterNumber("08123456789");

@@ -24,7 +24,7 @@ showBesidePane(
 );
 steps.querySelector("input")?.focus();
 
-/** Who has set everything up before, here or on another computer, isn't asked again. */
+/** Skips the set-up if the student has completed it before, on this computer or another one. */
 async function openFirstPage() {
   const { path } = await routeAfterAuth();
   openPage(path === pathTo("home") ? "home" : "profileComplete");

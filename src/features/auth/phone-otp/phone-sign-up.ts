@@ -6,11 +6,11 @@ import { answerOfRefusal, call } from "~/lib/api/call.ts";
 
 export interface WaitingCode extends Pick<CodeSent, "resendAfterSeconds" | "devCode"> {
   sentTo: string;
-  /** Why no new one was sent, while an earlier one is on its way. */
+  /** The reason if no new code was sent because an earlier one is still valid. */
   notice?: string;
 }
 
-/** Signs in by the number alone; where the server wants to know whose it is, answers the code that it sent. */
+/** Signs in with the phone number alone. If the server requires a code, has it sent and resolves to its details. */
 export async function signUpByPhone(phone: string): Promise<WaitingCode | null> {
   const { success, error, code, ...session } = await call(phoneSignIn.direct, { body: { phone } }).catch(
     answerOfRefusal(phoneSignIn.direct),

@@ -7,7 +7,7 @@ import { signUpByPhone } from "./phone-sign-up.ts";
 
 const SHORTEST_NUMBER = 10;
 
-/** Signs in by phone number and, where the server wants one, the code that it sends there. */
+/** Signs the student in by phone number, with a code if the server requires one. */
 export function phoneSteps(heading: HTMLElement, onSignedIn: () => void, knownNumber = "") {
   const number = el("input", {
     type: "tel",
@@ -41,7 +41,7 @@ export function phoneSteps(heading: HTMLElement, onSignedIn: () => void, knownNu
     const setIdle = setBusy(submit, "Please wait...");
     try {
       const code = await signUpByPhone(phone);
-      // The button stays as it is while the next page loads.
+      // The button stays busy until the next page has loaded.
       if (!code) return onSignedIn();
       const step = codeStep(code, { changeNumber: () => step.replaceWith(numberStep), onSignedIn });
       numberStep.replaceWith(step);

@@ -2,7 +2,7 @@ import { NIGERIAN_STATES } from "~/lib/onboarding/nigerian-states.ts";
 import { el, fill, icon } from "../../../core/element.ts";
 import { dialog } from "../../../shared/components/ui/dialog.ts";
 
-/** Lets the student search for their state and choose it. */
+/** Opens a dialog in which the student searches for their state. */
 export function openStatePicker(chosen: string, choose: (state: string) => void) {
   const list = el("div", { className: "rows states" });
   const search = el("input", {

@@ -16,7 +16,7 @@ test.each([
   expect(AuthService.isAuthenticated()).toBe(isAuthenticated);
 });
 
-test("an ended session is renewed before the page is given up", async () => {
+test("an expired session is renewed before the student has to sign in", async () => {
   localStorage.setItem("vazuzevu_refresh", "old");
   const calls = answerRequests(() => [200, { accessToken: "new", refreshToken: "newer", expiresAt: 4e9 }]);
   expect(await AuthService.guard()).toBe(true);

@@ -16,7 +16,7 @@ interface Session {
   expiresAt?: number;
 }
 
-/** The session for pages that are there for signed-in students only: `if (!(await AuthService.guard())) return;` */
+/** Session functions for pages that require a signed-in student: `if (!(await AuthService.guard())) return;` */
 export const AuthService = {
   saveSession: ({ accessToken, refreshToken, expiresAt }: Session, user?: StoredUser) =>
     saveSession(accessToken, refreshToken, expiresAt, user),
@@ -26,7 +26,7 @@ export const AuthService = {
   isAuthenticated,
   refreshSession,
 
-  /** False when the student has to sign in first; the page then makes way for that. */
+  /** Returns false and opens the sign-in page if the student isn't signed in. */
   async guard(loginPath = addressOf("login")) {
     if (isAuthenticated() || (await refreshSession())) return true;
     location.replace(loginPath);
@@ -38,7 +38,7 @@ export const AuthService = {
   },
 };
 
-/** A session whose end isn't known has to be renewed. */
+/** Returns false if the expiry time is unknown, so that the session is renewed. */
 function isAuthenticated() {
   return getToken() !== null && Number(stored.tokenExpiry.read()) > 0 && !isAccessTokenExpiring(0);
 }

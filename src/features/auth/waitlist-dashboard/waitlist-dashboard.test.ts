@@ -3,7 +3,7 @@ import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/server.ts";
 
-test("the place follows the server, and a code that wasn't copied isn't called copied", async () => {
+test("the place comes from the server, and the student is told if copying the code fails", async () => {
   answerRequests(() => [200, { success: true, totalJoined: 3 }]);
   const clipboardWriteText = vi.fn().mockRejectedValueOnce(new Error("refused")).mockResolvedValue(true);
   vi.stubGlobal("vazuzevu", { clipboardWriteText });

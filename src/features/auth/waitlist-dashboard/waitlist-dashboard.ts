@@ -61,7 +61,7 @@ function renderPosition() {
 }
 
 async function fetchStats() {
-  // Without an answer what is shown stays, and the next one is asked for in its time.
+  // If the request fails, the last known place stays until the next one.
   standing = await standingNow(code, standing).catch(() => standing);
   renderPosition();
 }

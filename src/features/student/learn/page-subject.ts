@@ -1,5 +1,5 @@
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 
-/** What a study page is about: the address says so, else it is the student's first subject. */
+/** Returns the subject in the page's address, or else the student's first one. */
 export const pageSubject = () =>
   new URLSearchParams(location.search).get("subject") || getPlanSubjects()[0] || "General";

@@ -4,10 +4,10 @@ import { apiErrorText } from "~/lib/api/error-text.ts";
 import { askForText, say } from "../../../shared/components/ui/message-box.ts";
 import { sessionProblem } from "../../../shared/services/end-session.ts";
 
-/** What was written and didn't arrive, by assignment: nobody should have to write it twice. */
+/** Answers that could not be sent, by assignment, so that the student needn't write them again. */
 const drafts = new Map<SchoolAssignment["id"], string>();
 
-/** Asks for the student's answer and sends it; true once it has arrived. */
+/** Asks for the student's answer and sends it. Returns true if it was sent. */
 export async function handIn({ id, title }: SchoolAssignment) {
   const answer = await askForText(`Hand in "${title}"\n\nType your answer:`, drafts.get(id));
   const responseText = answer?.trim();

@@ -4,7 +4,7 @@ import { DAY_MS } from "#common/calendar-days.ts";
 export const isHandedIn = ({ submission }: Pick<SchoolAssignment, "submission">) =>
   submission?.status === "submitted" || submission?.status === "graded";
 
-/** When it is due, to the nearest day. */
+/** Returns the deadline in words, rounded to days. */
 export function dueLabel(due_at: string | undefined, now: number) {
   const days = due_at ? Math.round((Date.parse(due_at) - now) / DAY_MS) : Number.NaN;
   if (Number.isNaN(days)) return { text: "No deadline", isLate: false };
@@ -14,7 +14,7 @@ export function dueLabel(due_at: string | undefined, now: number) {
   return { text, isLate: false };
 }
 
-/** How it was marked or, until then, that it was handed in. */
+/** Returns the mark, or "Handed in" if there is none yet. */
 export function markLabel({ submission, points }: SchoolAssignment) {
   const { status, score } = submission ?? {};
   if (status !== "graded" || score === undefined) return "Handed in";

@@ -27,7 +27,7 @@ test.each([
   expect(dueLabel(new Date(days * DAY_MS).toISOString(), 0)).toEqual({ text, isLate });
 });
 
-test("a mark is told with the points there were, if there were any", () => {
+test("a mark includes the possible points, if they are known", () => {
   const graded = { submission: { status: "graded", score: 14 } };
   expect([{ ...graded, points: 20 }, graded, { submission: { status: "graded" } }].map(markLabel)).toEqual([
     "Marked: 14 / 20",
@@ -36,7 +36,7 @@ test("a mark is told with the points there were, if there were any", () => {
   ]);
 });
 
-test("an answer that didn't arrive is there again at the next try", async () => {
+test("an answer that could not be sent is filled in again at the next try", async () => {
   const answers: [number, object][] = [
     [409, { error: "Your teacher has closed this." }],
     [200, { late: true }],
@@ -58,7 +58,7 @@ test("an answer that didn't arrive is there again at the next try", async () => 
   });
 });
 
-test("without a connection the school is as last known, until the server knows of none", async () => {
+test("offline the page shows the stored school data, which goes once the server says that there is no school", async () => {
   stored.schoolFeed.write(feed as never);
   await import("./myschool.ts");
   expect(getByText(page, "Udara")).toBeVisible();

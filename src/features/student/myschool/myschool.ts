@@ -25,7 +25,7 @@ draw(cachedSchoolFeed());
 void refresh();
 
 async function refresh() {
-  // Who has to sign in again is still at their school.
+  // If the session has ended, keep showing the stored data until the student signs in again.
   if (!isSignedIn() && stored.endedSession.read()) return;
   if (!isSignedIn()) return drawNotLinked();
   try {

@@ -41,7 +41,7 @@ export function exam({ title, subjects, duration_mins, exam_body, closes_at, att
   );
   const isSat = attempt?.status === "submitted";
   const { score, total } = attempt ?? {};
-  // Written papers are marked by hand, some days later.
+  // Theory papers are marked by a teacher, so the score may still be missing.
   const share = score !== undefined && total ? `${percentOf(score, total)}%` : "";
   const facts = [
     `${count} questions`,
@@ -85,7 +85,7 @@ const item = (title: string | undefined, facts: Child, text: Child, beside?: Chi
     beside,
   );
 
-/** "5 Mar 2025"; nothing for a date that can't be read. */
+/** Returns a date such as "5 Mar 2025", or an empty string if it is invalid. */
 function calendarDate(moment = "") {
   const date = new Date(moment);
   if (Number.isNaN(date.getTime())) return "";

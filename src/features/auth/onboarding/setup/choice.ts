@@ -4,15 +4,15 @@ import { COMPULSORY_SUBJECT, type Department, SUBJECTS_DB } from "~/lib/onboardi
 
 export const EXAM = "JAMB";
 
-/** What the student has chosen so far; each step fills in its part. */
+/** The student's choices during set-up. Each step fills in its fields. */
 export interface SetupChoice {
   nickname: string;
-  /** A data URL; empty without a new one. */
+  /** A data URL, or empty if the student chose no new picture. */
   picture: string;
   department: Department | null;
-  /** In the order of choosing. */
+  /** In the order in which the student chose them. */
   subjects: string[];
-  /** "2027-04-17" */
+  /** Such as "2027-04-17". */
   examDate: string;
   dailyGoalHours: number;
 }
@@ -26,7 +26,7 @@ export const nothingChosen = (): SetupChoice => ({
   dailyGoalHours: 4,
 });
 
-/** For who comes back to add a subject: what they don't change stays. */
+/** Returns the stored choices, for students who come back to add a subject. */
 export function chosenBefore(): SetupChoice {
   const { nickname = "", department, dailyGoalHours } = readUserStats();
   const first = nothingChosen();

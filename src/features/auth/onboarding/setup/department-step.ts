@@ -10,7 +10,7 @@ const DEPARTMENTS: [id: Department, label: string, look: IconName][] = [
   ["commercial", "Commercial", "briefcase-business"],
 ];
 
-/** `onChange` hears of another department than the one before. */
+/** `onChange` is called after the student has chosen another department. */
 export function departmentStep(choice: SetupChoice, ways: Ways, onChange: () => void) {
   const next = nextButton();
   next.disabled = choice.department === null;

@@ -3,7 +3,7 @@ import { dialog } from "../../../../shared/components/ui/dialog.ts";
 import { toast } from "../../../../shared/components/ui/toast.ts";
 import { countdown } from "../countdown.ts";
 
-/** The one examination that can be prepared for, and those that are on their way. */
+/** The examination that students can prepare for, and those that will follow. */
 export function examBoxes() {
   const jamb = examBox("JAMB", () => {
     jamb.box.checked = true;

@@ -5,7 +5,7 @@ import { openPage } from "../../../../core/open-page.ts";
 import { ring } from "../../../../shared/components/ui/ring.ts";
 import { taskHeading } from "../../start-frame.ts";
 
-/** `work` answers the names of the subjects that could not be had. */
+/** `work` resolves to the names of the subjects that could not be installed. */
 export function finishStep(work: (onProgress: Report) => Promise<string[]>) {
   const progress = el("div");
   const status = el("p", { role: "status" }, "Preparing...");

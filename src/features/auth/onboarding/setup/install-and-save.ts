@@ -14,14 +14,14 @@ import { keepStudentProfile } from "../../keep-student-profile.ts";
 import { EXAM, type SetupChoice } from "./choice.ts";
 
 interface Mode {
-  /** The student's class; empty when it was not asked for. */
+  /** The student's class, or empty if the set-up didn't ask for it. */
   stage: string;
   isOnExamTrack: boolean;
 }
 
 /**
- * Installs the chosen subjects and saves the choice. Answers the names of those that can't be had now; fails only
- * when the choice can't be kept.
+ * Installs the chosen subjects and saves the choices. Resolves to the names of the subjects that could not be
+ * installed. Throws only if the choices can't be saved.
  */
 export async function installAndSave(choice: SetupChoice, mode: Mode, onProgress: Report) {
   const { nickname, picture, subjects } = choice;
@@ -44,17 +44,17 @@ export async function installAndSave(choice: SetupChoice, mode: Mode, onProgress
 async function install(name: string, onProgress: Report) {
   const slug = toSlug(name);
   const { installed } = await downloadSubject(name, onProgress);
-  // What stayed as it was has its record already.
+  // The subject was installed before, so its version is already recorded.
   if (!installed && loadVersions()[slug]) return;
   const { version, ...counts } = installed ?? { version: LOCAL, questions: 0, flashcards: 0 };
   rememberSubject(slug, name, version, counts);
 }
 
-/** Figures of a student who has done nothing yet. */
+/** Initial statistics of a new student. */
 const FIRST_FIGURES = { questionsSolved: 0, accuracy: 100, streak: 1, testsTaken: 0, history: [] };
 
 function saveStats({ nickname, department, subjects, examDate, dailyGoalHours }: SetupChoice) {
-  // Other examinations, which were chosen elsewhere, keep their dates.
+  // Examinations that were added elsewhere keep their dates.
   const others = getExamTracks().filter(({ examType }) => examType !== EXAM);
   const stats = {
     ...FIRST_FIGURES,
@@ -72,7 +72,7 @@ function saveStats({ nickname, department, subjects, examDate, dailyGoalHours }:
 
 const saveProfile = ({ department, examDate }: SetupChoice, { stage, isOnExamTrack }: Mode) =>
   keepStudentProfile("setup", {
-    // Who only changes their subjects isn't asked for their class again.
+    // Students who only change their subjects aren't asked for their class.
     ...(stage && { gradeLevel: stage }),
     examTrack: isOnExamTrack,
     examTypes: isOnExamTrack ? readUserStats().exams : [],

@@ -7,7 +7,7 @@ import type { SetupChoice } from "./choice.ts";
 import { nextButton, step, type Ways } from "./step.ts";
 
 const SHORTEST_NAME = 2;
-/** A larger one would take the room that the student's work needs. */
+/** In pixels. A larger picture would take up storage that the student's work needs. */
 const PORTRAIT = { longestSide: 256 };
 
 export function profileStep(choice: SetupChoice, ways: Ways) {

@@ -8,7 +8,7 @@ const STEPS = [
   ["Finish", "Complete setup"],
 ];
 
-/** How far the student is: a list for the pane and, for narrow windows, the numbers over a bar. */
+/** Shows the progress through the steps: as a list for the pane, and as numbers with a bar for narrow windows. */
 export function stepList() {
   const list = el("ol", { className: "steps" });
   const numbers = el("div", { className: "line" });

@@ -3,11 +3,11 @@ import { taskHeading } from "../../start-frame.ts";
 
 export interface Ways {
   goOn: () => void;
-  /** The first step has none. */
+  /** Missing in the first step. */
   goBack?: () => void;
 }
 
-/** A step of the set-up. `next` leads on, as does Enter, once it is enabled. */
+/** A step of the set-up. The `next` button or Enter continues once `next` is enabled. */
 export function step(
   title: string,
   line: string,

@@ -32,12 +32,12 @@ export function subjectsStep(choice: SetupChoice, isOnExamTrack: boolean, ways: 
     ),
     elsewhere,
   );
-  // Whoever came with more subjects, chosen elsewhere, keeps them.
+  // Students who already have more subjects than the limit keep them.
   let most = choice.subjects.length;
   const cap = () => Math.max(getSubjectCap(isOnExamTrack, choice.department), most);
   drawSubjects();
 
-  /** For a department that was just chosen. */
+  /** Resets the subjects after the student has chosen another department. */
   function buildSubjectsGrid() {
     choice.subjects = [COMPULSORY_SUBJECT];
     most = 0;

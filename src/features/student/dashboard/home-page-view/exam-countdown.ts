@@ -10,7 +10,7 @@ import { pills } from "../../../../shared/components/ui/pills.ts";
 
 const EXAM_NAMES = ["JAMB", "WAEC", "NECO", "Post UTME", "BECE", "Other"];
 const EXAM_TYPES = ["Primary", "Retake", "Mock"];
-/** From here on the days are red. */
+/** The number turns red if fewer days are left. */
 const SOON_DAYS = 30;
 
 const name = el("input", {
@@ -86,11 +86,11 @@ function saveExam(submission: SubmitEvent) {
   if (!examDate) return;
   replaceExam(examType, examDate);
   updateCountdowns();
-  // The card counts down to the next exam only, and would look as if nothing had happened.
+  // The card only shows the next exam, so without this message the student might think that nothing was saved.
   if (getExamCountdown().name !== examType) void say(`Saved: ${examType} on ${dayInWords(examDate)}.`);
 }
 
-/** What is written here takes the place of the exam that was shown. The student's others stay. */
+/** Replaces the exam on the card and keeps the student's other exams. */
 function replaceExam(examType: string, examDate: string) {
   const stats = readUserStats();
   const tracks = migrateLegacyTracks(stats);

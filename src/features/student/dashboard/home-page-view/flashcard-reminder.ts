@@ -7,7 +7,7 @@ import { el, fill } from "../../../../core/element.ts";
 import { lpDownloadedSubjects } from "./learning-path.ts";
 import { row } from "./lines.ts";
 
-/** Hidden until there are cards to review. */
+/** Hidden unless there are cards to review. */
 export const flashcardReminder = el("section", { className: "section rows reminder", hidden: true });
 
 export async function renderFlashcardReminder() {

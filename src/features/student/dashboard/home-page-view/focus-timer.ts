@@ -43,7 +43,7 @@ const badge = el("span", { className: "pill" });
 const button = el("button", { className: "action compact" });
 const today = el("p", { className: "note" });
 
-/** "25m", on the dashboard's row of figures. */
+/** Today's study time for the dashboard, such as "25m". */
 export const studyTime = el("span");
 
 export const timerCard = el(
@@ -85,7 +85,7 @@ function refreshPomoDisplay() {
   fill(today, lines.filter(Boolean).join(" · "));
   fill(studyTime, hoursAndMinutes(todayMinutes));
   if (badge.textContent === state) return;
-  // Not with each second: the button may be pressed just then.
+  // Replaced only if the state has changed: the student may be pressing the button while the timer ticks.
   const { label, icon: drawing, press } = BUTTONS[state];
   fill(badge, state);
   fill(button, icon(drawing), label);

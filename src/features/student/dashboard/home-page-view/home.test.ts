@@ -19,11 +19,11 @@ async function open(profile: object = { examTrack: true }) {
 beforeEach(() => {
   page.replaceChildren();
   vi.resetModules();
-  // Each page load has a registry of its own.
+  // Each test imports the page again, which would define the same elements twice.
   vi.spyOn(customElements, "define").mockImplementation(() => {});
 });
 
-test("the page tells what the student's records say", async () => {
+test("the page shows the student's stored progress", async () => {
   vi.setSystemTime(new Date(2026, 9, 5, 19));
   stored.userStats.write({ name: "Ada", subjects: ["Biology", "Physics"], dailyGoalHours: 3 });
   stored.testHistory.write([
@@ -47,13 +47,13 @@ test("the page tells what the student's records say", async () => {
   vi.useRealTimers();
 });
 
-test("who has signed in and chosen nothing yet is greeted by the name of the account", async () => {
+test("a student who hasn't completed the set-up is greeted by the account's name", async () => {
   stored.user.write({ id: "ada", name: "Ada Obi" });
   await open();
   expect(getByRole(page, "heading", { level: 1 })).toHaveTextContent(/, Ada Obi$/);
 });
 
-test("a quotation of our own stands where the service has none", async () => {
+test("a built-in quotation is shown if the service has none", async () => {
   answerRequests(({ url }) => (url.includes("quotes") ? [200, []] : [404]));
   await open();
   const motivation = getByText(page, "Daily Motivation").parentElement as HTMLElement;
@@ -70,7 +70,7 @@ test("a quotation of our own stands where the service has none", async () => {
   expect(getByText(page, "— Ada")).toBeVisible();
 });
 
-test("a new exam takes the place of the one that is shown, and the student's others stay", async () => {
+test("a new exam replaces the one that is shown, and the student's others stay", async () => {
   const [jamb, neco] = ["2099-04-17", "2099-06-20"].map((examDate) => ({ examDate, subjects: ["Biology"] }));
   const examTracks = [
     { ...neco, examType: "NECO" },
@@ -91,7 +91,7 @@ test("a new exam takes the place of the one that is shown, and the student's oth
   });
 });
 
-test("while no exam is stored a date alone makes it JAMB, and no date changes nothing", async () => {
+test("if no exam is stored, a date alone saves JAMB, and without a date nothing is saved", async () => {
   await open();
   expect(getByText(page, "Suggested")).toBeVisible();
   await press("Edit Exam");
@@ -119,7 +119,7 @@ test.each([
   expect(getByText(page, `0/${60 * hours} min`)).toBeVisible();
 });
 
-test("a session is begun, paused and taken up by one button", async () => {
+test("one button starts, pauses and resumes a focus session", async () => {
   await open();
   await press("Start Session");
   await press("50 min");
@@ -132,7 +132,7 @@ test("a session is begun, paused and taken up by one button", async () => {
   await press("Pause");
 });
 
-test("without an examination the lessons come first, and a bank that doesn't answer changes nothing", async () => {
+test("without an examination the lessons come first, unless the question bank can't be read", async () => {
   await open({ examTrack: false, gradeLevel: "SS2" });
   expect(await findByText(page, "BUILDING MOMENTUM")).toBeVisible();
   expect(getByText(page, "Exam Countdown")).not.toBeVisible();

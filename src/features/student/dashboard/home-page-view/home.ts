@@ -56,12 +56,12 @@ show(
 ZerozireVovude.mount(mascot, { bubble: false });
 void renderFlashcardReminder().catch(() => {});
 void applyExamTrackMode({ countdown: examCountdown, learning: continueLearning, metrics });
-// What it brings shows with the next load.
+// Downloaded tests appear the next time the page is opened.
 void ZadadoviDodidez.sync();
 void checkForUpdates();
 
 function renderResumeBanner() {
-  // Older sessions hold a list of subjects.
+  // Older versions stored the subjects as a list.
   const test = getActiveTestSession();
   const subjects = test?.subjects ?? {};
   const names = Array.isArray(subjects) ? subjects.map(({ name }) => name) : Object.keys(subjects);

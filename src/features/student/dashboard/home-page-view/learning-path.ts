@@ -10,14 +10,14 @@ import { LearnModules, type ModuleLesson } from "../../../../core/data/modules/b
 import { completedLessonIds } from "../../../../core/data/modules/completed-lessons.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
 
-/** A subject on this computer that has lessons, and how far the student is in it. */
+/** Progress in an installed subject that has lessons. */
 export interface LearningPathNode {
   subject: string;
   doneCount: number;
   total: number;
-  /** Whole percent. */
+  /** Rounded to whole percent. */
   pct: number;
-  /** The next lesson; none once all are done. */
+  /** The first lesson that isn't completed; undefined after the last one. */
   current: ModuleLesson | undefined;
   placementDone: boolean;
 }
@@ -37,7 +37,7 @@ const OTHER_THEME = { accent: "#64748b", icon: "book-open" } as const;
 export const lpTheme = (subject: string) =>
   (Object.hasOwn(LP_THEMES, subject) && LP_THEMES[subject]) || OTHER_THEME;
 
-/** The student's own subjects first, by the names that they have there. */
+/** Returns the installed subjects. The student's own keep the names that the student knows. */
 export function lpDownloadedSubjects() {
   const own = getPlanSubjects();
   return getDownloadedSubjectSlugs().map(
@@ -65,11 +65,11 @@ export function lpBuildNodes(subjects = lpDownloadedSubjects()): LearningPathNod
   });
 }
 
-/** Where the student is in the middle of a subject; else the first one. */
+/** Returns the first subject that is started but not completed, or else the first one. */
 export const nodeToShow = (nodes: LearningPathNode[]) =>
   nodes.find(({ doneCount, current }) => doneCount > 0 && current) ?? nodes[0];
 
-/** "3/8 lessons · Last studied yesterday · 30m left" */
+/** Returns a line such as "3/8 lessons · Last studied yesterday · 30m left". */
 export function progressLine(
   { subject, doneCount, total }: LearningPathNode,
   history: TestResult[],
@@ -90,7 +90,7 @@ function timeLeft(minutes: number) {
   return minutes >= 60 ? `${Math.round(minutes / 60)}h left` : `${minutes}m left`;
 }
 
-/** By tests, in full days; empty without one. */
+/** Returns how long ago the last test in the subject was, or an empty string if there is none. */
 function lpLastStudied(subject: string, history: TestResult[], now: Date) {
   const times = history
     .filter(({ subjects }) => subjects.some(({ name }) => name === subject))

@@ -9,7 +9,7 @@ export const twoLines = (title: string, text: Child) =>
     el("span", { className: "note" }, text),
   );
 
-/** A line that leads somewhere, or only says something. */
+/** A row with an icon. It is a link if it has an address. */
 export function row(drawing: IconName, title: string, text: string, href?: string) {
   const parts = [icon(drawing, "quiet"), twoLines(title, text)];
   return href ? el("a", { href }, parts, icon("chevron-right", "quiet")) : el("div", {}, parts);

@@ -2,7 +2,7 @@ import { el } from "../../../../core/element.ts";
 
 const SLIDE_MS = 4500;
 
-/** Each with the lozenges that are shaded on its answer sheet. */
+/** Each entry has a picture for `answerSheet`. */
 const NEWS = [
   { text: "Every answer explained", shaded: [1, 8], lit: [10] },
   { text: "No network? Carry on", shaded: [0, 6, 12], lit: [8] },

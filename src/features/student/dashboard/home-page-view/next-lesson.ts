@@ -6,7 +6,7 @@ import { type LearningPathNode, lpBuildNodes, lpTheme, nodeToShow, progressLine 
 
 const card = el("div");
 
-/** The one lesson to take next. */
+/** The card with the student's next lesson. */
 export const continueLearning = el(
   "section",
   { className: "learning" },
@@ -20,7 +20,7 @@ export const continueLearning = el(
 );
 
 renderLearningPath();
-// What was learnt on another page shows when the student comes back to this one.
+// The student may have completed a lesson in another window.
 window.addEventListener("focus", renderLearningPath);
 document.addEventListener("visibilitychange", () => document.hidden || renderLearningPath());
 
@@ -45,7 +45,7 @@ function lessonCard(node: LearningPathNode) {
       el(
         "p",
         { className: "line" },
-        // Something of the bar is seen before the first lesson, too.
+        // A minimum width, so that the bar is visible at 0% too.
         el("span", { className: "progress" }, el("i", { style: { width: `${Math.max(pct, 2)}%` } })),
         el("b", { className: "label" }, `${pct}%`),
       ),

@@ -14,7 +14,7 @@ export const dailyMotivation = el(
   author,
 );
 
-// One of our own, which stays when there is no other.
+// A built-in quotation, which stays if the service sends none.
 const own = pickRandomQuote(QUOTES);
 showQuote(own.text, own.by);
 void fetchQuote().catch(() => {});

@@ -2,7 +2,7 @@ import { messageOf } from "#common/failure.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el } from "../../../../core/element.ts";
 
-/** By class; another one begins like the first. */
+/** Headings by class. Other classes use the first one. */
 const LEARN_COPY: Record<string, string> = { SS1: "FOUNDATION JOURNEY", SS2: "BUILDING MOMENTUM" };
 
 interface Parts {
@@ -11,7 +11,7 @@ interface Parts {
   metrics: HTMLElement;
 }
 
-/** Who prepares for no examination has no countdown: the next lesson is what the page is about. */
+/** Hides the countdown and emphasizes the next lesson if the student isn't preparing for an examination. */
 export async function applyExamTrackMode({ countdown, learning, metrics }: Parts) {
   try {
     await db.init();

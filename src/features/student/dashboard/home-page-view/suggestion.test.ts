@@ -3,7 +3,7 @@ import { question, result } from "#tests/data.ts";
 import { getDynamicSuggestion } from "./suggestion.ts";
 
 const now = new Date("2026-10-05T12:00:00.000Z");
-/** Half of it was right. */
+/** A test with a score of 50%. */
 const testIn = (subject: string, hoursAgo: number) =>
   result(new Date(now.getTime() - hoursAgo * 3_600_000).toISOString(), {
     [subject]: [question("a", 0), question("b", 1)],

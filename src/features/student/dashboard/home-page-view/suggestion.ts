@@ -4,11 +4,11 @@ import { counted } from "~/lib/words/counted.ts";
 
 interface Suggestion {
   text: string;
-  /** What to learn; none when there is nothing to open. */
+  /** The subject to open; undefined if there is none. */
   subject?: string;
 }
 
-/** Of the subjects that were tested, the one that has waited longest; before any test, the first one. */
+/** Suggests the tested subject whose last test is longest ago. Before the first test, suggests the first subject. */
 export function getDynamicSuggestion(subjects: string[], history: TestResult[], now: Date): Suggestion {
   const [first] = subjects;
   if (!first) return { text: "Add subjects in Subject Manager to get suggestions." };
@@ -34,7 +34,7 @@ function reviewLine({ subject, score, waited }: { subject: string; score: number
   return `You haven't studied ${subject} in ${counted(days, "day")} (last: ${score}%). Review it today.`;
 }
 
-/** By subject, its newest test. */
+/** Returns each subject's latest test. */
 function latestTests(history: TestResult[]) {
   const latest = new Map<string, { timestamp: string; score: number }>();
   for (const { timestamp, subjects } of history) {

@@ -4,7 +4,7 @@ import { el } from "../../../../core/element.ts";
 
 const MOST_TITLES = 4;
 
-/** To read only: tasks are made and ticked on the plan page. */
+/** Read-only: students add and complete tasks on the plan page. */
 export const todaysTasks = el(
   "section",
   { className: "section" },

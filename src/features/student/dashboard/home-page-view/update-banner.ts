@@ -5,7 +5,7 @@ import { dailyUpdateCount } from "../../../../core/services/subject-versions.ts"
 
 const text = el("p", { className: "strong" });
 
-/** Across the top of the page, while subjects on this computer have a newer package. */
+/** A banner at the top of the page, hidden unless installed subjects have newer packages. */
 export const updateBanner = el(
   "section",
   { className: "update-banner line notice blue", hidden: true, role: "status" },

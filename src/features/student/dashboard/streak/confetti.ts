@@ -4,7 +4,7 @@ const BURSTS_MS = 2500;
 const PIECES_A_BURST = 3;
 const SPREAD = 55;
 const COLOURS = ["#ffffff", "#ffb627", "#e5484d"];
-/** Pixels, and seconds. */
+/** Physics in pixels and seconds. */
 const SPEED = 900;
 const DRAG = 1.6;
 const GRAVITY = 620;
@@ -19,7 +19,7 @@ interface Piece {
   colour: string;
 }
 
-/** Flies in from both edges of the page for a while, and leaves nothing behind. */
+/** Throws confetti from both edges of the page for a few seconds, then removes its canvas. */
 export function throwConfetti() {
   const canvas = el("canvas", { className: "confetti", width: innerWidth, height: innerHeight });
   const surface = canvas.getContext("2d");
@@ -40,7 +40,7 @@ export function throwConfetti() {
     for (const { x, y, age, colour } of pieces) {
       surface.globalAlpha = 1 - age / LIFE;
       surface.fillStyle = colour;
-      // Seen from the side and from the front by turns.
+      // The changing height makes the pieces look as if they were turning.
       surface.fillRect(x, y, 10, 2 + 8 * Math.abs(Math.sin(6 * age)));
     }
     requestAnimationFrame(draw);
@@ -49,7 +49,7 @@ export function throwConfetti() {
 
 const burst = (x: number, angle: number) => Array.from({ length: PIECES_A_BURST }, () => pieceFrom(x, angle));
 
-/** The angle counts upwards from the right. */
+/** `angle` is in degrees, counter-clockwise from the right. */
 function pieceFrom(x: number, angle: number): Piece {
   const direction = ((angle + (Math.random() - 0.5) * SPREAD) * Math.PI) / 180;
   const speed = SPEED * (0.5 + Math.random());

@@ -29,7 +29,7 @@ test.each([
 test.each([
   ["Copied to clipboard!", async () => true],
   ["Couldn't copy — try again.", () => Promise.reject(new Error("no clipboard"))],
-])("says %j only when it is so", async (words, clipboardWriteText) => {
+])("says %j only if it is true", async (words, clipboardWriteText) => {
   vi.stubGlobal("vazuzevu", { clipboardWriteText });
   await openOn(5);
   await userEvent.click(getByRole(page, "button", { name: "Share Achievement" }));

@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-test("a photo is made smaller before it is sent and kept, and a file that is none is passed over", async () => {
+test("a photo is scaled down before it is sent and stored, and other files are ignored", async () => {
   const calls = answerRequests(() => [200, { reply: "A cell." }]);
   await import("./ai-tutor.ts");
   const picker = getByLabelText(page, "Attach image", { selector: "input" });
@@ -38,7 +38,7 @@ test("a photo is made smaller before it is sent and kept, and a file that is non
   );
 });
 
-test("what was said before there were several conversations is the first of them", async () => {
+test("the single conversation of older versions becomes the first of several", async () => {
   stored.olderTutorMessages.write([said("assistant", "Hello", 1), said("user", "Why is the sky blue?", 2)]);
   await import("./ai-tutor.ts");
   expect(getByRole(page, "heading", { level: 1 })).toHaveTextContent("Why is the sky blue?");
@@ -49,7 +49,7 @@ test("what was said before there were several conversations is the first of them
   expect(field()).toHaveFocus();
 });
 
-test("an answer that is asked for anew stays stored until the new one is there", async () => {
+test("a reply that is being regenerated stays stored until the new one has arrived", async () => {
   let answer = (_reply: string) => {};
   answerRequests(
     () =>
@@ -71,7 +71,7 @@ test("an answer that is asked for anew stays stored until the new one is there",
   expect(kept()).toHaveLength(1);
 });
 
-test("one reply at a time is read aloud, and a late end of the one before changes nothing", async () => {
+test("only one reply is read aloud at a time, even if the previous one reports its end late", async () => {
   const spoken: SpeechSynthesisUtterance[] = [];
   vi.stubGlobal("speechSynthesis", { cancel: () => {}, speak: (words: never) => spoken.push(words) });
   vi.stubGlobal(

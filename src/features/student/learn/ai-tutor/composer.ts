@@ -6,7 +6,7 @@ import { say } from "../../../../shared/components/ui/message-box.ts";
 
 const ASK_ANYTHING = "Ask anything... (or drop an image)";
 
-/** Where the student writes, and attaches a photo of a question. */
+/** The field for the student's message, with a button to attach a photo. */
 export function composer(desk: TutorDesk) {
   let photo: string | undefined;
 
@@ -29,7 +29,7 @@ export function composer(desk: TutorDesk) {
     ariaLabel: "Attach image",
     onchange() {
       void attach(picker.files?.[0]);
-      // The same file may be chosen again.
+      // Otherwise choosing the same file again would cause no change event.
       picker.value = "";
     },
   });
@@ -39,7 +39,7 @@ export function composer(desk: TutorDesk) {
     ariaLabel: "Ask anything",
     oninput: refresh,
     onkeydown(press) {
-      // While a letter is put together from several keys, Enter ends the letter.
+      // In an input method for composed characters, Enter only confirms the character.
       if (press.key !== "Enter" || press.shiftKey || press.isComposing) return;
       press.preventDefault();
       send();
@@ -81,7 +81,7 @@ export function composer(desk: TutorDesk) {
   );
   refresh();
 
-  /** Puts a text into the field, without sending it. */
+  /** Replaces the text in the field without sending it. */
   function write(text: string) {
     field.value = text;
     refresh();

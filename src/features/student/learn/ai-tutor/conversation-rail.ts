@@ -2,7 +2,7 @@ import { listed } from "~/lib/tutor/conversations.ts";
 import type { TutorDesk } from "~/lib/tutor/tutor-desk.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 
-/** All conversations, to choose, search, pin and delete; `onNew` is told of a fresh one. */
+/** The list of conversations, with search, pin and delete. `onNew` is called after a new one has been started. */
 export function conversationRail(desk: TutorDesk, onNew: () => void) {
   const search = el("input", {
     type: "search",

@@ -3,7 +3,7 @@ import { el, fill, icon } from "../../../../core/element.ts";
 
 const voice = window.speechSynthesis as SpeechSynthesis | undefined;
 
-/** Shows the reply that is being read as silent again. */
+/** Resets the button of the reply that is being read. */
 let fallSilent: (() => void) | undefined;
 
 export function stopReading() {
@@ -12,10 +12,10 @@ export function stopReading() {
   fallSilent = undefined;
 }
 
-// The voice is the computer's and would go on without the page.
+// Speech would continue after the page has been left.
 window.addEventListener("pagehide", stopReading);
 
-/** Reads a reply with the computer's own voice, which needs no connection. Null where there is none. */
+/** A button that reads a reply aloud with the system's voice, also offline. Null if the system has no voice. */
 export function speakerButton(content: string) {
   if (!voice) return null;
   let stop: typeof fallSilent;
@@ -30,7 +30,7 @@ export function speakerButton(content: string) {
     const wasRead = stop !== undefined && stop === fallSilent;
     stopReading();
     if (wasRead) return;
-    // A speech that was broken off reports its end late, when another one may have begun.
+    // A cancelled utterance may report its end late, after the next one has started.
     const end = () => {
       if (fallSilent !== end) return;
       fallSilent = undefined;

@@ -9,7 +9,7 @@ import type { IconName } from "../../../../core/icon-names.ts";
 import { replyText } from "../../../../core/rich-text.ts";
 import { speakerButton } from "./reading-aloud.ts";
 
-/** What was said in the conversation; a starter prompt is handed to `onSuggest`. */
+/** The messages of a conversation. `onSuggest` receives the starter prompt that the student chose. */
 export function thread(desk: TutorDesk, onSuggest: (text: string) => void) {
   const element = el("div", { className: "thread" });
 
@@ -45,7 +45,7 @@ const question = ({ imageUri, content }: TutorMessage) =>
     el("p", { className: "words" }, content),
   );
 
-/** A long conversation has hundreds of formulas, and none of them changes. */
+/** Cache of rendered messages: long conversations have hundreds of formulas, and a message never changes. */
 const texts = new WeakMap<TutorMessage, HTMLElement[]>();
 
 function textOf(message: TutorMessage) {

@@ -15,7 +15,7 @@ async function open() {
 
 beforeEach(() => stored.userStats.write({ subjects: ["Art", "Biology", "Music"] }));
 
-test("the day counts once there is a test to sit, which takes no other one's place unasked", async () => {
+test("the challenge counts once its test has started, which never replaces another test without asking", async () => {
   const before = running({ Physics: [question("a", 0)] });
   stored.activeTest.write(before);
   await open();

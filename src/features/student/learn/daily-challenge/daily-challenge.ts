@@ -35,7 +35,7 @@ function ready() {
 
 async function start() {
   const now = new Date();
-  // The day counts as used only once there is a test to sit.
+  // The challenge counts as taken only if the test has started.
   if (await startTest(buildDailyChallenge(subjects, now))) markChallengeDone(now);
 }
 

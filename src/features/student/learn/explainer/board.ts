@@ -4,7 +4,7 @@ import { el, icon } from "../../../../core/element.ts";
 
 type BoardItem = ReturnType<typeof boardAt>[number];
 
-/** Everything that has come since the board was last wiped; before anything has, what this is about. */
+/** Returns everything written since the board was last cleared, or the explainer's title if it is empty. */
 export function boardItems({ subject, title, beats }: Explainer, at: number) {
   const items = boardAt(beats, at);
   if (items.length > 0) return items.map(boardItem);

@@ -32,7 +32,7 @@ async function open(query: string, ...beats: object[]) {
   await import("./explainer.ts");
 }
 
-test("a beat is told with the computer's voice, word by word, and the board fills up", async () => {
+test("a beat is read with the system's voice, word by word, and the board fills up", async () => {
   await open(
     "?id=own",
     { say: "One  two three", advance: "auto", clearCanvas: true },
@@ -43,7 +43,7 @@ test("a beat is told with the computer's voice, word by word, and the board fill
   expect(spoken[0]).toMatchObject({ text: "One  two three", voice: { lang: "EN_us" }, rate: 0.98 });
   spoken[0]?.onboundary?.({ name: "word", charIndex: 9 } as SpeechSynthesisEvent);
   expect(page.querySelector(".lit")).toHaveTextContent("three");
-  // The word clock doesn't take it back.
+  // The estimated position of the current word must not go back.
   vi.advanceTimersByTime(400);
   expect(page.querySelector(".lit")).toHaveTextContent("three");
 
@@ -51,7 +51,7 @@ test("a beat is told with the computer's voice, word by word, and the board fill
   expect(getByText(page, "<b>Wall</b>")).toBeVisible();
   vi.advanceTimersByTime(1700);
   expect(getByText(page, "Stay")).toBeVisible();
-  // Nothing says that it goes on by itself.
+  // This beat doesn't advance automatically.
   spoken[1]?.onend?.({} as SpeechSynthesisEvent);
   vi.advanceTimersByTime(60_000);
   press("Finish");
@@ -61,7 +61,7 @@ test("a beat is told with the computer's voice, word by word, and the board fill
   expect(spoken.at(-1)).toMatchObject({ text: "One  two three" });
 });
 
-test("a paused beat waits, and what it had under way does nothing any more", async () => {
+test("a paused explainer doesn't go on, even if the voice reports its end", async () => {
   await open("?id=own", { say: "One", advance: "auto" }, { say: "Two", advance: "tap" });
   await findByText(page, "One");
   press("Pause");
@@ -74,7 +74,7 @@ test("a paused beat waits, and what it had under way does nothing any more", asy
   expect(getByText(page, "Tap to continue")).toBeVisible();
 });
 
-test("an id that nobody knows finds nothing, and the sample is known without a connection", async () => {
+test("an unknown id finds no explainer, and the sample works offline", async () => {
   await open("?id=unknown");
   expect(await findByText(page, "No explainer found")).toBeVisible();
   page.replaceChildren();

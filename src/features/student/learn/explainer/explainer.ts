@@ -4,7 +4,7 @@ import { el, fill, show } from "../../../../core/element.ts";
 import { play } from "./player.ts";
 import { presenter } from "./presenter.ts";
 
-/** In which the computer lists its voices. */
+/** Time that the system needs to load its list of voices. */
 const VOICES_MS = 250;
 
 const address = new URLSearchParams(location.search);

@@ -4,7 +4,7 @@ import { sayWithBuiltInVoice, type VoiceReports } from "~/lib/speech/built-in-vo
 
 const RATE = 0.98;
 
-/** As in the shipping pages, but with the computer's own voice, and only beats that say so go on by themselves. */
+/** The renderer's pace, but with the system's voice, and only beats marked "auto" advance by themselves. */
 export const PACE: Pace = {
   ...EXPLAINER_PACE,
   waits: ({ advance }) => advance !== "auto",

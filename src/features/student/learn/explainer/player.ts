@@ -7,14 +7,14 @@ import { boardItems } from "./board.ts";
 import { PACE } from "./pace.ts";
 import type { Presenter } from "./presenter.ts";
 
-/** Plays an explainer beat by beat over the whole page. */
+/** Plays an explainer beat by beat on the whole page. */
 export function play(page: HTMLElement, zorby: Presenter, explainer: Explainer) {
   const { beats, title } = explainer;
   let at = 0;
   let isPlaying = true;
   let isMuted = false;
   let words: HTMLElement[] = [];
-  /** Silences the beat that runs; nothing of it is heard of any more. */
+  /** Stops the current beat, which then calls no more callbacks. */
   let endBeat = () => {};
 
   const ticks = beats.map(() => el("i", {}));
@@ -45,7 +45,7 @@ export function play(page: HTMLElement, zorby: Presenter, explainer: Explainer) 
 
   function begin() {
     fill(page, stage);
-    // At the end of an explainer the presenter stands elsewhere.
+    // The final screen has moved the presenter to another element.
     fill(telling, zorby.element, caption);
     at = 0;
     setPlaying(true);

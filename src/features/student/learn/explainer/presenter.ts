@@ -1,7 +1,7 @@
 import { mountMascot } from "~/lib/home/mascot.ts";
 import { el } from "../../../../core/element.ts";
 
-/** The mascot, who tells the explainers. Its looks are in the page's style sheet. */
+/** The mascot as the presenter of explainers. The page's style sheet draws its expressions. */
 export function presenter() {
   const element = el("div", { className: "presenter" });
   const figure = mountMascot(element);

@@ -3,7 +3,7 @@ import { el } from "../../../../core/element.ts";
 import { field } from "../../../../shared/components/ui/field.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 
-/** Asks for a card of the student's own. Only its two buttons close it, as what was typed would go with it. */
+/** Asks for a new card of the student's own. Only its two buttons close it, so that no input is lost by mistake. */
 export function cardDialog(save: (front: string, back: string) => void) {
   const front = textField("e.g. Newton's Second Law");
   const back = textField("e.g. F = ma");

@@ -6,11 +6,11 @@ import { counted } from "~/lib/words/counted.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, icon } from "../../../../core/element.ts";
 
-/** These pages' own colours. */
+/** Colours of the Leitner boxes on these pages. */
 const COLOURS = ["#2563EB", "#7C3AED", "#059669", "#D97706", "#DC2626"];
 const BOX_META = BOXES.map(({ label }, place) => ({ label, colour: COLOURS[place] ?? "" }));
 
-/** What there is to study, as far as the question bank can say. */
+/** Returns the subject's decks and their counts. Without the question bank there are only the student's own cards. */
 export function decksOf(subject: string, hasBank: boolean) {
   const own = stored.ownFlashcards(subject).read();
   let decks: FlashcardDeck[] = [];

@@ -30,7 +30,7 @@ beforeEach(() => {
   own.remove();
 });
 
-/** Opens the page with what the question bank answers; without any it can't be opened. */
+/** Opens the page with these decks and cards in the question bank. Without `decks` the bank fails to open. */
 async function open(query: string, decks?: FlashcardDeck[], cards: object[] = []) {
   vi.spyOn(console, "warn").mockReturnValue();
   history.replaceState(null, "", `?subject=Biology${query}`);
@@ -50,7 +50,7 @@ const wayBack = () => page.querySelector("a[title=Back]")?.getAttribute("href");
 test("a card that is graded again counts once, and climbs from the box it had reached", async () => {
   const { save } = await open("", [deck("cells", 2)], [card("a", 4), card("b")]);
   await findByText(page, "Biology • All decks • 2 cards");
-  // There is one deck alone, so nothing to go back to but the hub.
+  // With a single deck there is no list of decks to return to.
   expect(wayBack()).toContain("learn-page-view");
   await press("Know It");
   await press("Previous");
@@ -64,7 +64,7 @@ test("a card that is graded again counts once, and climbs from the box it had re
   expect(getByText(page, "You reviewed 2 cards. 1 known, 1 need more practice.")).toBeVisible();
 });
 
-test("only due cards of the question bank are due, and an own card joins the session that runs", async () => {
+test("only the question bank's cards can be due, and a new card joins the current session", async () => {
   own.write([{ id: "local-1", q: "Mine", a: "Yes", box: 3 }]);
   const cards = [card("later", 2, "2999-01-01T00:00:00.000Z"), card("now", 2, "2020-01-01T00:00:00.000Z")];
   await open("&deck=__due__", [deck("cells", 2, 1)], cards);
@@ -84,7 +84,7 @@ test("only due cards of the question bank are due, and an own card joins the ses
   expect(own.read()).toMatchObject([{ box: 3 }, { q: "Why?", box: 2 }]);
 });
 
-test("cards that are counted but can't be read end in the empty view, not in a circle", async () => {
+test("if the counted cards can't be read, the empty view is shown instead of an endless loop", async () => {
   await open("", [deck("cells", 3)], []);
   expect(await findByText(page, "No flashcards yet")).toBeVisible();
 });

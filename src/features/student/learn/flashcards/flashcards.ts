@@ -31,7 +31,7 @@ const CARDS_AT_ONCE = 10;
 
 const subject = pageSubject();
 let hasBank = false;
-/** The deck that was studied last; none before the first session. */
+/** The current or last deck; null before the first session. */
 let deckId: string | null = null;
 let session = sessionOf([]);
 
@@ -91,7 +91,7 @@ function renderDeckPicker() {
   if (decks.total === 0) return showEmpty();
   if (decks.list.length === 1) {
     startSession(ALL_CARDS);
-    // There is nothing to choose from that it could lead back to.
+    // With a single deck there is no list of decks to return to.
     return leadBack(addressOf("learn"));
   }
   leadBack(addressOf("learn"));
@@ -107,7 +107,7 @@ function startSession(deck: string) {
     leadBack(addressOf("flashcards", { subject }));
     return begin(cards);
   }
-  // Cards that are counted but can't be read would send the student round and round.
+  // If no card can be read, the list of decks would start this session again and again.
   if (deck === ALL_CARDS) showEmpty();
   else renderDeckPicker();
 }
@@ -140,7 +140,7 @@ function renderCard() {
   showView(study.element);
 }
 
-/** Whoever knows a card before it is turned over may say so. */
+/** Also works before the card is turned over. */
 function gradeCard(grade: Grade) {
   const card = cardOf(session);
   if (!card) return;
@@ -237,7 +237,7 @@ async function generatedCards() {
   return answer.flashcards;
 }
 
-/** Without a question bank they are studied all the same, and gone with the page. */
+/** Without the question bank the cards can still be studied, but they aren't saved. */
 function takeGenerated(cards: { front: string; back: string }[]) {
   if (!hasBank) {
     deckId = ALL_CARDS;
@@ -251,7 +251,7 @@ function takeGenerated(cards: { front: string; back: string }[]) {
   renderDeckPicker();
 }
 
-/** Joins the session that runs; else the decks show it. */
+/** Adds the card to the current session, or updates the list of decks if there is none. */
 function saveCard(front: string, back: string) {
   const card = ownCard(addOwnCard(subject, front, back));
   if (deckId === null) return renderDeckPicker();
@@ -280,7 +280,7 @@ function showTally() {
   unknown.textContent = String(tally.unknown);
 }
 
-/** The keyboard goes on with the first thing to press, if it was in what the view takes the place of. */
+/** Moves the focus to the new view's first button if the focused element was in the old one. */
 function showView(shown: HTMLElement) {
   shuffleButton.disabled = shown !== study.element;
   if (view.firstChild === shown) return;

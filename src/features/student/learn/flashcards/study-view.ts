@@ -9,7 +9,7 @@ interface StudyMoves {
   prevCard: () => void;
 }
 
-/** The card on show, and what can be done with it. */
+/** Shows the current card with its controls. */
 export function studyView({ gradeCard, nextCard, prevCard }: StudyMoves) {
   const place = el("div", { className: "place" });
   const counter = el("span", { className: "label", role: "status" });
@@ -28,7 +28,7 @@ export function studyView({ gradeCard, nextCard, prevCard }: StudyMoves) {
   return {
     element,
     show(card: StudyCard, position: number, count: number) {
-      // Another element, so that it doesn't turn over and show its answer on the way.
+      // A new element for each card: turning the old one back would show the next answer for a moment.
       fill(place, turningCard(card));
       for (const grade of grades) grade.dataset.actsOn = `card ${position}`;
       counter.textContent = `${position + 1} / ${count}`;

@@ -32,7 +32,7 @@ function announcementCard(announcement: Announcement) {
   );
 }
 
-/** A page of the web, never a script. A path alone belongs to the product's own website. */
+/** Returns the URL of a web page and rejects scripts. Relative links point to the product's website. */
 function webAddress(link: string | undefined) {
   const address = link && URL.canParse(link, WEBSITE) ? new URL(link, WEBSITE) : undefined;
   return address && /^https?:$/.test(address.protocol) ? address.href : undefined;

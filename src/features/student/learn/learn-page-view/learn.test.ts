@@ -35,7 +35,7 @@ test("the tutor offers what was practised first, and only sciences have practica
   expect(queryByText(tools("Government"), "Practicals")).toBeNull();
 });
 
-test("news shows without a word of its script, and flags are asked for this computer", async () => {
+test("announcements never link to scripts, and feature flags are requested for this computer", async () => {
   vi.stubGlobal("vazuzevu", { getDeviceId: async () => "pc 1" });
   const announcements = [
     { type: "new_content", title: "<b>Salts</b>", linkUrl: "javascript:alert(1)" },

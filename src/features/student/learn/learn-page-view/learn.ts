@@ -43,7 +43,7 @@ function explainers() {
   );
 }
 
-/** Names what the student practised first, which is what they have had the longest time to forget. */
+/** Names the subject of the student's first test, which they are most likely to have forgotten. */
 function tutor() {
   const name = stored.testHistory.read().at(-1)?.subjects[0]?.name;
   return el(
@@ -143,7 +143,7 @@ async function syncFeatureFlags() {
   await refreshFlags(deviceId || undefined);
 }
 
-/** The page is there before it, and doesn't wait for it. */
+/** Imported only after the page has been shown, so that it doesn't delay it. */
 async function syncContent() {
   try {
     const { syncUnifiedContent } = await import("../../../../core/services/unifiedContentSync.ts");

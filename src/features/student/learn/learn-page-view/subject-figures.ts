@@ -4,18 +4,18 @@ import { stored } from "~/lib/storage/stored.ts";
 import { LearnModules } from "../../../../core/data/modules/biology.ts";
 import { completedLessonIds } from "../../../../core/data/modules/completed-lessons.ts";
 
-/** Every answer ever given in tests of this subject. */
+/** Returns the number and accuracy of all answers in tests of this subject. */
 export function practiceIn(name: string) {
   const scores = stored.testHistory.read().flatMap(({ subjects }) => subjects);
   const sum = sumOf(scores.filter((score) => score.name === name));
   return { total: sum.total, pct: accuracyPct(sum) };
 }
 
-/** How far the student is in the subject's lessons; where there are none, how well they answer. */
+/** Returns the percentage of completed lessons, or the accuracy in tests if the subject has no lessons. */
 export function progressIn(name: string) {
   const lessons = LearnModules.getLessonSequence(name);
   const key = subKey(name);
-  // A damaged record would read as if no lesson had ever been finished.
+  // A damaged list is read as empty and would show 0%.
   const isDamaged = stored.playedLessons.isDamaged() || stored.playedLessonsOf(key).isDamaged();
   if (lessons.length === 0 || isDamaged) return practiceIn(name).pct;
   const done = new Set(completedLessonIds(key));

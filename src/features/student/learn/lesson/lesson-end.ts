@@ -63,5 +63,5 @@ async function renderMasterySummary({ items }: Lesson, area: HTMLElement) {
 const percentKnown = (state: MasteryState | undefined, now: number) =>
   state ? Math.round(100 * MasteryEngine.predictedRecall(state, now)) : 0;
 
-/** "Monohybrid Cross" for "bio.genetics.monohybrid-cross" */
+/** Returns "Monohybrid Cross" for "bio.genetics.monohybrid-cross". */
 const prettySkill = (id: string) => slugInWords(id.slice(id.lastIndexOf(".") + 1) || id);

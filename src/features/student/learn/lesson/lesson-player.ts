@@ -10,7 +10,7 @@ import { markLessonComplete } from "./lesson-progress.ts";
 import type { Lesson } from "./read-lesson.ts";
 import { recordAnswer } from "./student-log.ts";
 
-/** The parts of the page that change while a lesson is played. */
+/** Elements of the page that the player updates. */
 interface Frame {
   counter: HTMLElement;
   bar: HTMLElement;
@@ -22,7 +22,7 @@ const KIND_NAME = new Map<unknown, KindName>(
   Object.entries(LearnTypes.ComponentKind).map(([name, kind]) => [kind, name as KindName]),
 );
 
-/** Shows the items of a lesson one after the other, and tells the learner model how the graded ones went. */
+/** Shows a lesson's items one after the other and records the results of graded ones. */
 export class LessonPlayer {
   #lesson: Lesson;
   #frame: Frame;
@@ -35,7 +35,7 @@ export class LessonPlayer {
     this.#frame = frame;
   }
 
-  /** The next one, or the lesson's end. */
+  /** Shows the current item, or the summary after the last one. */
   renderItem() {
     for (const item of this.#lesson.items.slice(this.#at)) {
       const { kind } = item.content;
@@ -58,7 +58,7 @@ export class LessonPlayer {
     this.#show(shown);
   }
 
-  /** The button that led here is gone, so the keyboard goes on at the top of what is new. */
+  /** Focuses the new content, because the button that the student pressed has been removed. */
   #show(shown: HTMLElement) {
     const { stage } = this.#frame;
     shown.tabIndex = -1;
@@ -85,7 +85,7 @@ export class LessonPlayer {
       "button",
       {
         className: "action primary",
-        // Told by screen readers, as the focus comes here before they get to the item's own words.
+        // Screen readers announce this first, because the focus moves here before they have read the feedback.
         ariaDescription: result.correct ? "Right" : "Not right",
         onclick: goOn,
       },
@@ -99,7 +99,7 @@ export class LessonPlayer {
     stage.querySelector(".notice:last-child")?.scrollIntoView({ block: "nearest" });
   }
 
-  /** Goes on to the next item, however often it is called. */
+  /** Returns a function that continues with the next item. Calling it again has no effect. */
   #stepFrom(at: number) {
     return () => {
       if (this.#at !== at) return;

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.resetModules();
 });
 
-/** Opens the page of a lesson with these items; answers the events that reach the question bank. */
+/** Opens a lesson with these items and returns the events that the question bank receives. */
 async function play(items?: unknown[], init = async () => ({})) {
   const events: Record<string, unknown>[] = [];
   const call = (method: string, [given]: Record<string, unknown>[]) => {
@@ -31,7 +31,7 @@ async function play(items?: unknown[], init = async () => ({})) {
   return events;
 }
 
-test("a lesson passes over what it can't show, records what was answered, and ends with score and mastery", async () => {
+test("a lesson skips unknown items, records the answers, and ends with score and mastery", async () => {
   const events = await play([hotspot, teaching, myth, hotspot]);
   stored.user.write({ id: "1", email: "ada@example.com" });
   await press("Let's Go");

@@ -42,7 +42,7 @@ async function start(id: string | null) {
   }
 }
 
-/** From the server, as it is newer, or one of those that ship with the application. */
+/** Prefers the server's version, because it is newer than the one that ships with the application. */
 async function loadLesson(id: string): Promise<unknown> {
   const synced = getSyncedLesson(id);
   if (synced) return synced;

@@ -5,7 +5,7 @@ import { db } from "../../../../core/db/db.ts";
 import { MasteryEngine } from "../../../../core/learn/masteryEngine.ts";
 import { SkillCrosswalk } from "../../../../core/learn/skill-crosswalk.ts";
 
-/** Opened while the first item is read. What waits for it runs in the order in which it was asked for. */
+/** The question bank opens while the student reads the first item. */
 const isOpen = db.init().then(
   () => true,
   (failure) => {
@@ -14,7 +14,7 @@ const isOpen = db.init().then(
   },
 );
 
-/** Tells the learner model how one item went. The lesson goes on, whatever becomes of it. */
+/** Records an item's result for the learner model. A failure is only logged, so that the lesson can go on. */
 export async function recordAnswer({ id = "", skillIds, difficulty = 0 }: LessonItem, result: ItemResult) {
   const event = {
     id: crypto.randomUUID(),
@@ -35,7 +35,7 @@ export async function recordAnswer({ id = "", skillIds, difficulty = 0 }: Lesson
   }
 }
 
-/** What the student can do, by the question bank's skill ids; nothing when the bank can't tell. */
+/** Returns the student's mastery by skill id, or undefined if the question bank can't be read. */
 export async function readMastery() {
   if (!(await isOpen)) return undefined;
   try {

@@ -4,13 +4,16 @@ export type KwlColumn = keyof KwlBoard;
 
 const EMPTY: KwlBoard = { know: [], dontKnow: [], mastered: [] };
 
-/** Topics that the student hasn't sorted yet count as known; sorted ones stay, also when the syllabus drops them. */
+/**
+ * Adds the subject's topics to the stored board; new ones start as known. Topics that the syllabus no longer lists
+ * stay.
+ */
 export function boardOf(topics: string[], { know, dontKnow, mastered }: KwlBoard = EMPTY): KwlBoard {
   const sorted = new Set([...know, ...dontKnow, ...mastered]);
   return { know: [...know, ...topics.filter((topic) => !sorted.has(topic))], dontKnow, mastered };
 }
 
-/** To the end of its new column, even when that is the old one. */
+/** Moves the topic to the end of the column, also if it is already there. */
 export function moveTopic(board: KwlBoard, topic: string, to: KwlColumn): KwlBoard {
   const without = (topics: string[]) => topics.filter((other) => other !== topic);
   const rest = {

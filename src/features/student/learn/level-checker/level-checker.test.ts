@@ -33,7 +33,7 @@ const topicsIn = async (title: string) =>
     .queryAllByRole("heading", { level: 3 })
     .map(({ textContent }) => textContent?.replace(/^\S+ /, ""));
 
-test("while the shipped bundle lists no topics, the question bank's syllabus does", async () => {
+test("if the shipped bundle lists no topics, they come from the question bank's syllabus", async () => {
   await open({ getSyllabus: syllabus("Cells", "Genes").syllabus });
   expect(await topicsIn("Know")).toEqual(["Cells", "Genes"]);
   expect(stored.topicBoard("biology").read()).toBeNull();
@@ -53,7 +53,7 @@ test("a sorted topic stays where it was put, and new ones join what is known", a
   });
 });
 
-test("a subject that arrives after the student has gone on is left out", async () => {
+test("a subject that loads after the student has chosen another one is ignored", async () => {
   let arrive = (_bundle: object) => {};
   bundles.biology = () => new Promise((settle) => (arrive = settle));
   bundles.physics = async () => syllabus("Waves");
@@ -79,7 +79,7 @@ test("a topic moves to the end of its column, and a reset keeps the order of the
   expect(resetBoard(board)).toEqual({ know: ["a", "b", "a", "c", "d"], dontKnow: [], mastered: [] });
 });
 
-test("questions of the bundle stand in while the bank can't be asked", async () => {
+test("questions come from the shipped bundle if the question bank can't be read", async () => {
   const question = { questionText: "What are CELLS?", options: { a: "Units" }, correctAnswer: "a" };
   bundles.biology = async () => ({
     questions: [

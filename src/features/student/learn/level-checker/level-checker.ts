@@ -53,7 +53,7 @@ async function loadSubject(name: string) {
   resetButton.hidden = true;
   fill(content, el("p", { className: "quiet section", role: "status" }, "Loading topics…"));
   const topics = await topicsOf(name);
-  // She may have gone on to another subject meanwhile.
+  // The student may have chosen another subject in the meantime.
   if (subject !== name) return;
   parts = new Map(topics.map(({ topic, part }) => [topic, part]));
   if (topics.length > 0) {
@@ -135,7 +135,7 @@ function card(topic: string, { id, mark }: (typeof COLUMNS)[number]) {
   return own;
 }
 
-/** The keyboard stays where it was, on the next card. */
+/** Moves the topic and focuses the same button of the card that takes its place. */
 function move(topic: string, from: KwlColumn, to: KwlColumn) {
   const place = board[from].indexOf(topic);
   save(moveTopic(board, topic, to));

@@ -12,7 +12,7 @@ export interface Topic {
 
 const MOST_QUESTIONS = 40;
 
-/** What a subject's syllabus lists: in the bundle that ships with the application, else in the question bank. */
+/** Returns the syllabus topics from the shipped bundle, or from the question bank if the bundle has none. */
 export async function topicsOf(subject: string): Promise<Topic[]> {
   const shipped = topicsIn((await bundleOf(subject)).syllabus);
   if (shipped.length > 0) return shipped;
@@ -29,7 +29,7 @@ const topicsIn = (syllabus: { topic?: unknown; part?: unknown }[] = []) =>
     .filter(({ topic }) => topic)
     .map(({ topic, part }) => ({ topic: String(topic), part: String(part ?? "") }));
 
-/** Out of the question bank; out of the bundle only while the bank can't be asked. */
+/** Searches the question bank. Falls back to the shipped bundle only if the bank can't be read. */
 export async function questionsAbout(subject: string, topic: string): Promise<AskedRow[]> {
   try {
     await db.init();
@@ -52,7 +52,7 @@ async function bundleOf(subject: string): Promise<PackagePayload> {
   }
 }
 
-/** Bundles name some things otherwise than the question bank, older ones as it does. */
+/** Bundles use other field names than the question bank, except for older ones. */
 function bundledRow(question: Record<string, unknown>, subject: string): AskedRow {
   const text = (value: unknown) => (value == null ? null : String(value));
   return {

@@ -5,14 +5,14 @@ import { el } from "../../../../core/element.ts";
 import { noteText } from "../../../../core/rich-text.ts";
 import { quizForm } from "./quiz-form.ts";
 
-/** What there is to read, to watch or to answer. */
+/** Shows a library item: a note, a video or a quiz. */
 export function lessonBody({ type, title, videoUrl, content, quiz }: LegacyLibraryRow) {
   if (type === "quiz" && Array.isArray(quiz)) return quizForm(quiz.filter(isRecord));
   const address = toEmbedUrl(videoUrl ?? "");
   return [type === "video" && isSafe(address) && videoFrame(address, title), noteText(content ?? "")];
 }
 
-/** Anything else, such as a script, would run in the page itself. */
+/** Other protocols, such as "javascript:", could run scripts in the page. */
 const isSafe = (address: string) => URL.canParse(address) && new URL(address).protocol === "https:";
 
 const videoFrame = (src: string, title: string) =>

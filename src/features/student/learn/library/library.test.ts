@@ -38,7 +38,7 @@ async function open(...items: LegacyLibraryRow[]) {
   await import("./library.ts");
 }
 
-test("what is shown counts as done, and the way back from a unit leads to the others", async () => {
+test("shown items count as completed, and the back link of a unit leads to the list of units", async () => {
   await open(item("1"), item("2"), item("3"));
   await press(/^Section C Cells/);
   expect(getByText(page, "1/3 complete")).toBeVisible();
@@ -55,7 +55,7 @@ test("what is shown counts as done, and the way back from a unit leads to the ot
   ]);
 });
 
-test("nothing that a note or an address brings along can run, and its tables stay", async () => {
+test("scripts in notes and links are removed, and tables stay", async () => {
   const content = '# <img src=x onerror="alert(1)">\nH<sub>2</sub>O <script>alert(1)</script>';
   const video = { type: "video", title: "<b>Title</b>", content };
   await open(

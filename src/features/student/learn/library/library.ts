@@ -15,7 +15,6 @@ interface Unit {
   colour: string;
 }
 
-/** Blue, orange, violet, emerald, rose, amber, teal, indigo. */
 const UNIT_COLORS = ["#2563eb", "#c2570c", "#7c3aed", "#0b7a5f", "#d1344b", "#a16207", "#0f766e", "#4f46e5"];
 
 const subject = pageSubject();
@@ -72,7 +71,7 @@ void init();
 async function init() {
   try {
     await db.init();
-    // What has no unit can't be asked for.
+    // Items without a unit can't be queried.
     const known = db.getLibraryUnits(subject).filter(({ unit_id }) => unit_id);
     units = known.map(({ unit_id, lesson_count }, place) => ({
       id: String(unit_id),
@@ -132,7 +131,7 @@ function lessonsOf(unitId: string) {
   }
 }
 
-/** From an open unit the way back leads to the others. */
+/** If a unit is open, the back link returns to the list of units. */
 function leaveUnit(press: MouseEvent) {
   if (unit.element.hidden) return;
   press.preventDefault();

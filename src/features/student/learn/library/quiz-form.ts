@@ -1,10 +1,10 @@
 import { el } from "../../../../core/element.ts";
 import { textWithFormulas } from "../../../../core/rich-text.ts";
 
-/** `q`, `options`, and `ans`: the place of the right option, as a number or in digits. */
+/** Has `q`, `options` and `ans`, the right option's index as a number or a string. */
 type QuizQuestion = Record<string, unknown>;
 
-/** Questions to check oneself with, as often as one likes. Nothing is counted. */
+/** A quiz that students can repeat. The results aren't stored. */
 export function quizForm(questions: QuizQuestion[]) {
   const asked = questions.map(quizQuestion);
   const _checkQuiz = () => {

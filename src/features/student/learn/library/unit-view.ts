@@ -8,7 +8,7 @@ import { lessonBody } from "./lesson-body.ts";
 
 const ICONS: Record<string, IconName> = { video: "play", quiz: "check-square" };
 
-/** One unit: its items in order at the side, and the one that is read. What was shown counts as done. */
+/** Shows a unit's items with a list beside them. An item counts as completed once it was shown. */
 export function unitView(subject: string, finished: Stored<string[]>) {
   let lessons: LegacyLibraryRow[] = [];
   let current = 0;

@@ -24,7 +24,7 @@ test("the first lesson that isn't done is next, and whoever comes back from it s
   window.dispatchEvent(new Event("focus"));
   expect(rowOf("Genes, chromosomes and features")).toHaveClass("now");
   expect(getByText(document.body, "2/8 completed")).toBeVisible();
-  // Finished in the shipping pages.
+  // The list of lessons that were completed in the renderer's pages.
   stored.completedLessons.write(["biology-photosynthesis", "biology-cell-division"]);
   window.dispatchEvent(new Event("focus"));
   expect(getByText(document.body, "3/8 completed")).toBeVisible();

@@ -18,12 +18,12 @@ const page = el("main", { className: "page arriving" });
 let shown = "";
 show(page);
 refresh();
-// Whoever comes back from a lesson sees it done.
+// The student may be returning from a completed lesson.
 addEventListener("focus", refresh);
 addEventListener("pageshow", refresh);
 document.addEventListener("visibilitychange", refresh);
 
-/** Leaves the page alone when nothing is new: she may be about to press something on it. */
+/** Redraws the page only if something has changed, because the student may be about to press a link. */
 function refresh() {
   const modules = LearnModules.getModules(subject);
   const done = completedLessonIds(toBundleSlug(subject));
@@ -34,7 +34,7 @@ function refresh() {
   fill(page, ...(modules.length > 0 ? path(modules, new Set(done)) : nothingYet()));
 }
 
-/** Lessons from the server know their subject by its slug alone. */
+/** Returns the subject's name. Lessons from the server link to this page with the subject's slug. */
 function subjectOf(named: string) {
   const isKnown = LearnModules.getModules(named).some(({ id }) => id);
   return (!isKnown && SUBJECTS.find(({ slug }) => slug === named)?.name) || named;
@@ -74,11 +74,11 @@ function path(modules: SubjectModule[], done: Set<string>) {
   ];
 }
 
-/** The lessons of all modules, one after the other. */
+/** The lessons of all modules in order. */
 interface Way {
   ids: string[];
   done: Set<string>;
-  /** The first that isn't done. */
+  /** The first lesson that isn't completed. */
   current: string | undefined;
 }
 

@@ -3,7 +3,7 @@ import { el, fill } from "../../../../core/element.ts";
 import { printedQuestion } from "../../../../shared/questions/printed-question.ts";
 import { explanationText } from "../../../../shared/questions/question-text.ts";
 
-/** Shows its answer on a press anywhere on it, and hides it on the next one. */
+/** A question whose answer is shown or hidden by a click anywhere on it. */
 export function paperQuestion(question: StoredQuestion, place: number) {
   const entry = el("li", { onclick: toggleReveal });
   let isOpen = false;
@@ -11,7 +11,7 @@ export function paperQuestion(question: StoredQuestion, place: number) {
   return entry;
 
   function toggleReveal({ target }: Event) {
-    // The passage has a fold of its own, and who marks words wants to copy them.
+    // Clicks on the passage open or close it, and selecting text isn't a click.
     if (target instanceof Element && target.closest("details")) return;
     if (getSelection()?.isCollapsed === false) return;
     isOpen = !isOpen;
@@ -28,7 +28,7 @@ export function paperQuestion(question: StoredQuestion, place: number) {
           el("h3", { className: "lead" }, "Explanation"),
           explanationText(question.explanation),
         ],
-      // Its press is the entry's.
+      // Has no listener of its own, because its click reaches the surrounding element.
       el(
         "button",
         { name: "reveal", className: "link", ariaExpanded: String(isOpen) },

@@ -24,7 +24,7 @@ async function open(db: object) {
   await import("./past-papers.ts");
 }
 
-test("a year's questions are read in their order, each with its answer on a press", async () => {
+test("a year's questions are in printed order, and a click shows the answer", async () => {
   const fifth = {
     options: '{"a":"1","b":"2","c":"3","d":"4","e":"5"}',
     correct_answer: "e",
@@ -32,7 +32,7 @@ test("a year's questions are read in their order, each with its answer on a pres
   };
   const rows: Record<string, object[]> = {
     "2020": [row("q2", "2020"), row("q1", "2020", fifth)],
-    // It has written questions only, so the bank deals from other years.
+    // The year 2019 has only theory questions, so the question bank returns some of another year.
     "2019": [row("q1", "2020")],
   };
   const call = (method: string, [, year]: string[]) =>

@@ -111,7 +111,7 @@ function questions(): Child {
   ];
 }
 
-/** What can't be read now counts as not there. */
+/** Returns an empty list if the question bank can't be read. */
 function orNone<Item>(read: () => Item[]) {
   try {
     return read();

@@ -4,7 +4,10 @@ import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
 
 const MOST_QUESTIONS = 60;
 
-/** In printed order. A year without objective questions is dealt from other years, which don't count here. */
+/**
+ * Returns the year's questions in printed order. If the year has no objective questions, the question bank returns
+ * those of other years, which are left out here.
+ */
 export const questionsOfYear = (subject: string, year: string) =>
   db
     .getPracticeQuestions(subject, year, MOST_QUESTIONS)
@@ -12,6 +15,6 @@ export const questionsOfYear = (subject: string, year: string) =>
     .sort((one, other) => one.id.localeCompare(other.id))
     .map((row) => ({
       ...questionRowToStored(askedRowOf(row)),
-      // Nothing is marked where the bank doesn't know what is right.
+      // An empty string marks no option as right. The question bank doesn't know every answer.
       correctAnswer: row.correct_answer?.toLowerCase() ?? "",
     }));

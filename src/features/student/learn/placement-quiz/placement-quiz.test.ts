@@ -39,7 +39,7 @@ test.each([
   expect(placementOf(score, total, new Date(0)).level).toBe(level);
 });
 
-test("an answer counts once it is confirmed, and the end is noted under the subject's name and key", async () => {
+test("an answer counts once it is confirmed, and the result is stored under the subject's name and slug", async () => {
   const { db: pageDb } = await import("../../../../core/db/db.ts");
   vi.spyOn(pageDb, "init").mockResolvedValue();
   vi.spyOn(pageDb, "getPracticeQuestions").mockReturnValue(rows(2));

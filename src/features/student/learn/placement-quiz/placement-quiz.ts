@@ -61,7 +61,7 @@ async function drawQuestions() {
   }
 }
 
-/** Asks the question at this place; `score` is what the ones before it have earned. */
+/** Shows the question at index `at`. `score` is the number of right answers so far. */
 function ask(questions: StoredQuestion[], at: number, score: number) {
   const question = questions[at];
   if (!question) return finish(score, questions.length);
@@ -135,7 +135,7 @@ function finish(score: number, total: number) {
   ]);
 }
 
-/** Fills the page. Whoever leaves by the cross leaves nothing behind. */
+/** Replaces the page's content. The close button discards the student's progress. */
 function showPhase(content: Child, { beside, progress = 0, foot }: Frame = {}) {
   fill(
     page,
@@ -154,7 +154,7 @@ function showPhase(content: Child, { beside, progress = 0, foot }: Frame = {}) {
 
 interface Frame {
   beside?: Child;
-  /** Percent. */
+  /** In percent. */
   progress?: number;
   foot?: Child;
 }

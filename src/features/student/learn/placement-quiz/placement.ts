@@ -4,11 +4,11 @@ import { questionRowToStored, type StoredQuestion } from "~/lib/practice/stored-
 import type { LegacyQuestionRow } from "../../../../core/db/rows.ts";
 import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
 
-/** So many questions are drawn for a quiz, and of each third of them so many are asked. */
+/** Number of drawn questions. The quiz takes the first suitable ones of each third. */
 export const DRAWN = 60;
 const ASKED_OF_THIRDS = [3, 4, 3];
 
-/** Only questions that can be answered by their own words: a short quiz has no room for passages and pictures. */
+/** Chooses the quiz's questions. Leaves out those with passages or pictures, which take too long for a short quiz. */
 export function sampleQuestions(drawn: LegacyQuestionRow[]): StoredQuestion[] {
   const third = DRAWN / 3;
   return ASKED_OF_THIRDS.flatMap((count, at) =>

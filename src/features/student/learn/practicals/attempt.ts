@@ -1,20 +1,20 @@
-/** Points of one step, or of several. */
+/** The points of one or several steps. */
 export interface Score {
   earned: number;
   max: number;
 }
 
-/** What a step tells the attempt that it belongs to. */
+/** Steps use this to report to the current attempt. */
 export interface Attempt {
   practicalId: string;
   recordScore(score: Score): void;
-  /** The step is done, and the student may go on. */
+  /** Enables the button that continues with the next step. */
   finishStep(): void;
-  /** From 0 to 1, so far. */
+  /** Returns the share of points earned so far, from 0 to 1. */
   share(): number;
 }
 
-/** From 0 to 1. An attempt without a scored step is a full success. */
+/** Returns the share of earned points, from 0 to 1. Without any scored step it is 1. */
 export function shareOf(scores: Iterable<Score>) {
   const sum = { earned: 0, max: 0 };
   for (const { earned, max } of scores) {
@@ -24,6 +24,6 @@ export function shareOf(scores: Iterable<Score>) {
   return sum.max === 0 ? 1 : sum.earned / sum.max;
 }
 
-/** Decimals that grow by small steps end a hair beside the number that is shown, and that one counts. */
+/** Allows for rounding errors, so that the displayed number decides. */
 export const isWithin = (value: number, target: number, tolerance: number) =>
   Math.abs(value - target) <= tolerance + 1e-9;

@@ -4,7 +4,7 @@ import { isWithin } from "./attempt.ts";
 
 type Draw = (value: number, reading: Reading) => SVGElement;
 
-/** The drawings of the experiments that ship: each shows what the instrument says, and moves with it alone. */
+/** Returns the drawing for a built-in practical. It depends only on the instrument's reading. */
 export const boardFor = (practicalId: string) =>
   Object.hasOwn(BOARDS, practicalId) ? BOARDS[practicalId] : undefined;
 
@@ -22,7 +22,7 @@ const words = (x: number, y: number, text: string | number) => svg("text", { x, 
 const TOP = { x: 372, y: 84 };
 const EARLIER_PLACES = 4;
 
-/** A swing takes two seconds. Earlier places stay as outlines, like a photograph with a flash. */
+/** One swing takes two seconds. Earlier positions are drawn as outlines. */
 function pendulum(seconds: number, { min, step }: Reading) {
   const earlier = Array.from({ length: EARLIER_PLACES }, (_, at) => seconds - (EARLIER_PLACES - at) * step);
   const places = earlier.map((moment, at) => {
@@ -58,7 +58,7 @@ const YELLOW = "#f2cf3a";
 const ORANGE = "#ee8226";
 const RED = "#d63a2f";
 
-/** Acid runs from the burette into the flask, whose indicator turns at the end point. */
+/** Acid flows from the burette into the flask. The indicator changes its colour at the end point. */
 function titration(volume: number, { max, target, tolerance }: Reading) {
   const yOf = (reading: number) => 76 + (300 * reading) / max;
   const colour = isWithin(volume, target, tolerance) ? ORANGE : volume < target ? YELLOW : RED;
@@ -82,10 +82,10 @@ function titration(volume: number, { max, target, tolerance }: Reading) {
 
 const NAMES: Record<string, string> = { [YELLOW]: "yellow", [ORANGE]: "orange", [RED]: "red" };
 
-/** Benedict's solution, from its own blue to the brick-red of much sugar. */
+/** Colours of Benedict's solution, from blue without sugar to brick-red with much sugar. */
 const HEATED = ["#3a7bd0", "#3f9d63", "#d8c13c", "#e0852e", "#b5412a"];
 
-/** The colour has finished changing as soon as the reading is on its target. */
+/** The colour reaches its final value when the reading is on target. */
 function sugarTest(seconds: number, { target, tolerance }: Reading) {
   const way = Math.min(1, seconds / (target - tolerance)) * (HEATED.length - 1);
   const [from, to] = [HEATED[Math.floor(way)], HEATED[Math.ceil(way)]];

@@ -32,7 +32,7 @@ test("a table can be checked once every cell to fill holds something, given or t
   expect(isFilled(table, [{ final: "24.5", initial: "" }])).toBe(false);
 });
 
-test("what follows from the readings shows two decimals, and a dash where there is no number", () => {
+test("a calculated value shows two decimals, or a dash if it isn't a number", () => {
   const table = titration(0.6, 3);
   expect(cellText(table, titre, filledRow(table, table.rows[0] as never, { final: "2" }))).toBe("0.00");
   const quotient: DataTable = {
@@ -44,7 +44,7 @@ test("what follows from the readings shows two decimals, and a dash where there 
   expect(tableScore(quotient, [{ final: "2", initial: "0" }]).earned).toBe(0);
 });
 
-test("a table that expects nothing gives no point of one", () => {
+test("a table without graded cells earns 0 of 1 points", () => {
   const table = titration(0.6);
   const rows = [{ label: "First", values: {} }];
   expect(tableScore({ ...table, rows }, [{}])).toEqual({ earned: 0, max: 1 });

@@ -2,12 +2,12 @@ import type { DataTable, TableColumn, TableRow } from "../../../../core/data/pra
 import { evaluateDerivedFormula } from "../../../../core/data/practicals/practical-formula.ts";
 import { isWithin, type Score } from "./attempt.ts";
 
-/** What the student typed into a row, by the key of its column. */
+/** The student's input in a row, by column key. */
 export type Typed = Record<string, string>;
 
 type Values = TableRow["values"];
 
-/** A row as it is shown and marked: what was given, what was typed, and what follows from both. */
+/** Returns all values of a row: the given ones, the student's input and the calculated column. */
 export function filledRow({ columns, derivedColumn }: DataTable, row: TableRow, typed: Typed): Values {
   const values = { ...row.values, ...typed };
   if (!derivedColumn) return values;
@@ -15,13 +15,13 @@ export function filledRow({ columns, derivedColumn }: DataTable, row: TableRow, 
   return { ...values, [derivedColumn.key]: evaluateDerivedFormula(derivedColumn.formula, numbers) };
 }
 
-/** Every cell that the student fills holds something. */
+/** Returns true if no editable cell is empty. */
 export const isFilled = ({ columns, rows }: DataTable, typed: Typed[]) =>
   rows.every((row, at) =>
     columns.every(({ key, editable }) => !editable || textIn({ ...row.values, ...typed[at] }, key) !== ""),
   );
 
-/** Undefined for a cell that isn't marked. */
+/** Returns undefined if the cell isn't graded. */
 export function isCellRight({ tolerance }: DataTable, { expected }: TableRow, values: Values, key: string) {
   const target = expected?.[key];
   return target === undefined ? undefined : isWithin(numberIn(values[key]), target, tolerance);
@@ -35,7 +35,7 @@ export function tableScore(table: DataTable, typed: Typed[]): Score {
   return { earned: marks.filter(Boolean).length, max: Math.max(marks.length, 1) };
 }
 
-/** What stands in a cell that the student can't fill. */
+/** Returns the text of a read-only cell. */
 export function cellText({ derivedColumn }: DataTable, { key }: TableColumn, values: Values) {
   const value = values[key];
   if (typeof value !== "number") return value ?? "";

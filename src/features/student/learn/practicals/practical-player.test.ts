@@ -46,7 +46,7 @@ async function open(...steps: PracticalStep[]) {
 const press = (name: string) => userEvent.click(getByRole(document.body, "button", { name }));
 const best = () => stored.practicalResult("swing").read()?.score;
 
-test("a reading counts by the number that is shown, not by what lies behind its decimals", async () => {
+test("a reading is judged by the displayed number, not by its rounding error", async () => {
   await open(stopwatch);
   for (const _press of "...") await press("+ 0.1 s");
   await press("Stop / Record");
@@ -56,7 +56,7 @@ test("a reading counts by the number that is shown, not by what lies behind its 
   expect(history.back).toHaveBeenCalledOnce();
 });
 
-test("an instrument stops at its end, and a poorer attempt leaves the best one", async () => {
+test("an instrument stops at its maximum, and a worse attempt doesn't replace the best score", async () => {
   stored.practicalResult("swing").write({ practicalId: "swing", completedAt: 1, score: 0.5, totalSteps: 1 });
   await open(stopwatch);
   for (const _press of "............") await press("+ 0.1 s");
@@ -93,14 +93,14 @@ test("an instrument runs while its button is held", async () => {
 test.each<Partial<PracticalStep>>([
   { type: "hologram" },
   { type: "mcq", mcq: { question: "Why?", options: [], explanation: "" } },
-])("a step that can't be done holds nobody up: %o", async (step) => {
+])("a step that can't be done can be skipped: %o", async (step) => {
   await open({ id: "new", type: "", title: "Look around", ...step });
   expect(getByRole(document.body, "heading", { name: "Look around" })).toBeVisible();
   await press("Finish practical");
   expect(best()).toBe(1);
 });
 
-test("leaving asks first once there is something to lose", async () => {
+test("leaving asks for confirmation once there is progress to lose", async () => {
   await open({ id: "intro", type: "intro", title: "Begin" }, shelf);
   await press("Continue");
   await press("Exit");
@@ -111,7 +111,7 @@ test("leaving asks first once there is something to lose", async () => {
   expect(history.back).toHaveBeenCalledOnce();
 });
 
-test("a practical without steps is none", async () => {
+test("a practical without steps counts as not found", async () => {
   await open();
   expect(getByText(document.body, "Practical not found")).toBeVisible();
   expect(queryByRole(document.body, "button", { name: "Continue" })).toBeNull();

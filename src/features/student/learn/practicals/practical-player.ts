@@ -11,7 +11,7 @@ const practical = PracticalsData.getPracticalById(new URLSearchParams(location.s
 const LOSS = "Exit practical? Your progress on this attempt will be lost.";
 show(practical?.steps.length ? player(practical) : notFound());
 
-/** One attempt, from the first step to the last. It lives as long as the page. */
+/** Plays one attempt at a practical. An unfinished attempt isn't stored. */
 function player({ id, steps }: Practical) {
   let stepIndex = 0;
   const scores = new Map<string, Score>();

@@ -26,7 +26,7 @@ show(
         ),
   ),
 );
-// The player goes back in history, and a page that was kept for that shows the score from before.
+// The browser may restore this page from its cache when the student returns, with the old score.
 addEventListener("pageshow", (event) => event.persisted && location.reload());
 
 function practicalRow({ id, title, topic, durationMins, examBodies }: Practical) {

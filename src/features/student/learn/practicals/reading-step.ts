@@ -4,7 +4,7 @@ import { repeatingButton } from "../../../../shared/components/ui/repeating-butt
 import { type Attempt, isWithin } from "./attempt.ts";
 import { boardFor } from "./boards.ts";
 
-/** An instrument that runs while its button is pressed, and the experiment beside it where there is a drawing. */
+/** An instrument whose value rises while its button is held, with a drawing for built-in practicals. */
 export function readingStep(title: string, reading: Reading, attempt: Attempt) {
   const { min, max, step, unit, target, tolerance } = reading;
   const draw = boardFor(attempt.practicalId);

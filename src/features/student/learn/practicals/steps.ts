@@ -7,7 +7,7 @@ import type { Attempt } from "./attempt.ts";
 import { readingStep } from "./reading-step.ts";
 import { tableStep } from "./table-step.ts";
 
-/** A step's content. What this version doesn't know shows its title alone and holds nobody up. */
+/** Returns a step's content. A step of an unknown type shows only its title and can be skipped. */
 export function contentOf(step: PracticalStep, attempt: Attempt): Child[] {
   const { type, apparatus, procedure, reading, dataTable, mcq } = step;
   if (type === "apparatus" && apparatus) return [body(step), ...apparatusStep(apparatus, attempt)];

@@ -3,7 +3,7 @@ import { el } from "../../../../core/element.ts";
 import type { Attempt } from "./attempt.ts";
 import { cellText, filledRow, isCellRight, isFilled, type Typed, tableScore, textIn } from "./data-table.ts";
 
-/** A table of readings. What follows from them is worked out while the student types. */
+/** A table for the student's readings. The calculated column is updated while they type. */
 export function tableStep(table: DataTable, attempt: Attempt) {
   const typed: Typed[] = table.rows.map(() => ({}));
   const cells = table.rows.map((row, at) =>

@@ -36,7 +36,7 @@ test("a template sets the goal, a goal leaves the template, and saving keeps the
   });
 });
 
-test("a goal and a template of another page's are shown as they are, and a full storage isn't a success", async () => {
+test("a goal and a template of the renderer's pages are shown unchanged, and a full storage is reported", async () => {
   stored.userStats.write({ studyGoalHours: 1.1, planTemplate: "mine", studyDays: ["mon", "tue", "wed"] });
   await import("./study-plan.ts");
   expect(pressed()).toEqual(["M", "T", "W"]);

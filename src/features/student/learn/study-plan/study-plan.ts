@@ -160,7 +160,7 @@ function drawFocus() {
   );
 }
 
-/** "22.5h": a sum of fractions may end in a long tail. */
+/** Returns a text such as "22.5h". Rounded, because sums of fractions can have many decimals. */
 function inHours(hours: number) {
   return `${Number(hours.toFixed(2))}h`;
 }

@@ -1,12 +1,12 @@
 import type { SyllabusTopic } from "./syllabus-rows.ts";
 
-/** The node in the middle, topics and their parts: width and height of each. */
+/** Width and height of the centre node, the topics and the subtopics. */
 const [MM_CW, MM_CH] = [180, 64];
 const [MM_TW, MM_TH] = [168, 52];
 const [MM_SW, MM_SH] = [138, 30];
-/** From the middle to the topics, and from these to their parts. */
+/** Horizontal gaps between centre and topics, and between topics and subtopics. */
 const [MM_H_GAP, MM_SUB_H] = [72, 44];
-/** Between topics, and between parts. */
+/** Vertical gaps between topics, and between subtopics. */
 const [MM_T_GAP, MM_S_GAP] = [14, 6];
 const MIDDLE = 520;
 const MARGIN = 40;
@@ -26,7 +26,7 @@ const LEFT: Side = {
 };
 const WIDTH = RIGHT.pill + MM_SW + MARGIN;
 
-/** Where things of a column begin; `inner` is the side of a topic that looks to the middle. */
+/** Horizontal positions on one side of the map. `inner` is the offset of a topic's edge that faces the centre. */
 interface Side {
   centre: number;
   topic: number;
@@ -44,7 +44,7 @@ export interface MapLayout {
 interface PlacedTopic extends Place {
   topic: SyllabusTopic;
   hue: number;
-  /** From the middle to the topic. */
+  /** SVG path of the line from the centre to the topic. */
   path: string;
   pills: (Place & { text: string; path: string })[];
 }
@@ -54,7 +54,7 @@ interface Place {
   top: number;
 }
 
-/** A subject's topics to the right and left of its name, each with its parts on the outer side. */
+/** Places the topics to the right and left of the subject's name, with their subtopics on the outer side. */
 export function mapLayout(topics: SyllabusTopic[]): MapLayout {
   const half = Math.ceil(topics.length / 2);
   const columns = [topics.slice(0, half), topics.slice(half)];
@@ -106,7 +106,7 @@ const blockHeight = (topic: SyllabusTopic) => Math.max(MM_TH, stackHeight(topic)
 
 const stackHeight = ({ subtopics }: SyllabusTopic) => subtopics.length * (MM_SH + MM_S_GAP) - MM_S_GAP;
 
-/** A line that leaves and arrives level. */
+/** Returns a curve that is horizontal at both ends. */
 function hBez(x1: number, y1: number, x2: number, y2: number) {
   const bend = 0.55 * (x2 - x1);
   return `M${x1} ${y1}C${x1 + bend} ${y1} ${x2 - bend} ${y2} ${x2} ${y2}`;

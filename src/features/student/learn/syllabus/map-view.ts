@@ -1,4 +1,4 @@
-/** How the map lies in its window: moved by x and y, then enlarged from its upper left corner. */
+/** Position and zoom of the map. It is scaled from its upper left corner and then moved by x and y. */
 export interface MapTransform {
   x: number;
   y: number;
@@ -15,7 +15,7 @@ const SMALLEST = 0.28;
 const LARGEST = 2.8;
 const MARGIN = 20;
 
-/** The whole width in sight and the middle in the middle, however small that makes it. */
+/** Returns the transform that shows the whole width, centred. The scale may be smaller than zooming allows. */
 export function fitted(map: Size, window: Size): MapTransform {
   const scale = Math.min(1, (window.width - MARGIN) / map.width);
   return {

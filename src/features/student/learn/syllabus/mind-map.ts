@@ -8,10 +8,10 @@ import { topicDetail } from "./topic-detail.ts";
 
 const WHEEL_STEP = 0.09;
 const BUTTON_STEP = 0.15;
-/** Between a topic that the keyboard reaches and the edge of the map's window. */
+/** Minimum distance between a focused topic and the edge of the visible area, in pixels. */
 const EDGE = 24;
 
-/** A subject's topics around its name: to move about in, enlarge and choose from. */
+/** A mind map of a subject's topics that can be moved and zoomed. */
 export function mindMap(subject: string) {
   let size = { width: 0, height: 0 };
   let transform = AS_DRAWN;
@@ -50,7 +50,7 @@ export function mindMap(subject: string) {
     onShown();
   }
 
-  /** What was drawn out of sight has had no window to fit into. */
+  /** Fits the map to its frame, which has no size until the map is visible. */
   function onShown() {
     if (!isFitted && frame.clientWidth > 0) mmCenterView();
   }
@@ -65,7 +65,7 @@ export function mindMap(subject: string) {
   }
 
   function zoomByWheel(turn: WheelEvent) {
-    // A long text in the panel could not be read to its end otherwise.
+    // Lets the student scroll a long text in the detail panel.
     if (detail.scrolls(turn.target)) return;
     turn.preventDefault();
     const { left, top } = frame.getBoundingClientRect();
@@ -111,7 +111,7 @@ export function mindMap(subject: string) {
     for (const [topic, node] of nodes) node.classList.toggle("chosen", topic === id);
   }
 
-  /** The keyboard may go to a topic that is out of sight. */
+  /** Moves a topic into view if the keyboard focuses it. */
   layer.addEventListener("focusin", ({ target }) => {
     if (!(target as Element).matches(":focus-visible")) return;
     const node = (target as Element).getBoundingClientRect();

@@ -8,7 +8,7 @@ export interface SyllabusTopic {
   content: string;
   subtopics: string[];
   objectives: string[];
-  /** Codes such as "jamb"; null where every body examines it. */
+  /** Exam bodies such as "jamb". Null if the topic belongs to all of them. */
   examBodies: string[] | null;
 }
 
@@ -24,7 +24,7 @@ export const topicOf = (row: LegacySyllabusRow): SyllabusTopic => ({
   examBodies: safeParseJSON(row.exam_bodies, null),
 });
 
-/** Each body once, in the order in which the topics name them. */
+/** Returns the exam bodies without duplicates, in order of appearance. */
 export const examBodiesOf = (topics: SyllabusTopic[]) => [
   ...new Set([FIRST_BODY, ...topics.flatMap(({ examBodies }) => examBodies ?? [FIRST_BODY])]),
 ];
@@ -34,11 +34,11 @@ export const examinedBy = (body: string, topics: SyllabusTopic[]) =>
 
 export const groupByPart = (topics: SyllabusTopic[]) => groupBy(topics, ({ part }) => part);
 
-/** "Section A: Part II: Mechanics" is about mechanics. */
+/** Shortens "Section A: Part II: Mechanics" to "Mechanics". */
 export const shortPart = (part: string) =>
   part.replace(/Section\s+[a-z]:\s*/i, "").replace(/Part\s+[IVX\d]+:\s*/i, "");
 
-/** A list, written as one or as JSON. */
+/** Accepts a list or its JSON text. */
 function safeParseJSON<Otherwise>(value: unknown, otherwise: Otherwise): string[] | Otherwise {
   try {
     const list = typeof value === "string" ? JSON.parse(value) : value;

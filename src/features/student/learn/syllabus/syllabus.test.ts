@@ -17,7 +17,7 @@ const row = (id: string, fields: Partial<LegacySyllabusRow> = {}): LegacySyllabu
   exam_bodies: null,
   ...fields,
 });
-/** A topic with so many parts. */
+/** Creates a topic with this number of subtopics. */
 const withParts = (count: number) => topicOf(row("a", { subtopics: JSON.stringify(Array(count).fill("x")) }));
 
 test.each([
@@ -30,7 +30,7 @@ test.each([
   expect(examinedBy("jamb", [topicOf(row("a", { exam_bodies }))])).toHaveLength(isJambs ? 1 : 0);
 });
 
-test("a part is called by its own name alone", () => {
+test("a part is shown without its section", () => {
   expect(shortPart("Section A: Part II: Mechanics")).toBe("Mechanics");
   expect(shortPart("Partnership: trade")).toBe("Partnership: trade");
 });
@@ -64,7 +64,7 @@ test("the map is as wide as its window at most, and zooming has its ends", () =>
   expect(zoomed(largest, 0.15, anchor)).toEqual(largest);
 });
 
-test("another exam body closes what was open, and the map that was drawn unseen fits once it is seen", async () => {
+test("changing the exam body closes the open topic, and a map drawn while hidden is fitted once it is visible", async () => {
   history.replaceState(null, "", "?subject=Biology");
   const width = vi.spyOn(Element.prototype, "clientWidth", "get").mockReturnValue(0);
   const { db } = await import("../../../../core/db/db.ts");

@@ -2,7 +2,7 @@ import { titleFace } from "~/lib/words/title-face.ts";
 import { el, fill } from "../../../../core/element.ts";
 import type { SyllabusTopic } from "./syllabus-rows.ts";
 
-/** Slides in over the map's right side with all that the syllabus says about a topic. */
+/** A panel with a topic's details that slides in on the right side of the map. */
 export function topicDetail(onClose: () => void) {
   const close = el("button", { className: "icon-button", title: "Close", onclick: onClose }, "×");
   const content = el("div", {});
@@ -25,7 +25,7 @@ export function topicDetail(onClose: () => void) {
       element.classList.remove("open");
       element.inert = true;
     },
-    /** Whether the wheel, turned there, has something to scroll. */
+    /** Returns true if the wheel event's target is in the panel and the panel can scroll. */
     scrolls: (target: EventTarget | null) =>
       element.contains(target as Node) && element.scrollHeight > element.clientHeight,
   };

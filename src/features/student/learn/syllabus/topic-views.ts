@@ -1,7 +1,6 @@
 import { el, icon } from "../../../../core/element.ts";
 import { groupByPart, type SyllabusTopic, shortPart } from "./syllabus-rows.ts";
 
-/** Blue, green, yellow, purple, red, orange, teal, indigo. */
 const ACCENT_COLORS = [
   "#3b82f6",
   "#22a35a",

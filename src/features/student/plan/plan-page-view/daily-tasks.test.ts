@@ -33,13 +33,13 @@ test.each([
   expect(planningSuggestion(needs({ exam: exam(days) })).headline).toBe(headline);
 });
 
-test("after midnight it is the student's next day", () => {
+test("the student's next day begins at local midnight", () => {
   const now = new Date("2026-10-05T23:30:00.000Z");
   expect(dailyTasks(needs({ weak }), now)[0]?.dueDate).toBe("2026-10-06");
   expect(weekAfter(0, now)[1]).toMatchObject({ key: "2026-10-06", date: 6 });
 });
 
-test("tasks are added once a day, to the list as it is by then", async () => {
+test("tasks are added once a day, to the current list", async () => {
   const add = () =>
     addDailyTasks(async () => {
       saveTasks([manualTask("Read", "2026-10-05", 1)]);
@@ -52,7 +52,7 @@ test("tasks are added once a day, to the list as it is by then", async () => {
   expect(loadTasks()).toEqual([]);
 });
 
-test("a day whose tasks found no room is tried again", async () => {
+test("if the storage has no room for the day's tasks, adding them is tried again", async () => {
   leaveStorageFree(100);
   await addDailyTasks(async () => needs({ weak }));
   localStorage.removeItem("filler");

@@ -6,22 +6,22 @@ import { stored } from "~/lib/storage/stored.ts";
 import { counted } from "~/lib/words/counted.ts";
 
 export interface Needs {
-  /** The weakest first. */
+  /** Sorted by ascending accuracy. */
   weak: { name: string; pct: number }[];
   exam: ExamInfo | null;
-  /** The subject with most cards first. */
+  /** Sorted by the number of due cards, highest first. */
   due: DueCards;
 }
 
-/** Of weak subjects and of cards, so many become tasks on one day. */
+/** Maximum number of daily tasks for weak subjects, and for flashcards. */
 const MOST_OF_A_KIND = 2;
 const REVISION_DAYS = 14;
 
-/** Once a day the plan grows by what the student needs most. */
+/** Adds tasks for what the student needs most, once a day. */
 export async function addDailyTasks(needs: () => Promise<Needs>) {
   if (stored.dailyTasksAddedOn.read() === todayIso()) return;
   const tasks = dailyTasks(await needs(), new Date());
-  // The list as it is now: the student may have changed it while the question bank was asked.
+  // Reads the tasks again, because the student may have changed them while the question bank was queried.
   if (tasks.length > 0 && !saveTasks([...loadTasks(), ...tasks])) return;
   stored.dailyTasksAddedOn.keep(todayIso());
 }
@@ -51,7 +51,7 @@ export function dailyTasks({ weak, exam, due }: Needs, now: Date): StudyTask[] {
   ];
 }
 
-/** Near enough to revise for it, and not over. */
+/** Returns true if the exam is soon enough to revise for it and not over. */
 export const isNear = (exam: ExamInfo | null): exam is ExamInfo =>
   exam !== null && exam.days >= 0 && exam.days <= REVISION_DAYS;
 

@@ -14,7 +14,7 @@ const SOON_DAYS = 30;
 const MOST_SUBJECTS = 4;
 const MOST_PRIORITIES = 5;
 
-/** What the student got done in the last seven days, what is left, and how much of everything is done. */
+/** Shows the tasks completed in the last seven days, the pending ones and the overall completion. */
 export function studyStats(tasks: StudyTask[], now: number) {
   const done = tasks.filter(({ completed }) => completed);
   const lately = done.filter(({ completedAt }) => completedAt && completedAt > now - 7 * DAY_MS);
@@ -61,7 +61,7 @@ export function dueCardsList(due: DueCards) {
     );
 }
 
-/** Of all days; a press shows the task's day. */
+/** High-priority tasks of all days. Choosing one opens its day. */
 export function priorityList(tasks: StudyTask[], onChoose: (task: StudyTask) => void) {
   const dayOf = ({ dueDate = "" }: Partial<StudyTask>) => dueDate;
   const urgent = tasks

@@ -1,7 +1,7 @@
 import { localDayIso } from "#common/calendar-days.ts";
 import { weekdayAndDay } from "~/lib/plan/plan-view.ts";
 
-/** Monday to Sunday on the student's own calendar, so many weeks after the one of `now`. */
+/** Returns the days from Monday to Sunday, `weeks` weeks after the current one, in local time. */
 export function weekAfter(weeks: number, now = new Date()) {
   const monday = now.getDate() - ((now.getDay() + 6) % 7) + 7 * weeks;
   return Array.from({ length: 7 }, (_, place) => {

@@ -51,7 +51,7 @@ test("a task is written down, ticked, unticked and deleted; others keep fields t
   expect(loadTasks()).toHaveLength(1);
 });
 
-test("what a full storage refuses is told, stays in its field and isn't shown as done", async () => {
+test("if the storage is full, the student is told, the text stays in its field and nothing looks completed", async () => {
   saveTasks([manualTask("Revise", today, 1)]);
   await open();
   leaveStorageFree(0);

@@ -116,7 +116,7 @@ async function build() {
   fill(dueCards, dueCardsList(await due));
 }
 
-/** Without the question bank the plan does without cards. */
+/** Returns an empty list if the question bank can't be read. */
 async function readDueCards(): Promise<DueCards> {
   try {
     await db.init();
@@ -189,7 +189,7 @@ function select(day: string) {
   draw();
 }
 
-/** The list on the screen is always the stored one. */
+/** Saves the tasks and redraws the page from the storage. */
 function change(tasks: StudyTask[]) {
   const isSaved = saveTasks(tasks);
   draw();

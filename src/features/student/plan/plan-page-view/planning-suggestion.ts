@@ -1,7 +1,7 @@
 import { counted } from "~/lib/words/counted.ts";
 import { isNear, type Needs } from "./daily-tasks.ts";
 
-/** One thing to plan for: the exam when it is near, else the weakest subject. */
+/** Suggests what to plan for: the exam if it is near, or else the weakest subject. */
 export function planningSuggestion({ weak: [weakest], exam }: Pick<Needs, "weak" | "exam">) {
   if (isNear(exam)) {
     return {

@@ -15,7 +15,7 @@ const FILTERS = [
 export const titleOfDay = (day: string) =>
   day === todayIso() ? "Today's Tasks" : weekdayAndDay(parseDay(day));
 
-/** Which of a day's tasks are shown, in their order. */
+/** Buttons that filter a day's tasks. `shown` returns the matching ones, sorted. */
 export function taskFilter(onChange: () => void) {
   let chosen = FILTERS[0];
   const buttons = FILTERS.map((filter) =>
@@ -36,7 +36,7 @@ export function taskFilter(onChange: () => void) {
   };
 }
 
-/** `add` answers whether the task was kept; one that wasn't stays in the field. */
+/** `add` returns false if the task could not be saved; then the text stays in the field. */
 export function quickAdd(add: (title: string, priority: Priority) => boolean) {
   let priority: Priority = "med";
   const field = el("input", {
@@ -121,7 +121,7 @@ export function taskList(tasks: StudyTask[], { tick, remove }: Changes) {
   });
 }
 
-/** Its name too, as not everybody tells the colours apart. */
+/** Has a label too, because not everybody can tell the colours apart. */
 export const priorityDot = ({ priority }: StudyTask) =>
   el("i", {
     className: `dot ${priority}`,

@@ -26,7 +26,7 @@ function haveBiology(version: string) {
   stored.contentVersions.write({ biology: { version, questionCount: 3 } });
 }
 
-test("a subject is added, told of when it has an update, and forgotten with its content left in place", async () => {
+test("a subject can be added and removed, and its content stays in the question bank", async () => {
   await offerPackage(sealSecond(NEWEST, KEY));
   await openPage();
   await said("Server connected");

@@ -17,7 +17,7 @@ import { toast } from "../../../../shared/components/ui/toast.ts";
 import { addSubjectLocal, downloadSubject, type Progress } from "./install-subject.ts";
 import { saveBackup } from "./local-backup.ts";
 
-/** What the server has of a subject. */
+/** A subject's package on the server. */
 interface Offer {
   version: string;
   hasPackage: boolean;
@@ -29,13 +29,13 @@ interface Subject {
   slug: string;
 }
 
-/** How long a finished download is still seen. */
+/** How long a completed download stays visible. */
 const DONE_SHOWN_MS = 1000;
 
 let offers = new Map<string, Offer>();
-/** By slug. */
+/** Progress of the running downloads, by slug. */
 const downloads = new Map<string, Progress>();
-/** The same for all that is being added, with a download or without. */
+/** Slugs of the subjects that are being added, with or without a download. */
 const additions = new Set<string>();
 
 const connection = el("span", { className: "pill connection", role: "status" });
@@ -124,7 +124,7 @@ function isOffered({ name }: Subject) {
   return ALL_SUBJECTS.some((subject) => subject.name === name);
 }
 
-/** Any other version counts, as the server may go back to an earlier one. */
+/** Any different version counts as an update, because the server may return to an earlier one. */
 function hasUpdate({ slug }: Subject) {
   const here = loadVersions()[slug]?.version;
   const offered = offers.get(slug)?.version;
@@ -150,7 +150,7 @@ function draw() {
   if (focused) document.getElementById(focused)?.focus();
 }
 
-/** The first one is what to do on this page. */
+/** The first update has the page's primary button. */
 function updateRow(subject: Subject, place: number, all: Subject[]) {
   const { name, slug } = subject;
   const isFirst = place === 0;
@@ -236,7 +236,7 @@ function shelfRow(subject: Subject, mine: Subject[]) {
   const isMine = mine.some((other) => other.name === name);
   const button = {
     id: `add-${slug}`,
-    // Not `disabled`: the keyboard goes on from the subject that it has just added.
+    // Not `disabled`, because the button that the student has just pressed must keep the focus.
     ariaDisabled: String(isMine),
     onclick: isMine ? null : () => addSubject(subject),
   };
@@ -260,7 +260,7 @@ function wayToAdd(offer: Offer | undefined) {
   return el("span", { className: "label" }, "DL", size);
 }
 
-/** Hidden until there is something to report. */
+/** Shows the download's progress; hidden if there is none. */
 function progressOf(slug: string) {
   const block = el("div", { className: "download", hidden: true, dataset: { slug } });
   const progress = downloads.get(slug);
@@ -302,7 +302,7 @@ async function addSubject(subject: Subject) {
   if (additions.has(slug)) return toast("Already downloading…");
   additions.add(slug);
   toast(`Adding ${name}…`);
-  // Whether there is a package is known only then.
+  // Only the server's catalogue says whether there is a package.
   await firstAnswer;
   await (offers.get(slug)?.hasPackage ? showDownload(subject) : addFromHere(subject));
   additions.delete(slug);

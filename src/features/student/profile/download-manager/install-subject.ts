@@ -26,8 +26,8 @@ const FAILURES = {
 };
 
 /**
- * Installs the server's newest package or, for a subject that the student doesn't have yet, what is to be had
- * without it. Answers what to tell the student; fails with the reason.
+ * Installs the server's newest package. If that fails and the student doesn't have the subject yet, installs local
+ * content instead. Returns a message for the student; throws if nothing could be installed.
  */
 export async function downloadSubject(slug: string, name: string, report: Report) {
   try {
@@ -47,7 +47,7 @@ export async function downloadSubject(slug: string, name: string, report: Report
   return `${name} ready to use (${questions} questions installed locally)`;
 }
 
-/** The same without asking the server. */
+/** Installs a subject's local content without asking the server. */
 export async function addSubjectLocal(slug: string, name: string) {
   const missing = { none: `No bundle for ${slug}`, empty: "Bundle is empty" };
   const questions = await installLocal(slug, name, missing);
@@ -65,7 +65,7 @@ async function installFromServer(slug: string, name: string, report: Report) {
   return questions;
 }
 
-/** What another student of this computer has downloaded is better than the copy that ships, and stays. */
+/** Installs the shipped bundle, unless another student on this computer has installed the subject already. */
 async function installLocal(
   slug: string,
   name: string,

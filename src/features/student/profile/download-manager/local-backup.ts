@@ -1,7 +1,7 @@
 import { bridge } from "~/lib/bridge.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
-/** Returns where the student's progress was saved, or null when the dialog was closed. Throws when it can't be written. */
+/** Returns where the student's progress was saved, or null if the dialog was closed. Throws if saving fails. */
 export async function saveBackup(now = new Date()) {
   const data = JSON.stringify(localBackup(now), null, 2);
   const defaultName = `vazuzevu-backup-${now.toISOString().slice(0, 10)}.json`;

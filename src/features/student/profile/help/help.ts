@@ -42,7 +42,7 @@ function filterFaqs(text: string) {
   none.hidden = found.length > 0;
 }
 
-/** Of the entries with one name the browser keeps at most one open. */
+/** The shared name makes the browser close the other entries when one is opened. */
 function question({ question, answer }: HelpAnswer) {
   return el(
     "details",

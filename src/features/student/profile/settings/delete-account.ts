@@ -38,7 +38,10 @@ async function leave() {
   location.assign(addressOf("carousel"));
 }
 
-/** Nothing once the account is gone. Who was refused is told why; only a server that can't help is worth an email. */
+/**
+ * Returns null if the account was deleted. `isRefusal` means that the server said no; after other failures the
+ * student can send an e-mail.
+ */
 async function requestDeletion() {
   try {
     const { success, error } = await call(auth.deleteAccount);

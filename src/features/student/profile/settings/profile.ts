@@ -6,7 +6,7 @@ import { field } from "../../../../shared/components/ui/field.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 
 const LARGEST_FILE = 5 * 1024 * 1024;
-/** A larger one would take the room that the student's work needs. */
+/** In pixels. A larger picture would take up storage that the student's work needs. */
 const PORTRAIT = { longestSide: 256 };
 const SAVED_MS = 2000;
 
@@ -78,7 +78,7 @@ function saveProfileData(submission: SubmitEvent) {
 async function handleProfilePicChange({ target }: Event) {
   const picker = target as HTMLInputElement;
   const [file] = picker.files ?? [];
-  // The same file can be chosen once more.
+  // Otherwise choosing the same file again would cause no change event.
   picker.value = "";
   if (!file) return;
   if (file.size > LARGEST_FILE) return void say("Image must be under 5MB.");

@@ -97,7 +97,7 @@ test.each([
   [200, { success: false, error: "Not today." }, /^Not today\.$/, false],
   [500, {}, /^Could not reach the server: Vazuzevu is having trouble/, true],
   [0, {}, /^Could not reach the server: No connection/, true],
-])("a deletion answered by %i %o is told as it is", async (status, body, text, offersEmail) => {
+])("the student learns why a deletion failed with %i %o", async (status, body, text, offersEmail) => {
   answerRequests(() => {
     if (status === 0) throw new TypeError("Failed to fetch");
     return [status, body];
@@ -113,7 +113,7 @@ test.each([
   expect(emails).toEqual(offersEmail ? [expect.stringMatching(/^mailto:.*ada%40example\.com$/)] : []);
 });
 
-test("with the account goes what this computer has of the student", async () => {
+test("deleting the account also deletes the student's data on this computer", async () => {
   answerRequests(() => [200, { success: true }]);
   await open("Security & Account");
   await press("Delete Account");

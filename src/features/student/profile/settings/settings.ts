@@ -24,7 +24,7 @@ const buttons = TABS.map((tab) =>
     {
       onclick() {
         switchTab(tab);
-        // A narrow window has room for the list or for what was chosen from it.
+        // Narrow windows show either the tabs or the chosen tab's content.
         page.classList.add("open");
         window.scrollTo(0, 0);
       },

@@ -1,6 +1,6 @@
 import { el, fill, icon } from "../../../../core/element.ts";
 
-/** Files to go along, in the order in which they were chosen. */
+/** Lets the student attach files to a ticket and remove them again. */
 export function attachedFiles() {
   let files: File[] = [];
   const list = el("ul");
@@ -12,7 +12,7 @@ export function attachedFiles() {
     ariaLabel: "Attach screenshot or file",
     onchange() {
       change([...files, ...(picker.files ?? [])]);
-      // The same file may be chosen again.
+      // Otherwise choosing the same file again would cause no change event.
       picker.value = "";
     },
   });

@@ -47,7 +47,7 @@ show(
     ),
   ),
 );
-// Without them a ticket goes without a category.
+// If the categories can't be loaded, the ticket is sent without one.
 supportCategories()
   .then(showCategories)
   .catch(() => {});
@@ -55,7 +55,7 @@ supportCategories()
 function showCategories(known: Category[]) {
   if (known.length === 0) return;
   const names = known.map(({ name }) => name);
-  // A ticket may have none, so the chosen one can be pressed again.
+  // Pressing the chosen category again removes it, because a category is optional.
   const choice = pills("What's this about?", names, "", (name) => {
     const { id = null } = known.find((category) => category.name === name) ?? {};
     categoryId = id === categoryId ? null : id;

@@ -2,7 +2,7 @@ import { rateTicket } from "~/lib/support/tickets.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 
-/** Asks for one to five stars until a rating has arrived. */
+/** Asks the student to rate the support with one to five stars, unless they have done so before. */
 export function ratingStars(id: string, given: number) {
   const panel = el("div", { className: "line grow" });
   if (given > 0) thank();
@@ -31,7 +31,7 @@ export function ratingStars(id: string, given: number) {
       await rateTicket(id, stars);
       thank();
     } catch {
-      // The stars stay, to be pressed again.
+      // The stars stay, so that the student can try again.
     }
   }
 

@@ -5,7 +5,7 @@ import { sessionProblem } from "../../../../shared/services/end-session.ts";
 
 const NOT_SENT = "Failed to send reply — please check your connection and try again.";
 
-/** `onSent` may fail: the reply has arrived by then. */
+/** Errors of `onSent` are ignored, because the reply has already been sent. */
 export function replyForm(id: string, onSent: () => Promise<void>) {
   const field = el("textarea", {
     className: "input",

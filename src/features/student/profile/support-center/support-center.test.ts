@@ -22,7 +22,7 @@ beforeEach(() => {
   history.replaceState(null, "", "?id=a");
 });
 
-test("thanks are only for a rating that arrived, and a ticket that is opened again can be answered", async () => {
+test("the student is thanked only after the rating was sent, and can reply to a reopened ticket", async () => {
   let [status, ratingStatus] = ["resolved", 500];
   const calls = answerRequests(({ path }) => {
     if (path.endsWith("/rate")) return [ratingStatus];
@@ -59,7 +59,7 @@ test("a reply that isn't confirmed stays in its field", async () => {
   expect(calls.find(({ method }) => method === "POST")?.body).toEqual({ body: "Yes" });
 });
 
-test("a new ticket goes without a category that was unchosen, and names the files that it lacks", async () => {
+test("a new ticket is sent without a deselected category, and the student learns which files are missing", async () => {
   const calls = answerRequests(({ path, body }) => {
     if (path.endsWith("/categories")) return [200, { categories: [{ id: 7, name: "Downloads" }] }];
     if (path.endsWith("/attachments"))
@@ -84,7 +84,7 @@ test("a new ticket goes without a category that was unchosen, and names the file
   expect(files).toMatchObject(["a.txt", "b.txt", "c.txt"].map((filename) => ({ filename })));
 });
 
-test("who was signed out signs in over the page, and sends what is typed there", async () => {
+test("a student whose session has ended signs in over the page and sends the text that they typed", async () => {
   let isSignedOut = true;
   const calls = answerRequests(({ path }) => {
     if (path.endsWith("/categories")) return [200];

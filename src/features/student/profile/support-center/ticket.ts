@@ -68,7 +68,7 @@ function draw(ticket: OpenTicket) {
   );
   fill(foot, isClosed(status) ? closedPanel(ticket) : reply);
   foot.hidden = false;
-  // The last words are what the student came to read.
+  // Scrolls to the latest message.
   thread.scrollTop = thread.scrollHeight;
 }
 
@@ -88,7 +88,7 @@ const closedPanel = ({ rating }: OpenTicket) => [
   el("button", { className: "action compact", onclick: reopen }, "Issue not fixed? Reopen ticket"),
 ];
 
-/** Whether it was opened again shows when it is loaded. */
+/** Ignores failures: reloading the ticket shows whether it was reopened. */
 async function reopen() {
   await reopenTicket(id).catch(() => {});
   await load().catch(() => {});

@@ -5,7 +5,9 @@ import { el, fill, icon } from "../../../../core/element.ts";
 import { replyText } from "../../../../core/rich-text.ts";
 import { aiPost, plainText, showReply } from "./ai-reply.ts";
 
-/** By question, so that each is explained once and an answer that takes long finds its own. */
+/**
+ * One element per question, so that each is explained only once and a late response appears at the right question.
+ */
 const places = new Map<string, HTMLElement>();
 
 export function aiExplanation(asked: ResultQuestion) {

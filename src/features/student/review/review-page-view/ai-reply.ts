@@ -15,7 +15,7 @@ interface Words {
   again: string;
 }
 
-/** Shows in this place how the tutor is asked, and what it answers. It goes on while the student looks elsewhere. */
+/** Shows in `place` that the tutor is working, then the reply, or the error with a button to retry. */
 export async function showReply(place: HTMLElement, words: Words, ask: () => Promise<Child>) {
   fill(
     place,
@@ -40,7 +40,7 @@ export async function showReply(place: HTMLElement, words: Words, ask: () => Pro
 
 type Help = (typeof studyHelp)[keyof typeof studyHelp];
 
-/** Nobody has to say who they are for this, and it takes as long as it takes. */
+/** Calls the AI service without a session and without a timeout. */
 export async function aiPost<Row extends Help>(row: Row, body: SentIn<Row, "body">): Promise<AnswerOf<Row>> {
   const response = await fetch(API_URL + row.path, {
     method: row.method,
@@ -55,7 +55,7 @@ export async function aiPost<Row extends Help>(row: Row, body: SentIn<Row, "body
   throw new Error(reply.error || `AI service error (${response.status})`);
 }
 
-/** A text of a question for the tutor, formulas as they are written. */
+/** Returns a question's text without markup for the AI service. Formulas stay in their source form. */
 export const plainText = (html: unknown) =>
   typeof html === "string"
     ? unescapeHtml(escapeLooseSigns(html).replace(/<[^>]+>/g, " "))

@@ -91,7 +91,7 @@ function bySubject(result: TestResult) {
 }
 
 function actions(result: TestResult, summary: ResultSummary) {
-  // A result from another computer may have come without its questions.
+  // Results from other computers may lack their questions.
   const missed = summary.hasQuestions ? summary.wrong + summary.blank : 0;
   const review = () => openQuestions(flattenResultQuestions(result));
   const retry = () => startTest(buildRetryIncorrectSession(result));

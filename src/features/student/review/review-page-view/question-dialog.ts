@@ -30,7 +30,7 @@ const box: HTMLDialogElement = el(
   body,
 );
 
-/** Goes through these questions with their answers, from the one at `first`. */
+/** Opens a dialog that shows these questions with their answers, starting with the one at index `first`. */
 export function openQuestions(chosen: ResultQuestion[], first = 0) {
   questions = chosen;
   document.body.append(box);
@@ -38,7 +38,7 @@ export function openQuestions(chosen: ResultQuestion[], first = 0) {
   box.showModal();
 }
 
-// Of the whole page: what had the focus may have made way for an answer.
+// Listens on the window, because the focused element may have been replaced.
 addEventListener("keydown", ({ key }) => {
   const step = { ArrowLeft: -1, ArrowRight: 1 }[key];
   if (step && box.open) moveTo(place + step);
@@ -51,7 +51,7 @@ function moveTo(wanted: number) {
   fill(subject, asked.subName);
   fill(position, `Q${place + 1} of ${questions.length}`);
   fill(counter, `${place + 1} / ${questions.length}`);
-  // Really disabled, they would lose the keyboard at either end.
+  // Not `disabled`, because a disabled button would lose the keyboard focus.
   previous.ariaDisabled = String(place === 0);
   next.ariaDisabled = String(place === questions.length - 1);
   fill(body, questionWithAnswer(asked));

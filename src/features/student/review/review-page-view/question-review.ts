@@ -13,7 +13,7 @@ const FILTERS: Record<string, ReviewFilter> = {
   Skipped: "unanswered",
 };
 
-/** Every question of the latest test, by how it was answered. */
+/** Lists every question of the latest test, with a filter for right, wrong and unanswered ones. */
 export function questionReview(latest: TestResult | null) {
   const all = latest ? flattenResultQuestions(latest) : [];
   const rows = all.map((asked, at) => ({ asked, number: at + 1 }));

@@ -15,7 +15,7 @@ const ORDERS: [value: string, label: string][] = [
   ["lowest", "Lowest Score"],
 ];
 
-/** The whole history, to be looked through and taken again. */
+/** The student's test history. Each test can be reviewed and repeated. */
 export function recentTests(history: TestResult[]) {
   const list = el("ul", { className: "rows" });
   const search = el("input", {
@@ -82,7 +82,7 @@ function row(result: TestResult) {
       { className: "icon-button", title: "Retake this test", onclick: () => startTest(sameAgain(result)) },
       icon("refresh-cw"),
     ),
-    // One from another computer may have come without them.
+    // Results from other computers may lack their questions.
     questions.length > 0 &&
       el("button", { className: "action compact", onclick: () => openQuestions(questions) }, "Review"),
   );

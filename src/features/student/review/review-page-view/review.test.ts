@@ -29,8 +29,8 @@ const physics = [
   question("blank", null, { options: ["right", "b", "c", "d", "fifth"] }),
 ];
 
-test("the latest result is marked, gone through question by question, and drilled", async () => {
-  // There was room for it in the history alone.
+test("the latest result can be reviewed question by question, and its wrong answers retried", async () => {
+  // Without the separate record of the latest result, for which a full storage may have no room.
   stored.testHistory.write([result("2026-10-07T08:00:00", { Physics: physics, Music: [question("m", 0)] })]);
   await open();
   getByRole(page, "heading", { name: "Good effort — keep pushing" });
@@ -113,7 +113,7 @@ test("the history shows what is weak and how regular the study was, and its test
   expect(Object.keys(started()?.subjects ?? {})).toEqual(["Physics", "English Language"]);
 });
 
-test("an explanation finds its question, whatever is on display when it arrives", async () => {
+test("an explanation appears at its question, even if another one is shown when it arrives", async () => {
   stored.lastTestResult.write(result("2026-10-07", { Physics: physics }));
   stored.token.keep("secret");
   let answer = (_explanation: string) => {};

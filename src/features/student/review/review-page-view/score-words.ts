@@ -3,7 +3,7 @@ import type { TestResult } from "~/lib/practice/results.ts";
 
 export const dayOf = ({ timestamp }: TestResult) => fmtRelativeDate(timestamp, Date.now(), 7, "numeric");
 
-/** The tone of a percentage: here green and red say how good a figure is. */
+/** Returns the colour class for a percentage. On this page green and red rate scores. */
 export function bandOf(pct: number, good = 70) {
   if (pct >= good) return "right";
   return pct >= 50 ? "warm" : "wrong";

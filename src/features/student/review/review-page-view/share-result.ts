@@ -5,7 +5,7 @@ import { toast } from "../../../../shared/components/ui/toast.ts";
 
 const SLOGAN = "I practise for my exams with Vazuzevu 🇳🇬";
 
-/** Whoever closes the system's share sheet has the text at hand all the same. */
+/** Copies the text to the clipboard if the student closes the system's share dialog. */
 export async function shareResult(result: TestResult, summary: ResultSummary) {
   const text = resultText(result, summary, "📊 My Vazuzevu Result", SLOGAN);
   const outcome = await shareText(text, { title: "My Vazuzevu Result" });

@@ -12,7 +12,7 @@ const WORDS = {
   again: "Try Again",
 };
 
-/** Opens the notes on whatever went wrong. They are written once, at the first look. */
+/** Returns a function that opens AI notes on the missed questions. They are generated when first opened. */
 export function studyNotes(result: TestResult) {
   let box: HTMLDialogElement | undefined;
   return () => {
@@ -24,7 +24,7 @@ export function studyNotes(result: TestResult) {
     const notes = el("div", { className: "notes" });
     const opened = dialog("AI Study Notes", "Personalised from your weak spots", notes);
     opened.classList.add("wide");
-    // Nothing is typed here that Escape could take along.
+    // Allows Escape, because this dialog has no input that could be lost.
     opened.onkeydown = null;
     void showReply(notes, WORDS, () => notesOn(result));
     return opened;

@@ -3,7 +3,7 @@ import { accuracyPct, countsOf, flattenResultQuestions, type TestResult } from "
 
 const MOST_TOPICS = 24;
 
-/** How well each topic has gone, in the order in which they are first met; without a subject, of all of them. */
+/** Returns the accuracy by topic, in order of appearance. An empty subject includes all subjects. */
 export function topicScores(history: TestResult[], subject: string) {
   const questions = history
     .flatMap(flattenResultQuestions)

@@ -4,7 +4,7 @@ import { buildReinforceWeakSession } from "~/lib/practice/session-builders.ts";
 import { el, icon } from "../../../../core/element.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
 
-/** Proposes practice where the whole history is weak. */
+/** Suggests practice for the subjects with the lowest scores in the whole history. */
 export function weakSubjects(history: TestResult[]) {
   const weakest = getWeakSubjects(history).slice(0, 4);
   if (weakest.length === 0) return null;

@@ -13,12 +13,12 @@ async function open() {
   await import("./mistake-bank.ts");
 }
 
-test("who hasn't taken a test yet is led to one", async () => {
+test("a student who hasn't taken a test yet is led to one", async () => {
   await open();
   getByRole(page, "link", { name: "Take a Test" });
 });
 
-test("what was missed last time is listed and drilled until it is right", async () => {
+test("questions missed last time are listed and can be practised until they are right", async () => {
   const four = ["b1", "b2", "b3", "b4"].map((id) => question(id, null));
   stored.testHistory.write([
     result("2026-10-05", { Physics: [question("learned", 0), question("p", 1)], Biology: four }),
@@ -37,7 +37,7 @@ test("what was missed last time is listed and drilled until it is right", async 
     preloadedQuestions: { physics: [{ id: "p" }] },
   });
 
-  // A test that was finished meanwhile.
+  // As if a test had been finished in another window.
   stored.testHistory.write([
     result("2026-10-06", { Biology: four.map(({ id }) => question(id, 0)) }),
     ...stored.testHistory.read(),

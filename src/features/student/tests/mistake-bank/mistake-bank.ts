@@ -26,7 +26,7 @@ show(
   ),
 );
 render();
-// A test may have been finished in another window.
+// The student may have finished a test in another window.
 addEventListener("focus", render);
 
 function render() {

@@ -3,21 +3,21 @@ import type { PackagePayload } from "#common/records.ts";
 import { isValidSlug, toSlug } from "#common/slugs.ts";
 import { inBundles } from "../../../../shared/questions/pictures.ts";
 
-/** What the questions that ship with the application offer in one subject. */
+/** What a subject's shipped bundle contains. */
 export interface BundleFacts {
-  /** Newest first, then those of mock examinations. */
+  /** The newest first, followed by the mock examinations. */
   years: string[];
   total: number;
   yearCounts: Record<string, number>;
-  /** Of the syllabus; without one, what the questions themselves say they are about. */
+  /** Topics of the syllabus, or those that the questions name if there is no syllabus. */
   topics: string[];
-  /** By topic of the syllabus: the words that find its questions. */
+  /** Search terms for the questions of each syllabus topic. */
   topicKeywords: Record<string, string[]>;
 }
 
 const loading = new Map<string, Promise<BundleFacts>>();
 
-/** Each subject's file is read once a visit. One that can't be read has nothing to offer. */
+/** Reads each subject's bundle once per page visit. A bundle that can't be read counts as empty. */
 export function loadBundleFacts(subject: string) {
   const facts = loading.get(subject) ?? readBundle(toSlug(subject)).then(factsOf, () => factsOf({}));
   loading.set(subject, facts);
@@ -31,7 +31,7 @@ async function readBundle(slug: string): Promise<PackagePayload> {
 }
 
 export function factsOf({ questions = [], syllabus = [] }: PackagePayload): BundleFacts {
-  // A test asks no written questions, so they are no offer.
+  // Tests contain no theory questions.
   const asked = questions.filter(({ questionType }) => questionType !== "theory");
   const years = groupBy(asked.map(({ year }) => String(year ?? "")).filter(Boolean), (year) => year);
   const listed = syllabus.filter(({ topic }) => topic);

@@ -4,7 +4,7 @@ import { counted } from "~/lib/words/counted.ts";
 import { el, fill } from "../../../../core/element.ts";
 import { loadBundleFacts } from "./bundle-facts.ts";
 
-/** Names the weakest subject of the last tests; its button leads to that subject's topics. */
+/** Names the weakest subject of the latest tests. The button calls `choose` with it. */
 export function insightCard(history: TestResult[], choose: (subject: string) => void) {
   const card = el("section", { ariaLabel: "AI Insight" });
   const weak = detectWeakness(history);
@@ -33,7 +33,7 @@ export function insightCard(history: TestResult[], choose: (subject: string) => 
     const { total } = await loadBundleFacts(subject);
     const count = total === 0 ? 25 : Math.min(25, Math.max(10, total));
     card.append(
-      // An examination leaves about 43 seconds for a question.
+      // In an examination, students have about 43 seconds for a question.
       el(
         "p",
         { className: "note" },

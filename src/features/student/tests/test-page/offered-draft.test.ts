@@ -28,7 +28,7 @@ const draftOf = (...names: string[]) => names.reduce(withSubject, newDraft());
 const choicesIn = ({ subjects }: TestDraft) =>
   Object.values(subjects).map(({ year, qs, time }) => [year, qs, time]);
 
-test("years are offered newest first, then the mocks; written questions are no offer", () => {
+test("years are listed newest first, then the mocks, and theory questions don't count", () => {
   expect(offer.Physics?.years).toEqual(["2024", "2019", "Ruvad Mock 1", "Ruvad Mock 2"]);
   expect(factsOf({ questions: [{ year: 2020, questionType: "theory" }, { year: "n/a" }] })).toMatchObject({
     years: [],
@@ -42,7 +42,7 @@ test("years are offered newest first, then the mocks; written questions are no o
   ]);
 });
 
-test("a topic is found by the syllabus's words, or by what the questions call themselves", () => {
+test("topics and their search terms come from the syllabus, or else from the questions", () => {
   const syllabus = [{ topic: "Heat and gas laws", keywords: ["boyle"] }, { topic: "" }];
   expect(bundle({}, { syllabus })).toMatchObject({
     topics: ["Heat and gas laws"],
@@ -64,7 +64,7 @@ test.each([
   expect(listed.map(([count]) => count)).toContain(left);
 });
 
-test("a whole paper has one year; who lacks it takes a year of their own", () => {
+test("a whole paper has the same year in every subject that offers it", () => {
   const draft = draftOf("Physics", "Biology", "Music");
   expect(paperYearsOf(draft, offer)).toEqual(["2024", "2021", "2019"]);
   expect(choicesIn(fitted(withWholePaper(draft, "2024", offer), offer))).toEqual([

@@ -3,12 +3,10 @@ import { officialLength, type TestDraft, withChoice } from "~/lib/practice/setup
 import type { SubjectChoice } from "~/lib/practice/test-session.ts";
 import type { BundleFacts } from "./bundle-facts.ts";
 
-/* How a test draft goes by what ships with the application. Every change answers a new draft. */
-
-/** By subject, for those that have been read. */
+/** What the shipped bundles contain, by subject. Subjects whose bundle is still loading are missing. */
 export type Offer = Record<string, BundleFacts>;
 
-/** A choice is never more than there is: what the lists show is what the test asks for. */
+/** Reduces years and question counts to what is available, so that the test matches the lists on the page. */
 export function fitted(draft: TestDraft, offer: Offer): TestDraft {
   const subjects = Object.entries(draft.subjects).map(([name, choice]) => [
     name,
@@ -34,7 +32,7 @@ const mostQuestions = (year: string, { yearCounts, total }: BundleFacts) => year
 export const withNewestYear = (draft: TestDraft, name: string, offer: Offer) =>
   withChoice(draft, name, { year: offer[name]?.years[0] ?? "Random" });
 
-/** The years of which some chosen subject has a paper, newest first. */
+/** Returns the years in which at least one chosen subject has a paper, newest first. */
 export function paperYearsOf({ subjects }: TestDraft, offer: Offer) {
   const years = Object.keys(subjects).flatMap((name) => offer[name]?.years ?? []);
   return [...new Set(years)]
@@ -42,7 +40,7 @@ export function paperYearsOf({ subjects }: TestDraft, offer: Offer) {
     .sort((one, other) => Number(other) - Number(one));
 }
 
-/** The whole paper of one year in every chosen subject. */
+/** Sets every chosen subject to the whole paper of one year. */
 export function withWholePaper(draft: TestDraft, year: string, offer: Offer): TestDraft {
   const papers = Object.keys(draft.subjects).map((name) => {
     const questions = (offer[name] && mostQuestions(year, offer[name])) || 40;
@@ -51,7 +49,7 @@ export function withWholePaper(draft: TestDraft, year: string, offer: Offer): Te
   return { ...draft, paperYear: year, ...(year && { subjects: Object.fromEntries(papers) }) };
 }
 
-/** The question counts to choose from, all there are among them. */
+/** Returns the options for the number of questions, including all available ones. */
 export function countsToChoose({ year }: SubjectChoice, facts?: BundleFacts) {
   const most = facts ? mostQuestions(year, facts) : 0;
   const counts = QUESTION_COUNT_OPTIONS.filter((count) => most === 0 || count <= most);

@@ -7,7 +7,7 @@ import { subjectTile } from "../../../../shared/components/ui/subject-tile.ts";
 import type { BundleFacts } from "./bundle-facts.ts";
 import { countsToChoose, yearLabel } from "./offered-draft.ts";
 
-/** What is asked in one chosen subject. Without facts nothing is known yet of its years. */
+/** The settings of a chosen subject. `facts` is undefined until its bundle has been read. */
 export function preferenceRow(
   draft: TestDraft,
   name: string,

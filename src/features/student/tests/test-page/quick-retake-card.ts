@@ -4,7 +4,7 @@ import { buildQuickRetakeSession } from "~/lib/practice/session-builders.ts";
 import { el } from "../../../../core/element.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
 
-/** The last tests once more, with fresh questions. */
+/** Lets the student repeat recent tests with new questions. */
 export const quickRetakeCard = (history: TestResult[]) =>
   el(
     "section",

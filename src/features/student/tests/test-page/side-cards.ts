@@ -8,7 +8,7 @@ import { insightCard } from "./insight-card.ts";
 import { quickRetakeCard } from "./quick-retake-card.ts";
 import { targetedPractice } from "./targeted-practice.ts";
 
-/** The ways into practice beside the test builder. */
+/** Further ways to practise, shown beside the test builder. */
 export function sideCards(subjects: string[]) {
   const history = getTestHistory();
   const targeted = targetedPractice(subjects);

@@ -14,7 +14,7 @@ import { type BundleFacts, loadBundleFacts } from "./bundle-facts.ts";
 
 const MOST_QUESTIONS = 40;
 
-/** Practice on one topic of a subject. */
+/** Practice on a single topic. */
 export function targetedPractice(subjects: string[]) {
   let subject = subjects[0] ?? "";
   let found: AskedRow[] = [];
@@ -31,7 +31,7 @@ export function targetedPractice(subjects: string[]) {
   void open(subject);
   return { card, choose };
 
-  /** From outside the card: the topic is the student's to pick. */
+  /** Selects a subject from outside the card and focuses the list of topics. */
   async function choose(wanted: string) {
     await open(wanted);
     topicList()?.focus();
@@ -73,14 +73,14 @@ export function targetedPractice(subjects: string[]) {
     try {
       await db.init();
       const rows = await withShippedQuestions(subject, () => findQuestions(topic, topicKeywords[topic]));
-      // Otherwise something else was chosen meanwhile.
+      // The student may have chosen another topic in the meantime.
       if (topicList()?.value === topic) tell(`${counted(rows.length, "question")} found`, rows);
     } catch (failure) {
       tell(`Error: ${messageOf(failure)}`);
     }
   }
 
-  /** A topic that the questions name themselves needs no words to find them by. */
+  /** Syllabus topics are searched by words. Without a syllabus, the questions are tagged with their topics. */
   function findQuestions(topic: string, words?: string[]): Promise<AskedRow[]> | AskedRow[] {
     if (!words) return requireBridge().query.getQuestionsByTopicTag(subject, [topic], MOST_QUESTIONS);
     return db.searchQuestions(subject, words.join(" ") || topic, null, MOST_QUESTIONS).map(askedRowOf);

@@ -25,7 +25,7 @@ const MODES: [BuilderMode, string][] = [
   ["paper", "Paper"],
 ];
 
-/** Puts a test together of these subjects. */
+/** The form in which students configure a test. */
 export function testBuilder(subjects: string[]) {
   const offer: Offer = {};
   let draft = newDraft();
@@ -136,7 +136,7 @@ export function testBuilder(subjects: string[]) {
     return el("button", properties, subjectTile(name), name);
   }
 
-  /** The subject is chosen at once; to know its years may take a moment. */
+  /** Selects or removes a subject. Its years follow when its bundle has been read. */
   async function toggle(name: string) {
     if (name in draft.subjects) return change(withNewestPaper(withoutSubject(draft, name)));
     change(withSubject(draft, name));

@@ -19,7 +19,7 @@ async function open(subjects = ["Physics", "English Language"]) {
   await import("./test.ts");
 }
 
-test("a test is put together of what the subjects offer, and started", async () => {
+test("a test can be configured from what the subjects offer, and started", async () => {
   answerRequests(() => [200, { questions: Array.from({ length: 70 }, () => ({ year: "2024" })) }]);
   await open();
   await press("Start");
@@ -47,7 +47,7 @@ test("a test is put together of what the subjects offer, and started", async () 
   });
 });
 
-test("a subject whose years are still being read is in the test all the same", async () => {
+test("a subject is part of the test even while its years are loading", async () => {
   answerRequests(() => new Promise(() => {}));
   await open();
   await press("Physics");
@@ -55,7 +55,7 @@ test("a subject whose years are still being read is in the test all the same", a
   expect(started()?.subjects).toEqual({ Physics: { year: "Random", qs: "40", time: "40" } });
 });
 
-test("a subject of an older name has the years of today's", async () => {
+test("a subject stored under an older name offers the same years", async () => {
   const questions = [{ year: "2024" }];
   answerRequests(({ url }) => (url.endsWith("/further-mathematics.json") ? [200, { questions }] : [404]));
   await open(["Further Math"]);
@@ -121,7 +121,7 @@ test("a test with answers in it is replaced only when the student says so", asyn
   expect(Object.keys(started()?.subjects ?? {})).toEqual(["Physics"]);
 });
 
-test("an exam whose time ran out meanwhile is handed in, and the student is told", async () => {
+test("an unfinished exam whose time is up is submitted, and the student is told", async () => {
   await open();
   const exam = running({ Biology: [question("x", 1)] });
   stored.activeTest.write({ ...exam, run: exam.run && { ...exam.run, endsAt: 1 } });

@@ -1,7 +1,7 @@
 import { exactOutcomeOf } from "~/lib/practice/sitting/calculator.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 
-/** Row by row, four in each; "+" and "=" are two rows high. */
+/** In rows of four. "+" and "=" are two rows high. */
 const KEYS = ["C", "÷", "×", "−", "7", "8", "9", "+", "4", "5", "6", "1", "2", "3", "=", "0", "."];
 const OPERATORS = new Map([
   ["÷", "/"],
@@ -9,7 +9,7 @@ const OPERATORS = new Map([
   ["−", "-"],
 ]);
 
-/** Its button and itself, which keeps what it shows while it is closed. */
+/** Returns the calculator and the button that opens it. Closing it keeps the display. */
 export function calculator() {
   let expression = "";
   const screen = el("output", { className: "figure" }, "0");

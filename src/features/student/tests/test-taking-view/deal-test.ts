@@ -4,7 +4,7 @@ import { db } from "../../../../core/db/db.ts";
 import { withShippedQuestions } from "../../../../core/services/shipped-questions.ts";
 import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
 
-/** The test in progress. Out of this client's rows its words come set apart, as on the paper. */
+/** Continues the test in progress, or deals its questions if it hasn't begun. Keeps passages together. */
 export async function dealTest() {
   await db.init();
   return resumeSitting(async (subject, year, count) => {

@@ -13,14 +13,14 @@ import { stored } from "~/lib/storage/stored.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 
-/** Saves a finished test. False when the storage has no room for it. Without an account the server hears of it at once. */
+/** Saves a finished test. Returns false if the storage is full. Without an account, also sends it to the server. */
 export function keepPlainResult(result: TestResult) {
   if (!keepResult(result, { upload: ZadadoviDodidez.queueAttempt, tellLearner: recordAnswers })) return false;
   if (!currentOwner()) postResult(result);
   return true;
 }
 
-/** These pages' learner model knows the answers by student. */
+/** Records the answers for these pages' learner model, which stores them by student. */
 function recordAnswers(result: TestResult) {
   const user = stored.user.read();
   const studentId = String(user?.email || user?.id || "local");
@@ -57,7 +57,7 @@ function postResult(result: TestResult) {
         questions.filter(isAnswered).map((question) => [question.id, chosenLetter(question)]),
       ),
     };
-    // The page makes way for the result meanwhile.
+    // The page is left while the request is running.
     void VorovaduZuz.apiFetch(results.submit.path, { method: "POST", body, outlivesPage: true });
   }
 }

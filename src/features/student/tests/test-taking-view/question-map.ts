@@ -2,7 +2,7 @@ import { currentQuestions, type Sitting } from "~/lib/practice/sitting/sitting.t
 import { getAnswerStatus, type StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { el, fill } from "../../../../core/element.ts";
 
-/** The answer sheet of one subject. */
+/** The questions of one subject as an answer sheet. */
 export function questionMap(jumpTo: (question: number) => void) {
   const cells = el("div", { className: "cells" });
   let subject = -1;
@@ -33,7 +33,7 @@ export function questionMap(jumpTo: (question: number) => void) {
   }
 }
 
-/** Only a question that is marked already gives away that it was wrong. */
+/** Wrong answers are shown only for questions that have already been corrected. */
 const stateOf = (question: StoredQuestion) => {
   const status = getAnswerStatus(question);
   if (status === "unanswered") return "";

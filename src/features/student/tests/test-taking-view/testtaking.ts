@@ -17,7 +17,7 @@ import { questionView } from "./question-view.ts";
 import { studentBlock } from "./student-block.ts";
 import { subjectTabs } from "./subject-tabs.ts";
 
-/** From here on the clock is red. */
+/** The clock turns red when this time is left. */
 const LAST_SECONDS = 300;
 
 const clock = el("b", { className: "clock" }, "--:--:--");
@@ -98,7 +98,7 @@ function sit(loaded: Sitting) {
   drawQuestion(true);
   startClock();
 
-  /** Within the subject: only its tab leads to the next one. */
+  /** Ignores questions outside the current subject; the tabs lead to other subjects. */
   function jumpTo(question: number) {
     const sitting = sittingNow();
     if (currentQuestions(sitting)[question]) player.goToQuestion(sitting.position.subIdx, question);
@@ -114,7 +114,7 @@ function sit(loaded: Sitting) {
     map.draw(sitting);
     if (isNew) asked.scrollTop = 0;
     else asked.querySelector(".verdict")?.scrollIntoView({ block: "nearest" });
-    // An option that can't be pressed again hands the keyboard on.
+    // If the focused option is now disabled, focus the next button.
     if (hadFocus && !asked.contains(document.activeElement)) next.focus();
   }
 
@@ -129,7 +129,7 @@ function sit(loaded: Sitting) {
     stopClock = runClock(player);
   }
 
-  /** The clock rests while she is asked. One that has run out stays so, and she may still answer. */
+  /** Pauses the clock while the student confirms. If the time is up, they can still go on without a clock. */
   async function submitExam() {
     stopClock();
     const { answered, total } = countAnswers(sittingNow().questions);

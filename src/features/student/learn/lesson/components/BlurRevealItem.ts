@@ -3,7 +3,7 @@ import { imageOf } from "~/lib/lessons/item-kinds.ts";
 import { el, icon } from "../../../../../core/element.ts";
 import { type Component, caption, fadeIn, feedback, feedbackArea, goOn, timed, title } from "./_lc-util.ts";
 
-/** A picture that the student guesses while it is blurred. */
+/** A blurred picture that the student guesses. */
 export const BlurRevealItem: Component = (content, onDone) => {
   const prompt = textOf(content.prompt);
   const done = timed(onDone);

@@ -13,7 +13,7 @@ import {
 
 const FOCUS_DELAY_MS = 30;
 
-/** A problem that is solved step by step, each of them until it is right. */
+/** A problem in several steps. The student repeats each step until it is right. */
 export const ChainSolverItem: Component = (content, onDone) => {
   const done = timed(onDone);
   const steps = chainStepsOf(content);
@@ -58,9 +58,9 @@ export const ChainSolverItem: Component = (content, onDone) => {
       spellcheck: false,
     });
     setTimeout(() => {
-      // She may have been quicker.
+      // The student may have focused another control in the meantime.
       if (list.contains(document.activeElement)) return;
-      // Later steps are read first: Tab goes on to their field.
+      // After the first step, focus the step itself, so that screen readers read its text before the field.
       (solved === 0 ? field : field.closest("li"))?.focus();
     }, FOCUS_DELAY_MS);
     const form = el("form", { className: "line" }, field, el("button", { className: "action" }, "Check"));
@@ -86,7 +86,7 @@ export const ChainSolverItem: Component = (content, onDone) => {
   }
 };
 
-/** As it is written, but for capitals and the blanks around it. */
+/** Ignores case and surrounding whitespace. */
 const isAnswer = ({ expected, accept }: ChainStep, typed: string) =>
   [expected, ...accept].some((answer) => plain(answer) === plain(typed));
 const plain = (text: string) => text.trim().toLowerCase();

@@ -3,7 +3,7 @@ import { textOf } from "~/lib/lessons/activity-answers.ts";
 import { type Child, el, fill } from "../../../../../core/element.ts";
 import { type Component, fadeIn, feedback, feedbackArea, goOn, timed, title } from "./_lc-util.ts";
 
-/** A definition, with words that give a hint when they are tapped. */
+/** A definition with highlighted words that show a hint. */
 export const DefinitionCard: Component = ({ term, definition, highlights }, onDone) => {
   const listed = Array.isArray(highlights) ? highlights.filter(isRecord) : [];
   const wanted = listed.map(({ word }) => textOf(word));
@@ -44,7 +44,9 @@ export const DefinitionCard: Component = ({ term, definition, highlights }, onDo
   );
 };
 
-/** Each word is marked once, after the one before it in the list; what isn't found there stays plain. */
+/**
+ * Highlights the words in the order of the list, each once. A word that doesn't follow the previous one is skipped.
+ */
 function withWords(text: string, words: string[], marked: (word: string) => HTMLElement) {
   const parts: Child[] = [];
   let rest = text;

@@ -4,11 +4,11 @@ import { el, icon } from "../../../../../core/element.ts";
 import { type Component, caption, fadeIn, feedback, feedbackArea, title, verdictIcon } from "./_lc-util.ts";
 import { choiceButtons } from "./choice.ts";
 
-/** A statement that the student believes or doesn't. */
+/** A statement that the student judges as fact or myth. */
 export const FactMythItem: Component = (content, onDone) => {
   const { statement, explanation, isFact } = content;
   const answers = optionsOf(content);
-  // Whoever declares wrongly, either way, has the same mistake in mind.
+  // A wrong choice always shows the same misconception, whichever option the content has assigned it to.
   const misconceptionId = answers.find(({ misconceptionId }) => misconceptionId)?.misconceptionId;
   const reason = feedbackArea();
   const buttons = choiceButtons({

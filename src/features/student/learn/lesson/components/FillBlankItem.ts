@@ -4,7 +4,7 @@ import { el, fill } from "../../../../../core/element.ts";
 import { type Component, caption, fadeIn, feedback, feedbackArea, title } from "./_lc-util.ts";
 import { choiceButtons } from "./choice.ts";
 
-/** A sentence with a gap, and what might stand there. */
+/** A sentence with a gap and several words to choose from. */
 export const FillBlankItem: Component = (content, onDone) => {
   const options = optionsOf(content);
   const blank = el("span", { className: "blank" }, "tap a word below");

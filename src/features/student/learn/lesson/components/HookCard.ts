@@ -2,7 +2,7 @@ import { textOf } from "~/lib/lessons/activity-answers.ts";
 import { el, icon } from "../../../../../core/element.ts";
 import { type Component, caption, fadeIn, goOn, timed, title } from "./_lc-util.ts";
 
-/** Opens a topic: why it matters, before anything is asked. */
+/** Introduces a topic and says why it matters. */
 export const HookCard: Component = ({ headline, bigPicture, examWeightNote }, onDone) =>
   el(
     "div",

@@ -12,7 +12,7 @@ import { NumericInputItem } from "./NumericInputItem.ts";
 import { OddOneOutItem } from "./OddOneOutItem.ts";
 import { SequenceSorterItem } from "./SequenceSorterItem.ts";
 
-/** What draws each kind of item. A lesson passes over those that are missing here. */
+/** Components by kind of lesson item. The player skips items of other kinds. */
 export const LessonComponents: Partial<Record<KindName, Component>> = {
   Overview: HookCard,
   Definition: DefinitionCard,

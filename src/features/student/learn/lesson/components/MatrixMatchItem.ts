@@ -14,12 +14,12 @@ import {
 
 const FLASH_MS = 700;
 
-/** Two columns whose entries belong together. Wrong tries cost nothing, so it ends with all of them matched. */
+/** Two columns whose entries have to be matched. Wrong attempts don't count, so the result is always correct. */
 export const MatrixMatchItem: Component = ({ prompt, pairs: written }, onDone) => {
   const done = timed(onDone);
   const pairs = pairsOf({ pairs: written });
   const partners = shuffle(pairs, Math.random);
-  /** Places in the left column and in the right one. */
+  /** Indexes of the matched entries in each column. */
   const matched = { left: new Set<number>(), right: new Set<number>() };
   let selected: number | undefined;
   let wrong: number | undefined;
@@ -57,7 +57,7 @@ export const MatrixMatchItem: Component = ({ prompt, pairs: written }, onDone) =
   function tryPartner(at: number) {
     if (selected === undefined || matched.right.has(at)) return;
     clearTimeout(flash);
-    // Two entries may have the same partner, and nobody can tell which is whose.
+    // Compares texts instead of indexes, because two entries may have the same partner.
     if (pairs[selected]?.right === partners[at]?.right) match(selected, at);
     else {
       wrong = at;

@@ -7,7 +7,7 @@ import { choiceButtons } from "./choice.ts";
 const LETTERS = "ABCDEF";
 const letterOf = (at: number) => LETTERS[at] ?? "?";
 
-/** A question with lettered answers. */
+/** A question with lettered options. */
 export const MultipleChoiceItem: Component = (content, onDone) => {
   const options = optionsOf(content);
   const correction = feedbackArea();

@@ -18,7 +18,7 @@ const ALGEBRA_EXTRAS = ["√", "π", "²", "×", "÷"];
 const NUMBER_KEYS = ["7", "8", "9", "4", "5", "6", "1", "2", "3", ".", "0", "Backspace"];
 const LONGEST = 10;
 
-/** A number, typed on the keypad or the keyboard. */
+/** A question whose answer is a number, entered with the keypad or the keyboard. */
 export const NumericInputItem: Component = (content, onDone) => {
   const done = timed(onDone);
   const asked = numberAskedIn(content);
@@ -57,7 +57,7 @@ export const NumericInputItem: Component = (content, onDone) => {
         className: "action",
         ariaLabel: isBackspace ? sign : null,
         onclick: () => type(sign),
-        // Clicked keys leave the focus where it is, so that Enter checks the answer and doesn't type once more.
+        // Keeps the focus off the keypad. Otherwise Enter would press its last key again.
         onmousedown: (press) => press.preventDefault(),
       },
       isBackspace ? icon("delete") : sign,
@@ -69,7 +69,7 @@ export const NumericInputItem: Component = (content, onDone) => {
     if (press.defaultPrevented || press.ctrlKey || press.metaKey || press.altKey || isTyping(press)) return;
     if (key === "Enter") {
       if (press.repeat || (target instanceof Element && target.closest("a, button"))) return;
-      // What has the focus once the answer is checked must not take this press, too.
+      // Otherwise the same key press would also activate the button that is focused next.
       press.preventDefault();
       submit();
     } else if (NUMBER_KEYS.includes(key)) type(key);

@@ -4,7 +4,7 @@ import { el } from "../../../../../core/element.ts";
 import { type Component, caption, fadeIn, feedback, feedbackArea, title, verdictIcon } from "./_lc-util.ts";
 import { choiceButtons } from "./choice.ts";
 
-/** Tiles, one of which doesn't belong to the others. */
+/** Several tiles, one of which doesn't belong to the others. */
 export const OddOneOutItem: Component = (content, onDone) => {
   const options = optionsOf(content);
   const odd = options.find(({ correct }) => correct);

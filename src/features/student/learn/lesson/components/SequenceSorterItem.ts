@@ -3,14 +3,14 @@ import { correctOrderOf, isSameOrder, textOf } from "~/lib/lessons/activity-answ
 import { el, fill, icon } from "../../../../../core/element.ts";
 import { type Component, fadeIn, feedback, feedbackArea, timed, title, verdictIcon } from "./_lc-util.ts";
 
-/** Two entries may have the same text. */
+/** An object for each entry, because two entries may have the same text. */
 interface Token {
   text: string;
 }
 
 const RESHUFFLES = 8;
 
-/** Entries that the student puts in order, one after the other. */
+/** Entries that the student puts in order. */
 export const SequenceSorterItem: Component = (content, onDone) => {
   const done = timed(onDone);
   const right = correctOrderOf(content);
@@ -81,7 +81,7 @@ export const SequenceSorterItem: Component = (content, onDone) => {
     focusNear(answer, at);
   }
 
-  /** The pressed button is gone; whoever uses the keyboard goes on with the one in its place. */
+  /** Focuses the button that has taken the place of the removed one. */
   function focusNear(list: HTMLElement, at: number) {
     const left = list.querySelectorAll("button");
     (left[at] ?? left[left.length - 1] ?? (pool.length > 0 ? chips.querySelector("button") : check))?.focus();
@@ -105,7 +105,7 @@ export const SequenceSorterItem: Component = (content, onDone) => {
 
 const EMPTY = "Tap items below to build your order";
 
-/** In any order but the right one, as far as there is another. */
+/** Shuffles the entries again if they are in the right order, up to a limit. */
 function mixed(right: Token[]) {
   let order = shuffle(right, Math.random);
   for (let left = RESHUFFLES; left > 0 && order.every((token, at) => token === right[at]); left -= 1)

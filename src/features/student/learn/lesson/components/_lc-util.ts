@@ -6,15 +6,15 @@ import { type Child, el, icon } from "../../../../../core/element.ts";
 import type { IconName } from "../../../../../core/icon-names.ts";
 
 /**
- * Draws one item of a lesson from its content, and tells once how it went. It knows neither the lesson nor the
- * student, and what comes after it is the player's business.
+ * Creates the element for a lesson item and calls `onDone` once with the result. The player does everything else,
+ * such as recording the result and showing the next item.
  */
 export type Component = (content: ItemContent, onDone: OnDone) => HTMLElement;
 export type OnDone = (result: ItemResult) => void;
 
 const now = () => Math.round(performance.now());
 
-/** Adds to the result how long the item took from here on. Later results than the first don't count. */
+/** Adds the response time, measured from this call, and ignores all results after the first. */
 export function timed(onDone: OnDone): OnDone {
   const shownAt = now();
   let isDone = false;
@@ -25,7 +25,7 @@ export function timed(onDone: OnDone): OnDone {
   };
 }
 
-/** For an item that leaves nothing to answer: it is done as soon as it stands on the page. */
+/** Completes an item that has no question, after it has been added to the page. */
 export const passOver = (onDone: OnDone) => void setTimeout(() => onDone({ correct: true }));
 
 export function fadeIn<Shown extends HTMLElement>(element: Shown, delayMs = 0) {
@@ -39,11 +39,11 @@ export const caption = (text: string) => el("p", { className: "label quiet" }, t
 export const title = (text: string) =>
   el("h2", { className: `title ${titleFace(text)}` }, keepEquations(text));
 
-/** What a teaching item ends with. */
+/** The button that completes a teaching item. */
 export const goOn = (label: string, onDone: OnDone) =>
   el("button", { className: "action primary wide", onclick: () => onDone({ correct: true }) }, label);
 
-/** Stands under an item from the start, so that screen readers tell what comes into it. */
+/** Must be on the page before it has content, so that screen readers announce the content. */
 export const feedbackArea = () => el("div", { role: "status" });
 
 interface Feedback {
@@ -61,5 +61,4 @@ export const feedback = ({ tone, drawing }: Feedback, heading: Child[], ...more:
     ),
   );
 
-/** The drawing of a judged answer. */
 export const verdictIcon = (isRight: boolean): IconName => (isRight ? "check-circle" : "circle-x");

@@ -7,12 +7,12 @@ interface Choice {
   options: ItemOption[];
   className?: string;
   draw: (option: ItemOption, at: number) => Child[];
-  /** Shows what is right, once the buttons have their marks. */
+  /** Shows the explanation after the buttons have been marked. */
   judge: (picked: ItemOption, buttons: HTMLButtonElement[]) => void;
   onDone: OnDone;
 }
 
-/** A button for each answer. The first one pressed is the student's answer, and there is no second try. */
+/** Returns a button for each option. The first choice is final. */
 export function choiceButtons({ options, className = "", draw, judge, onDone }: Choice) {
   const done = timed(onDone);
   const buttons = options.map((option, at) =>

@@ -79,7 +79,7 @@ test.each<[KindName, ItemContent]>([
   ["Matrix", {}],
   ["Chain", { steps: [{ prompt: "2 + 2", expected: "4", revealed: true }] }],
   ["Numeric", { stem: "How many?" }],
-])("%s without anything to answer doesn't hold the lesson up", async (kind, content) => {
+])("%s without a question completes itself", async (kind, content) => {
   open(kind, content);
   expect(onDone).not.toHaveBeenCalled();
   await vi.waitFor(() => expect(result()).toMatchObject({ correct: true }));
@@ -101,7 +101,7 @@ test("a highlighted word opens its hint and closes it again", async () => {
   expect(queryByText(page, "The smallest living part.")).toBeNull();
 });
 
-test("wrong tries of a match cost nothing, and equal partners may change places", async () => {
+test("wrong attempts at a match don't count, and partners with the same text are interchangeable", async () => {
   const pairs = [
     { id: "1", left: "Frog", right: "Amphibian" },
     { id: "2", left: "Toad", right: "Amphibian" },
@@ -110,7 +110,7 @@ test("wrong tries of a match cost nothing, and equal partners may change places"
   open("Matrix", { pairs });
   await press("Frog", "Reptile");
   expect(getByRole(page, "button", { name: "Reptile" })).toHaveClass("wrong");
-  // The selection lasts as long as the red does.
+  // The next selection works only after the wrong pair's red has disappeared.
   const [one, other] = page.querySelectorAll(".match > :last-child .option:not(.wrong)");
   await user.click(other as Element);
   expect(text()).toContain("(1/3 matched)");
@@ -121,7 +121,7 @@ test("wrong tries of a match cost nothing, and equal partners may change places"
   expect(result()).toMatchObject({ correct: true });
 });
 
-test("a chain goes on when its step is right, in one of the forms that its author accepts", async () => {
+test("a chain continues after any answer that its author accepts", async () => {
   const steps = [
     { prompt: "Where to?", expected: "in the root", accept: ["root"] },
     { prompt: "How many?", expected: "2 cells" },

@@ -1,6 +1,6 @@
 import { evaluateExpression } from "#common/learn/expression.ts";
 
-/** What "2√3" or "π÷4" comes to; nothing for what is no number yet, such as a point alone. */
+/** Returns the value of an input such as "2√3" or "π÷4", or undefined if it isn't a number yet. */
 export function typedValue(typed: string) {
   const written = typed
     .replace(/√(π|[\d.]+)/g, "sqrt($1)")
@@ -8,7 +8,7 @@ export function typedValue(typed: string) {
     .replaceAll("²", "^(2)")
     .replaceAll("×", "*")
     .replaceAll("÷", "/")
-    // Factors that stand side by side.
+    // Adds the multiplication signs that are left out in "2√3".
     .replace(/(?<=[\d.)])(?=[s(])|(?<=\))(?=[\d.])/g, "*");
   try {
     return evaluateExpression(written);
