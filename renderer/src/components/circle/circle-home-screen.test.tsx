@@ -52,7 +52,8 @@ test("each press on a feed asks for it anew, and a further page brings only what
   const page = (posts: string[], next: string | null) => ({ posts: posts.map((id) => post(id)), next });
   const calls = serve(home([post("a")]), {
     "/community/app/feed?tab=following": page(["b", "c"], "c"),
-    "/community/app/feed?tab=following&after=c": page(["c", "d"], null),
+    "/community/app/feed?tab=following&after=c": page(["c", "d"], "d"),
+    "/community/app/feed?tab=following&after=d": page(["e"], null),
   });
   renderPage(<CircleHomeScreen />);
   await screen.findByText("Post a");
@@ -62,12 +63,15 @@ test("each press on a feed asks for it anew, and a further page brings only what
   }
   await press("Show more");
   await waitFor(() => expect(shown()).toEqual(["Post b", "Post c", "Post d"]));
+  await press("Show more");
+  await waitFor(() => expect(shown()).toEqual(["Post b", "Post c", "Post d", "Post e"]));
   await userEvent.click(screen.getByRole("radio", { name: "For you" }));
   expect(shown()).toEqual(["Post a"]);
   expect(calls.filter(({ path }) => path.includes("/feed")).map(({ path }) => path.split("?")[1])).toEqual([
     "tab=following",
     "tab=following",
     "tab=following&after=c",
+    "tab=following&after=d",
   ]);
 });
 
@@ -138,6 +142,25 @@ test("the last of quick votes is the one that counts, on both sides", async () =
   await waitFor(() => expect(votes).toEqual([{ value: 1 }, { value: 0 }]));
   expect(screen.getByRole("button", { name: "Helpful 4" })).not.toBePressed();
   expect(calls.filter(({ path }) => path.endsWith("/home"))).toHaveLength(1);
+});
+
+test("a vote in a poll can be changed", async () => {
+  const poll = (choice: number | null) => ({
+    options: ["Monday", "Friday"].map((label, place) => ({ label, votes: Number(place === choice) })),
+    choice,
+  });
+  answerRequests(({ path, body }) => {
+    if (path.endsWith("/poll")) return [200, poll((body as { option: number }).option)];
+    return [
+      200,
+      path.endsWith("/home") ? home([post("a", { kind: "poll", poll: poll(null) })]) : { hubs: [] },
+    ];
+  });
+  renderPage(<CircleHomeScreen />);
+  for (const name of [/^Monday/, /^Friday/]) {
+    await userEvent.click(await screen.findByRole("radio", { name }));
+    await waitFor(() => expect(screen.getByRole("radio", { name })).toBeChecked());
+  }
 });
 
 test("a vote whose answer got lost shows what the server made of it", async () => {

@@ -4,6 +4,7 @@ import { expect, test } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import { LoginScreen } from "./login-screen.tsx";
+import { RegisterScreen } from "./register-screen.tsx";
 
 test("what is missing is said under its field until it is typed, and nothing is sent", async () => {
   const calls = answerRequests(() => [200]);
@@ -19,4 +20,21 @@ test("what is missing is said under its field until it is typed, and nothing is 
   await userEvent.click(screen.getByRole("button", { name: "Sign in" }));
   expect(email).toHaveAccessibleDescription(/^That is no email address yet/);
   expect(calls).toEqual([]);
+});
+
+test.each([
+  ["Sign in", <LoginScreen key="login" />],
+  ["Create account", <RegisterScreen key="register" />],
+])("after a refusal the student can press %s again", async (name, page) => {
+  const calls = answerRequests(() => [400, { error: "Not today." }]);
+  renderPage(page);
+  const fullName = screen.queryByLabelText("Full name");
+  if (fullName) await userEvent.type(fullName, "Amara Obi");
+  await userEvent.type(screen.getByLabelText("Email address"), "amara@example.com");
+  await userEvent.type(screen.getByLabelText("Password"), "blue-biro");
+  for (const tries of [1, 2]) {
+    await userEvent.click(await screen.findByRole("button", { name }));
+    expect(await screen.findByText("Not today.")).toBeVisible();
+    expect(calls).toHaveLength(tries);
+  }
 });

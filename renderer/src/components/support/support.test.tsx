@@ -72,6 +72,7 @@ test.each([
   await press("Submit Ticket");
   expect(await screen.findByText(message)).toBeVisible();
   expect(screen.getByLabelText("Subject")).toHaveValue("Slow");
+  expect(screen.getByRole("button", { name: "Submit Ticket" })).toBeEnabled();
 });
 
 test("tickets that can't be fetched are safe, and are there at the second try", async () => {

@@ -6,7 +6,8 @@ import { answerRequests } from "#tests/server.ts";
 const page = document.body;
 
 test("an account is asked for once its passwords agree and are long enough, and then wants its address verified", async () => {
-  const calls = answerRequests(() => [200]);
+  const answers = [[409, { error: "This address has an account." }], [200]] as const;
+  const calls = answerRequests(() => answers[calls.length - 1] ?? [500]);
   await import("./register.ts");
   const type = async (label: string, text: string) => {
     const field = getByLabelText(page, label);
@@ -29,9 +30,14 @@ test("an account is asked for once its passwords agree and are long enough, and 
   await type("Password", "8 signs!");
   await type("Confirm Password", "8 signs!");
   await create();
+  expect(await findByText(page, "This address has an account.")).toBeVisible();
+  await type("Email Address", "ada.obi@example.com");
+  await create();
   expect(await findByText(page, "Check Your Email")).toBeVisible();
-  expect(calls.map(({ body }) => body)).toEqual([
-    { email: "ada@example.com", password: "8 signs!", fullName: "Ada Obi" },
-  ]);
+  expect(calls.at(-1)?.body).toEqual({
+    email: "ada.obi@example.com",
+    password: "8 signs!",
+    fullName: "Ada Obi",
+  });
   expect(localStorage.getItem("vazuzevu_token")).toBeNull();
 });

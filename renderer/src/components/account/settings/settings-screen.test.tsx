@@ -67,6 +67,7 @@ test("what is wrong with a password is said under its field", async () => {
   await userEvent.type(screen.getByLabelText("New password"), "8");
   await press("Change password");
   await waitFor(() => expect(current).toHaveAccessibleDescription(/^Your password was not changed/));
+  expect(await screen.findByRole("button", { name: "Change password" })).toBeEnabled();
 
   await userEvent.type(screen.getByLabelText("Your password"), "wrong");
   await press("Delete my account");

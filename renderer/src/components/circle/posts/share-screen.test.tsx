@@ -49,6 +49,16 @@ test.each([
   expect(screen.queryByRole("checkbox")).toBeNull();
 });
 
+test("what the server refuses can be shared at the next press", async () => {
+  let isRefused = true;
+  answerRequests(({ method }) => (method === "POST" && isRefused ? [400] : [200, {}]));
+  const { address } = open();
+  await press("Share");
+  isRefused = false;
+  await userEvent.click(await screen.findByRole("button", { name: "Share" }));
+  await waitFor(() => expect(address()).toBe("/circle/"));
+});
+
 test("without a connection it waits on this computer", async () => {
   const { address } = open();
   await press("Share");

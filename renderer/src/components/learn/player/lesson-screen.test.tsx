@@ -112,19 +112,12 @@ test("a problem is reported with the step it was found in", async () => {
   await press("Report a problem with this step");
   await userEvent.click(within(screen.getByRole("dialog")).getByRole("button", { name: /It is unclear/ }));
   await vi.waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
-  expect(calls.map(({ path, body }) => ({ path, body }))).toEqual([
-    {
-      path: "/learn/reports",
-      body: {
-        itemType: "lesson",
-        itemId: "lesson",
-        itemVersion: 1,
-        where: "turn",
-        reason: "unclear",
-        detail: "",
-      },
-    },
-  ]);
+  const body = { itemType: "lesson", itemId: "lesson", itemVersion: 1, where: "turn", detail: "" };
+  const sent = () => calls.map(({ path, body }) => ({ path, body }));
+  expect(sent()).toEqual([{ path: "/learn/reports", body: { ...body, reason: "unclear" } }]);
+  await press("Report a problem with this step");
+  await userEvent.click(within(screen.getByRole("dialog")).getByRole("button", { name: /A typo/ }));
+  await vi.waitFor(() => expect(sent()[1]?.body).toEqual({ ...body, reason: "typo" }));
 });
 
 test("a lesson that can't be had says how to get it, and opens as soon as it is there", async () => {

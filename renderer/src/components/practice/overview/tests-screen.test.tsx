@@ -55,6 +55,9 @@ test("up to five topics make a test against the clock", async () => {
   expect(screen.getByRole("checkbox", { name: /^Waves/ })).toBeDisabled();
 
   await userEvent.click(screen.getByRole("radio", { name: "Timed" }));
+  getQuestionsByTopicTag.mockRejectedValueOnce(new Error("The disk is busy."));
+  await userEvent.click(screen.getByRole("button", { name: "Start 20 questions" }));
+  expect(await screen.findByText(/^The questions could not be loaded/)).toBeVisible();
   await userEvent.click(screen.getByRole("button", { name: "Start 20 questions" }));
   expect(getQuestionsByTopicTag).toHaveBeenCalledWith(
     "Physics",
