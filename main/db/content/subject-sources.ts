@@ -25,7 +25,7 @@ export function markSubjectSource(
   }
 }
 
-/** Like `markSubjectSource`, never fails the sync. */
+/** Records that the content sync has changed these subjects. Never throws, as the sync itself has succeeded. */
 export function markSynced(bank: QuestionBank, subjects: string[]) {
   try {
     for (const subject of new Set(subjects)) {

@@ -154,7 +154,10 @@ export const activeIn = ({ conversations, activeId }: Desk) =>
 export const shownLength = ({ activeId, regenerated }: Desk) =>
   regenerated?.conversation === activeId ? regenerated.index : undefined;
 
-/** Adds the new reply, unless the student has cleared or continued the conversation meanwhile. */
+/**
+ * Puts the new reply in the place of the replaced messages, and keeps what was asked since. If the conversation was
+ * cleared meanwhile, the reply is added at its end.
+ */
 function withNewReply(
   messages: TutorMessage[],
   index: number,
