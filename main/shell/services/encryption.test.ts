@@ -13,7 +13,7 @@ test("a text can be read after a restart, and not once it was changed", () => {
   const secret = start().encrypt("₦ token");
   expect(Buffer.from(secret).includes("token")).toBe(false);
   expect(start().decrypt(secret)).toBe("₦ token");
-  secret[secret.length - 1] = 0;
+  secret[0] = Number(secret[0]) ^ 1;
   expect(() => start().decrypt(secret)).toThrow();
 });
 
