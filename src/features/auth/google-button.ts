@@ -1,7 +1,7 @@
 import { GOOGLE_MARK } from "~/lib/account/google-mark.ts";
 import { startOAuth } from "~/lib/account/google-sign-in.ts";
 import { el, svg } from "../../core/element.ts";
-import { explainedBy } from "./explain.ts";
+import { failureTextWith } from "./failure-text.ts";
 
 /** Opens the sign-in page in the system's browser. `onSignedIn` runs when the student has returned from it. */
 export function googleButton(showError: (text: string) => void, onSignedIn: () => void) {
@@ -9,7 +9,7 @@ export function googleButton(showError: (text: string) => void, onSignedIn: () =
     startOAuth(
       (result) => (result.ok ? onSignedIn() : showError(result.error)),
       "google",
-      explainedBy({ refused: "Sign-in failed." }),
+      failureTextWith({ refused: "Sign-in failed." }),
     ).catch(() => showError("Your browser could not be opened."));
 
   return el(

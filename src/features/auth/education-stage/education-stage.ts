@@ -1,7 +1,7 @@
 import { mergeUserStats } from "~/lib/account/user-stats.ts";
 import { el } from "../../../core/element.ts";
 import { openPage } from "../../../core/open-page.ts";
-import { keepStudentProfile } from "../keep-student-profile.ts";
+import { saveStudentProfile } from "../save-student-profile.ts";
 import { plainPane, showBesidePane, task, taskHeading } from "../start-frame.ts";
 
 interface Stage {
@@ -65,7 +65,7 @@ async function handlePress({ id, label, isServed }: Stage) {
   if (!isServed) return openPage("waitlist", { stage: label });
   mergeUserStats({ educationStage: id });
   if (id === "SS3") return openPage("examTrack", { stage: id });
-  await keepStudentProfile("education-stage", {
+  await saveStudentProfile("education-stage", {
     gradeLevel: id,
     examTrack: false,
     examTypes: [],

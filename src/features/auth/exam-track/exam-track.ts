@@ -3,7 +3,7 @@ import { EXAM_NAMES } from "~/lib/account/exam-tracks.ts";
 import { el } from "../../../core/element.ts";
 import { openPage } from "../../../core/open-page.ts";
 import { pills } from "../../../shared/components/ui/pills.ts";
-import { keepStudentProfile } from "../keep-student-profile.ts";
+import { saveStudentProfile } from "../save-student-profile.ts";
 import { plainPane, showBesidePane, task, taskHeading } from "../start-frame.ts";
 import { sittingsAfter } from "./sittings.ts";
 
@@ -31,7 +31,7 @@ showBesidePane(
 async function goOn() {
   const examType = exam.chosen();
   const examDate = sittings.get(month.chosen()) ?? "";
-  await keepStudentProfile("exam-track", {
+  await saveStudentProfile("exam-track", {
     gradeLevel: stage || null,
     examTrack: true,
     examTypes: [examType],

@@ -2,7 +2,7 @@ import { login } from "~/lib/account/auth-flow.ts";
 import { el } from "../../../core/element.ts";
 import { setBusy } from "../../../shared/components/ui/busy.ts";
 import { field } from "../../../shared/components/ui/field.ts";
-import { explainedBy, NO_CONNECTION } from "../explain.ts";
+import { failureTextWith, NO_CONNECTION } from "../failure-text.ts";
 import { googleButton } from "../google-button.ts";
 import { resendButton } from "../resend-verification.ts";
 import { openForgotModal } from "./forgot-password.ts";
@@ -42,7 +42,7 @@ export function signInForm(onSignedIn: () => void, knownEmail = "") {
     const result = await login(
       email.value.trim(),
       password.value,
-      explainedBy({ unanswered: NO_CONNECTION }),
+      failureTextWith({ unanswered: NO_CONNECTION }),
     );
     // The button stays busy until the next page has loaded.
     if (result.ok) return onSignedIn();

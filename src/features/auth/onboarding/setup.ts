@@ -15,13 +15,13 @@ const stage = query.get("stage") ?? "";
 const isOnExamTrack = query.has("examTrack") ? query.get("examTrack") !== "no" : await isOnExamTrackSoFar();
 
 const choice = isSetupComplete() ? chosenBefore() : nothingChosen();
-const subjects = subjectsStep(choice, isOnExamTrack, waysFrom(2));
+const subjects = subjectsStep(choice, isOnExamTrack, navigationFrom(2));
 const finish = finishStep((onProgress) => installAndSave(choice, { stage, isOnExamTrack }, onProgress));
 const steps = [
   profileStep(choice, { goOn: () => nextStep(1) }),
-  departmentStep(choice, waysFrom(1), subjects.buildSubjectsGrid),
+  departmentStep(choice, navigationFrom(1), subjects.buildSubjectsGrid),
   subjects.element,
-  planStep(choice, waysFrom(3)),
+  planStep(choice, navigationFrom(3)),
   finish.element,
 ];
 const { list, narrow, showStep } = stepList();
@@ -36,7 +36,7 @@ function nextStep(current: number) {
   if (current === steps.length - 1) void finish.startDownload();
 }
 
-function waysFrom(step: number) {
+function navigationFrom(step: number) {
   return { goOn: () => nextStep(step + 1), goBack: () => nextStep(step - 1) };
 }
 

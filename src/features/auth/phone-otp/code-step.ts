@@ -7,13 +7,13 @@ import { field } from "../../../shared/components/ui/field.ts";
 import { taskHeading } from "../start-frame.ts";
 import { sendCode, type WaitingCode } from "./phone-sign-up.ts";
 
-interface Ways {
+interface CodeStepActions {
   changeNumber: () => void;
   onSignedIn: () => void;
 }
 
 /** Asks for the code that was sent to the phone, which proves that the number is the student's. */
-export function codeStep(first: WaitingCode, { changeNumber, onSignedIn }: Ways) {
+export function codeStep(first: WaitingCode, { changeNumber, onSignedIn }: CodeStepActions) {
   const code = el("input", {
     className: "input",
     inputMode: "numeric",

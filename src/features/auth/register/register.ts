@@ -5,7 +5,7 @@ import { el } from "../../../core/element.ts";
 import { setBusy } from "../../../shared/components/ui/busy.ts";
 import { field } from "../../../shared/components/ui/field.ts";
 import { cardDeck } from "../card-deck.ts";
-import { explainedBy, NO_CONNECTION } from "../explain.ts";
+import { failureTextWith, NO_CONNECTION } from "../failure-text.ts";
 import { googleButton } from "../google-button.ts";
 import { resendButton } from "../resend-verification.ts";
 import { routeAfterAuth } from "../route-after-auth.ts";
@@ -70,7 +70,7 @@ async function handleRegister(submission: SubmitEvent) {
     });
     newAccount.replaceWith(verifyScreen(address));
   } catch (failure) {
-    showError(explainedBy({ unanswered: NO_CONNECTION })(failure, "Registration failed."));
+    showError(failureTextWith({ unanswered: NO_CONNECTION })(failure, "Registration failed."));
     setIdle();
   }
 }

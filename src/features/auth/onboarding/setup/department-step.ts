@@ -2,7 +2,7 @@ import type { Department } from "~/lib/onboarding/onboarding-config.ts";
 import { el, icon } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
 import type { SetupChoice } from "./choice.ts";
-import { nextButton, step, type Ways } from "./step.ts";
+import { nextButton, type StepNavigation, step } from "./step.ts";
 
 const DEPARTMENTS: [id: Department, label: string, look: IconName][] = [
   ["science", "Science", "flask-conical"],
@@ -11,7 +11,7 @@ const DEPARTMENTS: [id: Department, label: string, look: IconName][] = [
 ];
 
 /** `onChange` is called after the student has chosen another department. */
-export function departmentStep(choice: SetupChoice, ways: Ways, onChange: () => void) {
+export function departmentStep(choice: SetupChoice, navigation: StepNavigation, onChange: () => void) {
   const next = nextButton();
   next.disabled = choice.department === null;
   function selectCourse(department: Department) {
@@ -22,7 +22,7 @@ export function departmentStep(choice: SetupChoice, ways: Ways, onChange: () => 
   return step(
     "Select Department",
     "What's your core focus?",
-    ways,
+    navigation,
     next,
     el(
       "div",

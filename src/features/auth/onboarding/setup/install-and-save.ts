@@ -10,7 +10,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { loadVersions } from "~/lib/subjects/versions.ts";
 import { downloadSubject } from "../../../../core/services/downloadManager.ts";
 import { LOCAL, rememberSubject } from "../../../../core/services/subject-versions.ts";
-import { keepStudentProfile } from "../../keep-student-profile.ts";
+import { saveStudentProfile } from "../../save-student-profile.ts";
 import { EXAM, type SetupChoice } from "./choice.ts";
 
 interface Mode {
@@ -71,7 +71,7 @@ function saveStats({ nickname, department, subjects, examDate, dailyGoalHours }:
 }
 
 const saveProfile = ({ department, examDate }: SetupChoice, { stage, isOnExamTrack }: Mode) =>
-  keepStudentProfile("setup", {
+  saveStudentProfile("setup", {
     // Students who only change their subjects aren't asked for their class.
     ...(stage && { gradeLevel: stage }),
     examTrack: isOnExamTrack,

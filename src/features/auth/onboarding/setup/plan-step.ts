@@ -2,9 +2,9 @@ import { el } from "../../../../core/element.ts";
 import { dateInput } from "../../../../shared/components/ui/date-input.ts";
 import { field } from "../../../../shared/components/ui/field.ts";
 import type { SetupChoice } from "./choice.ts";
-import { nextButton, step, type Ways } from "./step.ts";
+import { nextButton, type StepNavigation, step } from "./step.ts";
 
-export function planStep(choice: SetupChoice, ways: Ways) {
+export function planStep(choice: SetupChoice, navigation: StepNavigation) {
   const next = nextButton("Finish");
   const examDate = dateInput(validateStep4);
   examDate.value = choice.examDate;
@@ -27,7 +27,7 @@ export function planStep(choice: SetupChoice, ways: Ways) {
   return step(
     "Study Plan",
     "Set your timeline.",
-    ways,
+    navigation,
     next,
     field("First Exam Date", examDate),
     field("Daily Goal", el("span", { className: "line goal" }, goal, hours)),

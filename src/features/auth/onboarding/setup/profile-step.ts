@@ -4,13 +4,13 @@ import { pictureFrom } from "~/lib/picture.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { field } from "../../../../shared/components/ui/field.ts";
 import type { SetupChoice } from "./choice.ts";
-import { nextButton, step, type Ways } from "./step.ts";
+import { nextButton, type StepNavigation, step } from "./step.ts";
 
 const SHORTEST_NAME = 2;
 /** In pixels. A larger picture would take up storage that the student's work needs. */
 const PORTRAIT = { longestSide: 256 };
 
-export function profileStep(choice: SetupChoice, ways: Ways) {
+export function profileStep(choice: SetupChoice, navigation: StepNavigation) {
   const next = nextButton();
   const message = el("p", { className: "outcome", role: "alert" });
   const known = studentPicture();
@@ -41,7 +41,7 @@ export function profileStep(choice: SetupChoice, ways: Ways) {
   return step(
     "Personal Profile",
     "Let's set up your identity.",
-    ways,
+    navigation,
     next,
     el(
       "label",

@@ -1,7 +1,7 @@
 import { type Child, el } from "../../../../core/element.ts";
 import { taskHeading } from "../../start-frame.ts";
 
-export interface Ways {
+export interface StepNavigation {
   goOn: () => void;
   /** Missing in the first step. */
   goBack?: () => void;
@@ -11,7 +11,7 @@ export interface Ways {
 export function step(
   title: string,
   line: string,
-  { goOn, goBack }: Ways,
+  { goOn, goBack }: StepNavigation,
   next: HTMLButtonElement,
   ...content: Child[]
 ) {

@@ -9,9 +9,9 @@ import { el, fill, icon } from "../../../../core/element.ts";
 import { toast } from "../../../../shared/components/ui/toast.ts";
 import type { SetupChoice } from "./choice.ts";
 import { examBoxes } from "./exam-boxes.ts";
-import { nextButton, step, type Ways } from "./step.ts";
+import { nextButton, type StepNavigation, step } from "./step.ts";
 
-export function subjectsStep(choice: SetupChoice, isOnExamTrack: boolean, ways: Ways) {
+export function subjectsStep(choice: SetupChoice, isOnExamTrack: boolean, navigation: StepNavigation) {
   const next = nextButton();
   const count = el("span", { className: "pill", role: "status" });
   const core = el("div", { className: "subjects" });
@@ -84,7 +84,7 @@ export function subjectsStep(choice: SetupChoice, isOnExamTrack: boolean, ways: 
   const element = step(
     isOnExamTrack ? "Exam Goals & Subjects" : "Your Subjects",
     isOnExamTrack ? "Select exams you are preparing for." : "Pick your full department curriculum.",
-    ways,
+    navigation,
     next,
     isOnExamTrack && examBoxes(),
     el("div", { className: "line" }, el("h2", { className: "lead grow" }, "Pick 3 Core Subjects"), count),

@@ -4,12 +4,12 @@ import { el, fill, icon } from "../../../../core/element.ts";
 const voice = window.speechSynthesis as SpeechSynthesis | undefined;
 
 /** Resets the button of the reply that is being read. */
-let fallSilent: (() => void) | undefined;
+let resetButton: (() => void) | undefined;
 
 export function stopReading() {
   voice?.cancel();
-  fallSilent?.();
-  fallSilent = undefined;
+  resetButton?.();
+  resetButton = undefined;
 }
 
 // Speech would continue after the page has been left.
@@ -18,7 +18,7 @@ window.addEventListener("pagehide", stopReading);
 /** A button that reads a reply aloud with the system's voice, also offline. Null if the system has no voice. */
 export function speakerButton(content: string) {
   if (!voice) return null;
-  let stop: typeof fallSilent;
+  let stop: typeof resetButton;
   const button = el("button", { className: "icon-button", onclick: toggle });
   draw(false);
 
@@ -27,16 +27,16 @@ export function speakerButton(content: string) {
     fill(button, icon(isRead ? "volume-x" : "volume-2"));
   }
   function toggle() {
-    const wasRead = stop !== undefined && stop === fallSilent;
+    const wasRead = stop !== undefined && stop === resetButton;
     stopReading();
     if (wasRead) return;
     // A cancelled utterance may report its end late, after the next one has started.
     const end = () => {
-      if (fallSilent !== end) return;
-      fallSilent = undefined;
+      if (resetButton !== end) return;
+      resetButton = undefined;
       draw(false);
     };
-    stop = fallSilent = end;
+    stop = resetButton = end;
     draw(true);
     const words = new SpeechSynthesisUtterance(speakableText(content));
     voice?.speak(Object.assign(words, { lang: "en-GB", rate: 0.95, onend: end, onerror: end }));

@@ -46,7 +46,7 @@ function path(modules: SubjectModule[], done: Set<string>) {
   const completed = ids.filter((id) => done.has(id)).length;
   const percent = (100 * completed) / ids.length;
   const minutes = lessons.reduce((sum, lesson) => sum + lesson.minutes, 0);
-  const way: Way = { ids, done, current: ids.find((id) => !done.has(id)) };
+  const progress: PathProgress = { ids, done, current: ids.find((id) => !done.has(id)) };
   return [
     pageTop(
       `${subject} Lessons`,
@@ -69,13 +69,13 @@ function path(modules: SubjectModule[], done: Set<string>) {
     el(
       "div",
       { className: "modules" },
-      modules.map((module, at) => moduleCard(module, at, way)),
+      modules.map((module, at) => moduleCard(module, at, progress)),
     ),
   ];
 }
 
 /** The lessons of all modules in order. */
-interface Way {
+interface PathProgress {
   ids: string[];
   done: Set<string>;
   /** The first lesson that isn't completed. */
@@ -85,9 +85,9 @@ interface Way {
 function moduleCard(
   { title, description, icon: drawing, color, bg, lessons }: SubjectModule,
   at: number,
-  way: Way,
+  progress: PathProgress,
 ) {
-  const done = lessons.filter(({ id }) => way.done.has(id)).length;
+  const done = lessons.filter(({ id }) => progress.done.has(id)).length;
   return el(
     "section",
     {
@@ -109,12 +109,12 @@ function moduleCard(
     el(
       "ol",
       { className: "path" },
-      lessons.map((lesson) => el("li", {}, lessonRow(lesson, way))),
+      lessons.map((lesson) => el("li", {}, lessonRow(lesson, progress))),
     ),
   );
 }
 
-function lessonRow({ id, title, minutes }: ModuleLesson, { ids, done, current }: Way) {
+function lessonRow({ id, title, minutes }: ModuleLesson, { ids, done, current }: PathProgress) {
   const state = done.has(id) ? "done" : id === current ? "now" : "later";
   return el(
     "a",

@@ -79,7 +79,7 @@ function subjects(): Child {
 }
 
 function years(): Child {
-  const known = orNone(() => db.getAvailableYears(subject)).map(String);
+  const known = listOrEmpty(() => db.getAvailableYears(subject)).map(String);
   const named = known.filter((name) => name && name !== "Random");
   if (named.length === 0) {
     return emptyState(
@@ -102,7 +102,7 @@ function years(): Child {
 }
 
 function questions(): Child {
-  const asked = orNone(() => questionsOfYear(subject, year));
+  const asked = listOrEmpty(() => questionsOfYear(subject, year));
   if (asked.length === 0)
     return emptyState("No questions found", "This year has no questions available offline.");
   return [
@@ -112,7 +112,7 @@ function questions(): Child {
 }
 
 /** Returns an empty list if the question bank can't be read. */
-function orNone<Item>(read: () => Item[]) {
+function listOrEmpty<Item>(read: () => Item[]) {
   try {
     return read();
   } catch {

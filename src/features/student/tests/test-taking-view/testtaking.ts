@@ -11,9 +11,9 @@ import { ask, say } from "../../../../shared/components/ui/message-box.ts";
 import { passagePanel } from "../../../../shared/questions/passage-panel.ts";
 import { calculator } from "./calculator.ts";
 import { dealTest } from "./deal-test.ts";
-import { keepPlainResult } from "./plain-result.ts";
 import { questionMap } from "./question-map.ts";
 import { questionView } from "./question-view.ts";
+import { saveResult } from "./save-result.ts";
 import { studentBlock } from "./student-block.ts";
 import { subjectTabs } from "./subject-tabs.ts";
 
@@ -74,7 +74,7 @@ function stop(title: string, more = "") {
 
 function sit(loaded: Sitting) {
   const player = createPlayer(loaded, () => location.assign(addressOf("review")), {
-    keep: keepPlainResult,
+    keep: saveResult,
     sound: () => {},
     onTimeUp: submitExam,
   });

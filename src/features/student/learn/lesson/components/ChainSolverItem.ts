@@ -3,26 +3,26 @@ import { el, fill, icon } from "../../../../../core/element.ts";
 import {
   type Component,
   caption,
+  completeUnanswered,
   fadeIn,
   feedback,
   feedbackArea,
-  passOver,
-  timed,
   title,
+  withResponseTime,
 } from "./_lc-util.ts";
 
 const FOCUS_DELAY_MS = 30;
 
 /** A problem in several steps. The student repeats each step until it is right. */
 export const ChainSolverItem: Component = (content, onDone) => {
-  const done = timed(onDone);
+  const done = withResponseTime(onDone);
   const steps = chainStepsOf(content);
   const asked = steps.filter(({ revealed }) => !revealed);
   let solved = 0;
   const list = el("ol", { className: "steps" });
   const success = feedbackArea();
   draw();
-  if (asked.length === 0) passOver(done);
+  if (asked.length === 0) completeUnanswered(done);
   return fadeIn(el("div", {}, caption("Step-by-Step"), title(textOf(content.problem)), list, success));
 
   function draw(wasWrong = false) {

@@ -1,7 +1,15 @@
 import { isRecord } from "#common/is-record.ts";
 import { textOf } from "~/lib/lessons/activity-answers.ts";
 import { type Child, el, fill } from "../../../../../core/element.ts";
-import { type Component, fadeIn, feedback, feedbackArea, goOn, timed, title } from "./_lc-util.ts";
+import {
+  type Component,
+  continueButton,
+  fadeIn,
+  feedback,
+  feedbackArea,
+  title,
+  withResponseTime,
+} from "./_lc-util.ts";
 
 /** A definition with highlighted words that show a hint. */
 export const DefinitionCard: Component = ({ term, definition, highlights }, onDone) => {
@@ -39,7 +47,7 @@ export const DefinitionCard: Component = ({ term, definition, highlights }, onDo
       el("p", { className: "reading definition" }, withWords(textOf(definition), wanted, marked)),
       hint,
       invitation,
-      goOn("Got it", timed(onDone)),
+      continueButton("Got it", withResponseTime(onDone)),
     ),
   );
 };

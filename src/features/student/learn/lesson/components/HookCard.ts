@@ -1,6 +1,6 @@
 import { textOf } from "~/lib/lessons/activity-answers.ts";
 import { el, icon } from "../../../../../core/element.ts";
-import { type Component, caption, fadeIn, goOn, timed, title } from "./_lc-util.ts";
+import { type Component, caption, continueButton, fadeIn, title, withResponseTime } from "./_lc-util.ts";
 
 /** Introduces a topic and says why it matters. */
 export const HookCard: Component = ({ headline, bigPicture, examWeightNote }, onDone) =>
@@ -22,5 +22,5 @@ export const HookCard: Component = ({ headline, bigPicture, examWeightNote }, on
         el("p", { className: "notice warm" }, icon("award"), el("span", {}, textOf(examWeightNote))),
         100,
       ),
-    fadeIn(goOn("Let's Go", timed(onDone)), 160),
+    fadeIn(continueButton("Let's Go", withResponseTime(onDone)), 160),
   );

@@ -4,19 +4,19 @@ import { el, fill, icon } from "../../../../../core/element.ts";
 import {
   type Component,
   caption,
+  completeUnanswered,
   fadeIn,
   feedback,
   feedbackArea,
-  passOver,
-  timed,
   title,
+  withResponseTime,
 } from "./_lc-util.ts";
 
 const FLASH_MS = 700;
 
 /** Two columns whose entries have to be matched. Wrong attempts don't count, so the result is always correct. */
 export const MatrixMatchItem: Component = ({ prompt, pairs: written }, onDone) => {
-  const done = timed(onDone);
+  const done = withResponseTime(onDone);
   const pairs = pairsOf({ pairs: written });
   const partners = shuffle(pairs, Math.random);
   /** Indexes of the matched entries in each column. */
@@ -29,7 +29,7 @@ export const MatrixMatchItem: Component = ({ prompt, pairs: written }, onDone) =
   const right = partners.map(({ right }, at) => cell(right, () => tryPartner(at)));
   const hint = el("p", { className: "note hint" });
   const success = feedbackArea();
-  if (pairs.length === 0) passOver(done);
+  if (pairs.length === 0) completeUnanswered(done);
   paint();
   return fadeIn(
     el(

@@ -4,13 +4,13 @@ import { isWithin, numberAskedIn, textOf } from "~/lib/lessons/activity-answers.
 import { el, icon } from "../../../../../core/element.ts";
 import {
   type Component,
+  completeUnanswered,
   fadeIn,
   feedback,
   feedbackArea,
-  passOver,
-  timed,
   title,
   verdictIcon,
+  withResponseTime,
 } from "./_lc-util.ts";
 import { typedValue } from "./typed-value.ts";
 
@@ -20,7 +20,7 @@ const LONGEST = 10;
 
 /** A question whose answer is a number, entered with the keypad or the keyboard. */
 export const NumericInputItem: Component = (content, onDone) => {
-  const done = timed(onDone);
+  const done = withResponseTime(onDone);
   const asked = numberAskedIn(content);
   const unit = asked.unit && ` ${asked.unit}`;
   const listening = new AbortController();
@@ -35,7 +35,7 @@ export const NumericInputItem: Component = (content, onDone) => {
     window.addEventListener("keydown", onKeyDown, { signal: listening.signal });
   else {
     keypad.hidden = true;
-    passOver(done);
+    completeUnanswered(done);
   }
   return fadeIn(
     el(

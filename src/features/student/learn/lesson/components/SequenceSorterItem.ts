@@ -1,7 +1,15 @@
 import { shuffle } from "#common/shuffle.ts";
 import { correctOrderOf, isSameOrder, textOf } from "~/lib/lessons/activity-answers.ts";
 import { el, fill, icon } from "../../../../../core/element.ts";
-import { type Component, fadeIn, feedback, feedbackArea, timed, title, verdictIcon } from "./_lc-util.ts";
+import {
+  type Component,
+  fadeIn,
+  feedback,
+  feedbackArea,
+  title,
+  verdictIcon,
+  withResponseTime,
+} from "./_lc-util.ts";
 
 /** An object for each entry, because two entries may have the same text. */
 interface Token {
@@ -12,7 +20,7 @@ const RESHUFFLES = 8;
 
 /** Entries that the student puts in order. */
 export const SequenceSorterItem: Component = (content, onDone) => {
-  const done = timed(onDone);
+  const done = withResponseTime(onDone);
   const right = correctOrderOf(content);
   let pool = mixed(right.map((text) => ({ text })));
   let placed: Token[] = [];

@@ -15,7 +15,7 @@ export type OnDone = (result: ItemResult) => void;
 const now = () => Math.round(performance.now());
 
 /** Adds the response time, measured from this call, and ignores all results after the first. */
-export function timed(onDone: OnDone): OnDone {
+export function withResponseTime(onDone: OnDone): OnDone {
   const shownAt = now();
   let isDone = false;
   return (result) => {
@@ -26,7 +26,7 @@ export function timed(onDone: OnDone): OnDone {
 }
 
 /** Completes an item that has no question, after it has been added to the page. */
-export const passOver = (onDone: OnDone) => void setTimeout(() => onDone({ correct: true }));
+export const completeUnanswered = (onDone: OnDone) => void setTimeout(() => onDone({ correct: true }));
 
 export function fadeIn<Shown extends HTMLElement>(element: Shown, delayMs = 0) {
   element.classList.add("fading");
@@ -40,7 +40,7 @@ export const title = (text: string) =>
   el("h2", { className: `title ${titleFace(text)}` }, keepEquations(text));
 
 /** The button that completes a teaching item. */
-export const goOn = (label: string, onDone: OnDone) =>
+export const continueButton = (label: string, onDone: OnDone) =>
   el("button", { className: "action primary wide", onclick: () => onDone({ correct: true }) }, label);
 
 /** Must be on the page before it has content, so that screen readers announce the content. */

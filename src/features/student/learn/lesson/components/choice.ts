@@ -1,7 +1,7 @@
 import type { ItemOption } from "~/lib/lessons/item-kinds.ts";
 import { markOf, resultOf } from "~/lib/lessons/picked-option.ts";
 import { type Child, el } from "../../../../../core/element.ts";
-import { type OnDone, passOver, timed } from "./_lc-util.ts";
+import { completeUnanswered, type OnDone, withResponseTime } from "./_lc-util.ts";
 
 interface Choice {
   options: ItemOption[];
@@ -14,11 +14,11 @@ interface Choice {
 
 /** Returns a button for each option. The first choice is final. */
 export function choiceButtons({ options, className = "", draw, judge, onDone }: Choice) {
-  const done = timed(onDone);
+  const done = withResponseTime(onDone);
   const buttons = options.map((option, at) =>
     el("button", { className: `option ${className}`, onclick: () => pick(option) }, draw(option, at)),
   );
-  if (options.length === 0) passOver(done);
+  if (options.length === 0) completeUnanswered(done);
   return buttons;
 
   function pick(picked: ItemOption) {

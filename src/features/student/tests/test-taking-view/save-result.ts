@@ -14,7 +14,7 @@ import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 
 /** Saves a finished test. Returns false if the storage is full. Without an account, also sends it to the server. */
-export function keepPlainResult(result: TestResult) {
+export function saveResult(result: TestResult) {
   if (!keepResult(result, { upload: ZadadoviDodidez.queueAttempt, tellLearner: recordAnswers })) return false;
   if (!currentOwner()) postResult(result);
   return true;

@@ -3,7 +3,7 @@ import type { StudentProfile } from "#common/records.ts";
 import { db } from "../../core/db/db.ts";
 
 /** Saves these fields of the student's profile. A failure is only logged, so that the student can go on. */
-export async function keepStudentProfile(page: string, fields: Partial<StudentProfile>) {
+export async function saveStudentProfile(page: string, fields: Partial<StudentProfile>) {
   try {
     await db.init();
     db.saveStudentProfile(fields);

@@ -12,7 +12,7 @@ interface Words {
 }
 
 /** Returns a function that describes a failed call: in the server's words, else in these, else in the caller's. */
-export const explainedBy =
+export const failureTextWith =
   ({ refused, unanswered }: Words) =>
   (failure: unknown, otherwise: string) => {
     if (!(failure instanceof ApiError)) return failureText(failure, otherwise);
