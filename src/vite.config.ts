@@ -31,8 +31,7 @@ export default defineConfig({
       output: {
         entryFileNames: "[name].js",
         chunkFileNames: "chunks/[name]-[hash].js",
-        // Each file costs a request to the main process, so shared code goes into one chunk. Large modules keep their
-        // own.
+        // Each file costs a request to the main process, so shared code is one chunk. Large modules stay separate.
         codeSplitting: { groups: [{ name: "shared", minShareCount: 3, maxModuleSize: 30_000 }] },
       },
     },

@@ -1,6 +1,6 @@
 /**
- * All pages, with their paths below `src`. The build makes a document for each row that has a script, and `addressOf`
- * links to it.
+ * All pages, with their paths below `src`. The build makes a document for each row with a script. `addressOf` returns
+ * links to them.
  */
 export const pages = {
   index: page("index", "Ruvuzere Vava - Loading...", { theme: "light" }),

@@ -1,4 +1,4 @@
-/** The built-in lessons name their skills themselves; here is what the question bank calls each of them. */
+/** Maps the skill ids of the built-in lessons to those of the question bank. */
 const table: Record<string, string> = {
   "bio.cell.structure": "9f4d91318e961ed0",
   "bio.cell.division": "9f4d91318e961ed0",
@@ -19,9 +19,9 @@ const table: Record<string, string> = {
   "phy.mechanics.newtons-second-law": "d6213d49bd35ad85",
 };
 
-/** With it, answers in lessons and answers to examination questions count towards the same skills. */
+/** Lets answers in lessons and answers to examination questions count towards the same skills. */
 export const SkillCrosswalk = {
   table,
-  /** Any other id is the question bank's own and stays. */
+  /** Returns the question bank's id for a skill. An id of the question bank is returned unchanged. */
   map: (id: string) => (Object.hasOwn(table, id) ? (table[id] as string) : id),
 };

@@ -1,8 +1,6 @@
 import { el } from "../../core/element.ts";
 
-/**
- * Draws a picture with the lozenges of an answer sheet. Each word is a row: "#" is a grey lozenge, "o" a yellow one.
- */
+/** Draws a picture with the lozenges of an answer sheet. Each word is a row: "#" is shaded, "o" is yellow. */
 export function answerSheet(picture: string) {
   const rows = picture.trim().split(/\s+/);
   const across = rows[0]?.length ?? 0;

@@ -65,7 +65,7 @@ test.each([
   ["2026-10-05", ["Nov 2026", "Mar 2027", "May 2027"]],
   ["2026-12-23", ["Mar 2027", "May 2027", "Nov 2027"]],
   ["2027-03-20", ["May 2027", "Nov 2027", "Mar 2028"]],
-])("on %s the sittings still to come are offered, soonest first", (today, months) => {
+])("on %s the upcoming sittings are offered, the earliest first", (today, months) => {
   expect(sittingsAfter(today).map(([month]) => month)).toEqual(months);
 });
 

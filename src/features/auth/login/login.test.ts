@@ -49,7 +49,7 @@ test.each([
   ],
   ["without its status", () => answerRequests(() => [500]), "Login failed. Try again."],
   ["as a lack of connection", () => {}, "No connection. Check your internet and try again."],
-])("a failed sign-in is told %s, and can be tried again", async (_how, serve, words) => {
+])("a failed sign-in is explained %s, and can be tried again", async (_how, serve, words) => {
   serve();
   await signIn();
   expect(await findByText(page, words)).toBeVisible();

@@ -5,7 +5,7 @@ import { answerRequests } from "#tests/server.ts";
 
 const page = document.body;
 
-test("an account is asked for once its passwords agree and are long enough, and then wants its address verified", async () => {
+test("an account needs two equal passwords that are long enough, and then has to verify its address", async () => {
   const answers = [[409, { error: "This address has an account." }], [200]] as const;
   const calls = answerRequests(() => answers[calls.length - 1] ?? [500]);
   await import("./register.ts");

@@ -2,7 +2,7 @@ import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import "./CommandPalette.ts";
 
-test("typing narrows the list, arrows stop at its ends, and the version stays in the palette", async () => {
+test("typing filters the list, the arrow keys stop at its ends, and the version is shown in the palette", async () => {
   let toggle = () => {};
   vi.stubGlobal("vazuzevu", {
     onCommandPaletteToggle: (listener: () => void) => {

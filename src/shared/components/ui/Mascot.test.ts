@@ -34,7 +34,7 @@ test.each<[string, Partial<MascotStats>, number, string]>([
   expect(linesFor({ ...known, ...stats }, hour)[0]).toContain(words);
 });
 
-test("the lines follow what the student did", () => {
+test("the mascot's texts depend on the student's statistics", () => {
   const daysAgo = (days: number) => new Date(2026, 9, 5 - days, 20).toISOString();
   const result = (days: number) => ({ timestamp: daysAgo(days), subjects: [{ total: 10, correct: 9 }] });
   localStorage.setItem("vazuzevu_user", JSON.stringify({ name: "  Ada Obi " }));

@@ -2,7 +2,7 @@ import { el } from "../../../../core/element.ts";
 
 const SLIDE_MS = 4500;
 
-/** Each entry has a picture for `answerSheet`. */
+/** `shaded` and `lit` are indexes of the lozenges that form a small picture above the text. */
 const NEWS = [
   { text: "Every answer explained", shaded: [1, 8], lit: [10] },
   { text: "No network? Carry on", shaded: [0, 6, 12], lit: [8] },

@@ -37,7 +37,7 @@ test("the challenge counts once its test has started, which never replaces anoth
   expect(getByText(page, "Today's challenge is done")).toBeVisible();
 });
 
-test("without subjects it says where to get them", async () => {
+test("without subjects the page says where to get them", async () => {
   stored.userStats.write({});
   await open();
   expect(getByRole(page, "link", { name: "Open Download Manager" })).toBeVisible();

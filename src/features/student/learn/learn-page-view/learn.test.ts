@@ -12,7 +12,7 @@ beforeEach(() => {
 const answered = (name: string, total: number, correct: number) =>
   ({ id: name, timestamp: "", mode: "exam", timeTaken: 1, subjects: [{ name, total, correct }] }) as never;
 
-test("a subject's lessons say how far the student is, and its tests only where it has none", () => {
+test("a subject's progress comes from its lessons, or from its tests if it has none", () => {
   stored.testHistory.write([answered("Biology", 40, 30), answered("Economics", 40, 30)]);
   expect([progressIn("Biology"), progressIn("Economics"), progressIn("Physics")]).toEqual([0, 75, 0]);
   stored.playedLessons.write(["biology-cell-structure", "biology-cell-division", "biology-ecosystems"]);

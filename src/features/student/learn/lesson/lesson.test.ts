@@ -51,7 +51,7 @@ test("a lesson skips unknown items, records the answers, and ends with score and
   );
 });
 
-test("without the question bank a lesson is played and finished all the same", async () => {
+test("a lesson can be played and finished without the question bank", async () => {
   vi.spyOn(console, "warn").mockReturnValue();
   await play([myth], async () => Promise.reject(new Error("locked")));
   await press("Myth");
@@ -61,7 +61,7 @@ test("without the question bank a lesson is played and finished all the same", a
   expect(stored.playedLessons.read()).toEqual(["cells"]);
 });
 
-test("a double press goes on by one item", async () => {
+test("a double click continues by only one item", async () => {
   await play([teaching, myth, myth, teaching]);
   await press("Let's Go");
   await press("Fact");

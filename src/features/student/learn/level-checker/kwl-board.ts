@@ -4,10 +4,7 @@ export type KwlColumn = keyof KwlBoard;
 
 const EMPTY: KwlBoard = { know: [], dontKnow: [], mastered: [] };
 
-/**
- * Adds the subject's topics to the stored board; new ones start as known. Topics that the syllabus no longer lists
- * stay.
- */
+/** Adds the subject's topics to the stored board; new ones start as known. Topics that left the syllabus stay. */
 export function boardOf(topics: string[], { know, dontKnow, mastered }: KwlBoard = EMPTY): KwlBoard {
   const sorted = new Set([...know, ...dontKnow, ...mastered]);
   return { know: [...know, ...topics.filter((topic) => !sorted.has(topic))], dontKnow, mastered };

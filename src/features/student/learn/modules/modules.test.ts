@@ -14,7 +14,7 @@ async function open(subject: string) {
 const rowOf = (lesson: string) => getByText(document.body, lesson).closest("a");
 const heading = () => getByRole(document.body, "heading", { level: 1 }).textContent;
 
-test("the first lesson that isn't done is next, and whoever comes back from it sees the one after", async () => {
+test("the first unfinished lesson is next, and a student who has finished it sees the one after", async () => {
   stored.playedLessons.write(["biology-cell-structure"]);
   await open("Biology");
   expect(rowOf("The parts of a cell")).toHaveTextContent("Done");

@@ -25,7 +25,7 @@ test.each([
   expect(tableScore(titration(tolerance), [{ final }])).toEqual({ earned, max: 1 });
 });
 
-test("a table can be checked once every cell to fill holds something, given or typed", () => {
+test("a table can be checked once no editable cell is empty", () => {
   const table = titration(0.6);
   expect(isFilled(table, [{}])).toBe(false);
   expect(isFilled(table, [{ final: "24.5" }])).toBe(true);

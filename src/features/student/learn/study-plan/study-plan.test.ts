@@ -14,7 +14,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-test("a template sets the goal, a goal leaves the template, and saving keeps the rest of the record", async () => {
+test("a template sets the goal, another goal deselects the template, and saving keeps all other data", async () => {
   stored.userStats.write({ name: "Ada", subjects: ["Biology", "Physics"] });
   await import("./study-plan.ts");
   expect(pressed()).toEqual(["Balanced2h/day", "2h", "M", "T", "W", "T", "F"]);

@@ -35,7 +35,7 @@ test("a part is shown without its section", () => {
   expect(shortPart("Partnership: trade")).toBe("Partnership: trade");
 });
 
-test("the map has room for each topic's parts, and the first half of the topics at its right", () => {
+test("the map has room for each topic's parts, and the first half of the topics is on its right", () => {
   const heightWith = (...counts: number[]) => mapLayout(counts.map(withParts)).height;
   expect([heightWith(0), heightWith(1), heightWith(5), heightWith(5, 0, 2)]).toEqual([184, 184, 264, 330]);
   const { width, topics } = mapLayout([0, 2, 0].map(withParts));
@@ -54,7 +54,7 @@ test("the map has room for each topic's parts, and the first half of the topics 
   expect(topics[2]?.path).toBe("M430 111C390.4 111 397.6 111 358 111");
 });
 
-test("the map is as wide as its window at most, and zooming has its ends", () => {
+test("the map is at most as wide as its window, and zooming has limits", () => {
   const map = { width: 1072, height: 400 };
   expect(fitted(map, { width: 1272, height: 620 })).toEqual({ scale: 1, x: 100, y: 110 });
   expect(fitted(map, { width: 288, height: 620 }).scale).toBe(0.25);

@@ -22,7 +22,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-test("a task is written down, ticked, unticked and deleted; others keep fields that this page doesn't know", async () => {
+test("a task can be added, ticked, unticked and deleted, and others keep fields unknown to this page", async () => {
   saveTasks([{ ...manualTask("Revise", today, 1), priority: "high", reason: "Due", skillId: "a" }]);
   await open();
   await add("  ");
@@ -73,7 +73,7 @@ test("an urgent task of another day leads to that day, where new tasks then go",
   expect(loadTasks()[1]?.dueDate).toBe("2026-01-02");
 });
 
-test("cards to review lead to their review", async () => {
+test("a subject's due cards link to their review", async () => {
   stored.userStats.write({ subjects: ["Biology", "Physics"] });
   vi.stubGlobal("vazuzevu", {
     db: { init: async () => {}, call: () => [] },

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { saveBackup } from "./local-backup.ts";
 
-test("the student's progress is saved where they say, readings included and tokens not", async () => {
+test("the student's progress is saved where they choose, with finished readings and without tokens", async () => {
   localStorage.setItem("library_progress_biology", '["cells"]');
   localStorage.setItem("kwl_biology", "I know cells");
   localStorage.setItem("vazuzevu_token", "secret");

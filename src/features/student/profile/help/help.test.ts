@@ -2,7 +2,7 @@ import { getByRole, getByText, queryByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test } from "vitest";
 
-test("a search leaves the questions that match, or says that there are none", async () => {
+test("a search shows the matching questions, or says that there are none", async () => {
   await import("./help.ts");
   const search = getByRole(document.body, "searchbox");
   await userEvent.type(search, "PASSWORD");

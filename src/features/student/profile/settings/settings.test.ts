@@ -30,7 +30,7 @@ beforeEach(() => {
   saveSession("token", "refresh", undefined, { id: "ada", email: "ada@example.com", name: "Ada Ngozi Obi" });
 });
 
-test("a name is kept on this computer alone", async () => {
+test("a name is stored only on this computer", async () => {
   const calls = answerRequests(() => [200]);
   await open("Profile");
   const last = getByLabelText<HTMLInputElement>(page, "Last Name");
@@ -42,7 +42,7 @@ test("a name is kept on this computer alone", async () => {
   expect(calls).toEqual([]);
 });
 
-test("a picture is made small before it is kept, and one over 5 MiB is refused", async () => {
+test("a picture is scaled down before it is stored, and one over 5 MiB is refused", async () => {
   const drawn: object[] = [];
   vi.stubGlobal("createImageBitmap", async () => ({ width: 4000, height: 3000, close() {} }));
   vi.spyOn(HTMLCanvasElement.prototype, "getContext").mockReturnValue({

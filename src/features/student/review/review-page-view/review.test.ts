@@ -79,7 +79,7 @@ test("a result without its questions keeps its score and offers no review of the
   expect(queryByRole(page, "button", { name: /Review Questions|Retry/ })).toBeNull();
 });
 
-test("the history shows what is weak and how regular the study was, and its tests can be taken again", async () => {
+test("the history shows weak topics and regular study, and its tests can be repeated", async () => {
   const pair = [question("a", 0), question("b", 1)];
   stored.userStats.write({ subjects: ["Physics", "Biology"], studyGoalHours: 0.5 });
   stored.testHistory.write([
@@ -165,7 +165,7 @@ test("study notes that fail say why, and can be asked for again", async () => {
   });
 });
 
-test("without a result that can be read the page says where to begin", async () => {
+test("without a readable result the page says where to begin", async () => {
   localStorage.setItem("last_test_result", '{"id":"damaged"}');
   await open();
   getByRole(page, "link", { name: "Start a Test" });

@@ -4,8 +4,8 @@ import type { SubjectChoice } from "~/lib/practice/test-session.ts";
 import { el, icon } from "../../../../core/element.ts";
 import { choiceList } from "../../../../shared/components/ui/choice-list.ts";
 import { subjectTile } from "../../../../shared/components/ui/subject-tile.ts";
+import { countsToChoose, yearLabel } from "./available-questions.ts";
 import type { BundleFacts } from "./bundle-facts.ts";
-import { countsToChoose, yearLabel } from "./offered-draft.ts";
 
 /** The settings of a chosen subject. `facts` is undefined until its bundle has been read. */
 export function preferenceRow(

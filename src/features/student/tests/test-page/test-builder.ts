@@ -15,8 +15,14 @@ import { choiceList } from "../../../../shared/components/ui/choice-list.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 import { subjectTile } from "../../../../shared/components/ui/subject-tile.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
+import {
+  type AvailableQuestions,
+  limitToAvailable,
+  paperYearsOf,
+  withNewestYear,
+  withWholePaper,
+} from "./available-questions.ts";
 import { loadBundleFacts } from "./bundle-facts.ts";
-import { fitted, type Offer, paperYearsOf, withNewestYear, withWholePaper } from "./offered-draft.ts";
 import { preferenceRow } from "./preference-row.ts";
 
 const MODES: [BuilderMode, string][] = [
@@ -27,7 +33,7 @@ const MODES: [BuilderMode, string][] = [
 
 /** The form in which students configure a test. */
 export function testBuilder(subjects: string[]) {
-  const offer: Offer = {};
+  const available: AvailableQuestions = {};
   let draft = newDraft();
 
   const modes = el("div", { className: "segmented" });
@@ -81,14 +87,16 @@ export function testBuilder(subjects: string[]) {
   );
 
   function change(next: TestDraft) {
-    draft = fitted(next, offer);
+    draft = limitToAvailable(next, available);
     fill(modes, MODES.map(modeButton));
     fill(about, MODE_COPY[draft.mode]);
     paper.hidden = draft.mode !== "paper";
     fill(paper, paperYear());
     fill(tiles, subjects.map(tile));
     const chosen = Object.keys(draft.subjects);
-    const rows = chosen.map((name) => preferenceRow(draft, name, offer[name], change, () => toggle(name)));
+    const rows = chosen.map((name) =>
+      preferenceRow(draft, name, available[name], change, () => toggle(name)),
+    );
     fill(
       preferences,
       rows.length > 0 ? rows : el("p", { className: "quiet" }, "Select subjects above to configure."),
@@ -109,7 +117,7 @@ export function testBuilder(subjects: string[]) {
   }
 
   function paperYear() {
-    const years = paperYearsOf(draft, offer).map((year) => [year, year] as const);
+    const years = paperYearsOf(draft, available).map((year) => [year, year] as const);
     const none = Object.keys(draft.subjects).length > 0 ? "No shared years found" : "Select subjects first";
     const choices = years.length > 0 ? years : [["", none] as const];
     return [
@@ -124,7 +132,7 @@ export function testBuilder(subjects: string[]) {
         ),
       ),
       choiceList("Paper year", "paper-year", choices, draft.paperYear, (year) =>
-        change(withWholePaper(draft, year, offer)),
+        change(withWholePaper(draft, year, available)),
       ),
     ];
   }
@@ -140,13 +148,13 @@ export function testBuilder(subjects: string[]) {
   async function toggle(name: string) {
     if (name in draft.subjects) return change(withNewestPaper(withoutSubject(draft, name)));
     change(withSubject(draft, name));
-    offer[name] = await loadBundleFacts(name);
-    if (name in draft.subjects) change(withNewestPaper(withNewestYear(draft, name, offer)));
+    available[name] = await loadBundleFacts(name);
+    if (name in draft.subjects) change(withNewestPaper(withNewestYear(draft, name, available)));
   }
 
   function withNewestPaper(changed: TestDraft) {
     if (changed.mode !== "paper") return changed;
-    return withWholePaper(changed, paperYearsOf(changed, offer)[0] ?? "", offer);
+    return withWholePaper(changed, paperYearsOf(changed, available)[0] ?? "", available);
   }
 
   function start() {

@@ -88,7 +88,7 @@ test("a topic's questions are found and started; a search that fails leaves none
   expect(started()).toBeNull();
 });
 
-test("the last tests name the weakest subject, count what is to be fixed and can be taken again", async () => {
+test("recent tests show the weakest subject and the number of mistakes, and can be repeated", async () => {
   const music = { Music: [question("a", 1), question("b", 0), question("c", null)] };
   stored.testHistory.write([
     result("2026-08-05", { Physics: [question("d", 0)] }, "study"),

@@ -105,7 +105,7 @@ test("questions come from the shipped bundle if the subject isn't installed", as
   answerRequests(({ url }) => (url.endsWith("/bundles/physics.json") ? [200, shipped] : [404]));
   let isInstalled = false;
   await open(session, (subject) => {
-    // It is installed by its slug, and asked for by its name.
+    // The subject is installed under its slug but queried by its name.
     isInstalled ||= subject === "physics";
     return isInstalled && subject === "Physics" ? [row("x")] : [];
   });

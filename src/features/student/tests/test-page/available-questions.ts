@@ -4,21 +4,21 @@ import type { SubjectChoice } from "~/lib/practice/test-session.ts";
 import type { BundleFacts } from "./bundle-facts.ts";
 
 /** What the shipped bundles contain, by subject. Subjects whose bundle is still loading are missing. */
-export type Offer = Record<string, BundleFacts>;
+export type AvailableQuestions = Record<string, BundleFacts>;
 
 /** Reduces years and question counts to what is available, so that the test matches the lists on the page. */
-export function fitted(draft: TestDraft, offer: Offer): TestDraft {
+export function limitToAvailable(draft: TestDraft, available: AvailableQuestions): TestDraft {
   const subjects = Object.entries(draft.subjects).map(([name, choice]) => [
     name,
-    asOffered(choice, offer[name]),
+    limitChoice(choice, available[name]),
   ]);
   return { ...draft, subjects: Object.fromEntries(subjects) };
 }
 
-function asOffered(choice: SubjectChoice, facts?: BundleFacts): SubjectChoice {
+function limitChoice(choice: SubjectChoice, facts?: BundleFacts): SubjectChoice {
   if (!facts) return choice;
-  const isOffered = choice.year === "Random" || facts.years.includes(choice.year);
-  const year = isOffered ? choice.year : (facts.years[0] ?? choice.year);
+  const isAvailable = choice.year === "Random" || facts.years.includes(choice.year);
+  const year = isAvailable ? choice.year : (facts.years[0] ?? choice.year);
   const most = mostQuestions(year, facts);
   return {
     ...choice,
@@ -29,21 +29,21 @@ function asOffered(choice: SubjectChoice, facts?: BundleFacts): SubjectChoice {
 
 const mostQuestions = (year: string, { yearCounts, total }: BundleFacts) => yearCounts[year] ?? total;
 
-export const withNewestYear = (draft: TestDraft, name: string, offer: Offer) =>
-  withChoice(draft, name, { year: offer[name]?.years[0] ?? "Random" });
+export const withNewestYear = (draft: TestDraft, name: string, available: AvailableQuestions) =>
+  withChoice(draft, name, { year: available[name]?.years[0] ?? "Random" });
 
 /** Returns the years in which at least one chosen subject has a paper, newest first. */
-export function paperYearsOf({ subjects }: TestDraft, offer: Offer) {
-  const years = Object.keys(subjects).flatMap((name) => offer[name]?.years ?? []);
+export function paperYearsOf({ subjects }: TestDraft, available: AvailableQuestions) {
+  const years = Object.keys(subjects).flatMap((name) => available[name]?.years ?? []);
   return [...new Set(years)]
     .filter((year) => !/mock/i.test(year))
     .sort((one, other) => Number(other) - Number(one));
 }
 
 /** Sets every chosen subject to the whole paper of one year. */
-export function withWholePaper(draft: TestDraft, year: string, offer: Offer): TestDraft {
+export function withWholePaper(draft: TestDraft, year: string, available: AvailableQuestions): TestDraft {
   const papers = Object.keys(draft.subjects).map((name) => {
-    const questions = (offer[name] && mostQuestions(year, offer[name])) || 40;
+    const questions = (available[name] && mostQuestions(year, available[name])) || 40;
     return [name, { year, qs: String(questions), time: officialLength(name).time }];
   });
   return { ...draft, paperYear: year, ...(year && { subjects: Object.fromEntries(papers) }) };
