@@ -3,15 +3,15 @@ import { Pressable, type PressableProps } from "./pressable.tsx";
 import { Spinner } from "./spinner.tsx";
 
 interface ActionProps extends PressableProps {
-  /** "destructive" only inside a confirmation. */
+  /** "destructive" is for confirmation dialogs only. */
   kind?: "primary" | "secondary" | "quiet" | "destructive";
-  /** For rows, side cards and headers. */
+  /** A smaller button for rows, side cards and headers. */
   compact?: boolean;
-  /** What the button says while its work runs; until then it takes no further press. */
+  /** The label while the button's action runs. The button ignores presses during that time. */
   busy?: string | false;
 }
 
-/** The button of every screen. Icons stand among its children, before or after the words. */
+/** The button of every screen. Icons are children before or after the label. */
 export function Action({ kind = "primary", compact, busy, className, children, ...props }: ActionProps) {
   const look = clsx("action", kind, compact && "compact", className);
   if (!busy) {

@@ -3,11 +3,11 @@ import { type ComponentProps, useId } from "react";
 export interface Choice<Id extends string = string> {
   id: Id;
   label: string;
-  /** Shown, but not for this student. */
+  /** Visible, but not available to this student. */
   disabled?: boolean;
 }
 
-/** Names that are their own ids. */
+/** Makes choices from names that are also the ids. */
 export const choicesOf = (names: readonly string[]): Choice[] =>
   names.map((name) => ({ id: name, label: name }));
 
@@ -15,11 +15,11 @@ interface ChoicesProps<Id extends string> {
   items: readonly Choice<Id>[];
   value?: Id;
   onChange?: (id: Id) => void;
-  /** What is chosen here, for screen readers. */
+  /** The group's accessible name. */
   label?: string;
 }
 
-/** One choice out of many, wrapping onto further lines. */
+/** A single choice out of many, wrapping onto several lines. */
 export function Chips<Id extends string>({ items, value, onChange, label }: ChoicesProps<Id>) {
   return (
     <div role="radiogroup" aria-label={label} className="chips">
@@ -40,13 +40,13 @@ export function Chips<Id extends string>({ items, value, onChange, label }: Choi
   );
 }
 
-/** A choice of its own: any number of them may be on. */
+/** An independent chip: any number of them can be on. */
 export const ToggleChip = ({ isOn, ...props }: ComponentProps<"button"> & { isOn: boolean }) => (
   <button type="button" aria-pressed={isOn} className="chip" {...props} />
 );
 
 interface ChoiceCardProps {
-  /** Of the group, whose cards exclude each other. */
+  /** The group's name. Only one card per group can be chosen. */
   name: string;
   title: string;
   note: string;
@@ -54,7 +54,7 @@ interface ChoiceCardProps {
   onChoose: () => void;
 }
 
-/** One choice out of a few that need a note each. */
+/** A radio button as a card with a title and a note. */
 export const ChoiceCard = ({ name, title, note, isChosen, onChoose }: ChoiceCardProps) => (
   <label className="choice-card">
     <input type="radio" name={name} className="sr-only" checked={isChosen} onChange={onChoose} />
@@ -63,7 +63,7 @@ export const ChoiceCard = ({ name, title, note, isChosen, onChoose }: ChoiceCard
   </label>
 );
 
-/** One of a few views. The arrow keys choose; the whole group is a single stop of the Tab key. */
+/** A choice between a few views. Arrow keys change it, and the group is a single tab stop. */
 export function Segmented<Id extends string>({ items, value, onChange, label }: ChoicesProps<Id>) {
   const group = useId();
   return (

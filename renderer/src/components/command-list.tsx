@@ -7,15 +7,15 @@ import { Layer } from "./layer.tsx";
 interface CommandDialogProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
-  /** Both for screen readers only. */
+  /** Title and description are for screen readers only. */
   title: string;
   description: string;
   children: ReactNode;
 }
 
 /**
- * A search with its results, above the page. It holds a `CommandInput` and a `CommandResults`, and whoever fills
- * them decides what the typed text finds.
+ * A search dialog with its results. It contains a `CommandInput` and a `CommandResults`; the caller decides what a
+ * search finds.
  */
 export function CommandDialog({ open, onOpenChange, title, description, children }: CommandDialogProps) {
   return (
@@ -29,7 +29,7 @@ export function CommandDialog({ open, onOpenChange, title, description, children
   );
 }
 
-/** Only the entries whose search value holds the typed text stay. */
+/** Filters its entries: only those whose search value contains the typed text remain. */
 export const CommandList = (props: ComponentProps<typeof Primitive>) => (
   <Primitive loop filter={(value, typed) => (contains(value, typed) ? 1 : 0)} {...props} />
 );
@@ -47,7 +47,7 @@ export const CommandInput = (props: ComponentProps<typeof Primitive.Input>) => (
 );
 
 interface CommandResultsProps {
-  /** What stands there when nothing matches. */
+  /** Shown if nothing matches. */
   empty: ReactNode;
   children: ReactNode;
 }
@@ -65,7 +65,7 @@ export const CommandGroup = (props: ComponentProps<typeof Primitive.Group>) => (
 
 interface CommandItemProps extends ComponentProps<typeof Primitive.Item> {
   icon: LucideIcon;
-  /** At the right: where it belongs, a count, key caps. */
+  /** Extra content at the right, such as a group, a count or a key. */
   detail?: ReactNode;
 }
 

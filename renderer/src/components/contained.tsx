@@ -2,11 +2,11 @@ import { Component, type PropsWithChildren, type ReactNode } from "react";
 import { recordRendererError } from "~/lib/error-log.ts";
 
 interface ContainedProps extends PropsWithChildren {
-  /** Stands in the place of what could not be drawn. */
+  /** Rendered if the children throw an error. */
   instead: ReactNode;
 }
 
-/** Keeps a part of a page that fails, such as a figure with a mistake in it, from taking the page along. */
+/** An error boundary for a part of a page, such as a figure with invalid data. The rest of the page keeps working. */
 export class Contained extends Component<ContainedProps, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 

@@ -5,17 +5,17 @@ import type { ReactNode } from "react";
 import { Action } from "./action.tsx";
 
 interface DeskProps {
-  /** A line over both, of the class "desk-header". */
+  /** A header above both columns, with the class "desk-header". */
   header?: ReactNode;
   list: ReactNode;
-  /** What the button back to the list says, in a window too narrow for both. Without it only the sheet is there. */
+  /** The label of the button back to the list in a narrow window. Without it only the sheet is visible there. */
   listName?: string;
-  /** Given while something from the list lies on the sheet. */
+  /** Given while an item of the list is open. */
   onBackToList?: () => void;
   children: ReactNode;
 }
 
-/** A plain list on the page, beside one sheet as high as the window. Only these two scroll. */
+/** A list beside a sheet with the open item. The window itself doesn't scroll, only the two columns. */
 export const Desk = ({ header, list, listName, onBackToList, children }: DeskProps) => (
   <main className={clsx("screen desk", onBackToList && "is-open", !listName && "sheet-first")}>
     {header}
@@ -38,7 +38,7 @@ interface EmptySheetProps {
   children?: ReactNode;
 }
 
-/** Lies on the sheet while nothing from the list does: "Pick one to begin". */
+/** Shown on the sheet while no item is open: "Pick one to begin". */
 export const EmptySheet = ({ icon: Icon, title, children }: EmptySheetProps) => (
   <div role="status" className="panel m-auto">
     <Icon size={28} />

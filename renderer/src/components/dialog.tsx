@@ -5,13 +5,16 @@ import { CloseButton, Layer } from "./layer.tsx";
 
 interface DialogProps {
   open: boolean;
-  /** Told `false` by the close button, Escape and a press beside the dialog. Without it only the actions lead on. */
+  /**
+   * Called with `false` by the close button, Escape and a press outside. Without it only the actions close the
+   * dialog.
+   */
   onOpenChange?: (open: boolean) => void;
   title: ReactNode;
   description?: ReactNode;
-  /** For reading rather than for a question. */
+  /** A wider dialog, for long texts. */
   wide?: boolean;
-  /** The actions, equally wide; the safe or expected one with `autoFocus`. */
+  /** The action buttons, in equal widths. The safe or expected one has `autoFocus`. */
   footer?: ReactNode;
   className?: string;
   children?: ReactNode;
@@ -37,14 +40,14 @@ export function Dialog(props: DialogProps) {
 
 interface ReadingDialogProps extends Pick<DialogProps, "open" | "title" | "description"> {
   onOpenChange: (open: boolean) => void;
-  /** Beside the title: the way to the next thing to read. */
+  /** Controls beside the title, such as the button to the next item. */
   actions: ReactNode;
-  /** What is read now; another one begins at its top. */
+  /** The item's id. A new id scrolls the dialog back to the top. */
   id: string;
   children: ReactNode;
 }
 
-/** For reading one thing after another: the head stays while the content scrolls. */
+/** A dialog for reading several items in turn. Its header stays visible while the content scrolls. */
 export function ReadingDialog(props: ReadingDialogProps) {
   const { open, onOpenChange, title, description, actions, id, children } = props;
   return (

@@ -5,7 +5,7 @@ interface EachProps<Item> {
   children: (item: Item, at: number) => ReactNode;
 }
 
-/** The parts of a text or picture that is shown as it was written: they never change places. */
+/** Renders a fixed list whose items never move, with their index as the key. */
 export const Each = <Item,>({ of = [], children }: EachProps<Item>) =>
   of.map((item, at) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a part of a document has no other name than its place

@@ -2,7 +2,7 @@ import type { PropsWithChildren, ReactNode } from "react";
 import { Navigate } from "react-router";
 import { type GateRule, gateAllows, useSessionFlags } from "~/lib/flags.ts";
 
-/** A route for students whose flags allow it; all others are sent to the fallback. */
+/** Renders a route if the student's flags allow it, and redirects to the fallback otherwise. */
 export function ExperienceGate({
   fallback,
   children,
@@ -11,7 +11,7 @@ export function ExperienceGate({
   return gateAllows(rule, useSessionFlags()) ? children : <Navigate to={fallback} replace />;
 }
 
-/** The newer element where the flags allow it, else the one that it follows. */
+/** Renders the newer element if the student's flags allow it, and the older one otherwise. */
 export function ExperienceSwitch({
   legacy,
   children,

@@ -12,23 +12,29 @@ import {
 
 interface FieldProps {
   label: ReactNode;
-  /** A quiet line under the control. */
+  /** A hint below the control. */
   note?: ReactNode;
-  /** What is wrong and how to put it right; takes the note's place. */
+  /** The error message, which replaces the note. */
   error?: ReactNode;
   className?: string;
   /** The control: an `Input`, `TextArea` or `Select`. */
   children: ReactElement;
 }
 
-/** A labelled control with what there is to say about it, also when the form can't be sent without it. */
+/**
+ * A control with its label and a note. If the form can't be submitted because of this control, its error replaces the
+ * note.
+ */
 export function Field({ label, note, error: given, className, children }: FieldProps) {
   const id = useId();
   const [mistake, setMistake] = useState("");
   const error = mistake || given;
   const remark = error || note;
 
-  /** Takes the place of the browser's own bubble, which is gone before a slow reader has read it. */
+  /**
+   * Shows the browser's validation message below the control instead of in a bubble that disappears after a few
+   * seconds.
+   */
   function sayMistake(event: FormEvent<HTMLElement>) {
     event.preventDefault();
     const control = event.target as HTMLInputElement;
@@ -72,7 +78,7 @@ function mistakeIn({ validity, minLength, validationMessage }: HTMLInputElement,
   return validity.tooShort ? `Use at least ${minLength} characters.` : validationMessage;
 }
 
-/** Controls that answer one question together, or one that is a group itself, such as `Chips`. */
+/** A label for several controls, or for a control that is a group itself, such as `Chips`. */
 export const FieldGroup = ({ label, children }: { label: string; children: ReactNode }) => (
   <fieldset className="grid min-w-0 gap-2">
     <legend className="label mb-2">{label}</legend>
@@ -85,9 +91,8 @@ export const Input = ({ className, ...props }: ComponentProps<"input">) => (
 );
 
 /**
- * A day, written day first: the browser's own order is mostly the American one. The field chooses its order
- * before it stands in the page, so the page's language must be said here again. The last day keeps the year
- * at four digits.
+ * A date input that shows the day first. Browsers read the order from `lang` when they create the field, so the
+ * attribute must be set on the input itself. `max` limits the year to four digits.
  */
 export const DateInput = (props: Omit<ComponentProps<"input">, "type" | "max">) => (
   <Input type="date" lang={document.documentElement.lang} max="9999-12-31" {...props} />
@@ -107,7 +112,7 @@ interface SearchInputProps {
   className?: string;
 }
 
-/** As high as the selects that it stands beside. */
+/** As high as a `Select` beside it. */
 export const SearchInput = ({ label, onChange, className, ...props }: SearchInputProps) => (
   <span className={clsx("relative block", className)}>
     <Search size={18} className="absolute inset-y-0 left-4 my-auto text-muted-foreground" />
@@ -121,7 +126,7 @@ export const SearchInput = ({ label, onChange, className, ...props }: SearchInpu
   </span>
 );
 
-/** Why a whole form was not taken, in sight and read out as soon as it stands there. */
+/** The error of a whole form. Scrolls into view and is announced to screen readers when it appears. */
 export const FormError = ({ children }: { children?: ReactNode }) =>
   children && (
     <p ref={bringIntoSight} role="alert" className="scroll-my-4.5 text-destructive">

@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 
 interface FigureProps {
   name: string;
-  /** The number, with an icon before it where there is one. */
+  /** The number, optionally after an icon. */
   children: ReactNode;
 }
 
-/** A number with its name under it; they stand in a `dl`. */
+/** A number with its label, for use inside a `dl`. */
 export const Figure = ({ name, children }: FigureProps) => (
   <div className="flex flex-col-reverse">
     <dt className="note">{name}</dt>

@@ -10,12 +10,12 @@ import { Hint } from "./tooltip.tsx";
 
 interface IconButtonProps extends Omit<PressableProps, "children"> {
   icon: ComponentType<LucideProps>;
-  /** Its name for screen readers, and its tooltip where there is no `hint`. */
+  /** The accessible name, also shown as the tooltip unless there is a `hint`. */
   label: string;
   hint?: string;
-  /** Shows that its work runs; until then it takes no further press, but keeps the focus. */
+  /** Shows that the button's action is running. The button ignores presses during that time but keeps the focus. */
   busy?: boolean;
-  /** A drawn circle, for buttons that stand alone on the page. */
+  /** Draws a circle around the icon, for a button that stands alone on the page. */
   edge?: boolean;
 }
 
@@ -38,16 +38,19 @@ export function IconButton({ icon, label, hint = label, busy, edge, className, .
 interface BackButtonProps {
   label?: string;
   href?: PagePath;
-  /** Runs instead of leading anywhere. */
+  /** Called instead of navigating. */
   onClick?: () => void;
 }
 
-/** With neither a path nor an action of its own, one step back in the window's history. */
+/** A back button. Without a path or an action it goes one step back in the history. */
 export function BackButton({ label = "Back", href, onClick }: BackButtonProps) {
   const navigate = useNavigate();
   const stepBack = () => navigate(-1);
 
-  /** Whoever came from there finds the page as they left it: scrolled as far, and with the same choices. */
+  /**
+   * If the student came from the target page, goes back in the history instead, which restores that page's scroll
+   * position and choices.
+   */
   function stepBackTo(event: MouseEvent) {
     if (!href || !cameFrom(href)) return;
     event.preventDefault();

@@ -3,26 +3,29 @@ import clsx from "clsx";
 import type { ReactNode } from "react";
 
 interface IndexCardProps {
-  /** The next card comes as it is; only a card that stays turns over. */
+  /**
+   * The card's index in the deck. A change shows the next card at once; only a card that stays is turned over with an
+   * animation.
+   */
   position: number;
   isFlipped: boolean;
   isLast: boolean;
   onFlip: () => void;
-  /** What a press does, for screen readers. */
+  /** The button's accessible name. */
   label: string;
-  /** The words of the side that shows. */
+  /** The text of the visible side, for screen readers. */
   spoken: string;
-  /** At the right of the question's head. */
+  /** Content at the right of the question's header. */
   mark?: ReactNode;
-  /** Of the class "front". */
+  /** The question side, an element with the class "front". */
   front: ReactNode;
-  /** Of the class "back". */
+  /** The answer side, an element with the class "back". */
   back: ReactNode;
-  /** Under the question. */
+  /** A hint below the question. */
   hint: ReactNode;
 }
 
-/** A card of paper with a question on one side and its answer on the other. */
+/** A flashcard with a question on the front and its answer on the back. */
 export function IndexCard(props: IndexCardProps) {
   const { position, isFlipped, isLast, onFlip, label, spoken, mark, front, back, hint } = props;
   return (

@@ -7,11 +7,11 @@ import { LayerContext } from "~/lib/keyboard/use-page-keys.ts";
 
 interface LayerProps extends ComponentProps<typeof Primitive.Content> {
   open: boolean;
-  /** Told `false` by a close button, Escape and a press beside the layer. */
+  /** Called with `false` by a close button, Escape and a press outside the layer. */
   onOpenChange: (open: boolean) => void;
 }
 
-/** What lies above the page until it is closed. The focus then goes back to where it was before. */
+/** The base of dialogs and sheets. When the layer closes, the focus returns to where it was before. */
 export const Layer = ({ open, onOpenChange, ...content }: LayerProps) => (
   <Primitive.Root open={open} onOpenChange={onOpenChange}>
     <Primitive.Portal>
@@ -27,13 +27,13 @@ export const CloseButton = ({ className }: { className?: string }) => (
   </Primitive.Close>
 );
 
-/** Mounted only while the layer is open, so its first render still finds the focus where it was. */
+/** Mounted only while the layer is open, so that the first render can read which control has the focus. */
 function Content({
   isOpen,
   children,
   ...props
 }: ComponentProps<typeof Primitive.Content> & { isOpen: boolean }) {
-  // What closes a layer often ends what it shows as well; that stays to be seen until the layer has gone.
+  // Closing often also clears the content, so the last content stays rendered until the closing animation ends.
   const shown = useRef(children);
   if (isOpen) shown.current = children;
   const [opener] = useState(() => withSurroundings(focusedControl()));
@@ -41,9 +41,9 @@ function Content({
   const [screen] = useState(() => document.querySelector("main"));
   const returnFocus = (closing: Event) => {
     closing.preventDefault();
-    // What was chosen here has led to another screen, while the rail with its button has stayed.
+    // The action has opened another screen, although the button that opened the layer still exists in the rail.
     if (screen?.isConnected === false) return focusScreen();
-    // The control may have gone with what the student has just removed: then to the list it stood in.
+    // The student may have deleted the item with that control. Then the focus moves to the surrounding list.
     const place = opener.find(({ isConnected }) => isConnected);
     if (place && place !== opener[0]) place.tabIndex = -1;
     place?.focus({ preventScroll: true });
@@ -61,7 +61,10 @@ function Content({
   );
 }
 
-/** A sheet underneath has taken the focus back from the button with `autoFocus`, as this layer did not stand yet. */
+/**
+ * A sheet behind this dialog traps the focus and takes it back from the `autoFocus` button before the dialog is
+ * ready.
+ */
 function focusExpected(opening: Event) {
   const expected = (opening.target as HTMLElement).querySelector<HTMLElement>("[data-autofocus]");
   if (!expected) return;
@@ -69,14 +72,20 @@ function focusExpected(opening: Event) {
   expected.focus();
 }
 
-/** The entry of a menu is gone by the time the layer closes, but not the button that opened the menu. */
+/**
+ * Returns the focused control. For a menu entry, which disappears with its menu, returns the button that opened the
+ * menu.
+ */
 function focusedControl() {
   const focused = document.activeElement as HTMLElement | null;
   const menu = focused?.closest("[role=menu]");
   return menu ? document.getElementById(menu.getAttribute("aria-labelledby") ?? "") : focused;
 }
 
-/** Nothing that a screen stands in: it outlives the screen, and nobody would know where they are. */
+/**
+ * Returns the control and its parents up to the screen. Elements around the screen don't count, because they would
+ * give no hint of the student's position.
+ */
 function withSurroundings(control: HTMLElement | null) {
   const elements: HTMLElement[] = [];
   for (let element = control; element && !element.querySelector("main"); element = element.parentElement)

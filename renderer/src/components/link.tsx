@@ -2,5 +2,5 @@
 import { type LinkProps, Link as RouterLink } from "react-router";
 import type { PagePath } from "~/lib/navigation/pages.ts";
 
-/** The router's own, but only for pages that there are. */
+/** The router's link, limited to the paths of existing pages. */
 export const Link = (props: Omit<LinkProps, "to"> & { to: PagePath }) => <RouterLink {...props} />;

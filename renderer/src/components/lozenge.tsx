@@ -3,13 +3,13 @@ import { Check, X } from "lucide-react";
 import type { ReactNode } from "react";
 
 interface LozengeProps {
-  /** Right and wrong show their mark instead of the letter, which is still read out. */
+  /** "right" and "wrong" show an icon instead of the letter. Screen readers still read the letter. */
   state?: "chosen" | "right" | "wrong";
   className?: string;
   children?: ReactNode;
 }
 
-/** A shaded answer: the letter of an option, the number of a question. */
+/** A filled answer-sheet bubble with an option's letter or a question's number. */
 export function Lozenge({ state, className, children }: LozengeProps) {
   const Mark = state === "right" ? Check : state === "wrong" ? X : null;
   return (

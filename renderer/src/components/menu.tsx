@@ -9,16 +9,16 @@ interface MenuItem {
   label: string;
   icon?: LucideIcon;
   onSelect?: () => void;
-  /** Leads there instead. */
+  /** Makes the entry a link. */
   href?: PagePath;
   destructive?: boolean;
   disabled?: boolean;
 }
 
 interface MenuProps {
-  /** The button that opens it. */
+  /** The button that opens the menu. */
   trigger: ReactElement;
-  /** Entries that are false are left out, so conditions can stand among them. */
+  /** Entries that are `false` are skipped, so that conditions can be written inline. */
   items: readonly (MenuItem | false)[];
 }
 
@@ -26,7 +26,7 @@ export function Menu({ trigger, items }: MenuProps) {
   const button = useRef<HTMLButtonElement>(null);
   const isByKeyboard = useRef(false);
 
-  // The browser would show the focus that a menu gives back as if it came from the keyboard.
+  // Prevents the focus ring, which browsers show if a menu returns the focus to its button after a click.
   const returnFocus = (closing: Event) => {
     if (isByKeyboard.current) return;
     closing.preventDefault();

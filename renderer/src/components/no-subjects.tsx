@@ -4,7 +4,7 @@ import { Action } from "./action.tsx";
 import { EmptyState } from "./page-layout.tsx";
 
 interface NoSubjectsProps {
-  /** What the student came to do; it completes the sentence "everything you need to …". */
+  /** Completes the sentence "everything you need to …". */
   action?: string;
   className?: string;
 }

@@ -3,25 +3,28 @@ import type { ReactNode } from "react";
 import { Lozenge } from "./lozenge.tsx";
 
 interface OptionProps {
-  /** Its letter or number. Right and wrong options show a mark instead, and this is only read out. */
+  /**
+   * The option's letter or number. Right and wrong options show an icon instead; the letter is then for screen
+   * readers only.
+   */
   sign: ReactNode;
-  /** A "missed" option is the right one, and keeps its sign. */
+  /** "missed" marks the right option if the student chose another one. It keeps its letter. */
   mark?: "chosen" | "right" | "missed" | "wrong" | "dim";
   children: ReactNode;
 }
 
 interface OptionButtonProps extends OptionProps {
-  /** Of checkboxes, several can be chosen. */
+  /** Use "checkbox" if several options can be chosen. */
   role?: "radio" | "checkbox";
   isChosen: boolean;
   disabled: boolean;
   onChoose: () => void;
 }
 
-/** An option of a question, to be chosen. */
+/** An option that the student can choose. */
 export function OptionButton(props: OptionButtonProps) {
   const { role = "radio", isChosen, disabled, onChoose, ...option } = props;
-  // Not an <input>: the arrow keys move between questions, and would change its answer.
+  // Not an `<input>`, because the arrow keys move between questions and would change a radio button's value.
   const choice = { role, "aria-checked": isChosen };
   return (
     <button type="button" {...choice} disabled={disabled} className={lookOf(option)} onClick={onChoose}>
@@ -30,7 +33,7 @@ export function OptionButton(props: OptionButtonProps) {
   );
 }
 
-/** An option in a list that is there to be read. */
+/** A read-only option, for reviews. */
 export const OptionItem = (option: OptionProps) => (
   <li className={lookOf(option)}>
     <Content {...option} />

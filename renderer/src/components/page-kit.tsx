@@ -11,26 +11,26 @@ import { TitleOverNote } from "./title-over-note.tsx";
 interface ScreenHeaderProps {
   title?: ReactNode;
   subtitle?: ReactNode;
-  /** Where the back button leads. */
+  /** The back button's target. */
   back?: PagePath;
-  /** Runs instead of leading there. */
+  /** Called instead of navigating to `back`. */
   onBack?: () => void;
   actions?: ReactNode;
 }
 
 interface ScreenProps extends ScreenHeaderProps {
   width?: "reading" | "list" | "rail";
-  /** A side column; it makes the screen as wide as "rail". */
+  /** A side column. It sets the screen's width to "rail". */
   rail?: ReactNode;
-  /** In a narrow window the side column comes first. */
+  /** Puts the side column first in a narrow window. */
   railLead?: boolean;
-  /** Stands in place of the whole header. */
+  /** Replaces the whole header. */
   hero?: ReactNode;
   className?: string;
   children?: ReactNode;
 }
 
-/** The frame of a whole screen. */
+/** The layout of a whole screen. */
 export function Screen(props: ScreenProps) {
   const { width = "list", rail, railLead, hero, className, children, ...header } = props;
   return (
@@ -67,7 +67,7 @@ function ScreenHeader({ title, subtitle, back, onBack, actions }: ScreenHeaderPr
 
 interface SectionProps {
   title: ReactNode;
-  /** A short note at the right end of the heading's line. */
+  /** A short note at the end of the heading's line. */
   meta?: ReactNode;
   description?: ReactNode;
   className?: string;
@@ -110,19 +110,19 @@ interface RowProps {
   subtitle?: ReactNode;
   meta?: ReactNode;
   icon?: LucideIcon;
-  /** A colour for the bar at the row's left edge. */
+  /** The colour of the bar at the row's left edge. */
   accent?: string;
-  /** At the end of the row, in place of the arrow. */
+  /** Replaces the arrow at the end of the row. */
   trailing?: ReactNode;
   href?: PagePath;
   onClick?: () => void;
-  /** The name of the link or button, when its words are not enough. */
+  /** The accessible name, if the row's text isn't enough. */
   label?: string;
   quiet?: boolean;
   current?: boolean;
 }
 
-/** One row of a `Group`; a link or a button when it has somewhere to lead or something to do. */
+/** A row of a `Group`: a link with an `href`, a button with an `onClick`, plain text otherwise. */
 export function Row(props: RowProps) {
   const { title, subtitle, meta, icon: Icon, accent, trailing, href, onClick, label, quiet, current } = props;
   const isPressable = href !== undefined || onClick !== undefined;
@@ -156,17 +156,17 @@ export function Row(props: RowProps) {
 interface PageRowProps {
   icon: LucideIcon;
   title?: ReactNode;
-  /** What the page holds. */
+  /** What the page contains. */
   what?: ReactNode;
-  /** How the student stands with it, in a word or two. */
+  /** The student's progress in a word or two. */
   status?: ReactNode;
   href?: PagePath;
   onClick?: () => void;
-  /** No line above it. */
+  /** Leaves out the line above the row. */
   first?: boolean;
 }
 
-/** Leads to another page. These stand on the page itself, not on a card. */
+/** A link to another page, placed directly on the page instead of on a card. */
 export const PageRow = ({ icon: Icon, title, what, status, href, onClick, first }: PageRowProps) => (
   <Pressable href={href} onClick={onClick} className={clsx("row page-row", !first && "border-t")}>
     <Icon size={22} />
@@ -195,13 +195,13 @@ interface StatePanelProps {
   actionLabel?: string;
   onAction?: () => void;
   actionHref?: PagePath;
-  /** A card inside the page instead of the whole screen's content. */
+  /** A card inside the page instead of the screen's only content. */
   inline?: boolean;
   icon?: LucideIcon;
   className?: string;
 }
 
-/** Stands in for content that is missing, out of reach, failed or finished. */
+/** Shown instead of content that is empty, unavailable, failed or finished. */
 export function StatePanel(props: StatePanelProps) {
   const { kind, title, description, actionLabel, onAction, actionHref, inline, className } = props;
   const Icon = props.icon ?? STATE_ICONS[kind];
@@ -227,7 +227,7 @@ export function StatePanel(props: StatePanelProps) {
   );
 }
 
-/** Stands for a `Group` while its rows load. */
+/** A placeholder for a `Group` whose rows are loading. */
 export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
   <div role="status" aria-label="Loading" className="surface rows late">
     {Array.from({ length: rows }, (_, place) => (
@@ -243,7 +243,7 @@ export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
   </div>
 );
 
-/** Says above its content that this is a saved copy. */
+/** A notice that the content below is a saved copy. */
 export const StaleNote = ({ children }: { children: ReactNode }) => (
   <p className="note mb-3 px-1">{children}</p>
 );

@@ -14,7 +14,7 @@ interface PageProps {
 
 const WIDTHS = { reading: "max-w-3xl", workspace: "max-w-6xl", wide: "max-w-[1600px]" };
 
-/** The body of a page, as wide as its content needs. */
+/** The body of a page, in one of several widths. */
 export const Page = ({ width = "workspace", className, children }: PageProps) => (
   <main className={clsx("screen", WIDTHS[width], className)}>{children}</main>
 );
@@ -22,7 +22,7 @@ export const Page = ({ width = "workspace", className, children }: PageProps) =>
 interface PageHeaderProps {
   title: ReactNode;
   description?: ReactNode;
-  /** Where the back link leads. */
+  /** The back link's target. */
   back?: PagePath;
   backLabel?: string;
   actions?: ReactNode;
@@ -48,7 +48,7 @@ interface EmptyStateProps {
   className?: string;
 }
 
-/** What will stand here, and the way to it. */
+/** Shown instead of missing content, with a way to add it. */
 export const EmptyState = ({ icon: Icon, title, description, action, className }: EmptyStateProps) => (
   <div className={clsx("surface panel border-dashed border-input", className)}>
     {Icon && (
@@ -66,7 +66,7 @@ interface ErrorStateProps {
   title?: ReactNode;
   description?: ReactNode;
   onRetry?: () => void;
-  /** Nothing failed: there is only no connection. */
+  /** The reason is a missing connection, not an error. */
   offline?: boolean;
   className?: string;
 }

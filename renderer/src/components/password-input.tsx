@@ -3,7 +3,7 @@ import { type ComponentProps, useState } from "react";
 import { Input } from "./field.tsx";
 import { IconButton } from "./icon-button.tsx";
 
-/** Hidden until the student asks to see it, as typing blind on a small keyboard goes wrong. */
+/** A password field with a button to show the text, because typing errors are common on small keyboards. */
 export function PasswordInput(props: Omit<ComponentProps<"input">, "type">) {
   const [isShown, setIsShown] = useState(false);
   return (

@@ -4,14 +4,14 @@ import type { PagePath } from "~/lib/navigation/pages.ts";
 import { Link } from "./link.tsx";
 
 export type PressableProps = ComponentProps<"button"> & {
-  /** A link instead of a button, for which `disabled` and `type` mean nothing. */
+  /** Renders a link. `disabled` and `type` are ignored then. */
   href?: PagePath;
 };
 
-/** What every control of the kit is underneath: a link when it leads somewhere, else a button. */
+/** The base of every control in the kit: a link if it has an `href`, otherwise a button. */
 export function Pressable({ href, type = "button", disabled, ...props }: PressableProps) {
   if (href === undefined) {
-    // React leaves no trace of `autoFocus` in the page, where a layer that opens looks for it.
+    // React doesn't write `autoFocus` to the DOM, but a layer looks for the attribute when it opens.
     return (
       <button type={type} disabled={disabled} data-autofocus={props.autoFocus || undefined} {...props} />
     );

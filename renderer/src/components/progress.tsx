@@ -1,11 +1,11 @@
 import clsx from "clsx";
 
 interface ProgressProps {
-  /** 0 to 100. */
+  /** From 0 to 100. */
   value: number;
-  /** What is under way, for screen readers; the number belongs beside the bar, in words. */
+  /** The accessible name. The page shows the value as text beside the bar. */
   label: string;
-  /** Yellow where it needs work, green where it is good. */
+  /** "warm" is yellow and means that work is needed, "right" is green. */
   tone?: "blue" | "right" | "warm";
   className?: string;
 }

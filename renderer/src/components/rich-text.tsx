@@ -6,11 +6,11 @@ import { mathToHtml } from "~/lib/rich-text/math.ts";
 import { markdownHtml, richHtml } from "~/lib/rich-text/rich-html.ts";
 
 interface RichTextProps {
-  /** The element that holds the text: "div" or "p" for a block. */
+  /** The element that contains the text, such as "div" or "p" for a block. */
   as?: ElementType;
   /**
-   * "html" for texts with markup; in "text" everything but the math shows as it is written. "prepared" is for
-   * HTML that was cleaned and typeset before.
+   * "text" escapes all markup except formulas, "html" sanitizes it. Use "prepared" for HTML that is already sanitized
+   * and typeset.
    */
   mode?: keyof typeof toHtml;
   className?: string;
@@ -24,7 +24,7 @@ const toHtml = {
   prepared: (html: string) => html,
 };
 
-/** Shows a text with its formulas typeset. */
+/** Renders a text with typeset formulas. */
 export function RichText({ as: Element = "span", mode = "text", className, children }: RichTextProps) {
   const text = children ?? "";
   const html = useMemo(() => toHtml[mode](text), [text, mode]);

@@ -4,17 +4,17 @@ import type { ReactNode } from "react";
 interface RingProps {
   /** From 0 to 1. */
   part: number;
-  /** Pixels across. */
+  /** The diameter in pixels. */
   size?: number;
-  /** The dial's colour, as a text colour. */
+  /** The ring's colour, as a text colour class. */
   tone?: string;
-  /** Fills up from nothing when it appears. */
+  /** Animates from 0 when the ring appears. */
   grows?: boolean;
-  /** Stands in the middle and says the same in words. */
+  /** The content in the middle, which states the value as text. */
   children?: ReactNode;
 }
 
-/** A dial that fills clockwise from the top. */
+/** A circular progress indicator that fills clockwise from the top. */
 export const Ring = ({ part, size = 148, tone = "text-primary", grows, children }: RingProps) => (
   <div className="relative grid place-items-center" style={{ width: size, height: size }}>
     <svg viewBox="0 0 100 100" aria-hidden="true" className={clsx("absolute inset-0 -rotate-90", tone)}>

@@ -2,7 +2,7 @@ import clsx from "clsx";
 import type { ComponentProps } from "react";
 import type { Choice } from "./choices.tsx";
 
-// Dialogs listen for Escape on the document; from an open menu it closes the menu only.
+// Dialogs listen for Escape on the document. Stops the event, so that Escape closes an open menu but not the dialog.
 window.addEventListener(
   "keydown",
   (press) => {
@@ -15,11 +15,11 @@ interface SelectProps<Id extends string> extends Omit<ComponentProps<"select">, 
   items: readonly Choice<Id>[];
   value: Id;
   onChange: (id: Id) => void;
-  /** Stands there while the value is empty; it can't be chosen. */
+  /** Shown while the value is empty. It can't be chosen. */
   placeholder?: string;
 }
 
-/** One choice from a menu. Name it with a `Field` around it or an `aria-label`. */
+/** A choice from a menu. It needs a `Field` around it or an `aria-label`. */
 export function Select<Id extends string>(props: SelectProps<Id>) {
   const { items, onChange, placeholder, className, ...control } = props;
   return (

@@ -5,21 +5,21 @@ import { CloseButton, Layer } from "./layer.tsx";
 
 interface SheetProps {
   open: boolean;
-  /** Told `false` by the close button, Escape and a press beside the sheet. */
+  /** Called with `false` by the close button, Escape and a press outside the sheet. */
   onOpenChange: (open: boolean) => void;
   title: ReactNode;
-  /** For screen readers only, unless `showDescription`. */
+  /** For screen readers only, unless `showDescription` is set. */
   description?: ReactNode;
   showDescription?: boolean;
   side?: "right" | "left";
   wide?: boolean;
-  /** Stays under the scrolling content. */
+  /** Stays visible below the scrolling content. */
   footer?: ReactNode;
   className?: string;
   children?: ReactNode;
 }
 
-/** A panel over the page's side, or over its lower part when the window is narrow. */
+/** A panel at the side of the window, or at the bottom of a narrow window. */
 export function Sheet(props: SheetProps) {
   const { open, onOpenChange, title, side = "right", wide, footer, className, children } = props;
   const description = props.description ?? (typeof title === "string" ? title : "Panel");

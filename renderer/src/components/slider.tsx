@@ -6,7 +6,7 @@ interface SliderProps {
   min: number;
   max: number;
   step: number;
-  /** The value as it is shown and read out. */
+  /** The value as text, for the label and screen readers. */
   valueText: string;
   onChange: (value: number) => void;
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 
-/** A caption over a figure; several of them stand in a `dl`. */
+/** A number below its caption, for use inside a `dl`. */
 export const StatTile = ({ label, value }: { label: string; value: ReactNode }) => (
   <div>
     <dt className="note">{label}</dt>

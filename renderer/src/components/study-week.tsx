@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import type { StudyDay } from "~/lib/home/study-week.ts";
 
-/** A shaded answer for each day with a test. */
+/** A week of days; those with a test are filled. */
 export const StudyWeek = ({ days }: { days: StudyDay[] }) => (
   <span className="flex justify-between">
     {days.map(({ day, letter, isStudied, isToday }) => (

@@ -29,7 +29,7 @@ import {
   TrendingUp,
 } from "lucide-react";
 
-/** The icons that subjects name; the rest of the set stays out of the application. */
+/** The icons that subjects use. Listing them keeps the rest of the icon set out of the bundle. */
 const ICONS: Record<string, LucideIcon> = {
   activity: Activity,
   atom: Atom,
@@ -59,5 +59,5 @@ const ICONS: Record<string, LucideIcon> = {
   "trending-up": TrendingUp,
 };
 
-/** The icon of a subject by the name that its look gives it. */
+/** Returns the icon with the name that a subject's appearance refers to. */
 export const subjectIcon = (name = "") => ICONS[name] ?? Book;

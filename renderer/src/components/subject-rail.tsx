@@ -7,7 +7,7 @@ interface SubjectRailProps {
   className?: string;
 }
 
-/** Switches between the student's subjects; with one or none there is nothing to switch. */
+/** Switches between the student's subjects. Renders nothing if there are fewer than two. */
 export function SubjectRail({ subjects, subject, onSelect, className }: SubjectRailProps) {
   if (subjects.length < 2) return null;
   return (

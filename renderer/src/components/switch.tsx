@@ -7,7 +7,7 @@ interface ToggleProps extends Omit<ComponentProps<"input">, "type" | "onChange" 
   onChange: (checked: boolean) => void;
 }
 
-/** On or off at once. Without words of its own beside it, it needs an `aria-label`. */
+/** A switch that takes effect immediately. Without a visible label it needs an `aria-label`. */
 export const Switch = ({ onChange, className, ...props }: ToggleProps) => (
   <input
     type="checkbox"
@@ -19,7 +19,7 @@ export const Switch = ({ onChange, className, ...props }: ToggleProps) => (
   />
 );
 
-/** A switch with its words before it; the whole row presses it. */
+/** A switch with a label in front of it. Pressing anywhere in the row toggles it. */
 export const SwitchRow = ({
   title,
   subtitle,
@@ -32,7 +32,7 @@ export const SwitchRow = ({
   </label>
 );
 
-/** A box to tick, with its words after it. */
+/** A checkbox followed by its label. */
 export const Checkbox = ({ onChange, className, children, ...props }: ToggleProps) => (
   <label className={clsx("flex items-center gap-3", className)}>
     <input

@@ -3,14 +3,14 @@ import type { MouseEvent, ReactNode } from "react";
 import type { Choice } from "./choices.tsx";
 
 interface TabsProps<Id extends string> {
-  /** A count stands beside the words; none when it is 0. */
+  /** `count` appears beside the label unless it is 0. */
   items: readonly (Choice<Id> & { count?: number })[];
   value: Id;
   onChange: (id: Id) => void;
   label: string;
-  /** Stands at the beginning of the tabs' line. */
+  /** A heading at the start of the tabs' line. */
   heading?: ReactNode;
-  /** What the current tab shows. */
+  /** The content of the current tab. */
   children: ReactNode;
 }
 
@@ -23,7 +23,7 @@ export function Tabs<Id extends string>(props: TabsProps<Id>) {
           key={item.id}
           value={item.id}
           onMouseDown={focusWithoutRing}
-          // Only what the current tab shows is there.
+          // Only the current tab's panel exists in the DOM.
           {...(item.id !== value && { "aria-controls": undefined })}
         >
           {item.label} {item.count ? <span className="count">{item.count}</span> : null}
@@ -46,6 +46,6 @@ export function Tabs<Id extends string>(props: TabsProps<Id>) {
   );
 }
 
-/** The primitive focuses a tab that is pressed by itself, which the browser takes for the keyboard's work. */
+/** Prevents the focus ring, which browsers show because the library focuses a clicked tab by script. */
 const focusWithoutRing = ({ currentTarget }: MouseEvent<HTMLElement>) =>
   currentTarget.focus({ focusVisible: false } as FocusOptions);

@@ -6,7 +6,7 @@ interface TitleOverNoteProps {
   note?: ReactNode;
 }
 
-/** The words of a row. */
+/** A row's title with a note below it. */
 export const TitleOverNote = ({ title, note }: TitleOverNoteProps) => (
   <span className="min-w-0 flex-1">
     <span className="strong block">{title}</span>
@@ -14,7 +14,7 @@ export const TitleOverNote = ({ title, note }: TitleOverNoteProps) => (
   </span>
 );
 
-/** The words of a card that something stands beside. */
+/** A card's heading with a note below it, for cards with other content beside the text. */
 export const HeadingOverNote = ({ title, note, className }: TitleOverNoteProps & { className?: string }) => (
   <div className={clsx("min-w-0 flex-1", className)}>
     <h2 className="lead">{title}</h2>

@@ -17,11 +17,11 @@ tellThrough((tone, message, { durationMs: duration, id } = {}) => {
   send(message, { duration, id });
 });
 
-/** Where the short messages of `tell` appear. */
+/** Renders the messages sent with `tell`. */
 export const Toaster = () => (
   <Primitive
     position="bottom-right"
-    // Pages with a bar at the bottom say how high it is, so that no message covers its buttons.
+    // Pages with a bar at the bottom set its height in this variable, so that messages don't cover its buttons.
     offset={{ bottom: "calc(24px + var(--bottom-bar, 0px))" }}
     closeButton
     icons={icons}

@@ -6,7 +6,7 @@ import { type ComponentProps, type FocusEvent, type ReactElement, type ReactNode
 export const Tooltip = Primitive.Root;
 export const TooltipTrigger = Primitive.Trigger;
 
-/** Sets how long the pointer rests on anything inside before its tooltip opens. */
+/** Sets the delay before tooltips inside it open. */
 export function TooltipProvider({ delayDuration = 0, ...props }: ComponentProps<typeof Primitive.Provider>) {
   return <Primitive.Provider delayDuration={delayDuration} {...props} />;
 }
@@ -38,7 +38,7 @@ interface HintProps {
   children: ReactElement;
 }
 
-/** The usual tooltip around one control. */
+/** A tooltip for one control. */
 export function Hint({ text, side, children }: HintProps) {
   return (
     <Tooltip>
@@ -51,8 +51,8 @@ export function Hint({ text, side, children }: HintProps) {
 }
 
 /**
- * Neither a menu that gives the focus back to its button nor a dialog that opens on its first one opens the tooltip:
- * the next Escape would close that and leave the dialog standing.
+ * Opens the tooltip only for keyboard focus. Menus and dialogs also move the focus by script; a tooltip opened that
+ * way would take the next Escape, and the dialog would stay open.
  */
 function onlyFromTheKeyboard(focus: FocusEvent) {
   const dialog = focus.target.closest("[role=dialog]");
@@ -60,7 +60,7 @@ function onlyFromTheKeyboard(focus: FocusEvent) {
   if (isOpening || !focus.target.matches(":focus-visible")) focus.preventDefault();
 }
 
-/** A sign behind which a few words explain what stands beside it, also for whoever presses it. */
+/** An icon with an explanation in its tooltip, which also opens on a click. */
 export function InfoTip({ label, children }: { label: string; children: string }) {
   const [isOpen, setOpen] = useState(false);
   return (
@@ -68,7 +68,7 @@ export function InfoTip({ label, children }: { label: string; children: string }
       <TooltipTrigger
         aria-label={label}
         className="icon-button size-8"
-        // The tooltip of any other button closes on a press, as something else happens then.
+        // Prevents the default, because tooltips normally close when their button is pressed.
         onPointerDown={(press) => press.preventDefault()}
         onClick={(press) => {
           press.preventDefault();

@@ -9,12 +9,12 @@ export interface ConfirmOptions {
   confirmLabel?: string;
   cancelLabel?: string;
   destructive?: boolean;
-  /** Asks for one value; without a `validate` of its own, any text will do. */
+  /** Asks for a text. Without `validate` any non-empty text is accepted. */
   input?: {
     label: string;
     type?: string;
     placeholder?: string;
-    /** What is wrong with the text, or null. */
+    /** Returns the error message for a text, or null if it is valid. */
     validate?: (text: string) => string | null;
   };
 }
@@ -26,8 +26,8 @@ interface Request {
 }
 
 /**
- * Asks the student and waits for the answer, one question at a time. The `dialog` has its place anywhere
- * in what the component draws.
+ * Opens one dialog at a time and returns a promise for the student's answer. Render `dialog` anywhere in the
+ * component.
  */
 export function useConfirm() {
   const [request, setRequest] = useState<Request>();
@@ -41,15 +41,15 @@ export function useConfirm() {
 
   const answer = (isConfirmed: boolean) => {
     if (!request) return;
-    // The words stay for as long as the dialog takes to go.
+    // Keeps the text during the closing animation.
     setRequest({ ...request, isOpen: false });
     request.settle(request.options.input ? (isConfirmed ? text : "") : isConfirmed);
   };
 
   return {
-    /** True when the student confirms. */
+    /** Resolves to true if the student confirms. */
     confirm: async (options: ConfirmOptions) => Boolean(await ask(options)),
-    /** What the student typed, or nothing. */
+    /** Resolves to the typed text, or to an empty string if the student cancels. */
     prompt: async (options: ConfirmOptions) => {
       const typed = await ask(options);
       return typeof typed === "string" ? typed : "";

@@ -5,7 +5,7 @@ import { TooltipProvider } from "~/components/tooltip.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { AppShell } from "~/x/shell/app-shell.tsx";
 
-/** A whole screen in its frame, for trying widths. */
+/** An example screen for testing window widths. */
 export default function KitScreen() {
   return (
     <TooltipProvider delayDuration={200}>

@@ -12,7 +12,7 @@ export default function LearnPage() {
     </LearningGate>
   );
   return (
-    // The command palette leads from one subject to another without leaving the page.
+    // Remounts the page for another subject, because the command palette changes only the query.
     <ExperienceSwitch
       key={query.get("subject")}
       flag="learn_hub_v2_enabled"

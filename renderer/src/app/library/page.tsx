@@ -2,7 +2,7 @@ import { Navigate, useSearchParams } from "react-router";
 import { LearningGate } from "~/components/learn/learning-gate.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 
-/** What the library held stands in the notes. */
+/** The library has become part of the notes, so this page redirects there. */
 export default function LibraryPage() {
   const [query] = useSearchParams();
   return (

@@ -3,7 +3,7 @@ import { ProfileScreen } from "~/components/account/profile/profile-screen.tsx";
 import { ExperienceSwitch } from "~/components/experience-gate.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 
-/** Where the profile hub is there, it holds all of this. */
+/** If the profile sheet is enabled, it replaces this page. */
 export default function ProfilePage() {
   return (
     <ExperienceSwitch flag="learn_hub_v2_enabled" legacy={<ProfileScreen />}>

@@ -1,7 +1,9 @@
 import { useLocation, useSearchParams } from "react-router";
 import { SettingsScreen } from "~/components/account/settings/settings-screen.tsx";
 
-/** Each link here opens its own section, also while the settings are open. */
+/**
+ * Remounts the screen on every navigation, so that a link opens its section even if the settings are already open.
+ */
 export default function SettingsPage() {
   const { key } = useLocation();
   const [query] = useSearchParams();

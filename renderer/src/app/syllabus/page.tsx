@@ -7,7 +7,7 @@ import { useArrival } from "~/lib/navigation/use-arrival.ts";
 export default function SyllabusPage() {
   const arrival = useArrival();
   const [address] = useSearchParams();
-  // What is still to be studied is known only of the topics that came with the subject.
+  // Progress is tracked only for the installed topics, so the filtered list always uses them.
   if (address.has("filter")) return <InstalledSyllabus key={arrival} />;
   return (
     <ExperienceSwitch

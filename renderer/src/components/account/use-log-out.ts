@@ -1,7 +1,7 @@
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
 
-/** Ends the session on this computer once the student has confirmed it in the `dialog`. */
+/** Asks for confirmation in `dialog`, then signs the student out on this computer. */
 export function useLogOut() {
   const { confirm, dialog } = useConfirm();
 

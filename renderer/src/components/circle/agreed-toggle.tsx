@@ -5,13 +5,13 @@ import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 
 interface AgreedToggleProps {
   isOn: boolean;
-  /** What the button says now. */
+  /** The button's label. */
   children: string;
   send: (on: boolean) => Promise<unknown>;
   onAgreed: (on: boolean) => void;
 }
 
-/** Takes part in something that others count too, so it changes only once the server has agreed. */
+/** A toggle that changes only after the server has confirmed it, because other students see the result. */
 export function AgreedToggle({ isOn, children, send, onAgreed }: AgreedToggleProps) {
   const write = useCircleWrite();
   const [isUnderWay, setUnderWay] = useState(false);

@@ -6,14 +6,17 @@ import { Face } from "./face.tsx";
 
 interface BylineProps {
   author: CirclePerson;
-  /** How the link to the author is called. */
+  /** The link's accessible name. */
   label: string;
   size?: "sm" | "md";
-  /** Where and when it was written. */
+  /** Where and when the author wrote it. */
   children: string;
 }
 
-/** Who wrote something. Where and when stands outside the link, as its label hides the text in it from screen readers. */
+/**
+ * An author's name and picture with a line about the post. That line is outside the link, because the link's
+ * `aria-label` would hide it from screen readers.
+ */
 export const Byline = ({ author, label, size = "md", children }: BylineProps) => (
   <div className="byline">
     <Pressable href={circleHref.person(author.username)} aria-label={label} className="author">

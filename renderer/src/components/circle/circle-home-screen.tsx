@@ -140,7 +140,7 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
   );
 }
 
-/** Beside the feeds; in a narrow window only the question stays, above them. */
+/** The column beside the feeds. In a narrow window only the question of the day remains, above the feeds. */
 function Today({ home: { qotd } }: { home: CircleHome }) {
   const { answer, isUnderWay } = useAnswer();
   const navigate = useNavigate();

@@ -7,7 +7,7 @@ interface FaceProps {
   size?: "sm" | "md" | "lg";
 }
 
-/** Stands beside the name, which says the same to screen readers. */
+/** A person's picture. Hidden from screen readers, because the name is always beside it. */
 export const Face = ({ person, size = "md" }: FaceProps) => (
   <span aria-hidden className={clsx("face", size, person.official && "official")}>
     {initials(person.name)}

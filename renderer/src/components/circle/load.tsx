@@ -6,14 +6,14 @@ import { useCircle } from "~/lib/circle/use-circle.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 
 interface LoadProps {
-  /** Why nothing came; without it, it is still on its way. */
+  /** The request's error. Without one the content is still loading. */
   error?: unknown;
   retry: () => void;
-  /** What to say when Circle is open, but has no such post, person or invitation. */
+  /** The title if Circle is open but the post, person or invitation doesn't exist. */
   missing?: string;
 }
 
-/** Stands where a screen of Circle has nothing to show yet. */
+/** The loading, error or "not found" state of a Circle screen. */
 export function Load({ error, retry, missing }: LoadProps) {
   if (!error) return <RowSkeleton rows={4} />;
   if (circleClosed(error)) {
@@ -43,7 +43,10 @@ export function Load({ error, retry, missing }: LoadProps) {
   return <StatePanel {...panel} actionLabel="Try again" onAction={retry} />;
 }
 
-/** The server says the same of a thing that isn't there as of a Circle that is closed to the student. */
+/**
+ * The server returns the same status for a missing item and for a student without access to Circle. This component
+ * finds out which one it is.
+ */
 function Missing({ title, retry }: { title: string; retry: () => void }) {
   const { data: me, error } = useCircle(["me"], circleApi.fetchMe);
   if (error || !me) return <Load error={error} retry={retry} />;

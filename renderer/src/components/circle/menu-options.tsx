@@ -8,7 +8,7 @@ export type CircleMenuTarget =
   | { kind: "comment"; comment: CircleComment }
   | { kind: "person"; person: CirclePerson; blocked: boolean };
 
-/** The post or reply, if it is one. */
+/** Returns the post or reply that the menu belongs to, or null for a person. */
 export const writtenIn = (target: CircleMenuTarget) =>
   target.kind === "post" ? target.post : target.kind === "comment" ? target.comment : null;
 
@@ -23,7 +23,7 @@ interface MenuActions {
   block: (on: boolean) => void;
 }
 
-/** The rows that make sense for this target. */
+/** The menu's rows, limited to those that apply to this target. */
 export function MenuOptions({ target, ...act }: MenuActions & { target: CircleMenuTarget }) {
   const post = target.kind === "post" ? target.post : null;
   const person = personIn(target);

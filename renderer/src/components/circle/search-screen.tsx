@@ -33,7 +33,7 @@ export function CircleSearchScreen() {
 
 interface FoundProps {
   found: NonNullable<ReturnType<typeof useSearch>["found"]>;
-  /** What was searched for; nothing at first. */
+  /** The text of the last search; empty before the first one. */
   text: string;
 }
 

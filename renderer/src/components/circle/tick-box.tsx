@@ -2,7 +2,7 @@ import type { ComponentProps } from "react";
 import { Checkbox } from "~/components/switch.tsx";
 import "./circle.css";
 
-/** Round, as everything in Circle that one agrees to. */
+/** A round checkbox, used for consent in Circle. */
 export const CircleTickBox = (props: ComponentProps<typeof Checkbox>) => (
   <Checkbox className="tick-box" {...props} />
 );

@@ -13,8 +13,8 @@ import { shareText } from "~/lib/words/share-text.ts";
 import { type CircleMenuTarget, MenuOptions, personIn, ReportReasons, writtenIn } from "./menu-options.tsx";
 
 /**
- * What can be done with a post, a reply or a person. The `sheet` has its place anywhere on the screen. What was
- * changed or is gone changes in every list by itself; `onGone` is for screens that showed nothing else.
+ * The menu of actions for a post, reply or person. Render `sheet` anywhere on the screen. Every cached list updates
+ * itself after an action; `onGone` is for screens whose only content was removed.
  */
 export function useCircleMenu({ onGone }: { onGone?: (target: CircleMenuTarget) => void } = {}) {
   const [target, setTarget] = useState<CircleMenuTarget>();
@@ -78,7 +78,7 @@ export function useCircleMenu({ onGone }: { onGone?: (target: CircleMenuTarget) 
       touchCircle();
       const gone = target.kind === "post" ? target.post.id : null;
       if (on) takeAway(cache, (written) => (gone ? written.id === gone : written.author.id === id));
-      // The server knows best what else the two no longer see of each other.
+      // Blocking also hides other content that only the server knows, so everything is fetched again.
       void cache.invalidateQueries({ queryKey: [CIRCLE] });
       tell.success(`${name} is ${on ? "blocked" : "unblocked"}`);
       onGone?.(target);

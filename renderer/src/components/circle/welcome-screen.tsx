@@ -65,7 +65,7 @@ function Joining({ me }: { me: CircleMe }) {
     setJoining(false);
     if (!sent) return;
     touchCircle();
-    // Until it is read again, other screens would still ask them to join.
+    // Removes the cached profile, because other screens would still ask the student to join.
     cache.removeQueries({ queryKey: [CIRCLE, "me"] });
     navigate(circleHref.home, { replace: true });
   }

@@ -4,7 +4,7 @@ import { Each } from "~/components/each.tsx";
 import { Rich } from "~/components/learn/rich.tsx";
 import { safeMarkdown } from "~/lib/circle/student-text.ts";
 
-/** What a student wrote, in full. Empty lines part paragraphs; other ends of lines stay where they are. */
+/** The full text of a post or reply. Blank lines separate paragraphs; single line breaks are kept. */
 export const Words = memo(({ text, className }: { text: string; className?: string }) => (
   <div className={clsx("grid gap-2 wrap-anywhere whitespace-pre-line", className)}>
     <Each of={paragraphs(text)}>

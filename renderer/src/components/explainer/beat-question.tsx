@@ -6,12 +6,12 @@ import { plain } from "~/lib/learn/inline-markup.ts";
 
 interface BeatQuestionProps {
   check: BeatCheck;
-  /** The place of the chosen option. */
+  /** The index of the chosen option. */
   answer: number | undefined;
   onAnswer: (answer: number) => void;
 }
 
-/** A question in the middle of a lesson. There is one try, and nobody keeps a record of it. */
+/** A question inside a lesson. The student has one try, and the answer isn't recorded. */
 export function BeatQuestion({ check, answer, onAnswer }: BeatQuestionProps) {
   const isAnswered = answer !== undefined;
   const markOf = (option: number) => {
@@ -49,5 +49,5 @@ export function BeatQuestion({ check, answer, onAnswer }: BeatQuestionProps) {
   );
 }
 
-/** What the mark of an option says. */
+/** Screen-reader texts for the options' marks. */
 const WORDS: Record<string, string> = { right: "Right answer", wrong: "Your answer" };

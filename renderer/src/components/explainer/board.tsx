@@ -13,11 +13,11 @@ interface BoardProps {
   title: string;
   beats: ExplainerBeat[];
   at: number;
-  /** Lies over the whole board. */
+  /** Covers the whole board. */
   children?: ReactNode;
 }
 
-/** Fills from the top while a topic is told. What came before the present beat steps back. */
+/** The board on which a topic is written, from the top down. Earlier beats are dimmed. */
 export function Board({ subject, title, beats, at, children }: BoardProps) {
   const area = useRef<HTMLElement>(null);
   const items = boardAt(beats, at);

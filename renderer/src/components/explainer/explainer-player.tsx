@@ -14,11 +14,11 @@ import { NarrationButton, Stage, StageHeader } from "./stage.tsx";
 
 interface ExplainerPlayerProps {
   explainer: Explainer;
-  /** Stands above the title. */
+  /** A line above the title. */
   notice: string | false;
 }
 
-/** An explainer over the whole window. */
+/** Plays an explainer in the whole window. */
 export function ExplainerPlayer({ explainer, notice }: ExplainerPlayerProps) {
   const { subject, title, beats } = explainer;
   const [isMuted, setMuted] = useState(false);
@@ -77,7 +77,7 @@ export function ExplainerPlayer({ explainer, notice }: ExplainerPlayerProps) {
   );
 }
 
-/** What is being said, word by word. */
+/** The spoken sentence, with the current word highlighted. */
 const Caption = ({ words, current }: { words: string[]; current: number }) => (
   <p className="caption mt-4">
     {words.length === 0 && "…"}

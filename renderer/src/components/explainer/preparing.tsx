@@ -9,7 +9,7 @@ const PREPARING_LINES = [
 ];
 const LINE_MS = 1900;
 
-/** The empty board, until there is something to write on it. */
+/** An empty board, shown while the lesson loads. */
 export function Preparing() {
   const [line, setLine] = useState(0);
   useEffect(() => {

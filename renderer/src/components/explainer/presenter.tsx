@@ -3,7 +3,7 @@ interface PresenterProps {
   isTalking?: boolean;
 }
 
-/** Zorby, who tells the explainers. */
+/** Zorby, the character who presents the explainers. */
 export const Presenter = ({ pose, isTalking }: PresenterProps) => (
   <svg aria-hidden viewBox="0 0 76 52" className="presenter" data-talking={isTalking || undefined}>
     <rect width="76" height="52" rx="26" className="fill-primary" />

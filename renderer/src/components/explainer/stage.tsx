@@ -8,7 +8,7 @@ import type { ExplainerRun } from "~/lib/explainer/use-explainer-run.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
 
 interface StageHeaderProps {
-  /** The way out. */
+  /** The back button. */
   back: ReactNode;
   eyebrow: string;
   title: string;
@@ -33,16 +33,16 @@ interface StageProps {
   run: ExplainerRun;
   steps: number;
   board: ReactNode;
-  /** The present beat can't be left yet. */
+  /** The current beat must be completed before the student can continue. */
   isHeld?: boolean;
   className?: string;
-  /** Before and after the button that plays. */
+  /** Buttons before and after the play button. */
   controls?: [ReactNode, ReactNode];
-  /** What is said and asked. */
+  /** The spoken text and the questions. */
   children: ReactNode;
 }
 
-/** The board with what is said beside it, and the way through the beats under both. */
+/** The layout of both players: the board, the presenter's text beside it and the playback controls below. */
 export function Stage(props: StageProps) {
   const { header, run, steps, board, isHeld, className, controls, children } = props;
   const { at, isLast, isPlaying } = run;

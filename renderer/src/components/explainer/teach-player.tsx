@@ -19,12 +19,12 @@ interface TeachPlayerProps {
   teaching: Teaching;
 }
 
-/** One lesson from its first beat to what can follow it. */
+/** Plays a generated lesson and then offers what to do next. */
 export function TeachPlayer({ topic, title, lesson, teaching }: TeachPlayerProps) {
   const { beats } = lesson;
   const [isMuted, setMuted] = useState(stored.teachMuted.read() === "1");
   const run = useExplainerRun(beats, isMuted, TEACHING_PACE);
-  /** By the place of the beat that asked. */
+  /** The chosen options by the index of their beat. */
   const [answers, setAnswers] = useState<Record<number, number>>({});
   const { at, beat, isFinished } = run;
   const isHeld = beat?.check !== undefined && answers[at] === undefined;

@@ -6,7 +6,7 @@ import { Preparing } from "./preparing.tsx";
 import { TeachFrame } from "./teach-frame.tsx";
 import { TeachPlayer } from "./teach-player.tsx";
 
-/** A topic that the tutor teaches at the board. */
+/** Shows the AI tutor's lesson about a topic. */
 export function TeachScreen() {
   const [query] = useSearchParams();
   const wanted = {

@@ -7,11 +7,11 @@ import { tell } from "~/lib/tell.ts";
 interface AddFlashcardDialogProps {
   open: boolean;
   onClose: () => void;
-  /** Fails when the card cannot be stored. */
+  /** Throws if the card can't be stored. */
   onSave: (front: string, back: string) => void;
 }
 
-/** What was typed stays for the next time, until it is saved. */
+/** A form for a new card. Closing it keeps the text until the card is saved. */
 export function AddFlashcardDialog({ open, onClose, onSave }: AddFlashcardDialogProps) {
   const form = useId();
   const [front, setFront] = useState("");

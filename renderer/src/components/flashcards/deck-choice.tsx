@@ -11,7 +11,7 @@ import { counted } from "~/lib/words/counted.ts";
 interface DeckChoiceProps {
   decks: Decks;
   onChoose: (deck: string) => void;
-  /** Stands in the decks' place when there are none. */
+  /** Shown if there are no decks. */
   emptyPanel: ReactNode;
 }
 

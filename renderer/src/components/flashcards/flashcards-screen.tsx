@@ -66,7 +66,7 @@ export function FlashcardsScreen() {
       )}
       {view === "empty" && (
         <>
-          {/* The deck that was studied last in another subject. */}
+          {/* The last studied deck may belong to another subject. */}
           {decks.total > 0 && (
             <div className="card mb-4.5 flex flex-wrap items-center justify-between gap-3">
               <p>

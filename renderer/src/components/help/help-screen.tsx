@@ -39,7 +39,7 @@ export function HelpScreen() {
   );
 }
 
-/** Opening one closes the others. */
+/** An expandable answer. Opening one closes the others. */
 const Answer = ({ answer: { question, answer } }: { answer: HelpAnswer }) => (
   <details name="help" className="group">
     <summary className="row min-h-14 list-none">
@@ -50,7 +50,7 @@ const Answer = ({ answer: { question, answer } }: { answer: HelpAnswer }) => (
   </details>
 );
 
-/** Tickets belong to an account; whoever can't sign in writes an email. */
+/** Only signed-in students can open tickets. The email address is for everybody. */
 const SupportTickets = () => (
   <section className="card">
     <h2 className="lead">Support Tickets</h2>

@@ -9,7 +9,7 @@ import { cachedSubjectCatalog, resolveName, resolveSlug } from "~/lib/subjects/c
 import { checkContentUpdatesAtLaunch } from "~/lib/subjects/updates.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 
-/** Takes no room while every subject is up to date. */
+/** Shows which subjects have an update; renders nothing if there are none. */
 export function ContentUpdateBanner() {
   const names = useUpdatedSubjects();
   if (names.length === 0) return null;
@@ -29,14 +29,17 @@ export function ContentUpdateBanner() {
   );
 }
 
-/** Those known at once, then those that the server names; without an answer the first stay. */
+/**
+ * Returns the subjects already known to have updates, then the server's list. If the server can't be reached, the
+ * first list stays.
+ */
 function useUpdatedSubjects() {
   const slugs = useStored(stored.contentUpdatesPending);
   const names = useSubjectNames();
   useEffect(() => void checkContentUpdatesAtLaunch().catch(() => {}), []);
   if (slugs.length === 0) return [];
   const { subjects } = cachedSubjectCatalog();
-  // The list is the computer's: another student may have left it with subjects that this one doesn't take.
+  // The stored list belongs to the computer and may contain subjects of other students.
   const own = names.map((name) => resolveSlug(name, subjects));
   return slugs.filter((slug) => own.includes(slug)).map((slug) => resolveName(slug, subjects));
 }

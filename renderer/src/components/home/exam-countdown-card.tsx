@@ -26,7 +26,7 @@ export function ExamCountdownCard() {
     const saved = name.trim() || "Exam";
     if (date) saveExamCountdown(saved, date);
     const next = getExamAhead();
-    // The card counts down to the next exam only, and would look as if nothing had happened.
+    // The card shows the next exam only, so a change to another exam's date would otherwise be invisible.
     if (date && next.name !== saved) tell.success(`Saved: ${saved} on ${dayInWords(date)}.`);
     setIsEditing(false);
   }

@@ -9,7 +9,7 @@ import { installedNameFor } from "~/lib/subjects/subject-names.ts";
 import { useBestFlashcardReminder } from "~/lib/use-question-bank.ts";
 import { counted } from "~/lib/words/counted.ts";
 
-/** Only while there are cards to review and a page to review them on. */
+/** Links to the flashcards that are due. Renders nothing if there are none or if the page is disabled. */
 export function FlashcardReminderCard() {
   const stats = useStored(stored.userStats);
   const subjects = getDownloadedSubjectSlugs(stats, useStored(stored.contentVersions));

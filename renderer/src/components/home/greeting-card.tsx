@@ -15,7 +15,7 @@ import { titleFace } from "~/lib/words/title-face.ts";
 import { HomeMascot } from "./home-mascot.tsx";
 import { QuoteSheet } from "./quote-sheet.tsx";
 
-/** Opens home. Its children stand under the quotation. */
+/** The greeting at the top of the home page, with a quotation. Children are rendered below the quotation. */
 export function GreetingCard({ children }: { children?: ReactNode }) {
   const hasVoice = useSurfaceFlag("voice_v2_enabled");
   return (

@@ -1,6 +1,6 @@
 import { mountMascot } from "~/lib/home/mascot.ts";
 
-/** Beside the greeting. The figure moves by itself, so nothing here is drawn again for it. */
+/** An animated figure beside the greeting. The animation needs no re-renders. */
 export const HomeMascot = () => (
   <div className="flex-none" ref={(place) => (place ? mountMascot(place).destroy : undefined)} />
 );

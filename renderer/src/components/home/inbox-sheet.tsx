@@ -14,7 +14,7 @@ import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 interface InboxSheetProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
-  /** Told how many notifications were read here. */
+  /** Called with the number of notifications that the student has just read. */
   onRead: (count: number) => void;
 }
 

@@ -19,7 +19,7 @@ import { XpSheet } from "./xp-sheet.tsx";
 
 type OpenSheet = "xp" | "sync" | "inbox" | null;
 
-/** Streak, XP, notifications and sync; each opens what is behind its figure. */
+/** Streak, XP, notifications and sync status. Each pill opens its details. */
 export function HomeStatusPills() {
   const streak = computeStreak(useStored(stored.testHistory), useToday());
   const xp = useXp();

@@ -13,21 +13,21 @@ import { titleFace } from "~/lib/words/title-face.ts";
 
 export interface ActivityProps {
   content: ItemContent;
-  /** Called once, when the student goes on. */
+  /** Called once, when the student continues to the next activity. */
   onDone: (result: ItemResult) => void;
 }
 
 interface ActivityFrameProps extends PropsWithChildren {
   heading: string;
   image?: string;
-  /** How the answer was; nothing while there is none. */
+  /** True if the answer was right; undefined before there is one. */
   verdict?: boolean;
   explanation?: string;
-  /** The activity's one button. */
+  /** The activity's main button. */
   action?: ReactNode;
 }
 
-/** What all activities look like: a heading, what there is to do, and at last the verdict. */
+/** The layout of every activity: a heading, the task and the feedback. */
 export const ActivityFrame = (props: ActivityFrameProps) => (
   <>
     <div className="activity">
@@ -69,7 +69,7 @@ interface ActivityButtonProps extends PropsWithChildren {
   onPress: () => void;
 }
 
-/** Stands in the same place in every activity, and Enter presses it wherever the focus is. */
+/** The main button of every activity, always in the same place. Enter presses it wherever the focus is. */
 export function ActivityButton({ disabled, onPress, children }: ActivityButtonProps) {
   usePageKeys({ Enter: !disabled && onPress }, { whileTyping: true });
   return (
@@ -97,7 +97,7 @@ interface CheckButtonProps {
   onContinue: () => void;
 }
 
-/** Checks the answer and then goes on: one button, which keeps the focus. */
+/** One button that first checks the answer and then continues, so that the focus stays on it. */
 export const CheckButton = ({ isChecked, isComplete, onCheck, onContinue }: CheckButtonProps) => (
   <ActivityButton disabled={!isComplete} onPress={isChecked ? onContinue : onCheck}>
     {isChecked ? CONTINUE : "Check"}

@@ -4,7 +4,7 @@ import { Each } from "~/components/each.tsx";
 import { type ChainStep, chainStepsOf, isStepRight, textOf } from "~/lib/lessons/activity-answers.ts";
 import { ActivityFrame, type ActivityProps, CheckButton } from "./activity.tsx";
 
-/** A problem that is solved step by step. */
+/** A problem with several steps, each of which has its own answer. */
 export function ChainActivity({ content, onDone }: ActivityProps) {
   const steps = chainStepsOf(content);
   const [typed, setTyped] = useState(() => steps.map(() => ""));

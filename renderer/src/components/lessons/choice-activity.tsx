@@ -8,7 +8,7 @@ import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.ts
 import { digitKeys } from "./press-keys.ts";
 import { usePick } from "./use-pick.ts";
 
-/** One option out of a list. */
+/** A question with one right option. */
 export function ChoiceActivity({ content, onDone }: ActivityProps) {
   const options = useMemo(() => optionsOf(content), [content]);
   const { picked, result, pick, markOf } = usePick();

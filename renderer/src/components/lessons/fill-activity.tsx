@@ -6,7 +6,7 @@ import { optionsOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.tsx";
 import { usePick } from "./use-pick.ts";
 
-/** A sentence with a gap, and what might stand there. */
+/** A sentence with a gap and the options that may fill it. */
 export function FillActivity({ content, onDone }: ActivityProps) {
   const options = useMemo(() => optionsOf(content), [content]);
   const { picked, result, pick, markOf } = usePick();

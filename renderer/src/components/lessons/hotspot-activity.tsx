@@ -6,7 +6,7 @@ import { textOf } from "~/lib/lessons/activity-answers.ts";
 import { type ItemContent, imageOf, promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.tsx";
 
-/** One place in a picture. Where the picture can't be had, its places are named. */
+/** A question whose answer is a place in a picture. If the picture can't be loaded, the places are listed by name. */
 export function HotspotActivity({ content, onDone }: ActivityProps) {
   const { targets, correctIndex } = content;
   const [picked, setPicked] = useState<number>();
@@ -49,7 +49,7 @@ export function HotspotActivity({ content, onDone }: ActivityProps) {
   );
 }
 
-/** Places are written as parts of the picture. */
+/** The coordinates are fractions of the picture's size. */
 const boxOf = ({ x, y, w, h }: ItemContent) => {
   const [left, top, width, height] = [x, y, w, h].map((part) => `${100 * Number(part ?? 0)}%`);
   return { left, top, width, height };

@@ -16,11 +16,11 @@ import type { CachedLesson } from "~/lib/subjects/synced-records.ts";
 
 interface LessonListProps {
   subjects: string[];
-  /** A name, or the slug that the address names. */
+  /** The subject's name, or the slug from the URL. */
   subject: string;
   onSubject: (name: string) => void;
   groups: LessonGroup[];
-  /** The ids of finished lessons. */
+  /** The ids of completed lessons. */
   completed: Set<string>;
   onOpen: (id: string) => void;
 }
@@ -114,7 +114,7 @@ const NoLessons = ({ subject }: { subject: string }) => (
 
 interface LessonProps {
   lesson: CachedLesson;
-  /** How far the student has come. */
+  /** The student's position in an unfinished lesson. */
   begun?: { index: number; total: number };
   onOpen: (id: string) => void;
 }

@@ -14,7 +14,7 @@ interface LessonOutcomeProps {
   onBack: () => void;
 }
 
-/** How a lesson went, and where to go from here. */
+/** The result of a lesson, with links to the next one. */
 export function LessonOutcome({ summary, next, onBack }: LessonOutcomeProps) {
   useWholeWindow();
   const heading = useId();

@@ -24,7 +24,7 @@ import { TeachActivity } from "./teach-activity.tsx";
 import { TilesActivity } from "./tiles-activity.tsx";
 import { UnsupportedActivity } from "./unsupported-activity.tsx";
 
-/** Where the student is: the activity to do, and how those before it went. */
+/** A position in a lesson: the current activity and the results of those before it. */
 export interface LessonPlace {
   index: number;
   results: ItemResult[];
@@ -36,13 +36,13 @@ interface LessonPlayerProps {
   subtitle?: string;
   initialIndex?: number;
   initialResults?: ItemResult[];
-  /** After every activity but the last. */
+  /** Called after every activity except the last. */
   onProgress?: (place: LessonPlace) => void;
   onExit: (place: LessonPlace) => void;
   onComplete: (results: ItemResult[]) => void;
 }
 
-/** Plays a lesson over the whole window, one activity at a time. Keeping its place is the caller's part. */
+/** Plays a lesson in the whole window, one activity at a time. The caller saves its progress. */
 export function LessonPlayer(props: LessonPlayerProps) {
   const { items, title, subtitle, initialIndex = 0, initialResults = [] } = props;
   const [place, setPlace] = useState(() => ({

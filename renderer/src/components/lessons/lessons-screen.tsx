@@ -25,7 +25,7 @@ type View =
   | { phase: "playing"; lesson: PlayedLesson; start: LessonPlace | null; openedAt: number }
   | { phase: "finished"; summary: LessonSummary; next?: CachedLesson };
 
-/** The lessons of a subject, the one that is played, and how it went. */
+/** Shows a subject's lessons, the lesson being played, or its result. */
 export function LessonsScreen() {
   const [address] = useSearchParams();
   const subjects = useSubjectNames();
@@ -33,7 +33,7 @@ export function LessonsScreen() {
   const subject = chosen || subjects[0] || "";
   const groups = useSubjectUnits(subject);
   const [view, setView] = useState(() => viewOf(address.get("lesson")));
-  // What a full storage refuses stands here until the page is left.
+  // Kept in memory too, so that a lesson counts as finished here even if the storage is full.
   const [justFinished, setJustFinished] = useState<string[]>([]);
   const completed = new Set([...useStored(stored.completedLessons), ...justFinished]);
   const open = (id: string) => setView(viewOf(id));
@@ -93,7 +93,7 @@ export function LessonsScreen() {
   );
 }
 
-/** The lesson stays as it was opened, also when the content sync brings another version meanwhile. */
+/** Reads the lesson once when it opens, so that a content sync doesn't replace it while the student plays it. */
 function viewOf(id: string | null): View {
   const lesson = id ? getSyncedLesson(id) : null;
   if (!lesson) return { phase: "list" };

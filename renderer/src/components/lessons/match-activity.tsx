@@ -10,7 +10,7 @@ import { counted } from "~/lib/words/counted.ts";
 import { ActivityFrame, type ActivityProps, ContinueButton } from "./activity.tsx";
 import { digitKeys } from "./press-keys.ts";
 
-/** Two columns between which the student draws lines. */
+/** Two columns of entries that the student connects in pairs. */
 export function MatchActivity({ content, onDone }: ActivityProps) {
   const pairs = pairsOf(content);
   const [partners] = useState(() =>
@@ -20,7 +20,7 @@ export function MatchActivity({ content, onDone }: ActivityProps) {
     ),
   );
   const [selected, setSelected] = useState<number>();
-  /** From the place of each matched entry on the left to its partner's on the right. */
+  /** Maps the index of each matched entry on the left to its partner's index on the right. */
   const [lines, setLines] = useState<ReadonlyMap<number, number>>(new Map());
   const [mistakes, setMistakes] = useState(0);
   const [news, setNews] = useState("");
@@ -29,7 +29,7 @@ export function MatchActivity({ content, onDone }: ActivityProps) {
 
   function choose(partner: number) {
     if (selected === undefined || isJoined(partner)) return;
-    // Two entries may have the same partner, of which there are then two that look alike.
+    // Compares texts instead of positions, because two entries may have partners with the same text.
     const isPair = pairs[selected]?.right === partners[partner];
     if (isPair) setLines(new Map(lines).set(selected, partner));
     else setMistakes(mistakes + 1);
@@ -107,7 +107,7 @@ export function MatchActivity({ content, onDone }: ActivityProps) {
 
 const wrongMatches = (count: number) => counted(count, "wrong match", "wrong matches");
 
-/** A chosen partner can't be pressed again; the keyboard goes on with what is left on the left. */
+/** Moves the focus to the next unmatched entry on the left, because a matched partner is disabled. */
 function focusNext(partner: HTMLElement) {
   const left = partner.closest(".pairs")?.querySelector<HTMLElement>("button:enabled");
   (left ?? document.querySelector<HTMLElement>(".activity-button"))?.focus();

@@ -4,7 +4,7 @@ import { isNumberRight, numberAskedIn, textOf } from "~/lib/lessons/activity-ans
 import { promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, CheckButton } from "./activity.tsx";
 
-/** A number to type. */
+/** A question whose answer is a number. */
 export function NumericActivity({ content, onDone }: ActivityProps) {
   const [typed, setTyped] = useState("");
   const [isChecked, setChecked] = useState(false);

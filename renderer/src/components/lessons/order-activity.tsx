@@ -9,13 +9,13 @@ import { promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, CheckButton } from "./activity.tsx";
 import { digitKeys, pressAway } from "./press-keys.ts";
 
-/** Two steps may have the same text. */
+/** Steps need an id, because two of them may have the same text. */
 interface Step {
   id: number;
   text: string;
 }
 
-/** Steps that are picked one after the other. */
+/** Steps that the student puts in order by choosing one after the other. */
 export function OrderActivity({ content, onDone }: ActivityProps) {
   const right = correctOrderOf(content);
   const [pool, setPool] = useState<Step[]>(() =>

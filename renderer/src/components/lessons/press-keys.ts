@@ -1,12 +1,12 @@
 import { flushSync } from "react-dom";
 
-/** For `usePageKeys`: the digit of each choice makes it, as long as a single key names it. */
+/** Returns key handlers for `usePageKeys`: each digit chooses an option. Options after the ninth have no key. */
 export const digitKeys = (count: number, choose: (at: number) => void) =>
   Object.fromEntries(Array.from({ length: Math.min(count, 9) }, (_, at) => [at + 1, () => choose(at)]));
 
 /**
- * For a press that takes its button away: whoever uses the keyboard goes on with the one in its place, or with
- * the activity's own button when there is nothing left to choose.
+ * Presses a button that disappears as a result. Then moves the keyboard focus to the button that takes its position,
+ * or to the activity's main button if no option is left.
  */
 export function pressAway(button: HTMLElement, press: () => void) {
   const list = button.closest("ul, ol");

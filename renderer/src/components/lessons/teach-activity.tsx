@@ -10,7 +10,7 @@ import { ActivityButton, ActivityFrame, type ActivityProps } from "./activity.ts
 
 const REVEAL = 6;
 
-/** Something to read, or a picture whose meaning she thinks of before she sees it. */
+/** A text to read, or a picture whose meaning the student guesses before revealing it. */
 export const TeachActivity = (props: ActivityProps) =>
   props.content.kind === REVEAL ? <Reveal {...props} /> : <Reading {...props} />;
 

@@ -9,7 +9,7 @@ import { promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityFrame, type ActivityProps, CheckButton } from "./activity.tsx";
 import { digitKeys } from "./press-keys.ts";
 
-/** An answer put together from tiles, each of which may be used again and again. */
+/** An answer made of tiles. Each tile can be used more than once. */
 export function TilesActivity({ content, onDone }: ActivityProps) {
   const [picked, setPicked] = useState<string[]>([]);
   const [isChecked, setChecked] = useState(false);
@@ -72,7 +72,7 @@ interface EquationProps {
   mark?: string;
 }
 
-/** Each gap shows the tile that was picked for it. */
+/** The equation, with the chosen tiles in its gaps. */
 const Equation = ({ text, picked, mark }: EquationProps) => (
   <p className="font-mono text-question leading-10">
     <Each of={text.split("__")}>

@@ -2,7 +2,7 @@ import { ChevronRight } from "lucide-react";
 import { imageOf, promptOf } from "~/lib/lessons/item-kinds.ts";
 import { ActivityButton, ActivityFrame, type ActivityProps } from "./activity.tsx";
 
-/** For kinds that came after this version. Skipping one counts neither for nor against the student. */
+/** Shown for activity types that this version doesn't know. Skipping one doesn't affect the score. */
 export const UnsupportedActivity = ({ content, onDone }: ActivityProps) => (
   <ActivityFrame
     heading={promptOf(content) || "This part of the lesson needs a newer version of Vazuzevu"}

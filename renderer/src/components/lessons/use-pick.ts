@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { ItemOption } from "~/lib/lessons/item-kinds.ts";
 import { markOf, resultOf } from "~/lib/lessons/picked-option.ts";
 
-/** The option that was picked first, which is the answer, and how each one looks from then on. */
+/** Keeps the first option that the student chooses, which is final, and returns the look of each option. */
 export function usePick() {
   const [picked, setPicked] = useState<ItemOption>();
   return {

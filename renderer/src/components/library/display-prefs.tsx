@@ -7,7 +7,7 @@ export interface DisplayPrefsProps {
   onPrefs: (change: Partial<ReaderPrefs>) => void;
 }
 
-/** How the student likes to read, in every note. */
+/** Settings for text size, width and typeface, which apply to every note. */
 export function DisplayPrefs({ prefs: { fontStep, widthStep, serif }, onPrefs }: DisplayPrefsProps) {
   return (
     <>
@@ -42,7 +42,7 @@ interface ReaderStepperProps {
   label: string;
   value: number;
   highest: number;
-  /** The value in words. */
+  /** The value as text. */
   shown: string;
   onChange: (value: number) => void;
 }

@@ -8,11 +8,11 @@ interface ItemRowProps {
   isFinished: boolean;
   isOpen: boolean;
   onOpen: () => void;
-  /** A quiet line under the title. */
+  /** A line below the title. */
   children?: ReactNode;
 }
 
-/** A note or a video in the list beside the sheet. */
+/** A note or video in the list beside the sheet. */
 export const ItemRow = ({ title, isFinished, isOpen, onOpen, children }: ItemRowProps) => (
   <button type="button" aria-current={isOpen || undefined} className="item-row" onClick={onOpen}>
     <span className="finished-mark" data-on={isFinished || undefined}>

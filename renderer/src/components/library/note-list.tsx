@@ -9,7 +9,7 @@ import { ItemRow, ItemSkeletons } from "./item-row.tsx";
 
 interface NoteListProps {
   shelf: Shelf;
-  /** The notes that the search leaves, by unit. */
+  /** The notes that match the search, grouped by unit. */
   groups: { unitId: string; notes: LibraryListItem[] }[];
 }
 
@@ -56,7 +56,7 @@ export function NoteList({ shelf, groups }: NoteListProps) {
   );
 }
 
-/** Nothing for a note that was only looked into. */
+/** Shows how far the student has read a note; nothing for a note that was only opened. */
 function PlaceIn({ noteId }: { noteId: string }) {
   const { percent } = useStored(stored.readingProgress)[noteId] ?? { percent: 0 };
   return percent > 2 && ` · ${Math.round(percent)}% in`;

@@ -12,7 +12,7 @@ interface ReaderToolbarProps extends DisplayPrefsProps {
   onContents: () => void;
   find: Find;
   voice: ReturnType<typeof useReadAloud>;
-  /** How far the note has been read. */
+  /** How much of the note has been read, from 0 to 100. */
   percent: number;
 }
 

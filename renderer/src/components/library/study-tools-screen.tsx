@@ -19,7 +19,7 @@ import { accuracyPct } from "~/lib/practice/results.ts";
 import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { StudyTools } from "./study-tools.tsx";
 
-/** The ways to study a subject with what is installed of it. */
+/** Links to the study material that is installed for a subject. */
 export function StudyToolsScreen() {
   const [query] = useSearchParams();
   const { subjects, subject, setSubject } = useStudySubject(query.get("subject"));

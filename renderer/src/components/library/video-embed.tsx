@@ -7,13 +7,13 @@ import { isWebAddress, toEmbedUrl } from "~/lib/library/embed-url.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { useOnline } from "~/lib/use-sync-store.ts";
 
-/** The player of one video: give it the video's id as its key. */
+/** A video player. Use the video's id as the React key. */
 export function VideoEmbed({ url, title }: { url: string; title: string }) {
   const address = toEmbedUrl(url);
   const [hasFailed, setFailed] = useState(!isWebAddress(address));
   const isOnline = useOnline();
   const [wasOnline, setWasOnline] = useState(isOnline);
-  // A video that has begun goes on for as long as it has loaded.
+  // A video that has started keeps playing from its buffer after the connection is lost.
   if (isOnline && !wasOnline) setWasOnline(true);
 
   if (!wasOnline) return <ErrorState offline className="video-frame" />;
@@ -35,8 +35,8 @@ export function VideoEmbed({ url, title }: { url: string; title: string }) {
 }
 
 /**
- * Browsers keep to themselves that a frame did not load. So this one listens whether the page's own rules
- * refused it, and asks the site for its icon: whoever can't have that won't have the video either.
+ * Detects that an embedded video failed to load, which browsers don't report: listens for violations of the content
+ * security policy and requests the video site's icon.
  */
 function FrameWatch({ onFailure }: { onFailure: () => void }) {
   useEffect(() => {

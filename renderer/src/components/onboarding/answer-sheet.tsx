@@ -1,6 +1,6 @@
 const LETTERS = "ABCD";
 
-/** A picture in the lozenges of an answer sheet: eight rows of eight, with "#" in pencil and "o" in yellow. */
+/** A picture made of answer-sheet bubbles: eight rows of eight, with "#" for pencil and "o" for yellow. */
 export const AnswerSheet = ({ picture }: { picture: string }) => (
   <div aria-hidden className="answer-sheet">
     {[...picture.replaceAll(/\s/g, "")].map((mark, place) => (

@@ -2,14 +2,14 @@ import type { ReactNode } from "react";
 import "./brand-frame.css";
 
 interface BrandFrameProps {
-  /** Stands under the logo. */
+  /** The content below the logo. */
   pane: ReactNode;
-  /** Of the column at the right. */
+  /** The width of the right column. */
   width?: "form" | "wide" | "widest";
   children: ReactNode;
 }
 
-/** The window's frame until the student is set up. */
+/** The page layout until the student has completed the setup. */
 export const BrandFrame = ({ pane, width = "form", children }: BrandFrameProps) => (
   <div className="brand-frame">
     <aside className="brand-pane">
@@ -28,13 +28,13 @@ export const BrandFrame = ({ pane, width = "form", children }: BrandFrameProps) 
 );
 
 interface BrandHeadingProps {
-  /** In the lines that it is written in. */
+  /** Line breaks in the title are kept. */
   title: string;
-  /** A sentence that says more. */
+  /** A sentence below the title. */
   children: ReactNode;
 }
 
-/** What a step asks of the student. */
+/** The heading of an onboarding step. */
 export const BrandHeading = ({ title, children }: BrandHeadingProps) => (
   <>
     <h1 className="title whitespace-pre-line">{title}</h1>

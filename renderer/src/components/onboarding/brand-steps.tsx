@@ -3,11 +3,11 @@ import { Check } from "lucide-react";
 
 interface BrandStepsProps {
   steps: readonly { label: string; description: string }[];
-  /** The position of the step that the student is at; -1 for none. */
+  /** The index of the current step, or -1 if there is none. */
   current: number;
 }
 
-/** How far the student is, as shaded lozenges. */
+/** Shows the progress as filled bubbles. */
 export const BrandSteps = ({ steps, current }: BrandStepsProps) => (
   <ol className="brand-steps">
     {steps.map(({ label, description }, position) => (

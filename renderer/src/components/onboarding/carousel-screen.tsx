@@ -6,7 +6,7 @@ import { FEATURES } from "~/lib/onboarding/features.ts";
 import { AnswerSheet } from "./answer-sheet.tsx";
 import { BrandFrame } from "./brand-frame.tsx";
 
-/** What the application is for, before anybody signs in. It moves only when the student moves it. */
+/** Introduces the application before the student signs in. The slides never advance by themselves. */
 export function CarouselScreen() {
   const [current, setCurrent] = useState(0);
   const { title, line, picture } = FEATURES[current] ?? FEATURES[0];

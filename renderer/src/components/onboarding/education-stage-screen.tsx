@@ -11,7 +11,7 @@ interface Stage {
   label: string;
   line: string;
   icon: LucideIcon;
-  /** Others are shown, and lead to the waitlist. */
+  /** Inactive stages are listed too, but lead to the waitlist. */
   isActive: boolean;
 }
 

@@ -18,7 +18,7 @@ export function ExamTrackScreen() {
   const stage = query.get("stage") ?? "";
   const navigate = useNavigate();
   const [chosen, setChosen] = useState(["JAMB"]);
-  // The date of an exam that is not chosen any more stays, in case it is chosen again.
+  // Keeps the date of an exam that the student deselects, in case they select it again.
   const [dates, setDates] = useState<Record<string, string>>({});
   const [isSaving, setIsSaving] = useState(false);
   const [today] = useState(todayIso);

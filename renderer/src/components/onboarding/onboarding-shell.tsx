@@ -11,12 +11,12 @@ const ONBOARDING_STEPS = [
 interface OnboardingShellProps {
   activeStep?: (typeof ONBOARDING_STEPS)[number]["id"];
   headline?: ReactNode;
-  /** A wider column for the page. */
+  /** Uses a wider column. */
   wide?: boolean;
   children: ReactNode;
 }
 
-/** The frame of the questions that a new student is asked. */
+/** The layout of the questions for new students. */
 export const OnboardingShell = ({ activeStep, headline, wide, children }: OnboardingShellProps) => (
   <BrandFrame
     width={wide ? "wide" : "form"}
@@ -51,7 +51,7 @@ export const OnboardingShell = ({ activeStep, headline, wide, children }: Onboar
   </BrandFrame>
 );
 
-/** The small line above a page's title. */
+/** The small line above a page title. */
 export const OnboardingEyebrow = ({ children }: { children: string }) => (
   <p className="label py-1 text-primary">{children}</p>
 );

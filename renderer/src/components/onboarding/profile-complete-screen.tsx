@@ -23,7 +23,7 @@ export function ProfileCompleteScreen() {
   const [error, setError] = useState("");
   const navigate = useNavigate();
 
-  /** A change answers the last message. */
+  /** Wraps a setter so that typing also clears the last error message. */
   const changes = (set: (text: string) => void) => (text: string) => {
     set(text);
     setError("");
@@ -100,7 +100,7 @@ export function ProfileCompleteScreen() {
 interface NameFieldProps {
   label: string;
   example: string;
-  /** What the browser may fill in. */
+  /** The input's `autocomplete` value. */
   hint: string;
   value: string;
   onChange: (name: string) => void;

@@ -20,7 +20,7 @@ const ROLE_ELSEWHERE_APPS = {
   },
 };
 
-/** Shows who isn't a student the application that is made for them. */
+/** Tells parents and teachers which application is made for them. */
 export function RoleElsewhere({ visitor }: { visitor: keyof typeof ROLE_ELSEWHERE_APPS }) {
   const { eyebrow, title, body, site } = ROLE_ELSEWHERE_APPS[visitor];
 

@@ -5,12 +5,12 @@ import { Dialog } from "~/components/dialog.tsx";
 import { NIGERIAN_STATES } from "~/lib/onboarding/nigerian-states.ts";
 
 interface StatePickerProps extends Omit<ComponentProps<"button">, "value" | "onChange"> {
-  /** Empty while none is chosen. */
+  /** Empty if none is chosen. */
   value: string;
   onChange: (state: string) => void;
 }
 
-/** A field whose value is chosen from a list that can be searched. */
+/** A searchable list of Nigerian states. */
 export function StatePicker({ value, onChange, ...props }: StatePickerProps) {
   const [isOpen, setIsOpen] = useState(false);
 
@@ -23,7 +23,7 @@ export function StatePicker({ value, onChange, ...props }: StatePickerProps) {
       <button
         type="button"
         aria-haspopup="dialog"
-        // A label beside a button takes the place of what stands in it.
+        // A label replaces the button's own text for screen readers, so the value is given as the description.
         aria-description={value}
         className="input flex items-center justify-between text-left"
         onClick={() => setIsOpen(true)}

@@ -3,14 +3,14 @@ import { useCoverageSummary } from "~/lib/plan/use-coverage-summary.ts";
 
 interface CoveredSyllabiProps {
   subjects: string[];
-  /** The least covered ones, when not all have room. */
+  /** Limits the list to this many subjects, starting with the lowest coverage. */
   most?: number;
 }
 
-/** How far the student is through each subject's syllabus. */
+/** Shows how much of each subject's syllabus the student has covered. */
 export function CoveredSyllabi({ subjects, most }: CoveredSyllabiProps) {
   const coverage = useCoverageSummary(subjects);
-  // Until it is known there is nothing to say.
+  // The coverage is still loading.
   if (!coverage) return null;
   if (coverage.length === 0) {
     return <p className="note mt-2">Install a subject with a syllabus to track coverage.</p>;

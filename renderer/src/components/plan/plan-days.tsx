@@ -11,12 +11,12 @@ import type { Plan } from "~/lib/plan/use-plan.ts";
 interface PlanDaysProps {
   plan: Plan;
   today: string;
-  /** The day whose tasks are shown. */
+  /** The selected day, or null. */
   shown: string | null;
   onShow: (day: string) => void;
 }
 
-/** Two weeks with the minutes that are planned on each day. */
+/** Two weeks of days with their planned minutes. */
 export function PlanDays({ plan: { tasks, routine }, today, shown, onShow }: PlanDaysProps) {
   const [offset, setOffset] = useState(0);
   const load = loadByDay(tasks);

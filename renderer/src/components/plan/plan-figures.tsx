@@ -4,7 +4,7 @@ import { loadByDay } from "~/lib/plan/schedule.ts";
 import type { Plan } from "~/lib/plan/use-plan.ts";
 import { counted } from "~/lib/words/counted.ts";
 
-/** Today in four figures. */
+/** Four numbers about today's plan. */
 export function PlanFigures({ plan: { tasks, exam }, today }: { plan: Plan; today: string }) {
   const due = tasks.filter(({ dueDate }) => dueDate === today);
   const done = due.filter(({ completed }) => completed);

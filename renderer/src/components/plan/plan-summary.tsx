@@ -7,7 +7,7 @@ import { CoveredSyllabi } from "./covered-syllabi.tsx";
 const MOST_DUE = 5;
 const MOST_COVERED = 6;
 
-/** What the plan is made from. */
+/** Shows the data that the plan is based on. */
 export function PlanSummary({ plan: { due, subjects } }: { plan: Plan }) {
   const hasCards = useLearningLive();
   const hasSyllabus = useSyllabusLive();

@@ -12,7 +12,7 @@ import { tell } from "~/lib/tell.ts";
 interface PlanTaskRowProps {
   task: StudyTask;
   today: string;
-  /** What to do now: its button is the loudest. */
+  /** Marks the next task, which gets the filled button. */
   isNext: boolean;
   showsDay: boolean;
   onChange: (fields: Partial<StudyTask>) => void;

@@ -20,7 +20,7 @@ import { getSyncedPracticals } from "~/lib/subjects/synced-content.ts";
 import type { CachedPractical } from "~/lib/subjects/synced-records.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 
-/** Experiments to follow at the bench. What is ticked off is a help for the moment and is not kept. */
+/** Instructions for experiments. The ticked steps aren't saved. */
 export function PracticalsScreen() {
   const [address] = useSearchParams();
   const subjects = useSubjectNames();
@@ -117,7 +117,7 @@ const NoPracticals = ({ subject }: { subject: string }) => (
 
 interface PracticalProps {
   practical: CachedPractical;
-  /** The places of the steps that are ticked off. */
+  /** The indexes of the ticked steps. */
   done: ReadonlySet<number>;
   onDone: (done: ReadonlySet<number>) => void;
 }
@@ -180,7 +180,7 @@ function Practical({ practical, done, onDone }: PracticalProps) {
   );
 }
 
-/** A step is a text of its own, or a record whose fields older and newer practicals name differently. */
+/** Reads a step, which is either a text or a record. Older and newer practicals use different field names. */
 function readStep(step: unknown) {
   const { title, text, instruction, detail, note }: Record<string, unknown> = isRecord(step)
     ? step

@@ -1,6 +1,9 @@
 import { useLayoutEffect } from "react";
 
-/** The splash stands in index.html, where it is painted before any script has run. It shows while this is mounted. */
+/**
+ * Keeps the splash screen visible while mounted. Its markup is in index.html, so that it appears before any script
+ * runs.
+ */
 export function BootSplash() {
   useLayoutEffect(() => {
     const splash = document.getElementById("boot-splash");

@@ -7,19 +7,19 @@ import { reloadPage } from "~/lib/navigation/load-page.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 
 interface Props extends PropsWithChildren {
-  /** The route that the error is recorded under, when it is not the page's own. */
+  /** The route under which errors are recorded, if it isn't the current page's. */
   surface?: string;
-  /** Where the student is: the error of one place is not shown at the next. */
+  /** The current location. Navigating elsewhere clears the error. */
   place?: string;
 }
 
 interface State {
   error: Error | null;
-  /** Where the student was when the error came. */
+  /** The location where the error occurred. */
   failedAt?: string;
 }
 
-/** Puts a screen with ways on in the place of a page that failed. The rest of the application lives on. */
+/** Replaces a failed page with an error screen. The rest of the application keeps working. */
 export class AppErrorBoundary extends Component<Props, State> {
   override state: State = { error: null };
   private forgotten: Error | null = null;
@@ -34,7 +34,7 @@ export class AppErrorBoundary extends Component<Props, State> {
   }
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
-    // The router still knows that it could not read the page's own file, and asks for it only when it starts anew.
+    // The router caches a failed import of a page's file, so only a reload fetches it again.
     if (error === this.forgotten) return reloadPage();
     recordRendererError(error, { fatal: true, route: this.props.surface });
     bridge()?.log(

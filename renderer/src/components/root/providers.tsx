@@ -10,17 +10,18 @@ import { startUp } from "~/lib/root/start-up.ts";
 import { AppErrorBoundary } from "./error-boundary.tsx";
 import { RouteGate } from "./route-gate.tsx";
 
-// Whoever calls our API directly carries the session too.
+// Adds the session token to direct `fetch` calls to our API.
 window.fetch = authFetch;
 
-// What is read again with the focus: a window of the desktop comes and goes behind others without being hidden.
+// Refetches when the window gets the focus. The default event, a change of visibility, doesn't fire if another window
+// merely covers this one.
 focusManager.setEventListener((onFocus) => {
   const listener = () => onFocus();
   window.addEventListener("focus", listener);
   return () => window.removeEventListener("focus", listener);
 });
 
-/** What every page stands in. It stays while the student moves from page to page. */
+/** The context providers around every page. They stay mounted between pages. */
 export function Providers({ children }: PropsWithChildren) {
   const { key } = useLocation();
   const [queryClient] = useState(createQueryClient);

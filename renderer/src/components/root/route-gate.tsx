@@ -4,7 +4,7 @@ import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { redirectFor } from "~/lib/root/route-gate.ts";
 import { BootSplash } from "./boot-splash.tsx";
 
-/** Sends the student where they belong. Once a page has been shown, the splash does not come back. */
+/** Redirects students who may not see the current page. The splash screen shows only before the first page. */
 export function RouteGate({ children }: PropsWithChildren) {
   const { pathname } = useLocation();
   const navigate = useNavigate();

@@ -40,7 +40,7 @@ function Assignment({ assignment }: { assignment: SchoolAssignment }) {
   );
 }
 
-/** Work that was given back to be done again has a word from the teacher, but no score. */
+/** The teacher's marks and comment. Work that was returned for another try has a comment but no score. */
 function Marking({ assignment: { submission, points } }: { assignment: SchoolAssignment }) {
   const { score, feedback } = submission ?? {};
   if (score === undefined && !feedback) return null;

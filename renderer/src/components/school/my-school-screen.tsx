@@ -150,7 +150,7 @@ function SchoolTabs({ feed }: { feed: SchoolFeed }) {
   );
 }
 
-/** Of the assignments, those that are still to be handed in. */
+/** Returns the number on a tab. Assignments count only if they haven't been handed in. */
 const countIn = (feed: SchoolFeed, tab: SchoolTab) =>
   tab === "assignments"
     ? feed.assignments.filter((assignment) => assignmentState(assignment) !== "done").length

@@ -5,7 +5,7 @@ import { Group, Row, Section } from "~/components/page-kit.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { SignInFrame } from "./sign-in-frame.tsx";
 
-/** Most who come here are new. */
+/** Puts creating an account first, because most visitors of this page are new. */
 export const AuthMethodScreen = () => (
   <SignInFrame>
     <BrandHeading title="New to Vazuzevu?">

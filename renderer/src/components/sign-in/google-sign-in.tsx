@@ -8,7 +8,7 @@ interface GoogleSignInProps {
   onResult: (result: SignInResult) => void;
 }
 
-/** The student signs in in the system browser, which leads back here. */
+/** Opens Google's sign-in in the system browser, which then returns to the application. */
 export function GoogleSignIn({ onResult }: GoogleSignInProps) {
   const [isInBrowser, setIsInBrowser] = useState(false);
 

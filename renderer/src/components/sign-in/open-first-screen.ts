@@ -2,9 +2,9 @@ import { routeAfterAuth } from "~/lib/account/auth-flow.ts";
 import { replacePage } from "~/lib/navigation/load-page.ts";
 import type { PagePath } from "~/lib/navigation/pages.ts";
 
-/** Leads a student who has just signed in to their first screen, or to the one that has to come before it. */
+/** Opens a student's first screen after signing in, or the screen that they must complete before it. */
 export async function openFirstScreen(first?: PagePath) {
   const path = first ?? (await routeAfterAuth()).path;
-  // Loads the page anew, as nothing of whoever was here before may stay in its memory.
+  // Reloads the page, so that no data of the previous student stays in memory.
   replacePage(path);
 }

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { resendVerification } from "~/lib/account/auth-flow.ts";
 
-/** Sends the message with the link that verifies an address once more. */
+/** A button that sends the verification email again. */
 export function ResendVerification({ email }: { email: string }) {
   const [state, setState] = useState<"idle" | "sending" | "sent">("idle");
 

@@ -3,7 +3,7 @@ import { AnswerSheet } from "~/components/onboarding/answer-sheet.tsx";
 import { BrandFrame } from "~/components/onboarding/brand-frame.tsx";
 import { TICK } from "~/lib/onboarding/features.ts";
 
-/** What the ways to sign in have in common. */
+/** The layout shared by all sign-in screens. */
 export const SignInFrame = ({ children }: { children: ReactNode }) => (
   <BrandFrame
     pane={

@@ -8,7 +8,7 @@ import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { SubjectsToAdd } from "./add-subjects.tsx";
 import { useSubjectActions } from "./use-subject-actions.ts";
 
-/** For pages on which the student has chosen things already: they add a subject and go on there. */
+/** Lets the student add a subject without leaving a page where they have already made choices. */
 export function AddSubjectsAction() {
   const [isOpen, setOpen] = useState(false);
   return (

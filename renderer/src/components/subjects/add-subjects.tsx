@@ -17,7 +17,7 @@ import { isDownload, type SubjectActions } from "./use-subject-actions.ts";
 
 interface AddSubjectsProps {
   subjects: ListedSubject[];
-  /** The list comes from the server and not from an earlier visit. */
+  /** True if the list comes from the server, false if it comes from the cache. */
   isLive: boolean;
   actions: SubjectActions;
 }
@@ -74,7 +74,7 @@ function AddableSubject({ subject, actions }: { subject: ListedSubject; actions:
   const size = fmtSize(catalog?.fileSize);
   const nameId = useId();
   return (
-    // A pressed button makes way for the progress: the keyboard's place stays with the subject.
+    // Takes the focus when the pressed button is replaced by the progress bar.
     <li
       tabIndex={-1}
       className="surface relative grid content-between gap-3.5 p-4"

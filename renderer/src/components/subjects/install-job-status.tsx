@@ -12,7 +12,7 @@ interface InstallJobStatusProps {
   actions: SubjectActions;
 }
 
-/** How an install goes, or why it failed and what can be done now. */
+/** Shows an install's progress, or its error with ways to continue. */
 export function InstallJobStatus({ subject, job, actions }: InstallJobStatusProps) {
   if (job?.error) return <InstallErrorBox subject={subject} error={job.error} actions={actions} />;
   if (!job?.progress) return null;
@@ -31,8 +31,8 @@ interface InstallErrorBoxProps extends Omit<InstallJobStatusProps, "job"> {
 
 function InstallErrorBox({ subject, error, actions }: InstallErrorBoxProps) {
   const isRecorded = subject.slug in useStored(stored.contentVersions);
-  // The shipped copy would take the place of a whole subject, all other years included. Of an install that was
-  // cut off there are some questions here, but no record.
+  // Never offers the shipped copy for a fully installed subject, because it would replace all its years. An
+  // interrupted install has questions but no install record.
   const isCopyBetter = error.bundleWorthTrying && !isRecorded;
   return (
     <div className="grid gap-1.5">

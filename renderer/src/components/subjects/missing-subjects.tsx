@@ -13,14 +13,11 @@ import { isDownload, useSubjectActions } from "./use-subject-actions.ts";
 interface MissingSubjectsProps {
   names: string[];
   compact?: boolean;
-  /** Called once none of them is missing any more. */
+  /** Called after all missing subjects have been installed. */
   onAdded?: () => void;
 }
 
-/**
- * Downloads those of the named subjects that are not on this computer, one after the other. The student stays on
- * the page, with what they chose there.
- */
+/** Offers to download the named subjects that aren't installed, without leaving the page. */
 export function MissingSubjects({ names, compact, onAdded }: MissingSubjectsProps) {
   const missing = useMissingSubjects(names);
   const jobs = useInstallJobs();
@@ -64,12 +61,12 @@ export function MissingSubjects({ names, compact, onAdded }: MissingSubjectsProp
 function useMissingSubjects(names: string[]) {
   const { data: catalog, isFetchedAfterMount } = useServerCatalog();
   const { addable } = useListedSubjects(names);
-  // On a new computer it isn't known yet what can be downloaded, and how large it is.
+  // On a new computer the downloadable subjects and their sizes are unknown until the server responds.
   if (catalog.source === "fallback" && !isFetchedAfterMount) return [];
   return addable.filter(({ isChosen, catalog }) => isChosen && catalog?.hasContent !== false);
 }
 
-/** "Download Biology · 96 KB" */
+/** Returns the button's label, such as "Download Biology · 96 KB". */
 function offerOf(missing: ListedSubject[]) {
   const what = missing.length === 1 ? missing[0]?.name : `${missing.length} subjects`;
   const size = fmtSize(missing.reduce((sum, { catalog }) => sum + (catalog?.fileSize ?? 0), 0));

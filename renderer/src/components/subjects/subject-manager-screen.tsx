@@ -43,7 +43,7 @@ export function SubjectManagerScreen() {
 
   return (
     <Page className="min-[1600px]:max-w-[1600px]">
-      {/* Until the server has answered or not, nobody knows whether the student is offline. */}
+      {/* The source is unknown until the first request ends, so that nobody is called offline too early. */}
       <ManagerHeader source={isFetchedAfterMount ? catalog.source : undefined} onCheck={checkForUpdates} />
       {!isLoading && (
         <div className="grid items-start gap-x-6 min-[1600px]:grid-cols-[5fr_7fr]">

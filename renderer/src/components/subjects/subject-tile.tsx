@@ -1,7 +1,7 @@
 import { subjectIcon } from "~/components/subject-icon.ts";
 import type { CatalogSubject } from "~/lib/subjects/catalog.ts";
 
-/** A subject's mark in its own colours; grey for one that the catalog doesn't know. */
+/** A subject's icon in its colours; grey for subjects that aren't in the catalog. */
 export function SubjectTile({ subject }: { subject?: CatalogSubject }) {
   const Icon = subjectIcon(subject?.icon);
   return (

@@ -11,7 +11,7 @@ interface SubjectUpdatesProps {
   actions: SubjectActions;
 }
 
-/** The subjects with a newer package on the server; no section while there is none. */
+/** Lists the subjects with a newer package on the server. Renders nothing if there are none. */
 export function SubjectUpdates({ subjects, actions }: SubjectUpdatesProps) {
   const jobs = useInstallJobs();
   if (subjects.length === 0) return null;

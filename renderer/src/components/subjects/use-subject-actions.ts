@@ -10,13 +10,13 @@ import { useRemoveSubjectContent } from "~/lib/use-question-bank.ts";
 
 export type SubjectActions = Omit<ReturnType<typeof useSubjectActions>, "dialog">;
 
-/** What a student can do with a subject's content; the `dialog` asks before anything is taken away. */
+/** Actions for a subject's content: install, update and remove. `dialog` asks before removing anything. */
 export function useSubjectActions() {
   const cache = useQueryClient();
   const removeContent = useRemoveSubjectContent();
   const { confirm, dialog } = useConfirm();
 
-  /** Every page reads anew: what they know may be of the content before. */
+  /** Refetches everything, because any cached query may depend on the changed content. */
   const refresh = () => {
     invalidatePrepScore();
     void cache.invalidateQueries();
@@ -55,7 +55,7 @@ export function useSubjectActions() {
   };
 }
 
-/** Of the others there is only the copy that ships with the application. */
+/** Returns true if the server offers the subject; otherwise only the shipped copy is available. */
 export const isDownload = ({ catalog }: ListedSubject) =>
   Boolean(catalog?.hasPackage && catalog.downloadable);
 

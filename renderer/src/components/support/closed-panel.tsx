@@ -6,14 +6,14 @@ import { type OpenTicket, rateTicket, reopenTicket } from "~/lib/support/tickets
 import { tell } from "~/lib/tell.ts";
 import { counted } from "~/lib/words/counted.ts";
 
-/** Stands where a reply was written until the ticket was closed. */
+/** Replaces the reply form of a closed ticket. */
 export function ClosedPanel({ ticket }: { ticket: OpenTicket }) {
   const client = useQueryClient();
   const id = String(ticket.id);
 
   function rate(rating: number) {
     client.setQueryData(["tickets", id], { ...ticket, rating });
-    // Whether it arrived shows when the ticket is opened again.
+    // Ignores errors, because the ticket shows the stored rating when it is opened again.
     void rateTicket(id, rating).catch(() => {});
   }
   async function reopen() {

@@ -83,7 +83,7 @@ interface CategoryChoiceProps {
   onChoose: (id: Category | null) => void;
 }
 
-/** A ticket may have none, so the chosen one can be pressed again. */
+/** An optional category. Pressing the chosen one clears it. */
 function CategoryChoice({ chosen, onChoose }: CategoryChoiceProps) {
   const { data: categories = [] } = useQuery({
     queryKey: ["support-categories"],
@@ -113,7 +113,7 @@ function Attachments({ files, onChange }: AttachmentsProps) {
 
   function add({ currentTarget }: ChangeEvent<HTMLInputElement>) {
     onChange([...files, ...(currentTarget.files ?? [])]);
-    // The same file may be chosen again.
+    // Clears the input, so that choosing the same file again triggers another change event.
     currentTarget.value = "";
   }
   return (

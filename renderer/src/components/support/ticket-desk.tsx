@@ -12,12 +12,12 @@ import { statusChip } from "~/lib/support/ticket-status.ts";
 
 interface TicketDeskProps {
   tickets: SupportTicket[];
-  /** Of the ticket that lies on the sheet. */
+  /** The id of the open ticket. */
   openId?: string;
   children: ReactNode;
 }
 
-/** The student's tickets, beside the one that is read. */
+/** The list of the student's tickets beside the open one. */
 export function TicketDesk({ tickets, openId, children }: TicketDeskProps) {
   const navigate = useNavigate();
   return (
@@ -40,7 +40,7 @@ export function TicketDesk({ tickets, openId, children }: TicketDeskProps) {
   );
 }
 
-/** Each ticket is a page of its own, which begins at the list's top. */
+/** Scrolls the list to the open ticket, because every ticket is its own page whose list starts at the top. */
 const bringIntoView = (row: HTMLElement | null) => row?.scrollIntoView({ block: "nearest" });
 
 export const TicketsHeader = ({ isTicketOpen = false }) => (

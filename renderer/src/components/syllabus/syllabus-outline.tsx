@@ -137,7 +137,7 @@ function Lines({ outline, search, subject }: LinesProps) {
       />
     );
   }
-  // Sections are headings only, so the lines below them begin at the edge.
+  // Sections are headings, so the indentation starts at the first line below them.
   const edge = Math.min(...outline.filter(({ kind }) => kind !== "section").map(({ depth }) => depth));
   return (
     <ul className="syllabus-lines">

@@ -15,7 +15,7 @@ interface ComposerProps {
   ref: RefObject<HTMLTextAreaElement | null>;
   text: string;
   onType: (text: string) => void;
-  /** An answer is on its way; until then nothing more can be asked. */
+  /** An answer is being generated. The student can't send another question during that time. */
   isPending: boolean;
   onSend: (photo?: string) => void;
 }
@@ -27,7 +27,7 @@ export function Composer({ ref, text, onType, isPending, onSend }: ComposerProps
 
   async function attach({ currentTarget }: ChangeEvent<HTMLInputElement>) {
     const [file] = currentTarget.files ?? [];
-    // The same file may be chosen again.
+    // Clears the input, so that choosing the same file again triggers another change event.
     currentTarget.value = "";
     if (!file?.type.startsWith("image/")) return;
     try {
@@ -44,7 +44,7 @@ export function Composer({ ref, text, onType, isPending, onSend }: ComposerProps
     ref.current?.focus();
   }
   function onKeyDown(press: KeyboardEvent) {
-    // While a letter is put together from several keys, Enter ends the letter.
+    // During text composition Enter confirms the character and must not send the message.
     if (press.key === "Enter" && !press.shiftKey && !press.nativeEvent.isComposing) send(press);
   }
   return (

@@ -10,11 +10,11 @@ import { useDeskState } from "~/lib/tutor/use-tutor-desk.ts";
 
 interface ConversationListProps {
   desk: TutorDesk;
-  /** Another conversation lies on the desk now. */
+  /** Called after the student has opened another conversation. */
   onChosen?: () => void;
 }
 
-/** Rests while the student types. */
+/** Memoized, so that it doesn't render on every key press in the composer. */
 export const ConversationList = memo(({ desk, onChosen }: ConversationListProps) => {
   const { conversations, activeId } = useDeskState(desk);
   const [search, setSearch] = useState("");

@@ -5,7 +5,7 @@ import { Sheet } from "~/components/sheet.tsx";
 import type { TutorDesk } from "~/lib/tutor/tutor-desk.ts";
 import { ConversationList } from "./conversation-list.tsx";
 
-/** The way to the other conversations in a window that has no room for their list beside the chat. */
+/** Opens the list of conversations in a window that is too narrow to show it beside the chat. */
 export function ConversationsButton({ desk }: { desk: TutorDesk }) {
   const [isOpen, setOpen] = useState(false);
   return (

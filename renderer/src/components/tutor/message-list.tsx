@@ -6,15 +6,15 @@ import { Reply } from "./reply.tsx";
 
 interface MessageListProps {
   conversation: TutorConversation;
-  /** How many of its messages are shown; without a number, all. */
+  /** How many messages to show; all if undefined. */
   length: number | undefined;
   isPending: boolean;
   onRegenerate: (index: number) => void;
-  /** Follows the messages. */
+  /** Rendered after the messages. */
   children: ReactNode;
 }
 
-/** Rests while the student types: a long conversation has hundreds of buttons. */
+/** Memoized, so that a long conversation doesn't render on every key press in the composer. */
 export const MessageList = memo(
   ({ conversation, length, isPending, onRegenerate, children }: MessageListProps) => {
     const pane = useRef<HTMLDivElement>(null);
@@ -24,7 +24,8 @@ export const MessageList = memo(
     // biome-ignore lint/correctness/useExhaustiveDependencies: what is new comes into sight
     useEffect(() => {
       const last = pane.current?.querySelector<HTMLElement>(".chat-column > :last-child");
-      // A long answer is read from its first line on, and the greeting stays above the prompts.
+      // Scrolls to the start of a long answer. A single message is the greeting, which stays above the suggested
+      // questions.
       if (last && messages.length > 1) {
         pane.current?.scrollTo?.({ top: last.offsetTop - 20, behavior: "smooth" });
       }

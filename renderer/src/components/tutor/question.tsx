@@ -1,6 +1,6 @@
 import type { TutorMessage } from "~/lib/tutor/conversations.ts";
 
-/** What the student asked. */
+/** A message written by the student. */
 export const Question = ({ message: { content, imageUri } }: { message: TutorMessage }) => (
   <div className="chat-question">
     {imageUri && <img src={imageUri} alt="attachment" />}

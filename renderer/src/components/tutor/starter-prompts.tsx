@@ -18,7 +18,7 @@ interface StarterPromptsProps {
   onChoose: (text: string) => void;
 }
 
-/** For a conversation that has nothing in it yet. */
+/** Suggested questions for an empty conversation. */
 export const StarterPrompts = ({ subject, onChoose }: StarterPromptsProps) => (
   <section aria-labelledby="try-asking">
     <h2 id="try-asking" className="label mb-2.5 text-muted-foreground">

@@ -61,7 +61,7 @@ export function WaitlistDashboardScreen() {
   );
 }
 
-/** As it was when the student joined, then as the server says. */
+/** Returns the position from the time of joining, then the server's current one. */
 function useStanding(code: string, position: number) {
   const joined: Standing = { position, friends: 0 };
   const { data } = useQuery({

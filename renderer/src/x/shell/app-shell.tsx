@@ -7,14 +7,14 @@ import { Sidebar } from "./sidebar.tsx";
 import { UpdateNotices } from "./update-notices.tsx";
 
 interface AppShellProps {
-  /** The entry of the rail that this page belongs to; Home when it has none. */
+  /** The highlighted entry of the rail; Home if undefined. */
   activePage?: RailKey;
-  /** The page has the whole window; it stays the same page when that changes. */
+  /** Hides the rail. The page stays mounted when this changes. */
   bare?: boolean;
   children?: ReactNode;
 }
 
-/** What every signed-in screen stands in. */
+/** The layout of every signed-in screen. */
 export const AppShell = ({ activePage, bare, children }: AppShellProps) => (
   <>
     {!bare && (

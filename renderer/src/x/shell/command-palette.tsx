@@ -4,7 +4,10 @@ import { useUiStore } from "~/lib/use-ui-store.ts";
 
 const PaletteDialog = lazy(() => import("./palette-dialog.tsx"));
 
-/** Ctrl+K opens and closes it on every page. Its code is read once the computer has a moment, not at the start. */
+/**
+ * The command palette, which Ctrl+K opens and closes on every page. Its code is loaded when the browser is idle, not
+ * at startup.
+ */
 export function CommandPaletteDialog() {
   const isOpen = useUiStore((state) => state.commandPaletteOpen);
   const [isAtHand, setAtHand] = useState(isOpen);
@@ -19,7 +22,7 @@ export function CommandPaletteDialog() {
   );
 }
 
-/** The main process takes the key before the page does; a page outside the application hears it itself. */
+/** Listens for Ctrl+K. In the desktop application the main process intercepts the key and sends an event instead. */
 function usePaletteKey() {
   const toggle = useUiStore((state) => state.toggleCommandPalette);
   useEffect(() => {

@@ -5,12 +5,12 @@ import { isSetupComplete, isSignedIn } from "~/lib/session/session.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { AppShell } from "./app-shell.tsx";
 
-/** The frame as the router's layout: the rail stays, and the table of pages says which entry is lit. */
+/** The layout route. The rail stays mounted between pages; the table of pages decides which entry is highlighted. */
 export function Frame() {
   const { pathname, search } = useLocation();
   const isWindowTaken = useUiStore((state) => state.isWindowTaken);
   const { rail } = pageAt(pathname) ?? {};
-  // Who can't get in reads the help page without the rail, whose pages they may not see.
+  // Visitors without access can read the help page, but not the pages in the rail.
   const isBare = isWindowTaken || !isSignedIn() || !isSetupComplete();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed entry stays, but the focus goes on to the new page

@@ -21,7 +21,7 @@ import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
 import { useSchoolFeed } from "~/lib/school/use-school-feed.ts";
 
 export interface HubPartProps {
-  /** Closes the sheet and opens the route. */
+  /** Closes the sheet and navigates to the route. */
   onGo: (route: PagePath) => void;
 }
 

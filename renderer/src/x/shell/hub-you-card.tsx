@@ -7,7 +7,7 @@ import { pathTo } from "~/lib/navigation/pages.ts";
 import { getUser } from "~/lib/session/session.ts";
 import type { HubPartProps } from "./hub-doors.tsx";
 
-/** Who the student is, and how far their next exam. */
+/** The student's name and the days until the next exam. */
 export function HubYouCard({ onGo }: HubPartProps) {
   const name = studentName({ orFullName: true });
   const email = getUser()?.email;

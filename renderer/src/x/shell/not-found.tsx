@@ -3,7 +3,7 @@ import { Action } from "~/components/action.tsx";
 import { EmptyState, Page } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 
-/** For an address that has no page. */
+/** Shown for an unknown URL. */
 export const NotFoundScreen = () => (
   <Page width="reading">
     <EmptyState

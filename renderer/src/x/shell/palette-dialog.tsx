@@ -22,7 +22,7 @@ import { pagesOffered } from "./palette-pages.ts";
 
 const MOST_RECENT = 5;
 
-/** Finds any page, subject, topic, note and question of this computer from a few letters. */
+/** Searches the pages, subjects, topics, notes and questions on this computer. */
 export default function PaletteDialog() {
   const isOpen = useUiStore((state) => state.commandPaletteOpen);
   const setOpen = useUiStore((state) => state.setCommandPaletteOpen);
@@ -30,7 +30,7 @@ export default function PaletteDialog() {
   const startTest = useStartTest();
   const [typed, setTyped] = useState("");
 
-  // Opened again before it has quite gone, it would still hold the last search.
+  // Clears the text on closing. The dialog may open again before its closing animation has ended.
   useEffect(() => {
     if (!isOpen) setTyped("");
   }, [isOpen]);
@@ -63,7 +63,7 @@ interface PaletteProps {
   onChoose: (entry: PaletteEntry) => void;
 }
 
-/** Lives for one opening, and reads then what there is to find. */
+/** Mounted only while the palette is open, so that it reads the current data each time. */
 function Palette({ typed, onType, onChoose }: PaletteProps) {
   const [subjects] = useState(getInstalledSubjectNames);
   const index = usePaletteIndex(subjects);

@@ -30,7 +30,7 @@ export interface PaletteEntry {
   id: string;
   icon: LucideIcon;
   label: string;
-  /** Searched, never shown. */
+  /** Extra search terms, not displayed. */
   words?: string;
   detail?: ReactNode;
   chosen: PagePath | QuestionHit | "version";
@@ -38,12 +38,12 @@ export interface PaletteEntry {
 
 interface PaletteGroup {
   heading: string;
-  /** Only with or without a text in the field; otherwise always. */
+  /** Shows the group only while the search field has a text, or only while it is empty. */
   shown?: "typed" | "untyped";
   entries: readonly PaletteEntry[];
 }
 
-/** All that the palette knows, as it stands when it opens. */
+/** Returns every entry of the palette, in groups. */
 export function paletteGroups(pages: PalettePage[], subjects: string[], index: PaletteIndex): PaletteGroup[] {
   return [
     { heading: "Do next", entries: nextSteps(index.due) },
@@ -55,7 +55,7 @@ export function paletteGroups(pages: PalettePage[], subjects: string[], index: P
   ];
 }
 
-/** What of it the typed text finds. Questions stand last, as they come later than the rest. */
+/** Returns the entries that match the typed text. Questions come last, because their search finishes later. */
 export function groupsFound(groups: PaletteGroup[], typed: string, hits: QuestionHit[]) {
   const isTyped = typed.trim() !== "";
   const found = groups

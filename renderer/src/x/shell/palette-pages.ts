@@ -42,7 +42,7 @@ import {
 import { type FeatureFlags, gateAllows, surfaceFlag, syllabusLive } from "~/lib/flags.ts";
 import { type PageName, type PagePath, type PageRow, pages, pathTo } from "~/lib/navigation/pages.ts";
 
-/** The pages that have a label in the table; one without an icon here does not compile. */
+/** The pages with a label. The compiler requires an icon for each of them below. */
 type PalettePageName = {
   [Name in PageName]: (typeof pages)[Name] extends { label: string } ? Name : never;
 }[PageName];
@@ -99,10 +99,10 @@ const ICONS: Record<PalettePageName, LucideIcon> = {
 
 export interface PalettePage {
   label: string;
-  /** Also the page's identity, for recent pages and shortcuts. */
+  /** Also identifies the page in the list of recent pages and in shortcuts. */
   path: PagePath;
   icon: LucideIcon;
-  /** Searched, never shown. */
+  /** Extra search terms, not displayed. */
   keywords?: readonly string[];
 }
 
@@ -114,10 +114,10 @@ const palettePage = (name: PalettePageName): PalettePage => ({
 
 const listed = (Object.keys(pages) as PageName[]).filter((name): name is PalettePageName => name in ICONS);
 
-/** The pages that the command palette offers to everybody, in their order there. */
+/** The pages that the palette offers to every student, in display order. */
 const PALETTE_PAGES = listed.filter((name) => !("gate" in pages[name])).map(palettePage);
 
-/** What the student's flags add to these pages, and what they take away. */
+/** Returns the pages that a student's flags add and hide. */
 export const experienceEntries = (flags: FeatureFlags) => ({
   added: listed
     .filter((name) => {
@@ -125,7 +125,7 @@ export const experienceEntries = (flags: FeatureFlags) => ({
       return row.gate && gateAllows(row.gate, flags);
     })
     .map(palettePage),
-  // The rail leads to the profile then, by way of the student's own sheet.
+  // With this flag the profile opens as a sheet from the rail.
   hidden: surfaceFlag("learn_hub_v2_enabled", flags) ? [pathTo("profile")] : [],
 });
 

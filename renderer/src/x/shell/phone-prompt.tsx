@@ -9,7 +9,10 @@ const PhoneDialog = lazy(async () => ({
 
 const PATIENCE_MS = 2500;
 
-/** Asks the student for a phone number, when the server wants one and they have come to rest on a page. */
+/**
+ * Asks the student for a phone number if the server requests one. Waits until the student has stayed on a page for a
+ * moment.
+ */
 export function PhonePrompt() {
   const { pathname } = useLocation();
   const [mode, setMode] = useState<"soft" | "required">();
@@ -36,7 +39,7 @@ export function PhonePrompt() {
   const close = () => setIsOpen(false);
   function noteNumber() {
     close();
-    // The settings may lie behind the dialog.
+    // The settings page may be open behind the dialog.
     void client.invalidateQueries({ queryKey: ["account-identity"] });
   }
   return (

@@ -15,7 +15,10 @@ interface ProfileEntryProps {
   isCurrent: boolean;
 }
 
-/** The student at the foot of the rail: opens the profile hub, or the profile page while there is no hub. */
+/**
+ * The student's entry at the bottom of the rail. Opens the profile sheet if it is enabled, and the profile page
+ * otherwise.
+ */
 export function ProfileEntry({ isCollapsed, isCurrent }: ProfileEntryProps) {
   const hasHub = useSurfaceFlag("learn_hub_v2_enabled");
   const isOnline = useOnline();

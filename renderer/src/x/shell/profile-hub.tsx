@@ -13,7 +13,7 @@ import { HubNextStepCard, HubReadinessRow } from "./hub-progress.tsx";
 import { HubWeekCard } from "./hub-week-card.tsx";
 import { HubYouCard } from "./hub-you-card.tsx";
 
-/** Opens the profile from the rail, and for addresses that end in `?hub=1`. */
+/** Opens the profile sheet from the rail or for a URL with `?hub=1`. */
 export function ProfileHubHost() {
   const [isOpen, setIsOpen] = useState(false);
   const [query, setQuery] = useSearchParams();
@@ -37,7 +37,7 @@ interface ProfileHubSheetProps {
   onOpenChange: (open: boolean) => void;
 }
 
-/** Everything personal in one column. Its parts are made anew, and read their figures, each time it opens. */
+/** The profile sheet. Its parts are mounted each time it opens, so their numbers are current. */
 function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
   const navigate = useNavigate();
   const { confirm, dialog } = useConfirm();

@@ -52,14 +52,14 @@ export function Sidebar({ activePage = "home" }: { activePage?: RailKey }) {
     document.documentElement.style.setProperty("--vz-rail", isCollapsed ? "76px" : "216px");
   }, [isCollapsed]);
 
-  // Once the page has been laid out beside the rail, it moves when the rail does, and not before.
+  // Enables the rail's animation only after the first layout, so that the page doesn't move when it opens.
   useLayoutEffect(() => {
     if (rail.current?.offsetWidth) rail.current.dataset.steady = "";
   }, []);
 
   const toggle = (press: MouseEvent) => {
     choose(!isChosen);
-    // The other button takes this one's place, also for whoever pressed it from the keyboard.
+    // The button is replaced by its counterpart, which gets the focus if the student used the keyboard.
     if (press.detail === 0) {
       requestAnimationFrame(() => rail.current?.querySelector<HTMLElement>(".toggle")?.focus());
     }
@@ -99,7 +99,7 @@ export function Sidebar({ activePage = "home" }: { activePage?: RailKey }) {
   );
 }
 
-/** Below this width the page needs the room more than the rail its labels. */
+/** In a narrower window the rail is always collapsed to leave more space for the page. */
 const NARROW_BELOW = 1120;
 
 const useIsNarrow = () => useSyncExternalStore(onResize, () => window.innerWidth < NARROW_BELOW);
@@ -109,7 +109,7 @@ function onResize(changed: () => void) {
   return () => window.removeEventListener("resize", changed);
 }
 
-/** With the page kit the logo; without it a tile and the name. */
+/** Shows the logo if the page kit is enabled, otherwise an icon and the name. */
 const HomeLink = ({ isCollapsed }: { isCollapsed: boolean }) => (
   <Link to={pathTo("home")} aria-label="Vazuzevu home">
     {isCollapsed ? (

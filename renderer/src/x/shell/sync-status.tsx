@@ -13,7 +13,7 @@ interface Status {
   retry?: () => unknown;
 }
 
-/** One calm line about what keeps the student's work from being safe; nothing when all is well. */
+/** Tells the student if their work isn't fully saved or synced. Renders nothing if everything is. */
 export function SyncStatus({ collapsed }: { collapsed: boolean }) {
   const status = statusOf(useSyncStore());
   if (!status) return null;

@@ -5,7 +5,7 @@ import { DOWNLOAD_PAGE, PRODUCT_DOMAIN } from "#common/settings.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 
-/** Says that there is a new version; the latest news takes the place of the last. */
+/** Shows messages about new versions. Each one replaces the previous one. */
 export function UpdateNotices() {
   useEffect(() => {
     const updates = bridge()?.updates;
@@ -32,7 +32,7 @@ export function UpdateNotices() {
           icon: undefined,
           description: `Download the latest version from ${PRODUCT_DOMAIN} and install it over this one. Your progress is kept.`,
           action: { label: "Download", onClick: () => openOutside(DOWNLOAD_PAGE) },
-          // The notice before may have had a second button.
+          // Removes the second button, which the previous message may have had.
           cancel: undefined,
         });
       }),
@@ -51,5 +51,5 @@ const notice = {
   classNames: { actionButton: "primary", cancelButton: "action secondary compact" },
 };
 
-/** Where the application can't replace itself, this opens the page to download it from. */
+/** Installs the update. On systems where the application can't update itself, opens the download page instead. */
 const install = () => void bridge()?.updates.restartAndInstall();

@@ -12,13 +12,13 @@ import { CodeField, PhoneField } from "./phone-fields.tsx";
 
 interface PhoneDialogProps {
   open: boolean;
-  /** "required" leaves the choice between a number and signing out. */
+  /** With "required" the student can only add a number or sign out. */
   mode: "soft" | "required";
   onVerified: (number: string) => void;
   onDismiss: () => void;
 }
 
-/** Adds a phone number to the account, once a code that was sent to it has come back. */
+/** Adds a phone number to the account after verifying it with a code. */
 export function PhoneDialog({ open, mode, onVerified, onDismiss }: PhoneDialogProps) {
   const [wantsOffers, setWantsOffers] = useState(false);
   const form = useId();

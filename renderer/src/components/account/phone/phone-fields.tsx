@@ -20,7 +20,7 @@ interface CodeFieldProps {
   placeholder: string;
 }
 
-/** Longer texts may be pasted, such as the code with a space in it; six digits are kept. */
+/** Accepts pasted text with spaces or other characters and keeps the first six digits. */
 export const CodeField = ({ phone, label, placeholder }: CodeFieldProps) => (
   <Field label={label} error={phone.error}>
     <Input

@@ -10,7 +10,7 @@ import { AccountLinks } from "./account-links.tsx";
 import { ProfileHeader } from "./profile-header.tsx";
 import { YourExam } from "./your-exam.tsx";
 
-/** Who the student is, what they have done, and how far they have come. */
+/** The profile page: the student's details, activity and exam readiness. */
 export function ProfileScreen() {
   useStored(stored.user);
   useStored(stored.userStats);

@@ -78,12 +78,12 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
   );
 }
 
-/** What is wrong with one of the fields, or why the server took none of it. */
+/** Validation errors by field; `refusal` is the server's error for the whole form. */
 type Mistake = Partial<Record<"current" | "next" | "refusal", string>>;
 
 function mistakeIn(current: string, next: string): Mistake | null {
   if (current === "") return { current: "Enter your current password." };
-  // By characters as a student counts them: an emoji is one.
+  // Counts characters instead of UTF-16 units, so that an emoji counts once.
   const isLongEnough = [...next].length >= SHORTEST_PASSWORD;
   return isLongEnough ? null : { next: "Use at least 8 characters for the new password." };
 }

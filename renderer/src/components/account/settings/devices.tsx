@@ -15,7 +15,7 @@ interface DevicesProps {
   work: Work;
 }
 
-/** Where the account is signed in, and the ways out. */
+/** Lists the devices where the account is signed in, with buttons to sign out. */
 export function Devices({ session, work }: DevicesProps) {
   const { confirm, dialog } = useConfirm();
   const { logOut, dialog: logOutDialog } = useLogOut();

@@ -15,13 +15,13 @@ const LARGEST_FILE = 20 * 1024 * 1024;
 const PORTRAIT = { square: 256 };
 
 export function PictureSection() {
-  // The name, whose first letter stands where there is no picture, changes right below.
+  // Renders again if the student changes their name below: the fallback picture shows its first letter.
   useStored(stored.user);
   const { picture, keep } = usePicture();
 
   async function choose({ target }: ChangeEvent<HTMLInputElement>) {
     const [file] = target.files ?? [];
-    // The same file can be chosen once more.
+    // Clears the input, so that choosing the same file again triggers another change event.
     target.value = "";
     if (!file) return;
     if (file.size > LARGEST_FILE) return tell.error("That picture is very large. Choose one under 20 MB.");
@@ -66,7 +66,7 @@ export function PictureSection() {
   );
 }
 
-/** The picture on this computer or, while there is none, the one that the account has from another device. */
+/** Returns the picture stored on this computer. If there is none, fetches the account's picture from the server. */
 function usePicture() {
   const [picture, setPicture] = useState(() => loadProfileFields().picture);
 
@@ -74,7 +74,7 @@ function usePicture() {
     if (loadProfileFields().picture) return;
     let isShown = true;
     void fetchAvatar().then((fetched) => {
-      // By now the student may have chosen another one.
+      // The student may have chosen another picture during the request.
       if (!isShown || !fetched || loadProfileFields().picture) return;
       saveProfilePicture(fetched);
       setPicture(fetched);

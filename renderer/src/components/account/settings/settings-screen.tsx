@@ -55,7 +55,7 @@ const SETTINGS_TABS: [SettingsTab, ...SettingsTab[]] = [
   { key: "about", label: "About", hint: "Version and legal", icon: Info, Content: AboutTab },
 ];
 
-/** Opens on the section of this key, or on the first one. */
+/** Opens the section with this key, or the first section if there is none. */
 export function SettingsScreen({ section }: { section: string | null }) {
   const [tab, setTab] = useState(() => SETTINGS_TABS.find(({ key }) => key === section) ?? SETTINGS_TABS[0]);
   const { label, Content } = tab;

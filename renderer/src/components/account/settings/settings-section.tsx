@@ -3,7 +3,7 @@ import { type ReactNode, useId } from "react";
 interface SettingsSectionProps {
   title: string;
   description?: ReactNode;
-  /** What there is to set, beside its description. */
+  /** The section's controls, beside its description. */
   children: ReactNode;
 }
 
@@ -22,7 +22,7 @@ export function SettingsSection({ title, description, children }: SettingsSectio
   );
 }
 
-/** One line of a `Group`: what it is at the left, what it says at the right. */
+/** A row of a `Group` with a label at the left and a value at the right. */
 export const SettingsInfoRow = ({ label, value }: { label: string; value: ReactNode }) => (
   <div className="info-row">
     <span className="strong">{label}</span>

@@ -48,7 +48,7 @@ function Narration() {
   const [isPlaying, setIsPlaying] = useState(false);
   useEffect(() => stopSpeech, []);
 
-  /** What is being read is in the voice before. */
+  /** Stops reading aloud, because the current speech still uses the previous voice. */
   function change(prefs: Partial<VoicePrefs>) {
     setVoicePrefs(prefs);
     stopSpeech();
@@ -88,7 +88,7 @@ const SAMPLE = "Hello — I'm Zorby. I'll read your lessons and explainers aloud
 
 interface VoicesProps {
   chosen: string | null;
-  /** Null follows the server's own choice, also when that changes. */
+  /** Null uses the server's default voice, even if that changes later. */
   onChoose: (voice: string | null) => void;
 }
 

@@ -15,7 +15,7 @@ import { counted } from "~/lib/words/counted.ts";
 import { SettingsSection } from "./settings-section.tsx";
 import { useWork } from "./use-work.ts";
 
-/** Long enough to read the message. */
+/** Gives the student time to read the message before the page reloads. */
 const RELOAD_DELAY_MS = 900;
 
 export function StorageTab() {
@@ -71,7 +71,7 @@ export function StorageTab() {
 
 function DownloadedSubjects() {
   const { data: installed = [], isPending } = useInstalledSubjects();
-  // As in the Subject Manager: what others who use this computer have installed is not counted.
+  // Counts only this student's subjects, like the Subject Manager, not those of other students on the computer.
   const count = useSubjectNames().filter((name) => installed.includes(toSlug(name))).length;
   return (
     <SettingsSection

@@ -2,12 +2,12 @@ import { useState } from "react";
 
 export type Work = ReturnType<typeof useWork>;
 
-/** For buttons of which only one may work at a time. */
+/** Tracks which button of a group is working, so that the others can be disabled meanwhile. */
 export function useWork() {
   const [running, setRunning] = useState<string>();
   return {
     isRunning: running !== undefined,
-    /** Lets the button of this name work, and the others wait. */
+    /** Runs `work` for the button with this name. */
     async run(name: string, work: () => Promise<unknown>) {
       setRunning(name);
       try {
@@ -16,7 +16,9 @@ export function useWork() {
         setRunning(undefined);
       }
     },
-    /** How the button of this name stands, and what it says while it works. */
+    /**
+     * Returns the props of the button with this name: disabled while another one works, busy while it works itself.
+     */
     stateOf: (name: string, words: string) =>
       running === name ? { busy: words } : { disabled: running !== undefined },
   };

@@ -15,7 +15,7 @@ import { Load } from "../load.tsx";
 import { PostList } from "../posts/post-list.tsx";
 import { useCircleMenu } from "../use-circle-menu.tsx";
 
-/** One hub or study group, and what is written there. */
+/** A hub or study group with its posts. */
 export function CircleHubScreen() {
   const [address] = useSearchParams();
   const slug = address.get("slug") ?? "";
@@ -87,7 +87,7 @@ const HubFacts = ({ hub }: { hub: CircleHub }) => (
   </div>
 );
 
-/** A study group is entered by invitation, so it has no such button. */
+/** The button to join or leave a hub. Study groups have none, because students join them by invitation. */
 function Membership({ hub: { slug, joined } }: { hub: CircleHub }) {
   const cache = useQueryClient();
   return (

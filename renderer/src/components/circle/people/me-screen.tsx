@@ -5,7 +5,7 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { Load } from "../load.tsx";
 
-/** Leads on to the student's own profile, or to the form for joining. */
+/** Redirects to the student's own profile, or to the form for joining Circle. */
 export function CircleMeScreen() {
   const { data: me, error, refetch, isFetchedAfterMount } = useCircle(["me"], circleApi.fetchMe);
   if (me && isFetchedAfterMount) {

@@ -148,7 +148,7 @@ function Posts({ profile: { posts, explanations, mine, isBlocked }, onMenu }: Po
       </Section>
     );
   }
-  // Of somebody who is blocked nothing will ever show here.
+  // A blocked person's posts are always hidden, so there is no empty state to show.
   if (explanations.length > 0 || isBlocked) return null;
   return mine ? (
     <StatePanel

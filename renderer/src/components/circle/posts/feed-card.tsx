@@ -28,9 +28,9 @@ const POST_KIND_LABELS = {
 interface FeedCardProps {
   post: CirclePost;
   onMenu: (post: CirclePost) => void;
-  /** At the head of its thread, where nothing is cut short. */
+  /** Shows the whole text, for the post at the top of its thread. */
   full?: boolean;
-  /** Runs instead of leading to the thread. */
+  /** Called instead of opening the thread. */
   onOpen?: () => void;
 }
 

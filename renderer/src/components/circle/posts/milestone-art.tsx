@@ -4,7 +4,7 @@ import type { CircleMilestone } from "#common/api/circle-records.ts";
 import { milestoneFigure } from "~/lib/circle/milestone-words.ts";
 import "../circle.css";
 
-/** The sentence of a milestone, with its figure large beside it. */
+/** A milestone's sentence with its number in large type beside it. */
 export const MilestoneArt = ({ m, children }: { m: CircleMilestone; children?: ReactNode }) => (
   <span className="milestone">
     <b aria-hidden>{milestoneFigure(m)}</b>

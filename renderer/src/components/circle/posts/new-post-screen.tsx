@@ -52,7 +52,7 @@ function NewPost({ hub }: { hub: string | null }) {
   const [postOnce] = useState(sendExactlyOnce);
   const [isPosting, setPosting] = useState(false);
   const [failure, setFailure] = useState("");
-  // A poll needs none, but what was written before goes along with it.
+  // A poll needs no text, but text written before choosing "Poll" is posted too, so its field stays visible.
   const [hadWords, setHadWords] = useState(body !== "");
   const post = postIn(draft);
 
@@ -132,7 +132,7 @@ function NewPost({ hub }: { hub: string | null }) {
   );
 }
 
-/** The hubs and groups to post to, first those that the student is in. */
+/** Lists the hubs and groups that the student can post to; those that the student has joined come first. */
 function Places({ chosen, onChoose }: { chosen: string | null; onChoose: (hub: string) => void }) {
   const { data: hubs, error, isFetching, refetch } = useHubs();
   if (!hubs) {
@@ -153,7 +153,10 @@ function Places({ chosen, onChoose }: { chosen: string | null; onChoose: (hub: s
   return <Chips label="Where to post" items={places} value={chosen ?? undefined} onChange={onChoose} />;
 }
 
-/** The student's latest posts that say the same: the same question can be asked again a week later. */
+/**
+ * Returns the student's recent posts with the same content. Older ones don't count: a student may ask the same
+ * question again a week later.
+ */
 async function alikeOnServer({ hub, kind, title, body = "", options = [] }: CircleNewPost) {
   const { posts } = await circleApi.fetchFeed("new", null, hub);
   const labels = options.join("\n");

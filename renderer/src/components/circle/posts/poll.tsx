@@ -8,7 +8,7 @@ import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { ShareRow, shareOf } from "./share-row.tsx";
 
-/** How others voted is told to those who have voted. */
+/** A poll. Shows the results only to students who have voted. */
 export function Poll({ post, poll: { options, choice } }: { post: string; poll: CirclePoll }) {
   const vote = usePollVote(post);
   const total = options.reduce((sum, { votes }) => sum + votes, 0);

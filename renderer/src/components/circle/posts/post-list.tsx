@@ -5,7 +5,7 @@ import { FeedCard } from "./feed-card.tsx";
 interface PostListProps {
   posts: CirclePost[];
   onMenu: (post: CirclePost) => void;
-  /** Stands in place of an empty list. */
+  /** Shown if the list is empty. */
   empty: ReactNode;
   footer?: ReactNode;
 }

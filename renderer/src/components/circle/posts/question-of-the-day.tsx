@@ -9,18 +9,18 @@ import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { ShareRow, shareOf } from "./share-row.tsx";
 
-/** Of fewer answers, shares would say too much about single students. */
+/** With fewer answers the percentages could reveal how single students answered. */
 const ENOUGH_ANSWERS = 10;
 
 interface QuestionOfTheDayProps {
   q: CircleQuestion;
-  /** An answer is on its way. */
+  /** True while an answer is being sent. */
   busy: boolean;
   onAnswer: (key: string) => void;
-  /** Leads to the explanations. */
+  /** Opens the explanations. */
   onOpen: () => void;
   heading?: string;
-  /** The letters of the options answer, wherever the focus is. */
+  /** Lets the student answer with the letter keys wherever the focus is. */
   keys?: boolean;
 }
 
@@ -65,7 +65,7 @@ export function QuestionOfTheDay(props: QuestionOfTheDayProps) {
   );
 }
 
-/** "JAMB 2026 Chemistry". */
+/** Returns an exam, year and subject as text: "JAMB 2026 Chemistry". */
 export const placeOf = ({ exam, year, subject }: Pick<CircleQuestion, "exam" | "year" | "subject">) =>
   [exam, year, subject].filter(Boolean).join(" ");
 

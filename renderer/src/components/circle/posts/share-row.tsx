@@ -4,7 +4,7 @@ import "../circle.css";
 
 interface ShareRowProps {
   isChosen: boolean;
-  /** How many of a hundred chose it; null while that is not told. */
+  /** The percentage of students who chose this option; null while it is hidden. */
   share: number | null;
   tone?: "right" | "wrong" | "mine";
   disabled?: boolean;
@@ -13,7 +13,7 @@ interface ShareRowProps {
   children: ReactNode;
 }
 
-/** An option that others have chosen from too. Its ground is filled as far as its share goes. */
+/** An option of a poll or a question. The background fills in proportion to its share. */
 export const ShareRow = ({
   isChosen,
   share,
@@ -38,5 +38,5 @@ export const ShareRow = ({
   </button>
 );
 
-/** In whole percent; of nothing, nothing. */
+/** Returns a part's percentage as a whole number, and 0 if the total is 0. */
 export const shareOf = (part: number, total: number) => (total > 0 ? Math.round((part / total) * 100) : 0);

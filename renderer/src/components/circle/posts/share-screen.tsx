@@ -18,7 +18,7 @@ import { Face } from "../face.tsx";
 import { CircleTickBox } from "../tick-box.tsx";
 import { MilestoneArt } from "./milestone-art.tsx";
 
-/** Asks whether others may see what a test has earned. */
+/** Asks the student whether to share a test's milestone in Circle. */
 export function CircleShareScreen() {
   const [address] = useSearchParams();
   const offer = offerIn(address);
@@ -42,7 +42,7 @@ export function CircleShareScreen() {
 }
 
 function Offer({ offer: { key, claim, milestone, pct } }: { offer: ShareOffer }) {
-  // Neither is needed: without them the screen says a little less.
+  // Both requests are optional: the screen works without their data.
   const { data: me } = useCircle(["me"], circleApi.fetchMe);
   const { data: prefs } = useCircle(["prefs"], circleApi.fetchPrefs);
   const [showScore, setShowScore] = useState(false);
@@ -83,7 +83,7 @@ function Offer({ offer: { key, claim, milestone, pct } }: { offer: ShareOffer })
       <p>
         {!prefs
           ? "You can change who sees your milestones in Sharing and privacy."
-          : // The youngest share with followers only, whatever they once chose.
+          : // The youngest students share with followers only, whatever their stored setting says.
             prefs.young || prefs.audience === "followers"
             ? "Only people who follow you will see this."
             : "Everyone in Circle will see this."}
@@ -108,7 +108,7 @@ interface PreviewProps {
   milestone: ShareOffer["milestone"];
 }
 
-/** The card as it will stand in the others' feeds. */
+/** Shows the card as it will appear in other students' feeds. */
 function Preview({ name, milestone }: PreviewProps) {
   const line = milestoneLine(milestone);
   const score = milestone.score === null ? "" : `, ${milestone.score} percent`;

@@ -18,7 +18,7 @@ interface RepliesProps {
   onMenu: (reply: CircleComment) => void;
 }
 
-/** What students say under a post or a past question, and the way to say something oneself. */
+/** The replies to a post or past question, with the form for a new one. */
 export function Replies({ thread, question, load, box, onMenu }: RepliesProps) {
   const heading = useId();
   const reply = useReply({ thread, question, load });
@@ -81,7 +81,7 @@ function headingOf(shown: number, thread?: CircleThread, question?: CircleQuesti
   return counted(comments || shown, "reply", "replies");
 }
 
-/** Only who asked a question can accept an answer to it, or take that back. */
+/** Lets the student who asked the question accept a reply as its answer, or undo that. */
 function useAccept(thread: CircleThread | undefined, load: () => Promise<unknown>) {
   const write = useCircleWrite();
   if (!thread?.post.mine || thread.post.kind !== "question") return undefined;

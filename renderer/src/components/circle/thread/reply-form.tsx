@@ -10,19 +10,19 @@ const PLACEHOLDERS = {
 };
 
 interface ReplyFormProps {
-  /** What is written under. */
+  /** Decides the placeholder. */
   kind: keyof typeof PLACEHOLDERS;
   box: RefObject<HTMLTextAreaElement | null>;
   text: string;
   setText: (text: string) => void;
-  /** The reply that is answered. */
+  /** The reply that the student is replying to, or null for the post itself. */
   target: CircleComment | null;
   setTarget: (target: null) => void;
   isSending: boolean;
   send: () => void;
 }
 
-/** Stays at the foot of the window while the thread scrolls. */
+/** Stays at the bottom of the window while the thread scrolls. */
 export function ReplyForm({ kind, box, text, setText, target, setTarget, isSending, send }: ReplyFormProps) {
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -9,11 +9,11 @@ import { Byline } from "../byline.tsx";
 import { Words } from "../words.tsx";
 
 interface CircleReplyRowProps extends ReplyEntry {
-  /** Under a past question, once the student has answered it. */
+  /** The question's right answer. Given only under a past question that the student has answered. */
   rightAnswer?: string | null;
   onReply: (reply: CircleComment) => void;
   onMenu: (reply: CircleComment) => void;
-  /** For who asked: accepts it as the answer, or no longer. */
+  /** Accepts the reply as the answer, or undoes that. Given only to the student who asked. */
   onAccept?: (reply: CircleComment) => void;
 }
 

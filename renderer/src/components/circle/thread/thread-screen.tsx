@@ -64,7 +64,7 @@ function CircleThreadView(address: ThreadAddress) {
               <p className="note">{placeOf(question)}</p>
             </>
           ) : (
-            // What was posted is the heading as soon as it is there.
+            // This line isn't a heading, because the loaded post has the page's heading.
             <LineAbove className="lead">{post?.milestone ? "Milestone" : "Conversation"}</LineAbove>
           )}
         </div>

@@ -72,7 +72,7 @@ export function OnboardingSetupScreen() {
   );
 }
 
-/** Says in a narrow window what the pane at the left says in a wide one. */
+/** Shows the current step in a narrow window, which has no left pane. */
 const StepIndicator = ({ step }: { step: number }) => (
   <div className="mb-6 md:hidden">
     <ol className="mb-2 flex justify-between">

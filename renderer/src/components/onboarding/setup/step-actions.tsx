@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { Action } from "~/components/action.tsx";
 
-/** The way back at the left, the way on at the right. */
+/** The back button at the left, the button to continue at the right. */
 export const StepActions = ({ onBack, children }: { onBack: () => void; children: ReactNode }) => (
   <div className="mt-6 flex justify-between">
     <Action kind="secondary" onClick={onBack}>

@@ -16,7 +16,7 @@ import { StepActions } from "./step-actions.tsx";
 interface SubjectsStepProps {
   department: Department;
   exams: string[];
-  /** The most subjects that may be chosen. */
+  /** The maximum number of subjects. */
   cap: number;
   subjects: string[];
   onSubjects: (subjects: string[]) => void;
@@ -29,7 +29,7 @@ interface SubjectsStepProps {
 export function SubjectsStep(props: SubjectsStepProps) {
   const { department, exams, cap, subjects, onSubjects, onBack, onFinish } = props;
   const { core, electives } = SUBJECTS_DB[department];
-  // Open for a student who comes back to this step with some of them chosen.
+  // Starts expanded if the student has already chosen some of the subjects inside.
   const [isElsewhereOpen, setIsElsewhereOpen] = useState(() =>
     electives.some((name) => subjects.includes(name)),
   );

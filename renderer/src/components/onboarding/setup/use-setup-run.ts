@@ -8,13 +8,15 @@ export interface SetupRun {
   phase: "running" | "done" | "failed";
   percent: number;
   text: string;
-  /** Subjects that could not be installed, once it is done. */
+  /** Subjects that could not be installed. Set at the end. */
   missing: string[];
 }
 
 const BEFORE: SetupRun = { phase: "running", percent: 0, text: "Preparing…", missing: [] };
 
-/** The last step of the setup: installs the subjects and saves the student's choice, unless the page is left before. */
+/**
+ * Runs the last setup step: installs the subjects, then saves the student's choice unless they have left the page.
+ */
 export function useSetupRun() {
   const [run, setRun] = useState(BEFORE);
   const running = useRef<AbortController>(null);
@@ -29,7 +31,7 @@ export function useSetupRun() {
     const { signal } = running.current;
     try {
       const missing = await finishSetup(choice, (percent, text) => change({ percent, text }), signal);
-      // What pages have read of the question bank is older than its new subjects.
+      // Cached queries of the question bank don't include the new subjects.
       void cache.invalidateQueries();
       change({ phase: "done", percent: 100, text: outcomeOf(missing), missing });
     } catch (failure) {
