@@ -9,7 +9,7 @@ test.each([
   ["right", answer(true), 1, -1.856911, 1.857317],
   ["right with help", answer(true), 0.4, -2.542764, 1.342927],
   ["wrong", answer(false), 1, -3.056911, 0.5],
-])("a first answer that is %s", (_how, event, weight, theta, halfLife) => {
+])("the first answer is %s", (_how, event, weight, theta, halfLife) => {
   const state = applyEvent(undefined, event, weight);
   expect(state.theta).toBeCloseTo(theta, 6);
   expect(state.halfLife).toBeCloseTo(halfLife, 6);

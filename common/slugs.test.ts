@@ -15,7 +15,7 @@ test.each([
   expect(toSlug(name)).toBe(slug);
 });
 
-test("only plain slugs may become part of a path", () => {
+test("a slug that isn't plain can't be used in a path", () => {
   const refused = ["../../etc/passwd", "..\\up", "a/b", "Maths", "", "-x", "a".repeat(81), "biology\n", null];
   expect(["mathematics", "english-language", "a".repeat(80)].filter(isValidSlug)).toHaveLength(3);
   expect(refused.filter(isValidSlug)).toEqual([]);

@@ -36,7 +36,7 @@ function biology(notes: Record<string, string>): PublishedContent {
   };
 }
 
-test("a package that broke off is resumed by a new link, until another version is published", async () => {
+test("an interrupted package download resumes with a new link, unless the version has changed", async () => {
   const backend = openBackend(undefined, biology({ cells: "Cells", roots: "Roots" }));
   const api = localApi(backend);
   const { accessToken } = backend.sessions.start(backend.accounts.byEmail(STUDENT.email) as Account);
@@ -68,7 +68,7 @@ test("a package that broke off is resumed by a new link, until another version i
   });
 });
 
-test("a computer is sent what changed since it last asked, page by page", () => {
+test("a computer receives the changes since its last request, page by page", () => {
   const store = openStore();
   const asked = (ledger: ReturnType<typeof syncLedger>, since: string) => {
     const { items, deletions, cursor, hasMore } = ledger.page(["library_item"], since, 2);

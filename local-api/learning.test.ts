@@ -4,7 +4,7 @@ import { openBackend } from "./backend.ts";
 import { STUDENT } from "./seed.ts";
 import { localApi } from "./server.ts";
 
-test("two computers of a student share answers and places in lessons", async () => {
+test("two computers of a student share answers and lesson progress", async () => {
   const backend = openBackend();
   const api = localApi(backend);
   const { accessToken } = backend.sessions.start(backend.accounts.byEmail(STUDENT.email) as Account);

@@ -62,7 +62,7 @@ test("a registered student signs in, and the server still knows them after a res
   after.stop();
 });
 
-test("signing in on another device ends the session here, also for its renewal", async () => {
+test("signing in on another device ends the session here and its refresh token", async () => {
   const api = localApi();
   const [home, school] = [device(api), device(api)];
   const { refreshToken } = (await home.signIn()).body;
@@ -126,7 +126,7 @@ test("an attempt that is sent twice is kept once, for its student alone", async 
   expect((await call("GET", "/me/attempts?limit=200")).body.attempts).toEqual([{ ...attempt, correct: 2 }]);
 });
 
-test("a list of attempts that a computer has is not sent to it again", async () => {
+test("an unchanged list of attempts is not sent again", async () => {
   const api = localApi();
   const laptop = device(api);
   await laptop.signIn();
@@ -162,7 +162,7 @@ test.each(["/account/phone/prompt-seen", "/account/sign-out-everywhere", "/auth/
   },
 );
 
-test("a switch refuses the calls below its path, as often as it says", async () => {
+test("a planned failure refuses the calls below its path as often as it says", async () => {
   const { call } = device();
   await call("GET", "/switches?next=503&code=RESTING&path=/content&times=2");
   const answers = [];
@@ -186,7 +186,7 @@ test("feature flags are switched one by one, or as the older screens need them",
   expect(await flagsWith("off=&flags=older-screens")).toEqual(["desktop_experience_enabled"]);
 });
 
-test("a text is left to the computer's own voice", async () => {
+test("the server returns no speech, so the computer's own voice is used", async () => {
   const student = device();
   await student.signIn();
   const say = { text: "Osmosis", feature: "notes" };

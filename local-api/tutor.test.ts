@@ -56,7 +56,7 @@ async function tutor() {
   };
 }
 
-test("a prepared answer comes first, then the subject's own texts, then a way to ask better", async () => {
+test("the tutor prefers a prepared answer, then the subject's texts, then advice on asking", async () => {
   const { ask } = await tutor();
   expect(await ask("Toss two COINS, please")).toContain("four ways");
   const reply = await ask("How do curved mirrors work?");

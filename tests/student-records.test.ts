@@ -333,7 +333,7 @@ test("a power cut at any step of a first sign-in leaves what belongs to the comp
   }
 });
 
-test("a part that a page left on its way spoils nothing", async () => {
+test("an incomplete part left by a page has no effect", async () => {
   const computer = await startComputer();
   const skills = () => computer.page.stored.coveredSkills("physics");
   await computer.signIn("ada");

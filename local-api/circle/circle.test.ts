@@ -46,7 +46,7 @@ function openServer() {
   };
 }
 
-test("a newcomer reads at once, and writes after joining under a free name and the rules' age", async () => {
+test("a new student can read at once, and post after joining with a free name and a valid age", async () => {
   const bola = openServer()("bola@example.com");
   const { feed, onboarded } = (await bola("GET", "/home")).body;
   const [post] = feed.posts as [CirclePost];
@@ -68,7 +68,7 @@ test("a newcomer reads at once, and writes after joining under a free name and t
   });
 });
 
-test("a vote that is sent twice counts once, and only for who sent it", async () => {
+test("a vote sent twice counts once, and only for its student", async () => {
   const signIn = openServer();
   const [amara, bola] = [signIn(STUDENT.email), signIn("bola@example.com")];
   const firstOf = async (student: typeof amara) =>
@@ -79,7 +79,7 @@ test("a vote that is sent twice counts once, and only for who sent it", async ()
   expect(await firstOf(bola)).toMatchObject({ id, myVote: 0 });
 });
 
-test("the question of the day tells its answer only to those who gave one", async () => {
+test("the question of the day reveals its answer only to students who have answered", async () => {
   const amara = openServer()(STUDENT.email);
   const { qotd } = (await amara("GET", "/home")).body;
   expect(qotd).toMatchObject({ questionId: WIRE, answer: null, split: [], total: 0 });
@@ -87,7 +87,7 @@ test("the question of the day tells its answer only to those who gave one", asyn
   expect(answered).toMatchObject({ answer: "d", mine: "a", total: 1301 });
 });
 
-test("two who are blocked from each other don't meet in any feed", async () => {
+test("students who blocked each other don't see each other in any feed", async () => {
   const amara = openServer()(STUDENT.email);
   const authors = async () => (await amara("GET", "/home")).body.feed.posts.map(({ author }) => author.id);
   const stranger = (await amara("GET", "/people/ebuka_nice")).body.person.id;
@@ -96,7 +96,7 @@ test("two who are blocked from each other don't meet in any feed", async () => {
   expect(await authors()).not.toContain(stranger);
 });
 
-test("what somebody under sixteen has reached is for their followers, whatever they once chose", async () => {
+test("milestones of students under sixteen are visible to followers only, whatever they chose", async () => {
   const signIn = openServer();
   const [amara, bola] = [signIn(STUDENT.email), signIn("bola@example.com")];
   const profile = { examTrack: null, examYear: null, stream: null, hubs: [], acceptedRules: true };

@@ -3,7 +3,7 @@ import { syllabus as rows } from "#common/api/syllabus.ts";
 import { openBackend } from "../backend.ts";
 import { localApi } from "../server.ts";
 
-test("each syllabus is the release that the list names, else it would be fetched at every opening", async () => {
+test("each syllabus has the release that the list names, so that it isn't fetched every time", async () => {
   const api = localApi(openBackend());
   const ask = async (path: string) => (await api.request(`/api/syllabus/${path}`)).json();
   const { documents } = rows.manifest.answer.parse(await ask("manifest"));

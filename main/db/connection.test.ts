@@ -12,7 +12,7 @@ beforeEach(() => {
 
 const structure = "SELECT type, name, sql FROM sqlite_master ORDER BY type, name";
 
-test("a file of an early version gains what is missing and keeps its rows", () => {
+test("a database of an early version is upgraded and keeps its rows", () => {
   const path = join(folder, "old.db");
   const old = new Database(path);
   old.exec(`
@@ -33,7 +33,7 @@ test("a file of an early version gains what is missing and keeps its rows", () =
   expect(namesOf(path)).toEqual(namesOf(join(folder, "new.db")));
 });
 
-test("a second opening changes nothing", () => {
+test("opening a database twice changes nothing", () => {
   const path = join(folder, "bank.db");
   const first = openQuestionBank(path);
   first.update(studentStats).set({ streak: 4 }).run();

@@ -43,13 +43,13 @@ const textsIn = (bank: QuestionBank) =>
       .map(({ subject, questionText }) => [subject, questionText]),
   );
 
-test("a new student's bank is empty, with every once-only step behind it", async () => {
+test("a new question bank is empty and has all migrations applied", async () => {
   ship("biology", { questions: [ask("shipped")] });
   expect(textsIn(await openStudentBank({ userData, folder }))).toEqual({});
   expect(meta()).toEqual(allDone);
 });
 
-test("new bundles renew the subjects that are still on an old one, each on its own", async () => {
+test("new bundles replace each subject's old bundle independently", async () => {
   before((bank) => {
     for (const slug of ["biology", "chemistry", "physics", "music"]) {
       installBundle(bank, slug, { questions: [ask(`old ${slug}`)] });
@@ -76,7 +76,7 @@ test("new bundles renew the subjects that are still on an old one, each on its o
   expect(textsIn(await openStudentBank({ userData, folder }))).toMatchObject({ biology: "written today" });
 });
 
-test("new bundles bring cards and notes, and leave alone what the server has corrected or withdrawn", async () => {
+test("new bundles add cards and notes, but don't undo the server's corrections", async () => {
   const card = (id: string, back = "A unit") => ({ id, front: "Cell?", back });
   const corrected = card("corrected", "The smallest unit");
   const of = (slug: string, ...flashcards: ContentRow[]) => ({ questions: [ask(slug)], flashcards });
@@ -105,7 +105,7 @@ test("new bundles bring cards and notes, and leave alone what the server has cor
   expect(bank.select().from(libraryContent).all()).toHaveLength(1);
 });
 
-test("damage among the questions leaves the student everything else", async () => {
+test("damaged questions don't affect the student's other data", async () => {
   const damaged = new Database(join(userData, "vazuzevu.db"));
   damaged.exec("CREATE TABLE questions (id TEXT PRIMARY KEY)");
   damaged.close();

@@ -39,7 +39,7 @@ test.each([
   expect(await served("shipping", url)).toBe(file);
 });
 
-test("a legacy run serves the files of its own pages, and no others", async () => {
+test("with the legacy pages, only their own files are served", async () => {
   const files = ["src/index.html", "src/nowhere.html", "package.json"].map((path) =>
     served("legacy", `${pathToFileURL(folder)}/${path}`),
   );

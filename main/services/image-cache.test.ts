@@ -61,7 +61,7 @@ test("a diagram of a shipped subject shows on a computer that was never connecte
   expect(requests).toEqual([]);
 });
 
-test("another page's bytes are neither shown nor kept, and a damaged file is fetched anew", async () => {
+test("a response that isn't an image is neither shown nor cached, and a damaged file is fetched again", async () => {
   onServer[heart] = "<html>Sign in to the Wi-Fi</html>";
   expect(await resolveImage(heart, source)).toBeNull();
   expect(existsSync(join(source.userData, "media", heart))).toBe(false);
@@ -71,7 +71,7 @@ test("another page's bytes are neither shown nor kept, and a damaged file is fet
   expect(await resolveImage(leaf, source)).toBe(dataUrl("leaf"));
 });
 
-test("what a kill has left of images goes with the next subject's, whatever it was called", async () => {
+test("partial images left by a crash are deleted with the next prefetch", async () => {
   const media = join(source.userData, "media");
   mkdirSync(media);
   for (const left of [`${leaf}.tmp`, `${leaf}.4711.tmp`]) writeFileSync(join(media, left), "le");

@@ -27,7 +27,7 @@ test("a call that comes while the bank is opening waits for it", async () => {
   expect(await answer).toEqual(["biology"]);
 });
 
-test("without a bank, every call tells the cause", async () => {
+test("if the question bank can't be opened, every call returns the reason", async () => {
   setReady(Promise.reject(closed));
   await expect(call("query:listInstalledSubjects")).rejects.toBe(closed);
   await expect(call("mutation:removeSubjectContent", "biology")).rejects.toBe(closed);

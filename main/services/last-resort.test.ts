@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { keepRunning } from "./last-resort.ts";
 
-test("the application outlives the terminal that it writes to", () => {
+test("the application survives the closing of its terminal", () => {
   const handlers = vi.spyOn(process, "on").mockReturnValue(process);
   keepRunning({ debug() {}, info() {}, log() {}, warn() {}, error() {} }, async () => true);
   handlers.mockRestore();

@@ -83,7 +83,7 @@ test("a synced row with empty columns is stored like any other, and stops none o
   expect(await ask("getContentIdsForSubject", "flashcards", "biology")).toEqual(["7", "8"]);
 });
 
-test("no other pages reach the bank this way", async () => {
+test("only the legacy pages can open the question bank directly", async () => {
   expect(await start("shipping").ask("verifyData")).toEqual({
     error: "db:call-sync is only available to the legacy renderer",
   });

@@ -41,7 +41,7 @@ test("only the three keys and texts of a sensible length are taken", () => {
   expect(store.get("vazuzevu_token")).toBeNull();
 });
 
-test("what another computer has written is forgotten", () => {
+test("secrets encrypted on another computer are discarded", () => {
   open(keychain("another")).set("vazuzevu_token", "secret");
   expect(open().get("vazuzevu_token")).toBeNull();
   expect(readFileSync(file(), "utf8")).toBe("{}");
@@ -58,7 +58,7 @@ test("without a keychain nothing is kept, and a damaged file does no harm", () =
   expect(open().set("vazuzevu_token", "x")).toBe(true);
 });
 
-test("who signs out on a full disk stays signed out", () => {
+test("a student who signs out on a full disk stays signed out", () => {
   const store = open();
   store.set("vazuzevu_token", "secret");
   // A folder in its place makes writing the new file fail, as on a full disk; the old file can be deleted.

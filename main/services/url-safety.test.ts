@@ -32,7 +32,7 @@ test.each([
   expect(isInAppNavigation(url, mode)).toBe(isAllowed);
 });
 
-test("a sibling whose name begins like the folder's is outside of it", () => {
+test("a folder whose name starts like the allowed one is not inside it", () => {
   const candidates = ["/a/out", "/a/out/index.html", "/a/out-secret/key", "/a/other", "/a"];
   expect(candidates.filter((path) => isInsideRoot("/a/out", path))).toEqual(["/a/out", "/a/out/index.html"]);
 });

@@ -34,7 +34,7 @@ test("a browser whose link has closed ends, as the next start would hand its win
   await gone;
 }, 10_000);
 
-test("what would make the browser close the link is not sent", async () => {
+test("messages that would make the browser close the connection are not sent", async () => {
   const browser = await startForgetful();
   const expression = "x".repeat(100 * 1024 * 1024);
   await expect(browser.ask("Runtime.evaluate", { expression })).rejects.toThrow(

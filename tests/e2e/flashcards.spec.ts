@@ -1,8 +1,6 @@
 import { expect, test } from "./app.ts";
 
-test("a grade outlives a power cut one second later, and a key that is held down gives one", async ({
-  student,
-}) => {
+test("a grade survives a power cut one second later, and holding a key grades once", async ({ student }) => {
   const cards = ["Force?", "Work?", "Power?"].map((front) => ({ front, back: "Physics" }));
   await student.page.evaluate(
     (cards) => window.vazuzevu?.mutation.insertGeneratedFlashcards("Physics", cards),

@@ -1,6 +1,6 @@
 import { expect, test } from "./app.ts";
 
-test("what was opened once in the learn area opens again without a server", async ({ student }) => {
+test("content opened once in the learn area opens again offline", async ({ student }) => {
   const { page } = student;
   await page.getByRole("link", { name: "Learn", exact: true }).click();
   await page.getByRole("link", { name: /^Lessons/ }).click();

@@ -4,7 +4,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { expect, test } from "./app.ts";
 import { endingOf, environmentOf, nothingLeftOf, start } from "./running-app.ts";
 
-test("what was saved outlives a power cut, and the next start is like any other", async ({ app }) => {
+test("saved work survives a power cut, and the next start is normal", async ({ app }) => {
   const record = () =>
     app.page.evaluate(() => window.vazuzevu?.query.getLearningEvents().then((events) => events.length));
   await app.page.evaluate(() =>
@@ -30,9 +30,7 @@ test("an application that is killed while it starts leaves no process and a usab
   await startAndEnd(emptyFolder);
 });
 
-test("what a power cut has damaged of the browser's own files is in nobody's way", async ({
-  emptyFolder,
-}) => {
+test("damaged browser files don't prevent the next start", async ({ emptyFolder }) => {
   const preferences = join(emptyFolder, "browser/Default/Preferences");
   await mkdir(dirname(preferences), { recursive: true });
   await writeFile(preferences, '{"download": {"prompt_for');

@@ -47,7 +47,7 @@ const unservable = {
 const idsOf = (rows: { id: string }[]) => rows.map(({ id }) => id);
 const sorted = (rows: { id: string }[]) => idsOf(rows).sort();
 
-test("what cannot be marked, or is no longer set, is neither dealt nor found nor counted", () => {
+test("questions that can't be marked or were retired are neither dealt nor found nor counted", () => {
   const everywhere = { year: "2024", topic: "Cells", skillId: "cells", examType: "jamb" };
   several(10, "good", { ...everywhere, novelTitle: "A new novel", novelStatus: "current" });
   for (const [id, row] of Object.entries(unservable)) hold({ [id]: { ...everywhere, ...row } });
@@ -63,7 +63,7 @@ test("what cannot be marked, or is no longer set, is neither dealt nor found nor
   expect(getPaperCatalogRows(bank, "Biology")).toMatchObject([{ year: "2024", objective: 10, theory: 1 }]);
 });
 
-test("questions asked before are found again while they can be marked", () => {
+test("a question that was asked before can be read again if it can still be marked", () => {
   hold({ ...unservable, old: {}, other: {} });
   expect(idsOf(getQuestionsById(bank, ["old", "unanswered", "written", "gone"]))).toEqual(["old"]);
 });

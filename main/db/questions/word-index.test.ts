@@ -47,7 +47,7 @@ test("a newer package is searched at once, and nothing of the older one is found
   expect([found("osmosis"), found("mitosis"), found("diffusion")]).toEqual([[], ["Mitosis"], ["Diffusion"]]);
 });
 
-test("a search goes on without a damaged index, and makes a new one", async () => {
+test("a search works with a damaged index and rebuilds it", async () => {
   await install("biology", "Osmosis");
   await install("further-mathematics", "Series");
   await index();

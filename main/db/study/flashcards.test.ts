@@ -39,7 +39,7 @@ test.each([
   expect(progressAfter(gradedInto, monday)).toMatchObject({ box, nextReview });
 });
 
-test("an undone grade leaves the card due exactly when it was before", () => {
+test("undoing a grade restores the card's due date", () => {
   const [never] = listFlashcardsBySubject(bank, "Biology");
   updateFlashcardProgress(bank, "a", 1, monday);
   const [before] = listFlashcardsBySubject(bank, "Biology");

@@ -3,7 +3,7 @@ import { openQuestionBank } from "../connection.ts";
 import { learningEvents, studentStats, testSessions } from "../schema.ts";
 import { restoreStudentRows } from "./student-backup.ts";
 
-test("a number too large to be read back costs its value, and not its row", () => {
+test("a number too large for JavaScript loses its value, but the row is kept", () => {
   const bank = openQuestionBank(":memory:");
   const tooLarge = 2 ** 60;
   const event = { id: "e1", student_id: "s", item_id: "q1", skill_ids: "[]", difficulty: 1, correct: 1 };

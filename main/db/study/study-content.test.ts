@@ -33,7 +33,7 @@ test("a syllabus is that of one exam body, with the topics that belong to all", 
   expect([idsIn("syllabus_content"), idsIn("student_profile")]).toEqual([["n1", "n2", "n3"], []]);
 });
 
-test("each shelf lists its kind without the texts, which are read one by one", () => {
+test("lists of notes and videos don't include the texts, which are read one by one", () => {
   const item = { subject: "biology", title: "Cells" };
   const quizData = '{"questions":[]}';
   bank

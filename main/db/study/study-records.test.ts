@@ -90,7 +90,7 @@ test("an empty profile takes once what the legacy pages had kept", () => {
   expect(legacyStudyAnswers.getStudentProfile(bank, { department: "Arts" })).toEqual(filled);
 });
 
-test("a student's rows make way for another's and come back, while every subject stays", () => {
+test("another student's data replaces the first one's and back again, while the subjects stay", () => {
   const card = { id: "a", subject: "biology", front: "Osmosis?", back: "Water", deckId: "" };
   bank.insert(flashcards).values(card).run();
   const onChange = vi.fn();

@@ -96,7 +96,7 @@ test("a slow download may take hours, and one that falls silent goes on from whe
   expect(ranges).toEqual([undefined, "bytes=400-"]);
 });
 
-test("a download that lacked nothing but its name is not paid for twice", async () => {
+test("a complete download that wasn't renamed yet is not downloaded again", async () => {
   answers = [refused(416)];
   writeFileSync(partPath(userData, "biology"), file);
   expect(await download()).toMatchObject({ success: true, size: 1000 });

@@ -12,7 +12,7 @@ test.each<[string, (file: string) => void]>([
   ["has gone", (file) => rmSync(file)],
   ["is empty", (file) => truncateSync(file)],
   ["is no database any more", (file) => writeFileSync(file, "something else\n".repeat(999))],
-])("records that rest are there again when their file %s", async (_damage, damage) => {
+])("archived records are restored if their file %s", async (_damage, damage) => {
   const folder = emptyFolder();
   const file = join(folder, "records.db");
   const archive = open(folder);
@@ -28,7 +28,7 @@ test.each<[string, (file: string) => void]>([
   expect(healed.contents("storage", ada.id)).toEqual([["tasks", "hers"]]);
 });
 
-test("a backup doesn't know who has signed in since: the page says who is present", async () => {
+test("after restoring a backup, the page tells which student is signed in", async () => {
   const folder = emptyFolder();
   const archive = open(folder);
   archive.enter(archive.studentOf("ada"));

@@ -52,14 +52,14 @@ function start({ installs = true, userData = emptyFolder(), hasClient = true } =
   return { updater, client, window, told, lines, say, userData, ...steps };
 }
 
-test("what can replace itself", () => {
+test("only some installations can update themselves", () => {
   expect(canSelfInstall("win32", {})).toBe(true);
   expect(canSelfInstall("darwin", {})).toBe(false);
   expect(canSelfInstall("linux", { APPIMAGE: "/home/ada/Vazuzevu.AppImage" })).toBe(true);
   expect(canSelfInstall("linux", {})).toBe(false);
 });
 
-test("looks at the start and every four hours, and says what it found", async () => {
+test("checks for updates at startup and every four hours, and reports the result", async () => {
   const { updater, client, say } = start();
   await vi.advanceTimersByTimeAsync(CHECK_INTERVAL_MS);
   expect(client.check).toHaveBeenCalledTimes(2);

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { createEncryption } from "./encryption.ts";
 
-test("a text can be read after a restart, and not once it was changed", () => {
+test("an encrypted text can be read after a restart, but not if it was changed", () => {
   let kept: Uint8Array | null = null;
   const start = () =>
     createEncryption(() => ({

@@ -92,7 +92,7 @@ test("a new version is fetched over a broken connection, takes the old one's pla
   await vi.waitFor(() => expect(existsSync(join(folder, "ran"))).toBe(true));
 });
 
-test("what was fetched is installed at the end of a run, and by the next one if that didn't come", async () => {
+test("a downloaded update is installed when the application closes, or else at the next start", async () => {
   await run();
   delete files["/feed/Vazuzevu.AppImage"];
   const { client, result, installed } = await run();

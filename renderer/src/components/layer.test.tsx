@@ -53,14 +53,14 @@ function ListOfOne() {
   );
 }
 
-test("when the button has gone with what was deleted, the focus stays in its list", async () => {
+test("if the opening button was deleted with its item, the focus moves to the list", async () => {
   renderPage(<ListOfOne />);
   await userEvent.click(screen.getByText("Delete"));
   await userEvent.keyboard("{Escape}");
   await waitFor(() => expect(screen.getByRole("list")).toHaveFocus());
 });
 
-test("a dialog over a sheet begins at the button that is expected", () => {
+test("a dialog above a sheet focuses its `autoFocus` button", () => {
   const layers = (isAsking: boolean) => (
     <>
       <Sheet open onOpenChange={() => {}} title="Profile" />
@@ -82,7 +82,7 @@ test("a dialog over a sheet begins at the button that is expected", () => {
   expect(screen.getByRole("button", { name: "Sign out" })).toHaveFocus();
 });
 
-test("a long text is reached, and so scrolled, without a mouse", async () => {
+test("a long text can be focused and scrolled with the keyboard", async () => {
   renderPage(
     <ReadingDialog open onOpenChange={() => {}} title="Question" description="" actions={null} id="1">
       Long

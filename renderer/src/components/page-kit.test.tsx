@@ -8,7 +8,7 @@ import { Segmented } from "./choices.tsx";
 import { BackButton } from "./icon-button.tsx";
 import { Group, Row, Screen, StatePanel } from "./page-kit.tsx";
 
-test("a row leads somewhere, does something, or is only there", () => {
+test("a row is a link, a button or plain text", () => {
   renderPage(
     <Group>
       <Row title="Lessons" href={pathTo("lessons")} current />
@@ -25,7 +25,7 @@ test("a row leads somewhere, does something, or is only there", () => {
   expect(score?.querySelector("a, button, svg, [aria-current]")).toBeNull();
 });
 
-test("a row's own ending takes the place of the arrow", () => {
+test("a row's trailing content replaces the arrow", () => {
   renderPage(<Row title="Chemistry" href={pathTo("learn")} trailing="43%" />);
   expect(screen.getByRole("link").querySelector("svg")).toBeNull();
 });
@@ -45,7 +45,7 @@ test.each([
   ["/tests?subject=Physics", "/tests/", "/before"],
   ["/tests?exam=jamb", "/tests/?exam=waec", "/tests/?exam=waec"],
   ["/plan", "/tests/", "/tests/"],
-])("for whoever comes from %s, the back button to %s leads to %s", async (last, href, expected) => {
+])("coming from %s, the back button to %s opens %s", async (last, href, expected) => {
   const entries = [last, "/now"].map((path) => ({ url: `https://vazuzevu.localhost${path}` }));
   vi.stubGlobal("navigation", { currentEntry: { index: 1 }, entries: () => entries });
   const { address } = renderPage(<BackButton href={href as PagePath} />, { path: "/now" });
@@ -60,7 +60,7 @@ function Views() {
   return <Segmented label="View" items={views} value={view} onChange={setView} />;
 }
 
-test("the arrow keys choose the next view, round the end, and the focus follows", async () => {
+test("arrow keys choose the next view, wrap around and move the focus", async () => {
   renderPage(<Views />);
   await userEvent.tab();
   expect(screen.getByRole("radio", { name: "Years" })).toHaveFocus();
@@ -71,7 +71,7 @@ test("the arrow keys choose the next view, round the end, and the focus follows"
   expect(screen.getByRole("radio", { name: "Years" })).toBeChecked();
 });
 
-test("a hero replaces the whole header, and a side column is named", () => {
+test("a hero replaces the whole header, and the side column has a name", () => {
   renderPage(
     <Screen title="Learn" back={pathTo("home")} hero={<h1>Chemistry</h1>} rail={<p>Continue</p>}>
       Lessons
@@ -82,7 +82,7 @@ test("a hero replaces the whole header, and a side column is named", () => {
   expect(within(screen.getByRole("complementary", { name: "More" })).getByText("Continue")).toBeVisible();
 });
 
-test("a panel offers its action only when it leads to something", () => {
+test("a panel shows its action only if the action does something", () => {
   renderPage(
     <>
       <StatePanel kind="error" title="Failed" actionLabel="Try again" onAction={() => {}} />

@@ -6,7 +6,7 @@ import { NoSubjects } from "./no-subjects.tsx";
 import { ErrorState } from "./page-layout.tsx";
 import { Sheet } from "./sheet.tsx";
 
-test("a failure is an alert that can be tried again, a missing connection a calm status", async () => {
+test("an error is an alert with a retry button; being offline is only a status", async () => {
   const onRetry = vi.fn();
   renderPage(
     <>
@@ -20,7 +20,7 @@ test("a failure is an alert that can be tried again, a missing connection a calm
   expect(onRetry).toHaveBeenCalledOnce();
 });
 
-test("without subjects, the way to the first one completes what the student came to do", () => {
+test("without subjects, the page offers to add one and names what the student wanted to do", () => {
   renderPage(<NoSubjects action="build a test" />);
   expect(screen.getByText(/everything you need to build a test comes down with it/)).toBeVisible();
   expect(screen.getByRole("link", { name: "Add a subject" })).toHaveAttribute("href", "/subject-manager");

@@ -32,7 +32,7 @@ describe("math", () => {
     expect(shown(text)).toMatchObject({ formulas, text: rest });
   });
 
-  test("a mistake in one formula leaves the others alone", () => {
+  test("an invalid formula doesn't affect the others", () => {
     const { container } = render(<RichText>{"\\(\\frac{1\\) and \\(x\\)"}</RichText>);
     expect(container.querySelector(".katex-error")).toHaveTextContent("\\frac{1");
     expect(screen.getByRole("math", { name: "x" })).toBeVisible();
@@ -46,7 +46,7 @@ describe("math", () => {
   });
 });
 
-test("in a text, markup shows as it is written", () => {
+test("in text mode, markup is shown literally", () => {
   expect(shown("<b>5 < 7</b> & \\(a<b\\)")).toMatchObject({ formulas: ["a<b"], text: "<b>5 < 7</b> & ∎" });
   expect(shown(null).html).toBe("");
 });
@@ -96,7 +96,7 @@ describe("in HTML", () => {
     expect(shown(html, "html").html).toBe(expected);
   });
 
-  test("escaped signs inside a formula are the signs themselves", () => {
+  test("escaped characters inside a formula are decoded", () => {
     expect(shown("<p>\\(a &lt; b \\&amp; c\\) \\(f&#39;&nbsp;g&#x27;\\)</p>", "html").formulas).toEqual([
       "a < b \\& c",
       "f' g'",

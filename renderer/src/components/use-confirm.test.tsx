@@ -35,7 +35,7 @@ test.each([
   expect(screen.queryByRole("dialog")).toBeNull();
 });
 
-test("a typed value is taken only when it will do", async () => {
+test("an invalid value can't be submitted", async () => {
   render(<Asking kind="prompt" title="Open the backup" input={password} />);
   await press("Ask");
   expect(screen.getByLabelText("Password")).toHaveFocus();

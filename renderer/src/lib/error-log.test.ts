@@ -28,7 +28,7 @@ test("errors wait while there is no connection, and go out ten at a time, oldest
   expect(calls[0]?.headers.get("authorization")).toBe("Bearer token");
 });
 
-test("an error noted during an upload is not taken for sent", async () => {
+test("an error recorded during an upload isn't marked as sent", async () => {
   const calls = answerRequests(async () => {
     if (calls.length === 1) recordRendererError("second");
     return [200];
@@ -39,7 +39,7 @@ test("an error noted during an upload is not taken for sent", async () => {
   expect(calls.map(({ body }) => messages(body))).toEqual([["first"], ["second"]]);
 });
 
-test("a long log forgets what was reported before what was not", async () => {
+test("a full log drops reported errors first", async () => {
   answerRequests(() => [200]);
   note(1);
   await settled();

@@ -22,7 +22,7 @@ afterEach(() => {
   played.length = 0;
 });
 
-test("an event that comes again too quickly is heard once", () => {
+test("a quickly repeated event plays its sound once", () => {
   feedback("answer.correct");
   vi.advanceTimersByTime(100);
   feedback("answer.correct");

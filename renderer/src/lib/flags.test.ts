@@ -19,7 +19,7 @@ test("newer screens need the master flag, and the card stream the newer lessons"
   expect(gateAllows({ ...rule, also: "stream_enabled" }, allOn)).toBe(false);
 });
 
-test("the flags of the last good answer hold while the server cannot be reached", async () => {
+test("the last flags stay in effect while the server can't be reached", async () => {
   localStorage.setItem("vazuzevu_feature_flags", JSON.stringify(allOn));
   const { cachedFlags, refreshFlags } = await import("./flags.ts");
   const calls = answerRequests(() => [500]);
@@ -47,7 +47,7 @@ test("the first flags of a new computer show with the next page, later ones with
   vi.useRealTimers();
 });
 
-test("who could not reach the server asks again as soon as there is a reason to", async () => {
+test("flags are requested again when the connection returns", async () => {
   const { refreshFlags } = await import("./flags.ts");
   answerRequests(() => [500]);
   await refreshFlags();
@@ -55,7 +55,7 @@ test("who could not reach the server asks again as soon as there is a reason to"
   expect(await refreshFlags()).toEqual(allOn);
 });
 
-test("signing in asks for the flags in the same words as a start", async () => {
+test("signing in requests the flags with the same parameters as a start", async () => {
   const { refreshFlags } = await import("./flags.ts");
   const { events } = await import("./events.ts");
   const calls = answerRequests(() => [200, { flags: allOn }]);

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { singleFlight } from "./single-flight.ts";
 
-test("callers share a run, and after one that failed the work is tried again", async () => {
+test("concurrent callers share one run, and a failed run is repeated by the next call", async () => {
   let runs = 0;
   const work = singleFlight(async () => {
     runs++;

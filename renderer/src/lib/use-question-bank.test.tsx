@@ -44,7 +44,7 @@ function pages() {
   return <Answer,>(hook: () => Answer) => renderHook(hook, { wrapper });
 }
 
-test("pages with the same question share one answer, also without a connection", async () => {
+test("identical queries share one cached result, also offline", async () => {
   onlineManager.setOnline(false);
   const use = pages();
   const [one, other] = [
@@ -56,7 +56,7 @@ test("pages with the same question share one answer, also without a connection",
   onlineManager.setOnline(true);
 });
 
-test("a practice screen opened again deals other questions", async () => {
+test("opening a practice screen again deals new questions", async () => {
   const use = pages();
   for (const times of [1, 2]) {
     const { unmount } = use(() => bank.usePracticeQuestions("biology", null, 10));
@@ -66,7 +66,7 @@ test("a practice screen opened again deals other questions", async () => {
   }
 });
 
-test("what is not known yet is not asked for, nor anything outside the application", async () => {
+test("queries wait for their parameters and don't run outside the application", async () => {
   const use = pages();
   const { result } = use(() => bank.useFlashcardDecks(""));
   vi.stubGlobal("vazuzevu", undefined);
@@ -83,7 +83,7 @@ test("the subject with most cards to review comes first, others in their own ord
   );
 });
 
-test("a graded card stands in its new box in every list, without the lists being read again", async () => {
+test("a graded card moves to its new box in every cached list", async () => {
   query.listFlashcardsBySubject.mockResolvedValue([card("osmosis"), card("mitosis")]);
   const { result } = pages()(() => ({
     decks: bank.useFlashcardDecks("biology"),

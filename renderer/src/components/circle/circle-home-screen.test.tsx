@@ -24,7 +24,7 @@ function serve(served: CircleHome, others: Record<string, unknown> = {}) {
   });
 }
 
-test("without a connection there is what was read last, and nothing that may be out of date", async () => {
+test("offline, the Circle home shows the last loaded posts, but no outdated numbers or invitations", async () => {
   const kept = home([post("a")], { qotd: pastQuestion(), onboarded: false });
   stored.circleHome.write({ at: 0, home: kept });
   renderPage(<CircleHomeScreen />);
@@ -34,21 +34,21 @@ test("without a connection there is what was read last, and nothing that may be 
   expect(screen.queryByText(/have practised|Join Circle/)).toBeNull();
 });
 
-test("a Circle that isn't open says so and leads back", async () => {
+test("a student without access to Circle is told so and can return home", async () => {
   answerRequests(() => [404]);
   renderPage(<CircleHomeScreen />);
   expect(await screen.findByText("Circle is not open here yet")).toBeVisible();
   expect(screen.getByRole("link", { name: "Back to Home" })).toHaveAttribute("href", "/");
 });
 
-test("where and when a post was written stands outside the link to its author, whose name would hide it", async () => {
+test("screen readers read a post's place and time, because they are outside the author's link", async () => {
   serve(home([post("a")]));
   renderPage(<CircleHomeScreen />);
   expect((await screen.findByText(/^Physics · /)).closest("a")).toBeNull();
   expect(screen.getByRole("link", { name: "Musa Kabir, @musa_k. Opens their profile" })).toBeVisible();
 });
 
-test("each press on a feed asks for it anew, and a further page brings only what isn't there yet", async () => {
+test("pressing a feed reloads it, and the next page adds only new posts", async () => {
   const page = (posts: string[], next: string | null) => ({ posts: posts.map((id) => post(id)), next });
   const calls = serve(home([post("a")]), {
     "/community/app/feed?tab=following": page(["b", "c"], "c"),
@@ -75,7 +75,7 @@ test("each press on a feed asks for it anew, and a further page brings only what
   ]);
 });
 
-test("whoever comes back from a post finds the feed as far as they had read", async () => {
+test("returning from a post restores the feed's loaded pages", async () => {
   const page = (posts: string[], next: string | null) => ({ posts: posts.map((id) => post(id)), next });
   let first = page(["b", "c"], "c");
   answerRequests(({ path }) => {
@@ -102,7 +102,7 @@ test("whoever comes back from a post finds the feed as far as they had read", as
 
 const Circle = () => (useLocation().pathname === "/circle/" ? <CircleHomeScreen /> : null);
 
-test("an answer of the server that was on its way undoes neither a vote nor an answer given since", async () => {
+test("a late response doesn't undo a vote or an answer given after the request", async () => {
   const qotd = pastQuestion();
   const answered = { ...qotd, mine: "b", answer: "b" };
   stored.circleHome.write({ at: 0, home: home([post("a")], { qotd }) });
@@ -124,7 +124,7 @@ test("an answer of the server that was on its way undoes neither a vote nor an a
   expect(screen.getByText("Correct")).toBeVisible();
 });
 
-test("the last of quick votes is the one that counts, on both sides", async () => {
+test("after several quick votes the last one counts, here and on the server", async () => {
   const votes: unknown[] = [];
   let let1stThrough = () => {};
   const calls = answerRequests(async ({ path, body }) => {
@@ -163,7 +163,7 @@ test("a vote in a poll can be changed", async () => {
   }
 });
 
-test("a vote whose answer got lost shows what the server made of it", async () => {
+test("if the response to a vote is lost, the poll shows the server's state", async () => {
   const warned = vi.spyOn(tell, "warning");
   let onServer: CirclePost = post("a");
   answerRequests(({ path }) => {
@@ -178,7 +178,7 @@ test("a vote whose answer got lost shows what the server made of it", async () =
   expect(warned).toHaveBeenCalledWith("You're offline. Try again when you have a connection.");
 });
 
-test("an answer that isn't saved leaves the question open; a saved one tells how others answered", async () => {
+test("a failed answer leaves the question open; a saved one shows how others answered", async () => {
   const qotd = pastQuestion();
   const answered = { ...qotd, mine: "a", answer: "b", split: [{ choice: "b", n: 9 }], total: 12 };
   const statuses = [500, 200];
@@ -198,7 +198,7 @@ test("an answer that isn't saved leaves the question open; a saved one tells how
   expect(screen.getByRole("button", { name: "Be the first to explain it" })).toBeVisible();
 });
 
-test("the home is read again when the student comes back to the window after a change", async () => {
+test("the Circle home reloads when the student returns to the window after a change", async () => {
   const calls = serve(home([post("a")]));
   const reads = () => calls.filter(({ path }) => path.endsWith("/home")).length;
   renderPage(<CircleHomeScreen />);
@@ -210,7 +210,7 @@ test("the home is read again when the student comes back to the window after a c
   await waitFor(() => expect(reads()).toBe(2));
 });
 
-test("what is blocked or saved from a post's options shows at once", async () => {
+test("blocking or saving from a post's menu takes effect in the list at once", async () => {
   const calls = serve(home([post("a"), post("b")]));
   renderPage(<CircleHomeScreen />);
   await screen.findByText("Post a");

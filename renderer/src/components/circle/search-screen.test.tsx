@@ -9,7 +9,7 @@ import { CircleSearchScreen } from "./search-screen.tsx";
 
 const field = () => screen.getByRole("searchbox", { name: "Search Circle" });
 
-test("a slow answer to an earlier text never takes the place of a later one", async () => {
+test("a slow response to an earlier search never replaces a later one", async () => {
   let answerFirst = () => {};
   const calls = answerRequests(async ({ path }) => {
     const text = path.split("q=")[1] ?? "";
@@ -42,7 +42,7 @@ test("a failed search can be tried again, and a single letter searches for nothi
   expect(calls).toHaveLength(2);
 });
 
-test("an invitation that is pasted whole opens; a link that leads nowhere is a text", async () => {
+test("a pasted invitation link opens; any other link is searched as text", async () => {
   const calls = answerRequests(() => [200, {}]);
   const { address } = renderPage(<CircleSearchScreen />);
   const paste = async (link: string) => {

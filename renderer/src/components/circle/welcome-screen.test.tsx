@@ -8,7 +8,7 @@ import { CircleWelcomeScreen } from "./welcome-screen.tsx";
 
 const join = () => screen.getByRole("button", { name: "Join Circle" });
 
-test("who is refused reads why and keeps what was typed; who is taken comes to Circle", async () => {
+test("an error keeps the typed text and says what is wrong; success opens Circle", async () => {
   const taken = "Somebody has this username already.";
   const answers = [[409, { error: taken }], [200]] as const;
   let tries = 0;
@@ -29,7 +29,7 @@ test("who is refused reads why and keeps what was typed; who is taken comes to C
   expect(calls.at(-1)?.body).toMatchObject({ username: "ada_1", birthYear: 2009, examTrack: null });
 });
 
-test("joining whose answer got lost shows that the student is in Circle", async () => {
+test("if the response to joining is lost, the student still gets into Circle", async () => {
   let onboarded = false;
   answerRequests(({ method }) => {
     if (method === "GET") return [200, { onboarded, prefill: {}, birthYearKnown: true }];
@@ -46,7 +46,7 @@ test("joining whose answer got lost shows that the student is in Circle", async 
 test.each([
   [{ onboarded: true, profile: { username: "ada_1" } }, "/circle/person/?u=ada_1"],
   [{ onboarded: false }, "/circle/welcome/"],
-])("with %j one's own profile leads to %s", async (me, page) => {
+])("with %j the student's own profile opens %s", async (me, page) => {
   answerRequests(() => [200, { prefill: {}, ...me }]);
   const { address } = renderPage(<CircleMeScreen />, { path: "/circle/me/" });
   await waitFor(() => expect(address()).toBe(page));

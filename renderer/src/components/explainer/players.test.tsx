@@ -31,7 +31,7 @@ const lesson = (say: string) => ({
   },
 });
 
-test("a lesson waits for the answer to its question, and is taught again another way", async () => {
+test("a lesson waits for the student's answer and can be taught again in another way", async () => {
   let answer: [number, object] = [200, lesson("x".repeat(1000))];
   const calls = answerRequests(() => answer);
   renderPage(<TeachScreen />, { path: "/learn/v2/teach?subject=Physics&topic=Current&subtopic=Resistance" });
@@ -73,7 +73,7 @@ test.each([
   expect(await screen.findByText("Waves carry energy")).toBeVisible();
 });
 
-test("a late answer for a topic that the student has left changes nothing", async () => {
+test("a late response for a topic that the student has left is ignored", async () => {
   const answers = new Map<string, () => void>();
   answerRequests(({ body }) => {
     const { topic } = body as { topic: string };
@@ -96,7 +96,7 @@ test("a late answer for a topic that the student has left changes nothing", asyn
   expect(screen.getByText("About Heat")).toBeVisible();
 });
 
-test("without a topic nothing is asked for", () => {
+test("without a topic no lesson is requested", () => {
   const calls = answerRequests(() => [200, lesson("")]);
   renderPage(<TeachScreen />, { path: "/learn/v2/teach?subject=Physics" });
   expect(screen.getByRole("link", { name: "Choose a topic" })).toBeVisible();
@@ -127,7 +127,7 @@ test.each([
   expect(notice !== null).toBe(query.includes("none"));
 });
 
-test("the board leads on while it plays, and plays on while it rests", async () => {
+test("an explainer can be paused, resumed from the board, finished and watched again", async () => {
   renderPage(<ExplainerScreen />, { path: "/explainer" });
   await userEvent.click(await screen.findByRole("button", { name: "Next step" }));
   await press("Pause");

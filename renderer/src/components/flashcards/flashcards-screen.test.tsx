@@ -62,7 +62,7 @@ const open = (path = "/flashcards?subject=Biology") =>
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
 const find = (name: string | RegExp) => screen.findByRole("button", { name });
 
-test("a card climbs on when its deck is studied again, and a key that is held down grades once", async () => {
+test("a card moves up when its deck is studied again, and holding a key grades only once", async () => {
   open();
   await userEvent.click(await find(/^cells/));
   await userEvent.keyboard("2 {2>3/}");
@@ -84,7 +84,7 @@ test("a card climbs on when its deck is studied again, and a key that is held do
   });
 });
 
-test("a session goes on while its cards are read again, and begins anew when others have come", async () => {
+test("a session survives a reload of the same cards, and restarts if the cards have changed", async () => {
   const { client } = open("/flashcards?subject=Biology&deck=__all__");
   await waitFor(() => expect(screen.getByText("Card 1 of 3")).toBeVisible());
   await press("Skip without grading");
@@ -96,7 +96,7 @@ test("a session goes on while its cards are read again, and begins anew when oth
   expect(await screen.findByText("Card 1 of 4")).toBeVisible();
 });
 
-test("an own card needs both sides; it is studied at once where it is the only one", async () => {
+test("a student's own card needs both sides, and opens at once if it is the only one", async () => {
   open("/flashcards?subject=Physics");
   await userEvent.click(await find("Add a card manually"));
   await userEvent.type(screen.getByLabelText("Question (Front)"), " Force? ");
@@ -110,14 +110,14 @@ test("an own card needs both sides; it is studied at once where it is the only o
   expect(stored.ownFlashcards("Physics").read()).toMatchObject([{ q: "Force?", a: "F = ma", box: 2 }]);
 });
 
-test("a subject without the deck that was chosen before leads to its own decks", async () => {
+test("a subject without the last studied deck shows its own decks", async () => {
   open("/flashcards?subject=Biology&deck=__gone__");
   expect(await screen.findByText("Biology has 3 cards in other decks.")).toBeVisible();
   await press("Choose a deck");
   expect(await find(/^heredity/)).toBeVisible();
 });
 
-test("a deck that was graded to its end ticks the plan's task, one that was skipped through does not", async () => {
+test("a fully graded deck completes the plan's task; a skipped one doesn't", async () => {
   const task = {
     id: "cards",
     title: "Cards",
@@ -136,7 +136,7 @@ test("a deck that was graded to its end ticks the plan's task, one that was skip
   expect(isDone()).toBe(true);
 });
 
-test("generated cards are stored and studied; without any, the student reads why", async () => {
+test("generated cards are saved and can be studied; if there are none, a message says why", async () => {
   bank = [];
   const answers = [
     { success: true, flashcards: [] },

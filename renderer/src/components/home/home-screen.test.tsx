@@ -33,7 +33,7 @@ afterEach(() => {
   invalidatePrepScore();
 });
 
-test("home is there without the question bank and without a connection", () => {
+test("the home page works without the question bank and offline", () => {
   renderPage(<HomeScreen />);
   expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("Welcome, Ada");
   expect(screen.getByText(/^JAMB in \d\d days\.$/)).toBeVisible();
@@ -41,7 +41,7 @@ test("home is there without the question bank and without a connection", () => {
   expect(screen.getAllByText("Not started yet")).toHaveLength(2);
 });
 
-test("readiness and coverage follow from the question bank", async () => {
+test("readiness and coverage are calculated from the question bank", async () => {
   const answer = { id: "1", skillIds: ["cells"], difficulty: 0, correct: true, timestamp: Date.now() };
   vi.stubGlobal("vazuzevu", {
     query: {
@@ -55,14 +55,14 @@ test("readiness and coverage follow from the question bank", async () => {
   expect(screen.getByText("Not started yet")).toBeVisible();
 });
 
-test("once the exam has passed, home no longer speaks of it", () => {
+test("the home page doesn't mention a past exam", () => {
   stored.userStats.write({ name: "Ada", examTracks: sitting(inDays(-1)) });
   renderPage(<HomeScreen />);
   expect(screen.queryByText(/JAMB is|JAMB in/)).toBeNull();
   expect(screen.getByText("Suggested")).toBeVisible();
 });
 
-test("the exam's date is changed on home", async () => {
+test("the student can change the exam date on the home page", async () => {
   renderPage(<HomeScreen />);
   await userEvent.click(screen.getByRole("button", { name: "Edit Exam" }));
   const form = screen.getByRole("dialog");
@@ -76,7 +76,7 @@ test("the exam's date is changed on home", async () => {
   expect(screen.getByText(/^WAEC in \d+ days\.$/)).toBeVisible();
 });
 
-test("a laptop that slept over night shows the exam's morning", () => {
+test("after a night in sleep mode the home page shows the new day", () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 1, 22), toFake: ["Date"] });
   stored.userStats.write({ name: "Ada", examTracks: sitting("2026-05-02") });
   renderPage(<HomeScreen />);
@@ -88,13 +88,13 @@ test("a laptop that slept over night shows the exam's morning", () => {
   expect(screen.getByText("Saturday 2 May")).toBeVisible();
 });
 
-test("home leads to a running test that comes back after a power cut", () => {
+test("the home page offers to continue a test after a power cut", () => {
   renderPage(<HomeScreen />);
   act(() => void stored.activeTest.write(running({ Biology: [question("a", 0), question("b", null)] })));
   expect(screen.getByText("1 of 2 answered")).toBeVisible();
 });
 
-test("home opens though an entry of the history and one of the tasks are damaged", () => {
+test("the home page works with a damaged test result and a damaged task", () => {
   const task = { id: "1", title: "Read on", dueDate: inDays(0), completed: false };
   localStorage.setItem("vazuzevu_study_tasks", JSON.stringify([null, task]));
   localStorage.setItem("test_history", JSON.stringify([null, {}, { subjects: [null] }]));
@@ -102,7 +102,7 @@ test("home opens though an entry of the history and one of the tasks are damaged
   expect(screen.getByRole("heading", { name: "Read on" })).toBeVisible();
 });
 
-test("a quotation is saved from its sheet, and taken back", async () => {
+test("a quotation can be saved and removed again", async () => {
   renderPage(<HomeScreen />);
   await userEvent.click(screen.getByRole("button", { name: /^Quote: / }));
   const toggle = screen.getByRole("checkbox");
@@ -114,7 +114,7 @@ test("a quotation is saved from its sheet, and taken back", async () => {
   expect(stored.savedQuotes.read()).toEqual([]);
 });
 
-test("the pictures change by themselves, but not under the pointer, after a choice or for who wants stillness", () => {
+test("the pictures rotate, except under the pointer, after a choice or with reduced motion", () => {
   vi.useFakeTimers();
   const current = () => screen.getByRole("img", { name: /^Update/ }).getAttribute("alt");
   const pass = (milliseconds: number) => act(() => vi.advanceTimersByTime(milliseconds));
@@ -139,7 +139,7 @@ test("the pictures change by themselves, but not under the pointer, after a choi
   prefersStillness = false;
 });
 
-test("the student's subjects with a newer package are named at the top, the first two by name", () => {
+test("a banner names the student's subjects that have an update, the first two by name", () => {
   stored.userStats.write({ subjects: ["Biology", "Chemistry", "Physics"] });
   // Geography is another student's on the same computer.
   stored.contentUpdatesPending.write(["biology", "chemistry", "geography", "physics"]);
@@ -150,7 +150,7 @@ test("the student's subjects with a newer package are named at the top, the firs
   expect(banner).toHaveTextContent("Updated questions for Biology, Chemistry +1");
 });
 
-test("XP for a finished task shows even when there is no room to write it down", () => {
+test("XP for a finished task shows even if the storage is full", () => {
   stored.studyTasks.write([{ ...manualTask("Read", "2026-03-02", 0), completed: true }]);
   const full = vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
     throw new DOMException("full", "QuotaExceededError");
@@ -175,7 +175,7 @@ const notifications = [
   },
 ];
 
-test("a notification is read, and leads to its page when it has one", async () => {
+test("pressing a notification marks it as read and opens its page", async () => {
   stored.token.write("token");
   const calls = answerRequests(({ path }) => {
     if (path === "/notifications/unread-count") return [200, { unreadCount: 2 }];
@@ -194,7 +194,7 @@ test("a notification is read, and leads to its page when it has one", async () =
   expect(screen.getByLabelText("Notifications")).toBeInTheDocument();
 });
 
-test("older notifications join the list, all are read at once, and the next opening begins anew", async () => {
+test("the inbox loads older notifications, marks all as read and starts at the top next time", async () => {
   const pages: Record<string, object> = {
     "/notifications": { notifications: notifications.slice(0, 1), hasMore: true, cursor: "1" },
     "/notifications?before=1": { notifications: notifications.slice(1) },
@@ -213,7 +213,7 @@ test("older notifications join the list, all are read at once, and the next open
   expect(screen.queryByText("The office is closed")).not.toBeInTheDocument();
 });
 
-test("an inbox that can't be loaded says so, and is loaded on a second try", async () => {
+test("an inbox that failed to load can be loaded again", async () => {
   renderPage(<HomeScreen />, { path: "/?inbox=1" });
   expect(await screen.findByText("Notifications could not be loaded")).toBeVisible();
   answerRequests(() => [200, {}]);

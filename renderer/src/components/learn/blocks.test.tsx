@@ -13,7 +13,7 @@ const worked = (...steps: string[]): ContentBlock => ({
   answer: "7",
 });
 
-test("a worked example unfolds line by line, and its answer comes last", async () => {
+test("a worked example appears line by line and ends with its answer", async () => {
   render(<Blocks blocks={[worked("6 + 1", "7 at last")]} />);
   expect(screen.queryByText("7 at last")).toBeNull();
   await press("Next line");
@@ -23,7 +23,7 @@ test("a worked example unfolds line by line, and its answer comes last", async (
   expect(screen.queryByRole("button")).toBeNull();
 });
 
-test("a question is asked where it stands, but not inside an answer that is revealed", async () => {
+test("a question is interactive in the text, but not inside a revealed answer", async () => {
   const question: ContentBlock = { b: "question", q: "q1" };
   const reveal: ContentBlock = {
     b: "reveal",

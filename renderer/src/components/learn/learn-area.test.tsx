@@ -68,7 +68,7 @@ test("a subject opens without a connection and says how firmly each lesson is he
   expect(screen.getAllByRole("link", { name: /Test yourself/ })).toHaveLength(1);
 });
 
-test("a question in a reading can be mended once, and leaves no trace", async () => {
+test("a question in a reading allows a second try and isn't recorded", async () => {
   const option = (id: string, correct: boolean) => ({ id, text: id, correct, why: `About ${id}.` });
   const question: LessonQuestion = {
     id: "q",

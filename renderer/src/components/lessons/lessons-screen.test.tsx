@@ -23,7 +23,7 @@ const verdict = () => screen.queryByText(/^(Correct|Not quite)$/)?.textContent;
 
 beforeEach(() => void stored.userStats.write({ subjects: ["Biology", "Physics"] }));
 
-test("a lesson is played by keyboard, left in a field, taken up again and finished", async () => {
+test("a lesson can be played by keyboard, left halfway, resumed and finished", async () => {
   play(
     { kind: 1, headline: "Cells" },
     { kind: 5, stem: "Which has a wall?", options: [{ text: "Skin" }, { text: "Leaf", correct: true }] },
@@ -49,7 +49,7 @@ test("a lesson is played by keyboard, left in a field, taken up again and finish
   expect(screen.getByText("Done · SS1")).toBeVisible();
 });
 
-test("Enter checks what was typed step by step, once every step has an answer", async () => {
+test("Enter checks a problem's steps after all of them have an answer", async () => {
   play({
     kind: 7,
     problem: "(8 + 4) ÷ 2",
@@ -64,7 +64,7 @@ test("Enter checks what was typed step by step, once every step has an answer", 
   expect(verdict()).toBe("Correct");
 });
 
-test("steps with the same text may change places, and the keyboard stays with what is left to place", async () => {
+test("steps with the same text are interchangeable, and the focus moves to the next unplaced step", async () => {
   play({ kind: 10, prompt: "How?", correctOrder: ["Stir", "Wait", "Stir"] });
   await userEvent.click(screen.getAllByRole("button", { name: "Stir" })[0] as HTMLElement);
   await press("Wait");
@@ -78,7 +78,7 @@ test("steps with the same text may change places, and the keyboard stays with wh
   expect(verdict()).toBe("Correct");
 });
 
-test("pairs need no id, and either of two equal partners is right", async () => {
+test("pairs without ids work, and either of two identical partners is right", async () => {
   play({
     kind: 4,
     pairs: [
@@ -100,14 +100,14 @@ test("pairs need no id, and either of two equal partners is right", async () => 
   expect(screen.getByText("You made 1 wrong match along the way.")).toBeVisible();
 });
 
-test("a lesson goes on past what can't be read in it", async () => {
+test("a lesson skips invalid activities", async () => {
   play({ kind: 29 }, { kind: 13, options: [{ text: "Yes", correct: true }], headers: [], rows: [null] });
   await press("Skip");
   await type("1");
   expect(verdict()).toBe("Correct");
 });
 
-test("a subject's lessons are found by its slug in the catalog; one without lessons says so", async () => {
+test("a subject's lessons are found by its catalog slug, and a subject without lessons says so", async () => {
   stored.subjectCatalog.write({ subjects: [{ slug: "crs", name: "Christian Religious Studies" }] });
   stored.syncedLessons.write([{ ...cells(), subject: "crs" }]);
   renderPage(<LessonsScreen />, { path: "/lessons?subject=Christian%20Religious%20Studies" });

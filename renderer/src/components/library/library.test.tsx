@@ -43,7 +43,7 @@ beforeEach(() => {
 });
 const article = () => screen.findByRole("article");
 
-test("notes are read one after the other by keys, and found words are counted", async () => {
+test("the keyboard opens one note after another, and a search counts its matches", async () => {
   renderPage(<NotesScreen />, { path: "/notes?note=cells" });
   expect(within(await article()).getByRole("heading", { name: "Cells" })).toBeVisible();
 
@@ -65,13 +65,13 @@ test("notes are read one after the other by keys, and found words are counted", 
   expect(getReadingProgress("genes")).toMatchObject({ percent: 100, completed: true });
 });
 
-test("a note that has gone says so, beside the others", async () => {
+test("a deleted note says so, and the list of notes stays", async () => {
   renderPage(<NotesScreen />, { path: "/notes?note=gone" });
   expect(await screen.findByText("This note is no longer here")).toBeVisible();
   expect(screen.getByRole("button", { name: /Genes/ })).toBeVisible();
 });
 
-test("going on to the next video ticks the one before", async () => {
+test("opening the next video marks the previous one as watched", async () => {
   renderPage(<VideosScreen />, { path: "/videos?video=potato" });
   await userEvent.click(await screen.findByRole("button", { name: "Next: Heart" }));
   expect(await screen.findByTitle("Heart")).toHaveAttribute("src", "https://www.youtube.com/embed/heart");

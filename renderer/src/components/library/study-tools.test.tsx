@@ -9,7 +9,7 @@ import { StudyToolsScreen } from "./study-tools-screen.tsx";
 const lesson = { id: "cells", subject: "biology", level: "SS2", title: "Cells", items: [], sortOrder: 0 };
 const position = { results: [], updatedAt: 0 };
 
-test("the study tools offer what the subject has, and name what it lacks", async () => {
+test("the study tools list what the subject has and what is missing", async () => {
   const counts = { notes: 1200, videos: 0, flashcards: 1, syllabus: 9, subject: "", questions: 0, theory: 0 };
   vi.stubGlobal("vazuzevu", { query: { getSubjectCatalog: async () => counts } });
   answerRequests(() => [200, { announcements: [{ type: "new_content", title: "Fresh notes" }] }]);

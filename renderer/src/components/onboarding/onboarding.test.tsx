@@ -21,7 +21,7 @@ beforeEach(() =>
   vi.stubGlobal("vazuzevu", { openExternal, mutation: { saveStudentProfile: async () => ({}) } }),
 );
 
-test("a class that is not served yet leads to its waitlist and changes nothing", async () => {
+test("a class that isn't supported yet opens its waitlist and saves nothing", async () => {
   const stage = { id: "SS2", label: "SS2 — next year", line: "", icon: () => null, isActive: false };
   const { address } = renderPage(<EducationStageScreen stages={[stage as never]} />);
   await press(/SS2/);
@@ -29,7 +29,7 @@ test("a class that is not served yet leads to its waitlist and changes nothing",
   expect(stored.userStats.read()).toEqual({});
 });
 
-test("exams are saved in the order of choosing, once each has a date to come", async () => {
+test("exams are saved in the chosen order, but only with future dates", async () => {
   const { address } = renderPage(<ExamTrackScreen />, { path: "/exam-track?stage=SS3" });
   const setDate = (exam: string, value: string) =>
     fireEvent.change(screen.getByLabelText(`When is your ${exam} exam?`), { target: { value } });
@@ -52,7 +52,7 @@ test("exams are saved in the order of choosing, once each has a date to come", a
   expect(stored.userStats.read()).toMatchObject({ exams: ["WAEC", "JAMB"], educationStage: "SS3" });
 });
 
-test("another department starts the choice of subjects anew", async () => {
+test("choosing another department clears the chosen subjects", async () => {
   stored.userStats.write({ exams: ["JAMB"] });
   renderPage(<OnboardingSetupScreen />);
   await press("Science");
@@ -66,7 +66,7 @@ test("another department starts the choice of subjects anew", async () => {
   expect(screen.getByText("1/4 Selected")).toBeVisible();
 });
 
-test("a set-up that was left while it installed writes nothing over a later choice", async () => {
+test("a setup that the student left during the install doesn't overwrite a later one", async () => {
   const failures = vi.spyOn(console, "error").mockImplementation(() => {});
   let goOn = () => {};
   const asked = new Promise<string[]>((done) => {
@@ -90,7 +90,7 @@ test("a set-up that was left while it installed writes nothing over a later choi
   expect(stored.userStats.read()).toEqual({ subjects: ["Literature"] });
 });
 
-test("a parent is shown their own application, and a student who chose wrongly the way back", async () => {
+test("a parent sees the parents' application and a link back for students", async () => {
   const { address, unmount } = renderPage(<RoleSelectionScreen />);
   await press(/^Parent/);
   expect([stored.role.read(), address()]).toEqual(["parent", "/coming-soon-parent"]);
@@ -101,7 +101,7 @@ test("a parent is shown their own application, and a student who chose wrongly t
   expect(screen.getByRole("link", { name: "I am a student" })).toHaveAttribute("href", "/role-selection");
 });
 
-test("a profile asks for one missing thing after the other, and keeps the rest of the records", async () => {
+test("the profile form reports missing fields one by one and keeps the other stored data", async () => {
   const calls = answerRequests(() => [200]);
   saveSession("token", "refresh", undefined, { id: "ada", phone: "+2348030000001" });
   stored.userStats.write({ exams: ["JAMB"] });

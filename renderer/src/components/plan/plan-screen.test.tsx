@@ -45,7 +45,7 @@ beforeEach(() => {
   Element.prototype.hasPointerCapture ??= () => false;
 });
 
-test("work that was missed stands under today, and a new task joins it", async () => {
+test("overdue tasks are listed under today, and so is a new task", async () => {
   const field = await open(task("Missed", { dueDate: addDays(today, -1) }));
   await userEvent.type(field, "  {Enter}Read chapter 3{Enter}");
   expect(titles()).toEqual(["Mark done: Missed", "Mark done: Read chapter 3"]);
@@ -53,7 +53,7 @@ test("work that was missed stands under today, and a new task joins it", async (
   expect(field).toHaveValue("");
 });
 
-test("the plan is made also when the due cards can't be counted", async () => {
+test("the plan works even if the due flashcards can't be counted", async () => {
   stored.userStats.write({ subjects: ["Biology"] });
   const fails = () => Promise.reject(new Error("closed"));
   const query = { countDueFlashcards: fails, getSkillUniverse: fails, getLearningEvents: fails };
@@ -74,7 +74,7 @@ test("the plan is made also when the due cards can't be counted", async () => {
   expect(await isProposedAgain()).toBe(false);
 });
 
-test("a deleted task comes back to its place, and what was ticked meanwhile stays ticked", async () => {
+test("undo restores a deleted task to its position and keeps later changes", async () => {
   await open(task("One"), task("Two"), task("Three"));
   await choose("Two", "Delete");
   await userEvent.click(screen.getByRole("checkbox", { name: "Mark done: One" }));
@@ -86,7 +86,7 @@ test("a deleted task comes back to its place, and what was ticked meanwhile stay
   ]);
 });
 
-test("a full day says so, and a task moved to tomorrow is left there by the plan", async () => {
+test("a full day is marked, and the plan doesn't move back a task moved to tomorrow", async () => {
   await open(task("Long", { estimatedMins: 120 }), task("Short", { estimatedMins: 30 }));
   expect(screen.getByText(/^2 h 30 min planned — more than your 2 h a day/)).toBeVisible();
   await choose("Short", "Move to tomorrow");
@@ -98,7 +98,7 @@ test("a full day says so, and a task moved to tomorrow is left there by the plan
   expect(offered.map(({ textContent }) => textContent)).toEqual(["Do it today", "Edit", "Delete"]);
 });
 
-test("an edit is kept only when it makes sense", async () => {
+test("an invalid edit of a task is rejected", async () => {
   await open(task("Read"));
   await choose("Read", "Edit");
   const minutes = screen.getByRole("spinbutton", { name: "Minutes" });
@@ -110,7 +110,7 @@ test("an edit is kept only when it makes sense", async () => {
   expect(loadTasks()[0]).toMatchObject({ title: "Read", estimatedMins: 45, edited: true });
 });
 
-test("changes that the full storage refuses are said once, and the page goes on with them", async () => {
+test("if the storage is full, the student is told once and the page keeps the changes", async () => {
   await open(task("One"), task("Two"));
   leaveStorageFree(0);
   await userEvent.click(screen.getByRole("checkbox", { name: "Mark done: One" }));

@@ -8,7 +8,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { Toaster } from "../toaster.tsx";
 import { StudyRoutineScreen } from "./study-routine-screen.tsx";
 
-test("a routine counts once it is saved, and the student hears when it can't be", async () => {
+test("a study routine takes effect after saving, and an error says if saving failed", async () => {
   stored.userStats.write({ subjects: ["Biology"], studyGoalHours: 3 });
   renderPage(
     <>

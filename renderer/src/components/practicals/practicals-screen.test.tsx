@@ -7,7 +7,7 @@ import { PracticalsScreen } from "./practicals-screen.tsx";
 
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
 
-test("the steps of an experiment are ticked off, and a fresh start takes the ticks away", async () => {
+test("an experiment's steps can be ticked, and starting again clears them", async () => {
   stored.subjectCatalog.write({ subjects: [{ slug: "biology", name: "Life science" }] });
   stored.userStats.write({ subjects: ["Physics", "Life science"] });
   stored.syncedPracticals.write([

@@ -6,7 +6,7 @@ import { Toaster } from "~/components/toaster.tsx";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { ReportQuestionDialog } from "./report-question-dialog.tsx";
 
-test("an answer that comes late leaves the next report open", async () => {
+test("a late response doesn't close the next report", async () => {
   let arrive = () => {};
   answerRequests(
     () =>

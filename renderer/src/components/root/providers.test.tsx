@@ -39,7 +39,7 @@ test.each([
   expect(await screen.findByRole("heading", { name: "The page" })).toBeVisible();
 });
 
-test("a page that fails is replaced by a way on, and comes back when it works again", async () => {
+test("a failed page shows an error screen and can be retried", async () => {
   let works = false;
   open("/help", () => {
     if (!works) throw new Error("broken");

@@ -43,7 +43,7 @@ const open = () =>
   );
 const tab = (name: RegExp) => userEvent.click(screen.getByRole("tab", { name }));
 
-test("a student reads what the school has shared, and what came of her work", async () => {
+test("a student sees the school's notices and her marked assignments", async () => {
   answerRequests(() => [200, feed]);
   open();
   expect(await screen.findByRole("heading", { name: "Udara Grove" })).toBeVisible();
@@ -62,7 +62,7 @@ test("a student reads what the school has shared, and what came of her work", as
   expect(stored.schoolFeed.read()).toMatchObject({ materials: [], exams: feed.exams });
 });
 
-test("without a connection the last feed stays, and only a student who asked is told", async () => {
+test("offline, the last feed stays, and only a manual reload shows an error", async () => {
   stored.schoolFeed.write(feed as never);
   disconnect();
   open();
@@ -73,7 +73,7 @@ test("without a connection the last feed stays, and only a student who asked is 
   expect(screen.getByRole("heading", { name: "Water" })).toBeVisible();
 });
 
-test("a student without a school is told so once the server, or its silence, has been heard", async () => {
+test("a student without a school is told so after the request has ended", async () => {
   disconnect();
   open();
   expect(screen.getByRole("status", { name: "Loading" })).toBeInTheDocument();

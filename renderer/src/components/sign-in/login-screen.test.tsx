@@ -6,7 +6,7 @@ import { answerRequests } from "#tests/server.ts";
 import { LoginScreen } from "./login-screen.tsx";
 import { RegisterScreen } from "./register-screen.tsx";
 
-test("what is missing is said under its field until it is typed, and nothing is sent", async () => {
+test("a missing value is reported below its field until it is typed, and nothing is sent", async () => {
   const calls = answerRequests(() => [200]);
   renderPage(<LoginScreen />);
   await userEvent.click(screen.getByRole("button", { name: "Sign in" }));
@@ -25,7 +25,7 @@ test("what is missing is said under its field until it is typed, and nothing is 
 test.each([
   ["Sign in", <LoginScreen key="login" />],
   ["Create account", <RegisterScreen key="register" />],
-])("after a refusal the student can press %s again", async (name, page) => {
+])("after a server error the student can press %s again", async (name, page) => {
   const calls = answerRequests(() => [400, { error: "Not today." }]);
   renderPage(page);
   const fullName = screen.queryByLabelText("Full name");

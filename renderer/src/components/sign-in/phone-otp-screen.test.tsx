@@ -37,7 +37,7 @@ async function enterNumber(number = "0803 123 4567") {
 const expectNextPage = (path: string) =>
   waitFor(() => expect(replacePage).toHaveBeenCalledExactlyOnceWith(path));
 
-test("a known student is called by name everywhere after signing in by phone", async () => {
+test("a returning student who signs in by phone is greeted by name", async () => {
   const user = { id: "amara", name: "Amara Okafor" };
   const calls = serve({ "/auth/otp/verify": [200, { ...SESSION, user }] });
   await enterNumber();
@@ -61,14 +61,17 @@ test.each<[string, Answers]>([
     },
   ],
   ["the number alone is enough", { "/auth/otp/capabilities": [200, { smsAvailable: false }] }],
-])("a new student is signed in without a code when %s, and says who they are", async (_when, answers) => {
-  serve({ ...answers, "/auth/otp/direct": [200, { ...SESSION, user: { id: "new", name: "" } }] });
-  await enterNumber();
-  await expectNextPage("/profile-complete");
-  expect(stored.role.read()).toBe("student");
-});
+])(
+  "a new student is signed in without a code if %s, and continues with their role",
+  async (_when, answers) => {
+    serve({ ...answers, "/auth/otp/direct": [200, { ...SESSION, user: { id: "new", name: "" } }] });
+    await enterNumber();
+    await expectNextPage("/profile-complete");
+    expect(stored.role.read()).toBe("student");
+  },
+);
 
-test("a server that wants a code after all gets one", async () => {
+test("if the server requires a code after all, the student can enter one", async () => {
   serve({
     "/auth/otp/capabilities": [200, { smsAvailable: false }],
     "/auth/otp/direct": [403, { code: "PHONE_LOGIN_REQUIRES_OTP" }],
@@ -80,7 +83,7 @@ test("a server that wants a code after all gets one", async () => {
   expect(screen.getByLabelText("Phone number")).toHaveValue("0803 123 4567");
 });
 
-test("a code that is on its way already can be typed, and a wrong one is typed anew", async () => {
+test("a code that was already sent can be used, and a wrong code can be corrected", async () => {
   const cooldown = { code: "OTP_COOLDOWN", error: "We just sent a code.", retryAfterSeconds: 30 };
   serve({
     "/auth/otp/request": [429, cooldown],

@@ -48,7 +48,7 @@ beforeEach(() => {
 
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole("button", { name }));
 
-test("a chosen subject that isn't on the computer is added from the test builder, which keeps its choices", async () => {
+test("the test builder installs a missing subject and keeps the student's choices", async () => {
   renderPage(<TestSetupScreen />, { path: "/test-setup" });
   await press("Physics");
   await press("Music");
@@ -61,7 +61,7 @@ test("a chosen subject that isn't on the computer is added from the test builder
   expect(screen.getByRole("button", { name: "Start test" })).toBeEnabled();
 });
 
-test("a mock says which subject it would leave out, and adds it", async () => {
+test("a mock exam names a missing subject and can install it", async () => {
   renderPage(<MockExamScreen />, { path: "/mock" });
   await userEvent.click(screen.getByRole("radio", { name: /^Your own paper/ }));
   await press("Physics");
@@ -73,7 +73,7 @@ test("a mock says which subject it would leave out, and adds it", async () => {
   expect(screen.getByRole("button", { name: "Music" })).toBePressed();
 });
 
-test("a test that found no questions begins as soon as its subject is there", async () => {
+test("a test without questions starts after its subject has been installed", async () => {
   saveActiveTestSession(
     buildSessionConfig("exam", "UTME", false, { Music: { year: "Random", qs: "1", time: "1" } }),
   );
@@ -83,7 +83,7 @@ test("a test that found no questions begins as soon as its subject is there", as
   expect(await screen.findAllByRole("radio")).toHaveLength(4);
 });
 
-test("a subject that isn't in the student's list is added without leaving the test builder", async () => {
+test("a subject outside the student's list can be added in the test builder", async () => {
   renderPage(<TestSetupScreen />, { path: "/test-setup" });
   await press("Physics");
   await press("Add subjects");

@@ -74,7 +74,7 @@ test.each([
     { questions: 0, flashcards: 0 },
     /test history are not affected\.$/,
   ],
-])("an update that takes away %s asks first", async (losses, here, counts, sentence) => {
+])("an update that removes %s asks for confirmation", async (losses, here, counts, sentence) => {
   bank.biology = here;
   open({ ...BIOLOGY, counts });
   expect(
@@ -90,7 +90,7 @@ test.each([
   expect(useInstallJobs.getState()).toEqual({});
 });
 
-test("after a failed download the shipped copy is offered, but never in place of a whole subject", async () => {
+test("after a failed download the shipped copy is offered, but never to replace a complete subject", async () => {
   // Left by a first install that was cut off.
   bank.physics = { questions: 12, flashcards: 0 };
   open(BIOLOGY, PHYSICS);
@@ -107,7 +107,7 @@ test("after a failed download the shipped copy is offered, but never in place of
   expect(stored.contentVersions.read().physics).toMatchObject({ version: "bundled", questionCount: 2 });
 });
 
-test("a subject that was chosen but never arrived can be added first, or given up", async () => {
+test("a chosen subject that was never installed is listed first and can be removed", async () => {
   stored.userStats.write({ subjects: ["Biology", "Physics", "Drama"] });
   open({ slug: "art", name: "Art" }, BIOLOGY, PHYSICS);
   // Drama can't be had from the server, so it stays where it can be removed.
@@ -129,7 +129,7 @@ test("a subject that was chosen but never arrived can be added first, or given u
   await waitFor(() => expect(stored.userStats.read().subjects).toEqual(["Biology", "Drama"]));
 });
 
-test("a removed subject leaves the student's list; one that may not be removed says why", async () => {
+test("a removed subject disappears from the student's list; one that can't be removed says why", async () => {
   open(BIOLOGY);
   removeSubjectContent.mockRejectedValueOnce(new Error("This subject is being installed."));
   for (const _attempt of [1, 2]) {
@@ -142,7 +142,7 @@ test("a removed subject leaves the student's list; one that may not be removed s
   expect([stored.userStats.read().subjects, stored.contentVersions.read()]).toEqual([[], {}]);
 });
 
-test("a subject of an older name is removed from where its questions lie", async () => {
+test("removing a renamed subject deletes its questions under the old name", async () => {
   stored.userStats.write({ subjects: ["Use of English"] });
   open(BIOLOGY);
   await press("Remove Use of English");
@@ -150,7 +150,7 @@ test("a subject of an older name is removed from where its questions lie", async
   await waitFor(() => expect(removeSubjectContent).toHaveBeenCalledWith("english-language"));
 });
 
-test("a check for updates says what it found, also when the server cannot be reached", async () => {
+test("checking for updates reports the result, or that the server can't be reached", async () => {
   open({ ...BIOLOGY, version: 1 });
   await press("Check Updates");
   expect(await screen.findByText("All 1 subjects are up to date")).toBeVisible();

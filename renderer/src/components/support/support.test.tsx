@@ -13,7 +13,7 @@ const press = (name: string | RegExp) => userEvent.click(screen.getByRole("butto
 
 beforeEach(() => saveSession("token", "refresh", undefined, { id: "ada" }));
 
-test("a ticket goes out trimmed, and the student learns which of her files did not", async () => {
+test("a ticket is sent, and the student is told which attachments failed", async () => {
   const calls = answerRequests(({ path, body }) => {
     if (path === "/support/categories") return [200, { categories: [{ id: 7, name: "Downloads" }] }];
     if (path === "/support/tickets") return [200, { success: true, ticket: { id: 12 } }];
@@ -75,7 +75,7 @@ test.each([
   expect(screen.getByRole("button", { name: "Submit Ticket" })).toBeEnabled();
 });
 
-test("tickets that can't be fetched are safe, and are there at the second try", async () => {
+test("if the tickets can't be loaded, the student is reassured and can try again", async () => {
   let isDown = true;
   const ticket = { id: "a", ticket_number: "VZ-1", status: "pending", subject: "Slow", updated_at: "" };
   answerRequests(() =>
@@ -93,13 +93,13 @@ test("tickets that can't be fetched are safe, and are there at the second try", 
   );
 });
 
-test("an expired session is asked to sign in, and stays as it is", async () => {
+test("a student whose session has expired is asked to sign in", async () => {
   answerRequests(() => [403]);
   renderPage(<TicketsScreen />);
   expect(await screen.findByRole("heading", { name: "Sign in to see your tickets" })).toBeVisible();
 });
 
-test("a reply that isn't confirmed stays in its field", async () => {
+test("a reply that couldn't be sent stays in its field", async () => {
   let isConfirmed = false;
   const messages = [{ sender_type: "admin", body: "Is it better now?", created_at: "2026-12-01T10:00:00Z" }];
   const calls = answerRequests(({ method }) => {
@@ -119,7 +119,7 @@ test("a reply that isn't confirmed stays in its field", async () => {
   expect(calls.find(({ method }) => method === "POST")?.body).toEqual({ body: "Yes" });
 });
 
-test("a ticket that could not be loaded is there at the second try", async () => {
+test("a ticket that failed to load can be loaded again", async () => {
   let isDown = true;
   answerRequests(() =>
     isDown
@@ -133,7 +133,7 @@ test("a ticket that could not be loaded is there at the second try", async () =>
   expect(await screen.findByRole("heading", { name: "Slow" })).toBeVisible();
 });
 
-test("a closed ticket is rated once, and can be opened again", async () => {
+test("a closed ticket can be rated once and reopened", async () => {
   let status = "resolved";
   answerRequests(({ path }) => {
     if (path.endsWith("/rate")) return [500];

@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole("button", { name }));
 
-test("a topic that the student ticks off leaves the list of those to study, until the tick is taken back", async () => {
+test("a ticked topic disappears from the list of topics to study until it is unticked", async () => {
   renderPage(<InstalledSyllabus />, { path: "/syllabus?filter=todo" });
   await userEvent.click(await screen.findByText("Genes & peas"));
   expect(getSyllabus).toHaveBeenCalledWith("Biology", "jamb");
@@ -51,7 +51,7 @@ test("a topic that the student ticks off leaves the list of those to study, unti
   expect(await screen.findByText("Not started")).toBeVisible();
 });
 
-test("without a connection the official syllabus asks for one, and opens as soon as there is", async () => {
+test("offline, the official syllabus says so and loads once there is a connection", async () => {
   renderPage(<SyllabusOutline />, { path: "/syllabus/?subject=Biology" });
   expect(await screen.findByText("The syllabus needs one connection first")).toBeVisible();
   const entry = { id: "jamb-biology", authority: "jamb", subject: "biology", version: 1, sha256: "a" };

@@ -13,7 +13,7 @@ const open = (path = "/ai-tutor") => renderPage(<TutorScreen />, { path });
 const field = () => screen.getByRole("textbox", { name: "Ask me anything" });
 const press = (name: string) => userEvent.click(screen.getAllByRole("button", { name })[0] as HTMLElement);
 
-test("a question that was brought along waits to be sent; Enter sends it, with Shift it begins a line", async () => {
+test("a question from another page is prefilled; Enter sends it, Shift+Enter adds a line", async () => {
   const calls = answerRequests(() => [200, { reply: "**B** is right." }]);
   open("/ai-tutor?subject=Physics&seed=Why%20B%3F");
   expect(field()).toHaveValue("Why B?");
@@ -23,7 +23,7 @@ test("a question that was brought along waits to be sent; Enter sends it, with S
   expect(calls.map(({ body }) => body)).toMatchObject([{ message: "Why B?\nNot A?", subject: "Physics" }]);
 });
 
-test("a starter prompt is only written down", async () => {
+test("a suggested question is prefilled, not sent", async () => {
   open();
   await press("What is BODMAS?");
   expect(field()).toHaveValue("What is BODMAS?");
@@ -31,7 +31,7 @@ test("a starter prompt is only written down", async () => {
   expect(stored.tutorConversations.read()).toEqual([]);
 });
 
-test("a rating given twice is taken back, and the other one replaces it", async () => {
+test("pressing a rating again removes it, and the other rating replaces it", async () => {
   open();
   const ratings = [];
   for (const name of ["Good response", "Good response", "Good response", "Poor response"]) {
@@ -41,7 +41,7 @@ test("a rating given twice is taken back, and the other one replaces it", async 
   expect(ratings).toEqual(["like", undefined, "like", "dislike"]);
 });
 
-test("a reply is read aloud until it ends, is stopped or goes out of sight", async () => {
+test("a reply is read aloud until it ends, is stopped or is left", async () => {
   vi.clearAllMocks();
   open();
   await press("Read aloud");
@@ -56,7 +56,7 @@ test("a reply is read aloud until it ends, is stopped or goes out of sight", asy
   expect(stopSpeech).toHaveBeenCalledTimes(2);
 });
 
-test("a conversation is deleted only after a question", async () => {
+test("deleting a conversation asks for confirmation", async () => {
   open();
   await press("New Conversation");
   const rows = () => within(screen.getByRole("list", { name: "Conversations" })).getAllByRole("listitem");
@@ -69,7 +69,7 @@ test("a conversation is deleted only after a question", async () => {
   expect(rows()).toHaveLength(1);
 });
 
-test("in a narrow window the conversations are in a sheet, which goes once one is chosen", async () => {
+test("in a narrow window the conversations open in a sheet, which closes after a choice", async () => {
   open();
   const sheet = () => screen.queryByRole("dialog", { name: "Conversations" });
   const pressInSheet = (name: string) =>

@@ -10,7 +10,7 @@ import { WaitlistScreen } from "./waitlist-screen.tsx";
 
 const join = () => userEvent.click(screen.getByRole("button", { name: "Join the Waitlist" }));
 
-test("a student joins with what is known of them, whatever the status of a good answer", async () => {
+test("the waitlist request includes the student's stored data, and its body decides about success", async () => {
   saveSession("token", "refresh", undefined, { id: "ada", phone: "+2348031234567", state: "Kano" });
   const calls = answerRequests(() => [409, { success: true, referralCode: "ADA7" }]);
   const { address } = renderPage(<WaitlistScreen />);
@@ -22,7 +22,7 @@ test("a student joins with what is known of them, whatever the status of a good 
   expect(calls.map((call) => call.body)).toEqual([body]);
 });
 
-test("without a way to reach the student nothing is sent, and a refusal can be tried again", async () => {
+test("the waitlist form needs an email or phone number, and a failed request can be retried", async () => {
   const calls = answerRequests(() => [200, { success: false }]);
   renderPage(<WaitlistScreen />);
   await userEvent.type(screen.getByPlaceholderText("Phone number or email"), "  ");
@@ -35,7 +35,7 @@ test("without a way to reach the student nothing is sent, and a refusal can be t
   expect(screen.getByRole("button", { name: "Join the Waitlist" })).toBeEnabled();
 });
 
-test("the place in the line follows the server, and what it doesn't say stays", async () => {
+test("the waitlist position follows the server and keeps values that the server omits", async () => {
   answerRequests(() => [200, { success: true, totalJoined: 1 }]);
   const clipboardWriteText = vi.fn(async () => {});
   vi.stubGlobal("vazuzevu", { clipboardWriteText });

@@ -32,7 +32,7 @@ beforeEach(() => {
   });
 });
 
-test("a sign-in stores the session and names the computer", async () => {
+test("signing in stores the session and sends the computer's name", async () => {
   const session = {
     accessToken: "token",
     refreshToken: "refresh",
@@ -74,7 +74,7 @@ test.each([
   expect(isSignedIn()).toBe(false);
 });
 
-test("who can't sign in because the disk is full reads what to do about it", async () => {
+test("if the disk is full, signing in fails with advice", async () => {
   writeMark(localStorage, { student: "b", account: "ben", revision: 1, unsaved: [] });
   const enter = () => {
     throw new Error("database or disk is full");
@@ -87,7 +87,7 @@ test("who can't sign in because the disk is full reads what to do about it", asy
   expect(isSignedIn()).toBe(false);
 });
 
-test("only who is not set up anywhere is asked for class and exams", async () => {
+test("only a student without any setup is asked for class and exams", async () => {
   const examTracks = [{ examType: "JAMB", examDate: null, subjects: [] }];
   const signInAs = (id: string) => saveSession("token", "refresh", undefined, { id });
   signInAs("ada");

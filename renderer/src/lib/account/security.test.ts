@@ -16,7 +16,7 @@ beforeEach(() => {
   saveSession("token", "refresh", undefined, { id: "ada" }, "session");
 });
 
-test("this computer stays signed in when the password changes", async () => {
+test("changing the password keeps this computer signed in", async () => {
   const session = { accessToken: "new token", refreshToken: "new refresh", sessionId: "new session" };
   answerRequests(() => [200, { session }]);
   await changePassword("old", "a new phrase");
@@ -26,7 +26,7 @@ test("this computer stays signed in when the password changes", async () => {
   expect([getToken(), getSessionId()]).toEqual(["new token", "new session"]);
 });
 
-test("with the account goes what this computer has of the student", async () => {
+test("deleting the account deletes the student's data on this computer", async () => {
   const calls = answerRequests(() => [200]);
   expect(await deleteAccount()).toEqual({ ok: true });
   expect(calls).toMatchObject([{ method: "DELETE", path: "/auth/account", body: undefined }]);

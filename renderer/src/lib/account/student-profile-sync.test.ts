@@ -43,7 +43,7 @@ test("who changes only their exams keeps their class", async () => {
   expect(saveStudentProfile.mock.lastCall).not.toEqual([expect.objectContaining({ gradeLevel: null })]);
 });
 
-test("what one place refuses, the others keep", async () => {
+test("if one place can't store the exams, the others still do", async () => {
   saveStudentProfile.mockRejectedValueOnce(new Error("locked"));
   const calls = answerRequests(() => [500]);
   await saveExamTracks({ tracks: [track("JAMB", null, "Physics")], department: null });

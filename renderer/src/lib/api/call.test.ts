@@ -18,7 +18,7 @@ const tickets = {
   summary: get("/tickets/summary", { answer: inData(z.object({ open: z.number() })) }),
 };
 
-test("a row fills its path, sends what it asks for and answers what it promises", async () => {
+test("an endpoint fills in its path, sends its request type and returns its response type", async () => {
   const calls = answerRequests(({ method }) =>
     method === "POST" ? [204] : [200, { messages: [{ id: "a", by: "Ada" }, { id: 2 }, null], more: true }],
   );
@@ -32,7 +32,7 @@ test("a row fills its path, sends what it asks for and answers what it promises"
   ]);
 });
 
-test("bytes and the inside of an envelope come as what they are", async () => {
+test("binary responses and unwrapped data are returned unchanged", async () => {
   answerRequests(({ path }) =>
     path === "/tickets/summary" ? [200, { data: { open: 2 } }] : [200, "PNG", "image/png"],
   );
@@ -41,12 +41,12 @@ test("bytes and the inside of an envelope come as what they are", async () => {
   expect(await call(tickets.summary)).toEqual({ open: 2 });
 });
 
-test("an answer to some other question counts as none", async () => {
+test("a response of the wrong shape is rejected", async () => {
   answerRequests(() => [200, ["something", "else"]]);
   await expect(call(tickets.summary)).rejects.toMatchObject({ name: "ApiError", status: 0 });
 });
 
-test("a quiet call leaves the student signed in", async () => {
+test("a background call never signs the student out", async () => {
   saveSession("token", "refresh");
   answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
   await expect(call(tickets.messages, { params: { id: "6" } })).rejects.toMatchObject({ status: 401 });

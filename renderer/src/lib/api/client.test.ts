@@ -32,7 +32,7 @@ const failure = (call: Promise<unknown>) =>
 const renewed = { accessToken: "new", refreshToken: "refresh 2", expiresAt: now + 900 };
 const bearer = (headers: Headers) => headers.get("authorization");
 
-test("two calls refused at once share one renewal, and both succeed", async () => {
+test("two calls with an expired token share one renewal, and both succeed", async () => {
   const calls = answerRequests(({ path, headers }) => {
     if (path === "/auth/refresh") return [200, renewed];
     return bearer(headers) === "Bearer new" ? [200, { path }] : [401];
@@ -65,7 +65,7 @@ test("signing out during a slow renewal really signs out", async () => {
   expect(calls).toHaveLength(2);
 });
 
-test("a refused renewal of the account before does not sign out the one that is in now", async () => {
+test("a failed renewal for the previous account doesn't sign out the current one", async () => {
   answerRequests(({ path }) => {
     if (path === "/auth/refresh") saveSession("of bola", "refresh of bola");
     return [401];
@@ -127,7 +127,7 @@ test.each<[string, number, object, number, string, string | null]>([
   },
 );
 
-test("a call that asks not to end the session leaves it alone", async () => {
+test("a call can opt out of ending the session", async () => {
   answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
   expect(await failure(apiClient.get("/account/identity", { skipAuthRedirect: true }))).toMatchObject({
     message: elsewhere,
@@ -145,7 +145,7 @@ test("a wrong password is the server's own sentence and no end of a session", as
   expect(isSignedIn()).toBe(true);
 });
 
-test("no connection, no patience and no JSON are told apart from a refusal", async () => {
+test("network errors, timeouts and invalid JSON are distinguished from refusals", async () => {
   const offline = "No connection. Check your internet and try again.";
   expect(await failure(apiClient.get("/profile"))).toMatchObject({
     status: 0,

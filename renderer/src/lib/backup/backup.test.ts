@@ -123,7 +123,7 @@ test.each<[string, string, unknown, unknown, unknown]>([
   expect(typeof expected === "string" ? text : JSON.parse(text)).toEqual(expected);
 });
 
-test("what was done since with a clock that is years behind stays", async () => {
+test("work done with a clock that is years behind is kept", async () => {
   const paper = "theory_attempt_physics_waec_2019_p2";
   const study = (done: number) => {
     saveReadingProgress("osmosis", done, 0);
@@ -140,13 +140,13 @@ test("what was done since with a clock that is years behind stays", async () => 
   expect(collectState()).toEqual(here);
 });
 
-test("what was missed in the tests that come back is among the mistakes", async () => {
+test("mistakes from restored tests are added to the mistake list", async () => {
   stored.mistakeLedger.write({});
   await restore({ test_history: [test1] });
   expect(Object.keys(stored.mistakeLedger.read() ?? {})).toEqual(["b1"]);
 });
 
-test("a backup without room changes nothing, here or in the question bank", async () => {
+test("a backup that doesn't fit changes nothing, in the storage or the question bank", async () => {
   put({ vazuzevu_saved_quotes: ["q1"] });
   leaveStorageFree(100);
   const before = { ...localStorage };

@@ -27,7 +27,7 @@ export async function restoreBackup(password: string): Promise<BackupOutcome<{ h
   if (!success) return endedBy(error);
   const installed = await query.listInstalledSubjects().catch(() => []);
   const joined = joinState(localState ?? {}, installed);
-  if (takeUp(joined)) return { kind: "done", hasState: joined.size > 0 };
+  if (restoreAll(joined)) return { kind: "done", hasState: joined.size > 0 };
   await backup.undoImport();
   return endedBy("There is no room on this computer for this backup, so nothing was changed.");
 }
@@ -55,7 +55,7 @@ function joinState(saved: BackupLocalState, installed: string[]) {
   return joined;
 }
 
-function takeUp(joined: Map<string, unknown>) {
+function restoreAll(joined: Map<string, unknown>) {
   const known = new Set(stored.testHistory.read().map(({ id }) => id));
   const { key } = stored.testHistory;
   const texts = new Map([...joined].map(([key, value]) => [key, textOf(value)]));

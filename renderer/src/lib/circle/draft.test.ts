@@ -25,7 +25,7 @@ test.each([
   expect(postIn(draft(given as Partial<CircleDraft>))).toEqual(sent && { hub: "physics", ...sent });
 });
 
-test("what is damaged in a kept draft is begun anew, and the rest is there", () => {
+test("damaged parts of a saved draft are reset, and the rest is kept", () => {
   stored.circleDraft.write({ title: "Kept", options: "none", kind: "song", hub: "biology" } as object);
   const begun = { kind: "question", title: "Kept", body: "", options: ["", ""] };
   expect(keptDraft(null)).toEqual({ ...begun, hub: "biology" });

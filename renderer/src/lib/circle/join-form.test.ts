@@ -17,7 +17,7 @@ const me: CircleMe = {
 };
 const filled: JoinForm = { username: " ada_1 ", exam: "WAEC", birthYear: "2009", hasReadRules: true };
 
-test("a complete form joins with what is known already", () => {
+test("joining sends the form together with the stored data", () => {
   expect(requestIn(filled, me)).toEqual({
     username: "ada_1",
     examTrack: "WAEC",

@@ -56,7 +56,7 @@ test("a server in trouble is asked eleven times; weeks without a connection cost
   expect(waiting()).toEqual([]);
 });
 
-test("what waits, what was shared and what was read belong to the student, not to the computer", () => {
+test("waiting shares, shared milestones and read posts are stored per student", () => {
   const rows = [stored.circleOutbox, stored.circleShared, stored.circleHome, stored.circleDraft];
   expect(rows.map(({ key }) => whoseIs(key))).toEqual(Array(4).fill("student"));
 });

@@ -34,6 +34,6 @@ test.each([
   expect(ago(new Date(now - past).toISOString(), now)).toBe(words);
 });
 
-test("a face shows the first and the last name", () => {
+test("a picture shows the initials of the first and last name", () => {
   expect(["  ada  grace  obi ", "musa", " "].map(initials)).toEqual(["AO", "M", "?"]);
 });

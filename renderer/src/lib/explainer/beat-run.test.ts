@@ -71,7 +71,7 @@ test("a spoken beat is over with its words, the last of which is marked", async 
   expect(onOver).toHaveBeenCalledTimes(1);
 });
 
-test("after a failed voice an explainer goes on, and a lesson waits", async () => {
+test("if speech fails, an explainer continues and a lesson waits", async () => {
   const runs = [];
   for (const pace of [EXPLAINER_PACE, TEACHING_PACE]) {
     runs.push(run({ say: "One" }, false, pace).onOver);
@@ -83,7 +83,7 @@ test("after a failed voice an explainer goes on, and a lesson waits", async () =
   expect(runs.map(({ mock }) => mock.calls.length > 0)).toEqual([true, false]);
 });
 
-test("a voice that never ends holds an explainer up only for a while, and a beat that was left does nothing", async () => {
+test("speech that never ends delays an explainer only for a while, and an abandoned beat has no effect", async () => {
   const { onOver } = run({ say: "One" }, false, EXPLAINER_PACE);
   vi.advanceTimersByTime(95 * 3 + 6000);
   expect(onOver).toHaveBeenCalledTimes(1);
@@ -95,7 +95,7 @@ test("a voice that never ends holds an explainer up only for a while, and a beat
   expect(left.onOver).not.toHaveBeenCalled();
 });
 
-test("what a voice failed to say stays until it can be read", async () => {
+test("text that couldn't be spoken stays long enough to read", async () => {
   const failing = async (afterMs: number) => {
     const { onOver } = run({ say: words(10) }, false, EXPLAINER_PACE);
     await vi.advanceTimersByTimeAsync(afterMs);
@@ -107,7 +107,7 @@ test("what a voice failed to say stays until it can be read", async () => {
   expect([await failing(0), await failing(3500)]).toEqual([3700, 600]);
 });
 
-test("where nothing can speak, the presenter is seen to speak until the last word", () => {
+test("without speech, the presenter is animated until the last word", () => {
   const { onWord, onTalking, onOver } = run({ say: words(2) }, false, { ...EXPLAINER_PACE, say: null });
   expect(onTalking.mock.lastCall).toEqual([true]);
   vi.advanceTimersByTime(600);

@@ -15,7 +15,7 @@ const lesson = (id: string, items: LessonItem[] = []): PlayedLesson => ({
 });
 const item = (kind: number, ...skillIds: string[]) => ({ skillIds, content: { kind } });
 
-test("only what was asked counts: neither teaching nor a skipped activity", () => {
+test("only questions count, not explanations or skipped activities", () => {
   const played = lesson("verbs", [item(1), item(5, "tenses", "verbs"), item(11, "verbs"), item(29)]);
   const results = [{ correct: true }, { correct: true }, { correct: false }, { correct: true }];
   expect(summaryOf(played, results, 0.4, "English Language")).toEqual({
@@ -51,7 +51,7 @@ test("a finished lesson ticks the plan's tasks for its subject, which name it as
   expect(getLessonPosition("verbs", 2)).toBeNull();
 });
 
-test("what was begun comes first; after a lesson comes the next open one, and then those before it", () => {
+test("started lessons come first; after a lesson, the next unfinished one is offered", () => {
   const groups = [
     { title: "One", lessons: [lesson("a"), lesson("b")] },
     { title: "Two", lessons: [lesson("c"), lesson("d")] },

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { interactionFor, isTeaching, optionsOf, promptOf } from "./item-kinds.ts";
 import { getLessonPosition, inProgressLessons, saveLessonPosition } from "./lesson-positions.ts";
 
-test("a kind that this version does not know is unsupported, not taught", () => {
+test("an unknown activity type is unsupported, not shown as a lesson", () => {
   expect([interactionFor(6), interactionFor(12), interactionFor(29), interactionFor(undefined)]).toEqual([
     "teach",
     "hotspot",

@@ -18,7 +18,7 @@ test("the furthest point of a note is kept beside the place where the student st
   expect(getReadingProgress("constructor")).toBeUndefined();
 });
 
-test("each preference that makes no sense is read as usual, the others stay", () => {
+test("an invalid preference is replaced by its default, and the others stay", () => {
   localStorage.setItem("vazuzevu_reader_prefs", '{"fontStep":7,"widthStep":2,"serif":1}');
   expect(loadReaderPrefs()).toEqual({ fontStep: 1, widthStep: 2, serif: false });
   saveReaderPrefs({ serif: true });

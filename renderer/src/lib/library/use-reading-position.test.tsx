@@ -39,7 +39,7 @@ test("a note opens where it was left, and keeps the place also when it is closed
   expect(getReadingProgress("cells")).toMatchObject({ percent: 70, offset: 700 });
 });
 
-test("who hurries to the end has not read the note", () => {
+test("scrolling quickly to the end doesn't mark a note as read", () => {
   render(<Note id="cells" />);
   scrollTo(1000);
   vi.advanceTimersByTime(15_000);

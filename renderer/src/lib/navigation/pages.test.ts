@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { pageAt, pages, pathTo } from "./pages.ts";
 
-test("a page's values reach its address whole, and absent ones not at all", () => {
+test("page parameters are encoded in the URL, and missing ones are left out", () => {
   expect(pathTo("flashcards", { subject: "Further Mathematics", deck: null })).toBe(
     "/flashcards?subject=Further%20Mathematics",
   );

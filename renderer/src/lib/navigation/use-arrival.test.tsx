@@ -5,7 +5,7 @@ import { useArrival } from "./use-arrival.ts";
 
 const Arrival = () => <output>{useArrival()}</output>;
 
-test("a page begins anew when it is opened again, and not when the student skips to its content", async () => {
+test("a page restarts if it is opened again, but not if the student skips to its content", async () => {
   const router = createMemoryRouter([{ path: "*", element: <Arrival /> }]);
   render(<RouterProvider router={router} />);
   const arrivalAfter = async (address: string) => {

@@ -63,7 +63,7 @@ test("the shipped copy never takes the place of a subject that is here in full",
   expect(stored.contentVersions.read()["english-language"]).toMatchObject(record);
 });
 
-test("a choice that cannot be saved lets nobody in", async () => {
+test("if the setup can't be saved, it isn't completed", async () => {
   leaveStorageFree(0);
   await expect(finishSetup(choice, () => {})).rejects.toThrow("Your subjects cannot be stored");
   expect(isSetupComplete()).toBe(false);

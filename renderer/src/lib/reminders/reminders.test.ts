@@ -69,7 +69,7 @@ test.each([
   expect(lastShown()[0]).toBe(title);
 });
 
-test("what is switched off stays silent", async () => {
+test("disabled reminders are not shown", async () => {
   examOn("2026-03-04");
   countDueFlashcards.mockResolvedValue(3);
   for (const name of ["exam_reminder", "daily_reminder", "streak_motivation", "flashcard_review"] as const)

@@ -25,7 +25,7 @@ async function openPage(secure?: ReturnType<typeof encipheredStore>) {
 
 const user = { id: "ada", name: "Ada" };
 
-test("tokens stay out of local storage where the system can encipher them", async () => {
+test("tokens are not in local storage if the system can encrypt them", async () => {
   const secure = encipheredStore();
   const session = await openPage(secure);
   session.saveSession("access", "refresh", 2_000_000_000, user, "s1");
@@ -39,7 +39,7 @@ test("tokens stay out of local storage where the system can encipher them", asyn
   expect(later.getUser()).toEqual(user);
 });
 
-test("the page stands still for a token once, not at every request", async () => {
+test("the encrypted token is read once, not for every request", async () => {
   const secure = encipheredStore({ vazuzevu_token: "first" });
   const get = vi.spyOn(secure, "get");
   const session = await openPage(secure);
@@ -51,7 +51,7 @@ test("the page stands still for a token once, not at every request", async () =>
   expect(session.getToken()).toBeNull();
 });
 
-test("tokens that an older version left readable are moved, and an enciphered one wins", async () => {
+test("unencrypted tokens of an older version are moved, and an encrypted one takes precedence", async () => {
   localStorage.setItem("vazuzevu_token", "old access");
   localStorage.setItem("vazuzevu_refresh", "old refresh");
   const session = await openPage(encipheredStore({ vazuzevu_token: "access" }));
@@ -59,7 +59,7 @@ test("tokens that an older version left readable are moved, and an enciphered on
   expect(localStorage).toHaveLength(0);
 });
 
-test("a token that the enciphered store refuses is found again, now and at the next start", async () => {
+test("a token that can't be encrypted is stored in local storage instead", async () => {
   const secure = encipheredStore();
   const session = await openPage(secure);
   session.saveSession("first", "refresh");

@@ -47,7 +47,7 @@ const sound = () => new Response("sound", { headers: { "content-type": "audio/wa
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 const bodies = (calls: Call[]) => calls.map(({ body }) => body);
 
-test("a text heard again costs no second download, another voice does", async () => {
+test("repeated speech is cached for each voice", async () => {
   const calls = answerRequests(sound);
   speak(" Osmosis ", { feature: "notes", ...report });
   await settled();
@@ -93,7 +93,7 @@ test("without any voice the caller is told", async () => {
   expect(report.onError).toHaveBeenCalledTimes(1);
 });
 
-test("nothing is heard or told of a speech that was stopped, but its sound is kept", async () => {
+test("a stopped speech makes no sound and no callbacks, but its audio is cached", async () => {
   const calls = answerRequests(sound);
   speak("Osmosis", report);
   stopSpeech();
@@ -110,7 +110,7 @@ test("nothing is heard or told of a speech that was stopped, but its sound is ke
   expect([report.onEnd, report.onError].flatMap(({ mock }) => mock.calls)).toEqual([]);
 });
 
-test("blanks are said at once and leave the speech in progress alone", async () => {
+test("speaking an empty text ends at once and doesn't interrupt other speech", async () => {
   setVoicePrefs({ useServerVoice: false });
   speak("Osmosis", report);
   speak("  ", report);
@@ -120,7 +120,7 @@ test("blanks are said at once and leave the speech in progress alone", async () 
   expect(report.onEnd).toHaveBeenCalledTimes(2);
 });
 
-test("sixty sounds are kept; the oldest makes room", async () => {
+test("the cache keeps sixty sounds and drops the oldest", async () => {
   const calls = answerRequests(sound);
   for (let text = 0; text <= 60; text += 1) {
     speak(`${text}`);

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { drain, enqueue, type Outbox } from "./outbox.ts";
 import { list } from "./storage.ts";
 
-test("what comes in while another item is sent waits for the next time, whatever became of the first", async () => {
+test("an item added during an upload waits for the next upload", async () => {
   for (const status of [200, 422, 500]) {
     const outbox: Outbox<string> = {
       stored: list("student", `outbox of a ${status}`, () => true),

@@ -21,7 +21,7 @@ test("a missing, damaged or wrong value reads as the fallback", () => {
   expect(names.read()).toEqual(["a"]);
 });
 
-test("a damaged entry costs that entry, in lists and dictionaries", () => {
+test("a damaged entry is dropped from a list or dictionary, and the others stay", () => {
   const card = { q: "Osmosis?", a: "Water" };
   const cards = stored.ownFlashcards("Biology");
   localStorage.setItem(cards.key, JSON.stringify([null, card, { q: 7 }]));
@@ -31,7 +31,7 @@ test("a damaged entry costs that entry, in lists and dictionaries", () => {
   expect(stored.lessonPositions.read()).toEqual({ heat: position });
 });
 
-test("work that can't be read is kept aside before anything takes its place, as long as there is room", () => {
+test("a damaged value is set aside before it is replaced, if there is room", () => {
   const { key } = stored.ownFlashcards("Biology");
   const unreadable = `[{"q":"${"long ".repeat(1000)}`;
   localStorage.setItem(key, unreadable);
@@ -60,7 +60,7 @@ test("a long value is parsed once, and again when another window has changed it"
   expect(names.read()).toEqual(["b"]);
 });
 
-test("a full storage is reported, not thrown; what nobody waits for is told the student, once", () => {
+test("a full storage is reported without an exception, and the student is told once", () => {
   const tellStudent = vi.fn();
   tellThrough(tellStudent);
   leaveStorageFree(0);

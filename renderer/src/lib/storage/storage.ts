@@ -127,7 +127,7 @@ function putAside(key: string) {
 }
 
 /** Deletes the kept damaged values to make room. Returns false if there are none. */
-export function giveUpDamaged() {
+export function dropDamagedCopies() {
   const damaged = Object.keys(localStorage).filter((key) => key.startsWith(ASIDE));
   for (const key of damaged) {
     beforeChange(key);

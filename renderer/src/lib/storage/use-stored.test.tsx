@@ -6,7 +6,7 @@ import { useStored } from "./use-stored.ts";
 const covered = (subject: string) =>
   list<string>("student", `covered_${subject}`, (topic) => typeof topic === "string");
 
-test("a screen follows what any part of the page writes or removes", () => {
+test("a component renders again after any write or removal", () => {
   const { result } = renderHook(() => useStored(covered("physics")));
   expect(result.current).toEqual([]);
   act(() => covered("physics").keep(["motion"]));
@@ -15,7 +15,7 @@ test("a screen follows what any part of the page writes or removes", () => {
   expect(result.current).toEqual([]);
 });
 
-test("a value that did not change stays the same one, also for a key made from a subject", () => {
+test("an unchanged value keeps its identity, also for keys with a subject", () => {
   const { result, rerender } = renderHook(({ subject }) => useStored(covered(subject)), {
     initialProps: { subject: "biology" },
   });
@@ -27,7 +27,7 @@ test("a value that did not change stays the same one, also for a key made from a
   expect(result.current).toEqual(["atoms"]);
 });
 
-test("all screens read again after the whole storage was exchanged", () => {
+test("all components read again after the whole storage was replaced", () => {
   const { result } = renderHook(() => useStored(covered("physics")));
   localStorage.setItem("covered_physics", '["waves"]');
   act(everyValueChanged);

@@ -36,7 +36,7 @@ test("a catalog that has not changed is not sent again, and counts as the server
   expect(slugsOf(cachedSubjectCatalog())).toEqual(["biology"]);
 });
 
-test("what the server leaves out of a subject has a value all the same", async () => {
+test("missing fields of a subject have defaults", async () => {
   offer(
     { slug: "physics", downloadable: "false", version: 7, leanFileSize: 1200, fileSize: 9000 },
     { slug: "art", name: "Fine Art", icon: "", fileSize: "abc" },

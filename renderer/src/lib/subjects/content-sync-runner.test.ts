@@ -35,13 +35,13 @@ test.each([
   [503, [30, 90, 210]],
   [429, [30, 90, 210]],
   [404, []],
-])("after an answer of %i it is tried again after %j seconds", async (status, seconds) => {
+])("after status %i the sync is retried after %j seconds", async (status, seconds) => {
   expect(await retriesOf(status)).toEqual(seconds);
   expect(state()).toMatchObject({ content: "failed", contentError: `HTTP ${status}` });
   expect(log).toHaveBeenCalledExactlyOnceWith("warn", "[content-sync]", `HTTP ${status}`);
 });
 
-test("a new connection starts what had failed, and its retries, anew", async () => {
+test("a new connection restarts a failed sync and its retries", async () => {
   await retriesOf(503);
   const calls = answerRequests(() => [calls.length < 2 ? 503 : 200, { cursor: "1" }]);
   onReconnectSync();
@@ -51,7 +51,7 @@ test("a new connection starts what had failed, and its retries, anew", async () 
   expect(calls).toHaveLength(2);
 });
 
-test("without a connection nothing is tried, and nothing has failed", async () => {
+test("offline, the sync neither runs nor fails", async () => {
   const calls = answerRequests(() => [200, { cursor: "1" }]);
   const online = vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   await runContentSync();

@@ -37,7 +37,7 @@ function send(...pages: object[]) {
 }
 const lessons = () => stored.syncedLessons.read().map(({ id }) => id);
 
-test("each item goes where its type is kept, and cards only to a computer that has their subject", async () => {
+test("each item is stored by its type, and cards only if their subject is installed", async () => {
   const items = [
     lesson("osmosis"),
     card("cell", "biology"),
@@ -61,7 +61,7 @@ test("each item goes where its type is kept, and cards only to a computer that h
   expect(stored.contentSyncCursor.read()).toBe("after 1");
 });
 
-test("without subjects nothing is asked for that belongs to one", async () => {
+test("without subjects, only general content is requested", async () => {
   installed = [];
   const calls = answerRequests(() => [200, { cursor: "1" }]);
   await syncUnifiedContent();
@@ -75,7 +75,7 @@ test("without subjects nothing is asked for that belongs to one", async () => {
   expect(applyContentSyncPage).not.toHaveBeenCalled();
 });
 
-test("a list that can't be read any more comes again as a whole, once", async () => {
+test("a damaged list is downloaded again completely, once", async () => {
   stored.contentSyncCursor.write("years later");
   localStorage.setItem(stored.syncedLessons.key, '[{"id":"osm');
   const begins = send({ items: [lesson("osmosis")] });
@@ -85,7 +85,7 @@ test("a list that can't be read any more comes again as a whole, once", async ()
   expect(begins()).toEqual([START, "after 1"]);
 });
 
-test("what is withdrawn goes, with all that points to it; what is sent again moves to the end", async () => {
+test("deleted items disappear with their references; updated items move to the end", async () => {
   const relationships = [
     { from: "server-a", to: "server-b", type: "notes" },
     { from: "server-b", to: "server-c", type: "notes" },
@@ -126,7 +126,7 @@ test.each([
   expect(asked()).toHaveLength(requests);
 });
 
-test("who takes fewer types leaves the others to the next run that takes all", async () => {
+test("a sync of some types leaves the others to the next full sync", async () => {
   stored.contentSyncCursor.write("after the first day");
   const since = send();
   await syncUnifiedContent({ kinds: CONTENT_TYPES.slice(0, 1) });

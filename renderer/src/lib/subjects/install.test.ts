@@ -89,7 +89,7 @@ test.each([
   await expect(installSubjectFromServer("biology", () => {})).rejects.toMatchObject(failure);
 });
 
-test("who isn't signed in yet stays where they are when a download is refused", async () => {
+test("a refused download doesn't redirect a visitor who isn't signed in", async () => {
   computer();
   answerRequests(() => [401]);
   const ended = vi.fn();
@@ -99,7 +99,7 @@ test("who isn't signed in yet stays where they are when a download is refused", 
   setUnauthorizedHandler(null);
 });
 
-test("the shipped copy is no way out when the question bank cannot be opened", async () => {
+test("the shipped copy isn't offered if the question bank can't be opened", async () => {
   const { content } = computer({
     install: { success: false, error: "Local database unavailable", databaseUnavailable: true },
   });

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { stored } from "../storage/stored.ts";
 import { subjectAccent, subjectName, subjectSlugOf } from "./subject-names.ts";
 
-test("a subject has its name and colour however it is called, also when the catalog lacks it", () => {
+test("a subject's name and colour are found for any of its names, even without the catalog", () => {
   const physical = {
     slug: "phe",
     name: "Physical and Health Education",

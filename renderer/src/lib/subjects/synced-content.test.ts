@@ -31,7 +31,7 @@ test("lessons stand in the units that the server has set up, else under the titl
   expect([getSyncedLesson("surds")?.sortOrder, getSyncedLesson("gone")]).toEqual([2, null]);
 });
 
-test("what the server leaves out, or sends in another form, has a value all the same", () => {
+test("missing and differently formatted fields have defaults", () => {
   expect(toLesson({ lesson_id: "L1", id: "X", sort_order: "3", items: "none" })).toMatchObject({
     id: "L1",
     level: "SS2",

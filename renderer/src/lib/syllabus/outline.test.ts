@@ -17,13 +17,13 @@ const outline = [
 ];
 const at = (place: number) => outline[place] ?? line("");
 
-test("a search keeps what its finds stand under, and nothing else", () => {
+test("a search keeps the parents of its matches, and nothing else", () => {
   expect(searched(outline, " BLOOD ").map(({ id }) => id)).toEqual(["Heredity", "Variation", "Blood groups"]);
   expect(searched(outline, "  ")).toBe(outline);
   expect(searched(outline, "osmosis")).toEqual([]);
 });
 
-test("a part is taught within its topic, a topic by itself", () => {
+test("the tutor teaches a part within its topic, and a topic by itself", () => {
   expect(teachingOf(at(2), outline, "Biology")).toBe(
     "/learn/v2/teach/?subject=Biology&topic=Variation&subtopic=Blood%20groups",
   );

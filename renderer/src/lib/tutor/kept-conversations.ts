@@ -14,7 +14,7 @@ export function saveConversations(conversations: TutorConversation[]) {
 }
 
 /** Deletes photos to make room. Returns false if there are none. */
-export function giveUpPhotos() {
+export function dropPhotos() {
   const conversations = stored.tutorConversations.read();
   if (photosIn(conversations).length === 0) return false;
   stored.tutorConversations.keep(withoutPhotos(conversations));

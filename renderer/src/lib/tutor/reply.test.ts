@@ -57,7 +57,7 @@ test.each([
   expect(shown(reply).html.replaceAll("<p></p>", "")).toBe(html);
 });
 
-test("nothing that means something in markdown is looked for inside a formula", () => {
+test("markdown characters inside a formula have no effect", () => {
   const { formulas, html } = shown(
     "\\(a<b * c * d\\) and\n\\[\nx | y\n\\]\n| \\(|z|\\) | **\\(w\\)** |\n|-|-|",
   );
@@ -121,7 +121,7 @@ test.each([
   expect(growthOf(speakableText, reply)).toBeLessThan(4);
 });
 
-test("a reply is heard without its signs, and its formulas in words", () => {
+test("a reply is read aloud without markup, and its formulas as words", () => {
   expect(speakableText("*So* 5 * 4 * 3")).toBe("So 5 * 4 * 3");
   expect(speakableText("## Why\n| **A** | *b* |\n```\ncode\n```\n`c` is \\(\\frac{1}{2}\\)")).toBe(
     "Why A b c is 1 over 2",

@@ -43,7 +43,7 @@ function open(subject: string | null = null) {
   };
 }
 
-test("a question goes with what was said before it, and its answer is kept", async () => {
+test("a question is sent with the conversation so far, and its answer is saved", async () => {
   const calls = answerRequests(() => [200, { reply: "B, because…" }]);
   const { desk, answered } = open("Physics");
   expect(saved()).toEqual([]);
@@ -87,7 +87,7 @@ test.each<[string, () => void, string]>([
   expect(contents()).toHaveLength(3);
 });
 
-test("an answer in the middle is asked for anew without what followed it, and with six messages before it", async () => {
+test("regenerating an earlier answer sends the six messages before it and none after it", async () => {
   const messages = Array.from({ length: 12 }, (_, at) => said(at % 2 ? "assistant" : "user", `${at}`, at));
   saveConversations([conversation("c", messages)]);
   const calls = answerRequests(() => [200, { reply: "new" }]);
@@ -120,7 +120,7 @@ test.each<[string, () => void]>([
   expect(told).toHaveBeenCalledOnce();
 });
 
-test("a new reply takes the old one's place, and leaves what was asked since the student came back", async () => {
+test("a regenerated reply replaces the old one and keeps questions asked meanwhile", async () => {
   const answers: ((reply: string) => void)[] = [];
   answerRequests(() => new Promise((done) => answers.push((reply) => done([200, { reply }]))));
   saveConversations([
@@ -136,7 +136,7 @@ test("a new reply takes the old one's place, and leaves what was asked since the
   expect(contents()).toEqual(["1", "new", "since"]);
 });
 
-test("a late answer finds its own conversation, also after the student has left, and none that was deleted", async () => {
+test("a late answer goes to its own conversation, unless that was deleted", async () => {
   const answers: ((reply: string) => void)[] = [];
   answerRequests(() => new Promise((done) => answers.push((reply) => done([200, { reply }]))));
   saveConversations([conversation("a", [said("user", "A")]), conversation("b", [said("user", "B")])]);
@@ -159,7 +159,7 @@ test("a late answer finds its own conversation, also after the student has left,
   expect(contents("a")).toEqual(["A", "a?", "to a"]);
 });
 
-test("a new conversation comes first, and there always is one", () => {
+test("a new conversation comes first, and there is always at least one", () => {
   const { desk } = open();
   desk.newConversation();
   expect(saved()).toHaveLength(2);
@@ -183,13 +183,13 @@ const photos = (count: number) =>
   Array.from({ length: count }, (_, at) => said("user", `photo ${at}`, at, photo));
 const photosKept = () => saved().flatMap(({ messages }) => messages.filter(({ imageUri }) => imageUri));
 
-test("twenty photos leave the storage to the rest of the application", () => {
+test("twenty photos don't fill the storage", () => {
   saveConversations([conversation("a", photos(20))]);
   expect(photosKept().map(({ content }) => content)).toEqual(["photo 17", "photo 18", "photo 19"]);
   expect(contents()).toHaveLength(20);
 });
 
-test("in a storage with little room only the newest photo is kept, then none, but every word", () => {
+test("if space is short, old photos are dropped, but no text", () => {
   leaveStorageFree(400_000);
   saveConversations([conversation("a", photos(3))]);
   expect(photosKept()).toHaveLength(1);
@@ -202,14 +202,14 @@ test("in a storage with little room only the newest photo is kept, then none, bu
   expect([contents()?.length, photosKept()]).toEqual([3, []]);
 });
 
-test("a running test takes the place of photos", () => {
+test("photos are dropped to make room for a running test", () => {
   saveConversations([conversation("a", photos(20))]);
   leaveStorageFree(100);
   expect(keepActiveTestSession(running({ Biology: [question("a", 1)] }))).toBe(true);
   expect(photosKept()).toEqual([]);
 });
 
-test("a reply of a megabyte is kept as far as anybody would read it", async () => {
+test("a reply of a megabyte is cut before it is saved", async () => {
   answerRequests(() => [200, { reply: "Osmosis ".repeat(125_000) }]);
   const { desk, answered } = open();
   desk.sendMessage("Explain osmosis");

@@ -24,7 +24,7 @@ beforeEach(() => {
   useSyncStore.setState(useSyncStore.getInitialState());
 });
 
-test("the Tab key first reaches the way past the rail; the page's own entry is marked", async () => {
+test("the first tab stop skips the rail, and the current page is highlighted in it", async () => {
   renderPage(<AppShell activePage="tests">Tests</AppShell>);
   await userEvent.tab();
   expect(screen.getByRole("link", { name: "Skip to content" })).toHaveFocus();
@@ -48,7 +48,7 @@ test("the student's choice to collapse the rail is kept, and a narrow window doe
   expect(stored.sidebarCollapsed.read()).toBe("0");
 });
 
-test("the foot of the rail says who is here, and whether they are connected", () => {
+test("the rail shows the student's name and connection status", () => {
   renderPage(<AppShell activePage="profile" />);
   expect(screen.getByRole("link", { name: "Profile — Student", current: "page" })).toBeVisible();
   stored.userStats.write({ name: "Ada Obi" });
@@ -106,7 +106,7 @@ test("a content update that failed can be tried again at once", async () => {
   await waitFor(() => expect(screen.queryByRole("status")).toBeNull());
 });
 
-test("when all is well the rail says nothing", () => {
+test("the rail shows no status if everything is synced", () => {
   useSyncStore.setState({ content: "synced" });
   renderPage(<SyncStatus collapsed={false} />);
   expect(screen.queryByRole("status")).toBeNull();

@@ -51,7 +51,7 @@ const options = (group: string) =>
     .getAllByRole("option")
     .map(({ textContent }) => textContent);
 
-test("it opens on what to do next, and Enter goes there", async () => {
+test("the palette opens with the next steps, and Enter opens the first one", async () => {
   stored.activeTest.write(running({ Biology: [question("a", 0), question("b", null)] }));
   const { address } = await open();
   expect(options("Do next").slice(0, 2)).toEqual([
@@ -62,7 +62,7 @@ test("it opens on what to do next, and Enter goes there", async () => {
   expect(address()).toBe("/test-taking");
 });
 
-test("pages that were opened from it come first the next time, the latest at the top", async () => {
+test("pages opened from the palette are listed first the next time, newest first", async () => {
   stored.recentPages.write(["/notes", "/settings", "/gone", "/plan", "/help"]);
   const { address } = await open();
   await userEvent.keyboard("sett{Enter}");
@@ -96,7 +96,7 @@ test("three letters find topics by their keywords, and questions of every subjec
   expect(stored.activeTest.read()?.preloadedQuestions).toEqual({ art: [row("Art")] });
 });
 
-test("it says that nothing was found only once the questions were searched too", async () => {
+test("the palette reports no results only after the question search has ended", async () => {
   findQuestions.mockResolvedValue([]);
   await open();
   await userEvent.keyboard("zzz");

@@ -41,7 +41,7 @@ test.each([
   expect(pageKey).toHaveBeenCalledTimes(pressed);
 });
 
-test("it waits two seconds for the letter, and not at all while the student types", async () => {
+test("a shortcut waits two seconds for its letter and is ignored while the student types", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   renderPage(<Page />);
   await userEvent.keyboard("g");
@@ -54,7 +54,7 @@ test("it waits two seconds for the letter, and not at all while the student type
   vi.useRealTimers();
 });
 
-test("a question mark lists the keys, which rest until the list is closed", async () => {
+test('"?" opens the list of shortcuts, which are disabled until it is closed', async () => {
   const { address } = renderPage(<Page />);
   await userEvent.keyboard("?gt");
   expect(screen.getByRole("dialog", { name: "Keyboard shortcuts" })).toHaveTextContent("Your mistakesM");

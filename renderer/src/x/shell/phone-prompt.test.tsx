@@ -19,7 +19,7 @@ async function rest(student: string, phonePrompt: object, path = "/plan") {
   return { unmount, calls };
 }
 
-test("a student is asked once, when the server wants it and they have come to rest", async () => {
+test("a student is asked for a phone number once, after staying on a page", async () => {
   const { unmount, calls } = await rest("ada", { state: "soft", showNow: true });
   expect(await screen.findByRole("dialog", { name: "Add your phone number" })).toBeVisible();
   expect(calls).toContainEqual(expect.objectContaining({ path: "/account/phone/prompt-seen", body: {} }));
@@ -33,7 +33,7 @@ test.each([
   ["not now", { state: "soft", showNow: false }, "/plan"],
   ["not at all", { state: "none", showNow: true }, "/plan"],
   ["not in an exam", { state: "required", showNow: true }, "/mock"],
-])("nobody is interrupted: %s", async (when, phonePrompt, path) => {
+])("nobody is asked for a phone number: %s", async (when, phonePrompt, path) => {
   await rest(when, phonePrompt, path);
   expect(screen.queryByRole("dialog")).toBeNull();
 });

@@ -11,13 +11,13 @@ import { ProfileHubHost } from "./profile-hub.tsx";
 
 vi.mock("~/lib/session/leave.ts", { spy: true });
 
-test("an address can ask for the profile, which then leaves the address", () => {
+test("a URL can open the profile sheet, and the parameter is then removed", () => {
   const { address } = renderPage(<ProfileHubHost />, { path: "/plan?hub=1&day=2" });
   expect(screen.getByRole("dialog", { name: "Your profile" })).toBeVisible();
   expect(address()).toBe("/plan");
 });
 
-test("a new student sees what is still to be done, and the doors lead there", async () => {
+test("a new student's profile sheet lists open steps and links to them", async () => {
   const { address } = renderPage(<ProfileHubHost />);
   act(events.openHub.send);
   for (const name of [/^Set your exam date/, /^This week: Nothing yet/, /^Exam readiness, No subjects/]) {
@@ -29,7 +29,7 @@ test("a new student sees what is still to be done, and the doors lead there", as
   expect(address()).toBe("/subject-manager");
 });
 
-test("a student of a school has a door to it, also without a connection", async () => {
+test("a student with a school has a link to it, also offline", async () => {
   answerRequests(() => [200, { member: true }]);
   renderPage(<ProfileHubHost />);
   act(events.openHub.send);

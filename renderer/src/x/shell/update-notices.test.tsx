@@ -4,7 +4,7 @@ import { renderPage } from "#tests/page.tsx";
 import { Toaster } from "~/components/toaster.tsx";
 import { UpdateNotices } from "./update-notices.tsx";
 
-test("the latest news of an update takes the place of the last", async () => {
+test("a new update message replaces the previous one", async () => {
   const hear: Record<string, (payload?: object) => void> = {};
   const hearing = (name: string) => (listener: () => void) => {
     hear[name] = listener;

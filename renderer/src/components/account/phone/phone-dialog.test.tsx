@@ -14,7 +14,7 @@ function open(mode: "soft" | "required" = "soft") {
   return told;
 }
 
-test("a number is on the account once its code has come back, with the student's choice about offers", async () => {
+test("a phone number is saved after its code was entered, with the student's choice about offers", async () => {
   let isExpired = true;
   const calls = answerRequests(({ path }) =>
     path === "/account/phone/verify" && isExpired ? [400, { code: "OTP_EXPIRED" }] : [200, {}],
@@ -41,20 +41,20 @@ test("a number is on the account once its code has come back, with the student's
   });
 });
 
-test("a number that the account has already needs no code", async () => {
+test("a phone number that the account already has needs no code", async () => {
   answerRequests(() => [200, { alreadyVerified: true }]);
   const { onVerified } = open();
   await userEvent.type(screen.getByRole("textbox", { name: "Phone number" }), "0803 123 4567{Enter}");
   await waitFor(() => expect(onVerified).toHaveBeenCalledWith(PHONE));
 });
 
-test("only a number that isn't needed can be declined", async () => {
+test("the student can decline an optional phone number, but not a required one", async () => {
   const soft = open("soft");
   await userEvent.keyboard("{Escape}");
   expect(soft.onDismiss).toHaveBeenCalled();
 });
 
-test("a number that is needed leaves only the way out of the account", async () => {
+test("if a phone number is required, the student can only add one or sign out", async () => {
   const { onDismiss } = open("required");
   await userEvent.keyboard("{Escape}");
   expect(onDismiss).not.toHaveBeenCalled();

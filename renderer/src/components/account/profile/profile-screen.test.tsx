@@ -12,7 +12,7 @@ const figures = () =>
     .getAllByRole("definition")
     .map((figure) => figure.textContent);
 
-test("a student who has just begun sees what will stand here", async () => {
+test("a new student's profile explains what will appear there", async () => {
   renderPage(<ProfileScreen />);
   expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("Student");
   expect(screen.getByText("No subjects installed yet")).toBeVisible();
@@ -21,7 +21,7 @@ test("a student who has just begun sees what will stand here", async () => {
   expect(await screen.findByText("Install a subject with a syllabus to track coverage.")).toBeVisible();
 });
 
-test("the figures are the student's own, and an exam that has passed is no days away", async () => {
+test("the profile shows the student's own numbers, and no countdown to a past exam", async () => {
   saveSession("token", "refresh", undefined, { id: "ada", name: "Ada Obi" });
   stored.userStats.write({ subjects: ["Biology"], exams: ["JAMB"], examDate: "2026-04-20" });
   stored.testHistory.write([

@@ -14,21 +14,21 @@ beforeEach(() => {
   saveSession("token", "refresh", undefined, { id: "ada", email: "ada@example.com", name: "Ada Obi" });
 });
 
-test("a link opens its own section, and an unknown one the first", async () => {
+test("a link opens its settings section; an unknown section opens the first one", async () => {
   renderPage(<SettingsScreen section="notifications" />);
   expect(screen.getByRole("heading", { name: "Notifications" })).toBeVisible();
   renderPage(<SettingsScreen section="shoes" />);
   expect(screen.getByRole("heading", { name: "Profile" })).toBeVisible();
 });
 
-test("each reminder says when it comes, and only the one that is pressed is switched off", async () => {
+test("each reminder shows its time and has its own switch", async () => {
   renderPage(<SettingsScreen section="notifications" />);
   await userEvent.click(screen.getByRole("switch", { name: /Once a day, from 9 AM/ }));
   expect(stored.reminderPrefs.read()).toEqual({ daily_reminder: false });
   expect(screen.getByRole("switch", { name: /90, 60, 30 and 14 days before your exam/ })).toBeChecked();
 });
 
-test("an account without a password is deleted without one, or by email when the server is away", async () => {
+test("an account without a password can be deleted, by email if the server can't be reached", async () => {
   const events = Array.from({ length: 20 }, (_, day) => ({ label: `Signed in ${day}`, at: "" }));
   const calls = answerRequests(({ method }) =>
     method === "DELETE" ? [500] : [200, { signInMethods: { google: true }, events }],
@@ -48,7 +48,7 @@ test("an account without a password is deleted without one, or by email when the
   expect(openExternal).toHaveBeenCalledWith(expect.stringMatching(/^mailto:.*ada%40example\.com$/));
 });
 
-test("what is wrong with a password is said under its field", async () => {
+test("password errors appear below their fields", async () => {
   answerRequests(({ method }) =>
     method === "DELETE" || method === "POST"
       ? [403, { code: "REAUTH_WRONG_PASSWORD" }]

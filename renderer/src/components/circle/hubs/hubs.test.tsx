@@ -35,7 +35,7 @@ function serve(hubs: CircleHub[], write: (path: string, body: unknown) => readon
   });
 }
 
-test("open hubs stand under what they are for, and groups are not among them", async () => {
+test("open hubs are grouped by purpose and don't include study groups", async () => {
   serve(
     [
       hub("WAEC", { category: "Exam" }),
@@ -55,7 +55,7 @@ test("open hubs stand under what they are for, and groups are not among them", a
   ]);
 });
 
-test("joining and leaving a hub shows once the server has agreed", async () => {
+test("joining or leaving a hub shows after the server has confirmed it", async () => {
   const answers = [[500], [200], [200]] as const;
   let tries = 0;
   const warned = vi.spyOn(tell, "warning");
@@ -71,7 +71,7 @@ test("joining and leaving a hub shows once the server has agreed", async () => {
   expect(await screen.findByText("1 member")).toBeVisible();
 });
 
-test("a study group's page has no button for joining, and an unknown hub's nothing but its posts", async () => {
+test("a study group can't be joined from its page, and an unknown hub shows only its posts", async () => {
   serve([group("ours")], () => [200]);
   const { unmount } = renderPage(<CircleHubScreen />, { path: "/circle/hub/?slug=ours" });
   expect(await screen.findByText("2 members")).toBeVisible();
@@ -83,7 +83,7 @@ test("a study group's page has no button for joining, and an unknown hub's nothi
   expect(screen.queryByText(/member/)).toBeNull();
 });
 
-test("an invitation is copied whole, or it is said that there is none", async () => {
+test("an invitation link is copied in full; an error says if there is none", async () => {
   const copied = vi.fn();
   vi.stubGlobal("vazuzevu", { clipboardWriteText: copied });
   const warned = vi.spyOn(tell, "warning");
@@ -102,7 +102,7 @@ test("an invitation is copied whole, or it is said that there is none", async ()
   await waitFor(() => expect(warned).toHaveBeenCalledWith("Couldn't make an invite. Try again."));
 });
 
-test("a group whose answer got lost is found on the server, and never started twice", async () => {
+test("if the response to creating a group is lost, the group is found and not created twice", async () => {
   const hubs = [{ ...group("older"), name: "Night readers" }];
   let isConnected = true;
   const calls = answerRequests(({ method }) => {
@@ -124,7 +124,7 @@ test("a group whose answer got lost is found on the server, and never started tw
   expect(calls.filter(({ method }) => method === "POST")).toHaveLength(1);
 });
 
-test("who joins by invitation comes to the group, and who is not in Circle yet to its form", async () => {
+test("an invitation opens the group, or the form to join Circle first", async () => {
   const answers = [
     [403, { code: "ONBOARDING" }],
     [200, { slug: "ours" }],

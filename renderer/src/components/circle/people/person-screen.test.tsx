@@ -19,7 +19,7 @@ const buttons = () =>
 const links = () =>
   screen.getAllByRole("link").map((link) => link.getAttribute("aria-label") ?? link.textContent);
 
-test("somebody else can be followed, and reported or blocked", async () => {
+test("another student can be followed, reported and blocked", async () => {
   const calls = open({});
   expect(await screen.findByText("1 follower · 3 following")).toBeVisible();
   expect(screen.getByText("Student")).toBeVisible();
@@ -29,7 +29,7 @@ test("somebody else can be followed, and reported or blocked", async () => {
   expect(calls.at(-1)).toMatchObject({ path: "/community/app/people/musa/follow", body: { on: true } });
 });
 
-test("one's own profile offers to write, and nothing that is for others", async () => {
+test("the student's own profile offers a new post, but not following or blocking", async () => {
   open({ mine: true, helped: 1 });
   expect(await screen.findByText("Helped 1 student · 1 follower · 3 following")).toBeVisible();
   expect(screen.queryAllByRole("button")).toEqual([]);
@@ -42,7 +42,7 @@ test("Vazuzevu's own account can be followed, but not blocked", async () => {
   expect(buttons()).toEqual(["Follow"]);
 });
 
-test("who is unblocked can be followed again", async () => {
+test("an unblocked student can be followed again", async () => {
   let isBlocked = true;
   answerRequests(({ path }) => {
     if (path.endsWith("/block")) isBlocked = false;

@@ -71,7 +71,7 @@ test.each([
   },
 );
 
-test("a change that fails goes back and says so", async () => {
+test("a privacy setting that can't be saved is reset with a message", async () => {
   const warned = vi.spyOn(tell, "warning");
   const { answer } = serve({}, 500);
   renderPage(<CirclePrivacyScreen />);
@@ -81,7 +81,7 @@ test("a change that fails goes back and says so", async () => {
   expect(warned.mock.calls).toEqual([["That wasn't saved. Try again."]]);
 });
 
-test("the youngest can't choose to show more, and see what they had chosen", async () => {
+test("the youngest students can't share more, but see their stored settings", async () => {
   serve({ young: true });
   renderPage(<CirclePrivacyScreen />);
   expect(await screen.findByText("Under 16, milestones go only to followers, one at a time.")).toBeVisible();
@@ -90,7 +90,7 @@ test("the youngest can't choose to show more, and see what they had chosen", asy
   expect(screen.getByRole("radio", { name: "Everyone in Circle" })).toBeChecked();
 });
 
-test("whoever is unblocked leaves the list", async () => {
+test("an unblocked student disappears from the list", async () => {
   const { answer } = serve({});
   renderPage(<CirclePrivacyScreen />);
   await userEvent.click(await screen.findByRole("button", { name: "Unblock Kelvin" }));

@@ -34,7 +34,7 @@ function servePosts(fate: () => "taken" | "lost on the way back" | "lost on the 
   return posts;
 }
 
-test("a draft is there again after leaving right after its last letter, and gone once it is posted", async () => {
+test("a draft is kept if the student leaves right after typing, and removed after posting", async () => {
   servePosts(() => "taken");
   const { unmount } = open();
   await userEvent.type(await title(), "Why is ice lighter?");
@@ -50,14 +50,14 @@ test("a draft is there again after leaving right after its last letter, and gone
   expect(stored.circleDraft.read()).toBeNull();
 });
 
-test("emptied, a draft is forgotten", async () => {
+test("an empty draft is removed", async () => {
   stored.circleDraft.write({ title: "a", hub: "biology" });
   open();
   await userEvent.clear(await title());
   await waitFor(() => expect(stored.circleDraft.read()).toBeNull());
 });
 
-test("who has not joined comes to the form for it, and keeps the draft", async () => {
+test("a student who hasn't joined Circle is sent to the form and keeps the draft", async () => {
   servePosts(() => 403);
   const { address, unmount } = open();
   await userEvent.type(await title(), "Why is ice lighter?");
@@ -67,7 +67,7 @@ test("who has not joined comes to the form for it, and keeps the draft", async (
   expect(stored.circleDraft.read()).toMatchObject({ title: "Why is ice lighter?", hub: "physics" });
 });
 
-test("a post whose answer got lost is found on the server, and never posted twice", async () => {
+test("if the response to a post is lost, the post is found and not sent twice", async () => {
   const fates = ["lost on the way", "lost on the way back"] as const;
   let tries = 0;
   const posts = servePosts(() => fates[tries++] ?? "taken");
@@ -81,7 +81,7 @@ test("a post whose answer got lost is found on the server, and never posted twic
   expect(posts).toHaveLength(1);
 });
 
-test("a post that got lost is not taken for last week's, nor for one with other options", async () => {
+test("a lost post isn't confused with last week's or with one that has other options", async () => {
   const poll = (id: string, ...labels: string[]) =>
     post(id, {
       kind: "poll",
@@ -101,7 +101,7 @@ test("a post that got lost is not taken for last week's, nor for one with other 
   expect(address()).toBe("/circle/new/?hub=physics");
 });
 
-test("words that go along with a poll can be seen and taken out", async () => {
+test("text that is posted with a poll is visible and can be removed", async () => {
   stored.circleDraft.write({ title: "Which day?", body: "For the mock" });
   open();
   await userEvent.click(screen.getByRole("radio", { name: "Poll" }));
@@ -112,7 +112,7 @@ test("words that go along with a poll can be seen and taken out", async () => {
   expect(words).toHaveValue("At noon");
 });
 
-test("places that didn't load can be asked for again", async () => {
+test("a failed list of hubs can be loaded again", async () => {
   const answers = [[500], [200, { hubs: [{ slug: "physics", name: "Physics" }] }]] as const;
   let tries = 0;
   answerRequests(() => answers[tries++] ?? [500]);

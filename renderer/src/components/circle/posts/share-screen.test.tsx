@@ -26,7 +26,7 @@ function serve({ onboarded = true, audience = "everyone", young = false }) {
   });
 }
 
-test("a score is shown and sent only when the student chooses so", async () => {
+test("a score is shared only if the student chooses to", async () => {
   const calls = serve({});
   const { address } = open();
   expect(await screen.findByText("Everyone in Circle will see this.")).toBeVisible();
@@ -49,7 +49,7 @@ test.each([
   expect(screen.queryByRole("checkbox")).toBeNull();
 });
 
-test("what the server refuses can be shared at the next press", async () => {
+test('after a server error the student can press "Share" again', async () => {
   let isRefused = true;
   answerRequests(({ method }) => (method === "POST" && isRefused ? [400] : [200, {}]));
   const { address } = open();
@@ -59,14 +59,14 @@ test("what the server refuses can be shared at the next press", async () => {
   await waitFor(() => expect(address()).toBe("/circle/"));
 });
 
-test("without a connection it waits on this computer", async () => {
+test("a milestone shared offline waits in the outbox", async () => {
   const { address } = open();
   await press("Share");
   await waitFor(() => expect(address()).toBe("/circle/"));
   expect(stored.circleOutbox.read()).toMatchObject([{ claim: { ...offer.claim, showScore: false } }]);
 });
 
-test("who has not joined is led to the form, and nothing is sent or kept", async () => {
+test("a student who hasn't joined Circle is sent to the form, and nothing is shared", async () => {
   const calls = serve({ onboarded: false });
   const { address } = open();
   await screen.findByText("Ada");
@@ -76,14 +76,14 @@ test("who has not joined is led to the form, and nothing is sent or kept", async
   expect(stored.circleOutbox.read()).toEqual([]);
 });
 
-test("what was declined isn't offered again", async () => {
+test("a declined milestone isn't offered again", async () => {
   const { address } = open();
   await press("Not now");
   await waitFor(() => expect(address()).toBe("/before"));
   expect(sharedKeys()).toEqual([offer.key]);
 });
 
-test("an address that was cut off has nothing to share", () => {
+test("an incomplete URL has nothing to share", () => {
   renderPage(<CircleShareScreen />, { path: shareHref(offer).slice(0, 80) });
   expect(screen.getByText("Nothing to share here")).toBeVisible();
 });

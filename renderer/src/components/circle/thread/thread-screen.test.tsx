@@ -47,7 +47,7 @@ test.each([
   expect(server.sent()).toBe(sent);
 });
 
-test("a reply that arrived unnoticed is not sent a second time", async () => {
+test("a reply whose response was lost isn't sent twice", async () => {
   const warned = vi.spyOn(tell, "warning");
   let isConnected = true;
   const comments: CircleComment[] = [];
@@ -73,7 +73,7 @@ test("a reply that arrived unnoticed is not sent a second time", async () => {
   expect(replies()).toHaveLength(1);
 });
 
-test("who has not joined is led to the form for it, and then back to their reply and whom it answers", async () => {
+test("a student who hasn't joined Circle returns from the form to their unfinished reply", async () => {
   let onboarded = false;
   const sent: unknown[] = [];
   answerRequests(({ method, path, body }) => {
@@ -105,7 +105,7 @@ test("who has not joined is led to the form for it, and then back to their reply
   await waitFor(() => expect(sent).toEqual([{ body: "Hello", parentId: "a" }]));
 });
 
-test("others' explanations stay closed until the question is answered; the first one opens the thread", async () => {
+test("explanations are hidden until the student has answered; the first one starts the thread", async () => {
   let question = pastQuestion();
   const explained: CircleComment[] = [];
   const calls = answerRequests(({ path, body }) => {
@@ -131,7 +131,7 @@ test("others' explanations stay closed until the question is answered; the first
   expect(screen.getByText("Answer: B")).toBeVisible();
 });
 
-test("only who asked can accept an answer, and only one to the question itself", async () => {
+test("only the student who asked can accept an answer, and only a direct reply", async () => {
   const asked = { kind: "question", mine: true, comments: 3 } as const;
   const comments = [comment("a"), comment("b", { parentId: "a" }), comment("own", { mine: true })];
   const calls = answerRequests(() => [200, thread(comments, { post: post("p", asked) })]);
@@ -140,7 +140,7 @@ test("only who asked can accept an answer, and only one to the question itself",
   expect(calls.find(({ path }) => path.endsWith("/accept"))?.body).toEqual({ commentId: "a" });
 });
 
-test("a milestone is cheered with one press, once", async () => {
+test("a milestone can be cheered once", async () => {
   const milestone = { type: "streak", n: 30, subject: null, paper: null, score: null };
   const server = serveThread(thread([], { post: post("p", { kind: "win", milestone }) }), () => "taken");
   openPost();

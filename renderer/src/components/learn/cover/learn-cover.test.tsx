@@ -20,14 +20,14 @@ const ways = () =>
     .getAllByRole("link")
     .map((link) => link.getAttribute("href"));
 
-test("a student without subjects and lessons finds what needs neither", async () => {
+test("a student without subjects and lessons sees what works without them", async () => {
   const render = await open([], { learn_hub_v2_enabled: true });
   render();
   expect(screen.getByRole("link", { name: /^Add a subject/ })).toHaveAttribute("href", "/subject-manager");
   expect(ways()).toEqual(["/learn/v2/explain/", "/syllabus", "/ai-tutor"]);
 });
 
-test("everything follows the subject that is chosen, at first the address's", async () => {
+test("the whole page shows the chosen subject, starting with the one in the URL", async () => {
   const render = await open(["Biology", "Physics"], { learn_v2_enabled: true });
   render("/learn?subject=Physics");
   expect(screen.getByRole("link", { name: /^Practise Physics/ })).toBeVisible();

@@ -22,7 +22,7 @@ const press = (name: string | RegExp) => userEvent.click(screen.getByRole("butto
 const isAt = (title: string) => expect(screen.getByRole("heading", { level: 1, name: title })).toBeVisible();
 const type = (words: string) => userEvent.type(screen.getByRole("textbox"), `${words}{Enter}`);
 
-test("looking into a lesson leaves no trace; an answer is there again after a reload", async () => {
+test("opening a lesson saves nothing; an answer is restored after a reload", async () => {
   const close = await open(`id=${doc.id}&step=turn`);
   isAt("Your turn");
   expect(await loadLessonState(doc.id)).toBeNull();
@@ -43,7 +43,7 @@ test("looking into a lesson leaves no trace; an answer is there again after a re
   await vi.waitFor(async () => expect(await allEvents()).toHaveLength(1));
 });
 
-test("what was skipped is named at the end, and one press leads back to it", async () => {
+test("skipped steps are listed at the end with links back", async () => {
   await open();
   await userEvent.keyboard("{Alt>}{ArrowRight}{ArrowRight}{ArrowLeft}{/Alt}");
   isAt("A guess");
@@ -61,7 +61,7 @@ test("what was skipped is named at the end, and one press leads back to it", asy
   expect((await loadLessonState(doc.id))?.finishedAt).toBeUndefined();
 });
 
-test("the way on is not the loud button while a worked example hides its lines", async () => {
+test('while a worked example has hidden lines, "Continue" is not the main button', async () => {
   const worked = {
     b: "worked",
     problem: "2 + 3 + 4",

@@ -40,7 +40,7 @@ test("a card that was forgotten comes back at the end, and doesn't count as know
   });
 });
 
-test("a missed question that comes right back begins with an empty field", async () => {
+test("a missed question that is repeated at once starts with an empty field", async () => {
   const answered = {
     id: "e",
     kind: "check",

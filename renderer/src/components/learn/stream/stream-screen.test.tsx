@@ -70,7 +70,7 @@ test("without a connection the first visit can be tried again, and later ones ne
   await waitFor(() => expect(hooks()).toEqual(["About ice"]));
 });
 
-test("cards that are here open while the server is still asked, and new ones follow", async () => {
+test("stored cards open at once, and new ones follow after the request", async () => {
   const ice = smallStreamCard("ice");
   await store([ice]);
   let release = () => {};

@@ -70,7 +70,7 @@ test("the clock starts with the exam, and the whole exam is sat with the keys of
   expect(getTestHistory()).toMatchObject([{ subjects: [{ wrong: 2 }, { unanswered: 1 }] }]);
 });
 
-test("what is typed into the calculator or a report moves and answers nothing", async () => {
+test("keys typed into the calculator or a report don't control the exam", async () => {
   const user = await open(mock({ endsAt: Date.now() + 50_000 }));
   await user.click(screen.getByRole("button", { name: "Calculator" }));
   await user.keyboard("2*3=abns");

@@ -22,7 +22,7 @@ const asked = () =>
     rows.map(({ id }) => id),
   );
 
-test("what is practised is what is shown", async () => {
+test("practising mistakes uses exactly the questions shown", async () => {
   const { address } = renderPage(<MistakeBankScreen />);
   const filter = screen.getByRole("navigation", { name: "Filter by subject" });
   expect(

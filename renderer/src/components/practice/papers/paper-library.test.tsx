@@ -67,7 +67,7 @@ test("a written paper has a page of its own", async () => {
   expect(address()).toBe("/papers/sit?subject=English%20Language&examBody=jamb&year=2019&paper=2");
 });
 
-test("another page may ask for a year that is not among the newest", async () => {
+test("a link can open a year that isn't among the newest", async () => {
   renderPage(<PaperLibrary />, { path: "/papers?subject=physics&exam=waec&year=2007" });
   const panel = await screen.findByRole("region", { name: "Selected paper" });
   expect(within(panel).getByRole("heading", { name: "WAEC 2007" })).toBeVisible();
@@ -90,7 +90,7 @@ test("a paper that can't be opened says why until another year is picked", async
   expect(await screen.findByRole("alert")).toBeVisible();
 });
 
-test("whoever comes back to the library finds what they had chosen", async () => {
+test("returning to the library restores the chosen exam, subject and year", async () => {
   const { address, unmount } = renderPage(<PaperLibrary />, { path: "/papers?subject=English%20Language" });
   await userEvent.click(await screen.findByRole("radio", { name: "Physics" }));
   await userEvent.click(await screen.findByRole("radio", { name: /^WAEC/ }));

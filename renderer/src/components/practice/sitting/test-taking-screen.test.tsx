@@ -70,7 +70,7 @@ test("with corrections an answer is marked and explained at once, and is final",
   expect(screen.getByRole("button", { name: "Question 1, incorrect" })).toBeVisible();
 });
 
-test("what is typed into the calculator or a report answers no question", async () => {
+test("keys typed into the calculator or a report don't answer questions", async () => {
   const user = await sit(running({ Biology: biology }));
   await user.click(screen.getByRole("button", { name: "Calculator" }));
   await user.keyboard("2*(3+4)={Backspace}");

@@ -1,6 +1,6 @@
-import { giveUpDamaged } from "~/lib/storage/storage.ts";
+import { dropDamagedCopies } from "~/lib/storage/storage.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import { giveUpPhotos } from "~/lib/tutor/kept-conversations.ts";
+import { dropPhotos } from "~/lib/tutor/kept-conversations.ts";
 
 /**
  * Writes, and if the storage is full, frees space and tries again. First it removes data that is downloaded again
@@ -10,5 +10,5 @@ export function writeOrEvict(write: () => boolean) {
   if (write()) return true;
   stored.contentRelationships.remove();
   stored.contentItemIndex.remove();
-  return write() || (giveUpPhotos() && write()) || (giveUpDamaged() && write());
+  return write() || (dropPhotos() && write()) || (dropDamagedCopies() && write());
 }

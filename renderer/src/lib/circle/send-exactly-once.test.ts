@@ -34,7 +34,7 @@ function serve() {
   };
 }
 
-test("what arrived unnoticed is found at the next try, and the same words can be sent again after it", async () => {
+test("a post whose response was lost is found on the next try, and the same text can be sent again later", async () => {
   const { words, say } = serve();
   expect(await say("Thanks")).toBe(0);
   await expect(say("Thanks", "dead on the way back")).rejects.toThrow();
