@@ -15,7 +15,7 @@ function getPracticalsForSubject(name: string) {
   return catalogue().filter(({ subject, subjectSlug }) => subject === name || subjectSlug === slug);
 }
 
-/** Returns the built-in practicals only until the content has been reconciled with the server for the first time. */
+/** Includes the built-in practicals only until the content has been reconciled with the server for the first time. */
 function catalogue() {
   const first = stored.catalogReconciledAt.read() ? [] : (shipped as Practical[]);
   const synced = stored.syncedPracticals.read() as Practical[];
