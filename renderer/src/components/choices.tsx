@@ -24,7 +24,7 @@ export function Chips<Id extends string>({ items, value, onChange, label }: Choi
   return (
     <div role="radiogroup" aria-label={label} className="chips">
       {items.map((item) => (
-        // biome-ignore lint/a11y/useSemanticElements: each chip is a stop of the Tab key, which radios are not
+        // biome-ignore lint/a11y/useSemanticElements: each chip is a tab stop, unlike the radio buttons of a group
         <button
           key={item.id}
           type="button"

@@ -60,7 +60,7 @@ export function ReadingDialog(props: ReadingDialogProps) {
         {actions}
         <CloseButton />
       </header>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: without a mouse it can only be scrolled from within */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard can only scroll a focused text */}
       <div key={id} tabIndex={0}>
         {children}
       </div>

@@ -8,6 +8,6 @@ interface EachProps<Item> {
 /** Renders a fixed list whose items never move, with their index as the key. */
 export const Each = <Item,>({ of = [], children }: EachProps<Item>) =>
   of.map((item, at) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: a part of a document has no other name than its place
+    // biome-ignore lint/suspicious/noArrayIndexKey: the items have no ids and never move
     <Fragment key={at}>{children(item, at)}</Fragment>
   ));

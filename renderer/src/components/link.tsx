@@ -1,4 +1,4 @@
-// biome-ignore lint/style/noRestrictedImports: the one place that gives it its narrower type
+// biome-ignore lint/style/noRestrictedImports: this file gives the router's link its narrower type
 import { type LinkProps, Link as RouterLink } from "react-router";
 import type { PagePath } from "~/lib/navigation/pages.ts";
 

@@ -231,7 +231,7 @@ export function StatePanel(props: StatePanelProps) {
 export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (
   <div role="status" aria-label="Loading" className="surface rows late">
     {Array.from({ length: rows }, (_, place) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move
+      // biome-ignore lint/suspicious/noArrayIndexKey: the rows are identical and never move
       <div key={place} className="row">
         <Skeleton className="size-8 rounded-[10px]" />
         <span className="grid flex-1 gap-2.5">

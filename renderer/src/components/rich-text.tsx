@@ -31,7 +31,7 @@ export function RichText({ as: Element = "span", mode = "text", className, child
   return (
     <Element
       className={clsx("rich-text", className)}
-      // biome-ignore lint/security/noDangerouslySetInnerHtml: escaped or cleaned just above
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: `toHtml` sanitizes all but "prepared" HTML
       dangerouslySetInnerHTML={{ __html: html }}
     />
   );

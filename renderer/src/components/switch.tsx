@@ -11,7 +11,7 @@ interface ToggleProps extends Omit<ComponentProps<"input">, "type" | "onChange" 
 export const Switch = ({ onChange, className, ...props }: ToggleProps) => (
   <input
     type="checkbox"
-    // biome-ignore lint/a11y/useAriaPropsForRole: a native box tells its own state
+    // biome-ignore lint/a11y/useAriaPropsForRole: a native checkbox exposes its own state
     role="switch"
     className={clsx("switch", className)}
     onChange={(event) => onChange(event.target.checked)}
@@ -25,7 +25,7 @@ export const SwitchRow = ({
   subtitle,
   ...props
 }: Omit<ToggleProps, "title"> & { title: ReactNode; subtitle?: ReactNode }) => (
-  // biome-ignore lint/a11y/noLabelWithoutControl: the switch is the control
+  // biome-ignore lint/a11y/noLabelWithoutControl: the label contains the switch
   <label className="row">
     <TitleOverNote title={title} note={subtitle} />
     <Switch {...props} />

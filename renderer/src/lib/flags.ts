@@ -8,7 +8,7 @@ export type FeatureFlags = Record<string, unknown>;
 
 export type SurfacedFlag = (typeof SURFACED_FLAGS)[number];
 
-/** True if `flag` or `or` is on and, if given, `also`, too. */
+/** Requires `flag` or `or` to be on. If `also` is given, it must be on, too. */
 export interface GateRule {
   flag: SurfacedFlag;
   or?: SurfacedFlag;
@@ -36,8 +36,8 @@ let session: FeatureFlags | undefined;
 let page = "";
 
 /**
- * The flags from the start of this page load, so that pages don't change while they are used. A new computer has none
- * until the next page.
+ * Returns the flags that were cached when the application started, so that pages don't change while they are used. If
+ * there were none, as on a new computer, each newly opened page looks for them again.
  */
 export function sessionFlags() {
   const isNewPage = location.pathname !== page;

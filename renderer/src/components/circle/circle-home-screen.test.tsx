@@ -15,7 +15,7 @@ const press = (name: string | RegExp) => userEvent.click(screen.getByRole("butto
 const shown = () =>
   screen.queryAllByRole("article").map((card) => within(card).getByText(/^Post/).textContent);
 
-/** A server with this home; every other address answers by its path, or with the status given. */
+/** Simulates a server with this home. `others` contains the responses, or error statuses, of other paths. */
 function serve(served: CircleHome, others: Record<string, unknown> = {}) {
   return answerRequests(({ path }) => {
     const answer = others[path];
@@ -95,7 +95,7 @@ test("returning from a post restores the feed's loaded pages", async () => {
   await goBack();
   expect(shown()).toEqual(["Post b", "Post c", "Post d", "Post e"]);
   await waitFor(() => expect(shown()).toEqual(["Post new", "Post b", "Post c", "Post d", "Post e"]));
-  // Who asks for the feed begins at its top.
+  // Pressing the feed's button loads it again from the top.
   await userEvent.click(screen.getByRole("radio", { name: "Following" }));
   await waitFor(() => expect(shown()).toEqual(["Post new", "Post b"]));
 });

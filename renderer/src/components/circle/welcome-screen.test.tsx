@@ -46,7 +46,7 @@ test("if the response to joining is lost, the student still gets into Circle", a
 test.each([
   [{ onboarded: true, profile: { username: "ada_1" } }, "/circle/person/?u=ada_1"],
   [{ onboarded: false }, "/circle/welcome/"],
-])("with %j the student's own profile opens %s", async (me, page) => {
+])('for a student with %j, "My profile" opens %s', async (me, page) => {
   answerRequests(() => [200, { prefill: {}, ...me }]);
   const { address } = renderPage(<CircleMeScreen />, { path: "/circle/me/" });
   await waitFor(() => expect(address()).toBe(page));

@@ -22,7 +22,7 @@ export function Board({ subject, title, beats, at, children }: BoardProps) {
   const area = useRef<HTMLElement>(null);
   const items = boardAt(beats, at);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each beat's lines come into sight
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `at` scrolls to the new lines of each beat
   useEffect(() => {
     area.current?.scrollTo?.({ top: area.current.scrollHeight });
   }, [at]);

@@ -59,7 +59,7 @@ export function Stage(props: StageProps) {
           className="stage-progress"
         >
           {Array.from({ length: steps }, (_, step) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a beat has no other name than its place
+            // biome-ignore lint/suspicious/noArrayIndexKey: the steps never move
             <i key={step} className={clsx(step <= at && "done")} />
           ))}
         </div>

@@ -27,7 +27,7 @@ export function HomeStatusPills() {
   const [unread, markRead] = useUnreadCount();
   const [sheet, setSheet] = useState<OpenSheet>(null);
   const { search, key: visit } = useLocation();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a notification may lead to where the student is
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `visit` opens the inbox again if a link leads to the current URL
   useEffect(() => {
     if (new URLSearchParams(search).get("inbox") === "1") setSheet("inbox");
   }, [search, visit]);

@@ -72,7 +72,7 @@ function Block({ block, question }: { block: ContentBlock; question: BlocksProps
 }
 
 const Table = ({ header, rows, caption = "Table" }: Omit<BlockOf<"table">, "b">) => (
-  // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it when it is wider than the text
+  // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys can only scroll a focused table
   <section aria-label={caption} tabIndex={0} className="data">
     <table>
       <thead>

@@ -9,7 +9,7 @@ interface CardRatingsProps {
 export const CardRatings = ({ onRate }: CardRatingsProps) => (
   <div role="radiogroup" aria-label="How well did you know it?" className="grid flex-1 grid-cols-4 gap-2.5">
     {CARD_RATINGS.map(({ rating, label }) => (
-      // biome-ignore lint/a11y/useSemanticElements: a rating moves on at once, so the arrow keys must not choose it
+      // biome-ignore lint/a11y/useSemanticElements: in native radio buttons an arrow key would submit a rating
       <button
         key={rating}
         type="button"

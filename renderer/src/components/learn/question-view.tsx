@@ -111,7 +111,7 @@ function Feedback({ q, status, correct, feedback, onReview, reviewTitle }: Quest
   useEffect(() => {
     if (status === before.current) return;
     before.current = status;
-    // The pressed button has disappeared, so the focus moves to the answer.
+    // The pressed button has disappeared, so the focus moves to the feedback.
     if (isFocusLost()) area.current?.focus({ preventScroll: true });
     const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
     area.current?.scrollIntoView({ block: "nearest", behavior: isStill ? "instant" : "smooth" });

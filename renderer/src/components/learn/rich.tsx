@@ -41,7 +41,7 @@ export const DisplayFormula = ({ tex, alt }: DisplayFormulaProps) => (
 
 function Formula({ tex, isDisplay = false }: { tex: string; isDisplay?: boolean }) {
   const html = useMemo(() => typesetTex(tex, isDisplay), [tex, isDisplay]);
-  // biome-ignore lint/security/noDangerouslySetInnerHtml: the typesetter escapes what it is given
+  // biome-ignore lint/security/noDangerouslySetInnerHtml: the typesetter escapes its input
   return <span dangerouslySetInnerHTML={{ __html: html }} />;
 }
 

@@ -24,7 +24,7 @@ export const TypedAnswer = ({ text, unit, marked, autoFocus, onChange, onSubmit 
       autoComplete="off"
       spellCheck={false}
       value={text}
-      // biome-ignore lint/a11y/noAutofocus: only where typing is all that there is to do
+      // biome-ignore lint/a11y/noAutofocus: set only where typing is the student's sole task
       autoFocus={autoFocus}
       disabled={marked !== undefined}
       className={clsx("input", marked && (marked.correct ? "right" : "wrong"))}

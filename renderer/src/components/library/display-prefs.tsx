@@ -65,7 +65,7 @@ function ReaderStepper({ label, value, highest, shown, onChange }: ReaderStepper
           onClick={() => onChange(value - 1)}
         />
         {Array.from({ length: highest + 1 }, (_, step) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a step is its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: the steps never move
           <i key={step} className="scale-step" data-on={step <= value || undefined} />
         ))}
         <IconButton

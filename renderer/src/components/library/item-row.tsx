@@ -25,7 +25,7 @@ export const ItemRow = ({ title, isFinished, isOpen, onOpen, children }: ItemRow
 export const ItemSkeletons = ({ rows }: { rows: number }) => (
   <div role="status" aria-label="Loading" className="mt-5 grid gap-6 px-3">
     {Array.from({ length: rows }, (_, place) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike and never move
+      // biome-ignore lint/suspicious/noArrayIndexKey: the rows are identical and never move
       <span key={place} className="grid gap-2.5 pl-8">
         <Skeleton className="w-4/5" />
         <Skeleton className="w-2/5" />

@@ -4,7 +4,7 @@ const LETTERS = "ABCD";
 export const AnswerSheet = ({ picture }: { picture: string }) => (
   <div aria-hidden className="answer-sheet">
     {[...picture.replaceAll(/\s/g, "")].map((mark, place) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the lozenges stay in their places
+      // biome-ignore lint/suspicious/noArrayIndexKey: the bubbles never move
       <i key={place} className={mark === "#" ? "pencil" : mark === "o" ? "lamp" : undefined}>
         {LETTERS[place % 4]}
       </i>

@@ -21,7 +21,7 @@ export const MessageList = memo(
     const voice = useReplyVoice();
     const messages = conversation.messages.slice(0, length);
 
-    // biome-ignore lint/correctness/useExhaustiveDependencies: what is new comes into sight
+    // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls to each new message and to the typing dots
     useEffect(() => {
       const last = pane.current?.querySelector<HTMLElement>(".chat-column > :last-child");
       // Scrolls to the start of a long answer. A single message is the greeting, which stays above the suggested

@@ -106,12 +106,12 @@ test.each<[string, number, object, number, string, string | null]>([
     "Closed.",
     "suspended",
   ],
-  ["the renewal cannot be had", 401, {}, 500, renewal, null],
+  ["the renewal fails", 401, {}, 500, renewal, null],
   ["something is forbidden", 403, { error: "Not yours." }, 200, "Not yours.", null],
-  ["the server rests", 503, {}, 200, unavailable, null],
-  ["the server says nothing", 418, {}, 200, "Request failed with status 418", null],
+  ["the server is unavailable", 503, {}, 200, unavailable, null],
+  ["the server gives no reason", 418, {}, 200, "Request failed with status 418", null],
 ])(
-  "when %s, the student is told and stays signed in or not",
+  "if %s, the student is told so, and is signed out only if the session has ended",
   async (_case, status, body, renewal, message, handler) => {
     answerRequests(({ path }) => (path === "/auth/refresh" ? [renewal, renewed] : [status, body]));
     const errors = await Promise.all([
@@ -136,7 +136,7 @@ test("a call can opt out of ending the session", async () => {
   expect(ended).not.toHaveBeenCalled();
 });
 
-test("a wrong password is the server's own sentence and no end of a session", async () => {
+test("a wrong password shows the server's message and doesn't end the session", async () => {
   const calls = answerRequests(() => [401, { error: "Wrong e-mail or password." }]);
   expect(await failure(apiClient.post("/auth/login?from=app", {}))).toMatchObject({
     message: "Wrong e-mail or password.",
@@ -159,9 +159,9 @@ test("network errors, timeouts and invalid JSON are distinguished from refusals"
 });
 
 test.each([
-  ["that falls silent is given up", { 0: "[1" }, "took too long"],
-  ["that takes long is waited for", { 0: "[1", 20: ",2", 40: ",3", 60: "]" }, null],
-])("an answer %s", async (_case, pieces, complaint) => {
+  ["that stalls is aborted", { 0: "[1" }, "took too long"],
+  ["that arrives slowly but steadily is complete", { 0: "[1", 20: ",2", 40: ",3", 60: "]" }, null],
+])("a response %s", async (_case, pieces, complaint) => {
   vi.useFakeTimers();
   const body = new ReadableStream({
     start(answer) {

@@ -20,7 +20,7 @@ export function useExplainerRun(beats: ExplainerBeat[], isMuted: boolean, pace: 
   const next = () => (isLast ? setFinished(true) : setAt(at + 1));
   const onOver = useEffectEvent(next);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new round begins the beat again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `round` restarts the beat
   useEffect(() => {
     setWord(-1);
     setTalking(false);

@@ -74,7 +74,7 @@ export function useStudy(subject: string, decks: Decks, wantedDeck: string | nul
   const offerOnlyDeck = useEffectEvent(() => {
     if (!wantedDeck && place !== "session") setChoice({ deck: ALL_CARDS });
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a deck that has grown is offered again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `total` offers the deck again after cards were added
   useLayoutEffect(() => {
     if (isOnlyDeck) offerOnlyDeck();
   }, [isOnlyDeck, total]);

@@ -1,4 +1,4 @@
-// biome-ignore lint/style/noRestrictedImports: the one place that gives it its narrower type
+// biome-ignore lint/style/noRestrictedImports: this file gives the router's function its narrower type
 import { type NavigateOptions, useNavigate as useRouterNavigate } from "react-router";
 import type { PagePath } from "./pages.ts";
 

@@ -4,8 +4,8 @@ interface Searchable {
   words?: string;
 }
 
-/** The maximum number of results, which keeps typing fast. */
-const MOST = 20;
+/** Few results keep typing fast. */
+const MAX_RESULTS = 20;
 
 /** Returns entries that contain all typed words; those whose own name matches come first. */
 export function matching<Entry extends Searchable>(entries: readonly Entry[], typed: string) {
@@ -17,12 +17,13 @@ export function matching<Entry extends Searchable>(entries: readonly Entry[], ty
     .filter(({ label, others }) => words.every((word) => label.includes(word) || others.includes(word)))
     .map(({ entry, label, others }) => ({ entry, distance: distanceOf(text, label, others) }))
     .sort((one, other) => one.distance - other.distance)
-    .slice(0, MOST)
+    .slice(0, MAX_RESULTS)
     .map(({ entry }) => entry);
 }
 
 /** Ranks matches: beginnings of words before other positions, the name before other words. */
 function distanceOf(text: string, label: string, others: string) {
   const begins = (words: string) => ` ${words}`.includes(` ${text}`);
+  // `>>> 0` turns -1, for no match, into the largest number.
   return [begins(label), label.includes(text), begins(others)].findIndex(Boolean) >>> 0;
 }

@@ -19,7 +19,7 @@ const LAST_DAYS = 7;
 let timer: ReturnType<typeof setInterval> | undefined;
 let firstCheck: ReturnType<typeof setTimeout> | undefined;
 
-/** Checks for due reminders while the application is open. Returns a function that stops it. */
+/** Checks for due reminders while the application is open. Returns a function that stops the checks. */
 export function startNotificationScheduler() {
   if (timer === undefined) {
     const check = () => void runReminderCheck();
@@ -50,7 +50,7 @@ export async function runReminderCheck(now = new Date()) {
 
 type Send = (now: Date, hour: number) => Promise<boolean>;
 
-/** In the order in which they are sent. */
+/** The reminders, in the order in which they are sent. */
 const reminders: Record<Reminder, Send> = {
   async daily_reminder(now, hour) {
     if (hour < 9 || hour >= 20 || !claim("daily_reminder", now)) return false;
@@ -99,7 +99,10 @@ const reminders: Record<Reminder, Send> = {
 
 const isClaimed = (key: string, now: Date) => stored.firedReminders.read()[key] === localDayIso(now);
 
-/** Returns true once a day. False if that can't be stored: the reminder would otherwise repeat every few minutes. */
+/**
+ * Marks a reminder as sent today. Returns false if it was already marked, or if the mark can't be stored: the reminder
+ * would otherwise repeat every few minutes.
+ */
 const claim = (key: string, now: Date) =>
   !isClaimed(key, now) &&
   stored.firedReminders.write({ ...stored.firedReminders.read(), [key]: localDayIso(now) });

@@ -13,8 +13,9 @@ export function Frame() {
   // Visitors without access can read the help page, but not the pages in the rail.
   const isBare = isWindowTaken || !isSignedIn() || !isSetupComplete();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed entry stays, but the focus goes on to the new page
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the page changes
   useEffect(() => {
+    // The pressed entry stays mounted and would keep the focus.
     const focused = document.activeElement as HTMLElement | null;
     if (focused?.closest(".rail")) focused.blur();
   }, [pathname, search]);

@@ -23,7 +23,7 @@ export const ShareRow = ({
   className,
   children,
 }: ShareRowProps) => (
-  // biome-ignore lint/a11y/useSemanticElements: a radio can't be pressed again to take the choice back
+  // biome-ignore lint/a11y/useSemanticElements: a native radio button can't be unchecked by pressing it again
   <button
     type="button"
     role="radio"

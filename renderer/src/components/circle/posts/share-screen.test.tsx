@@ -40,9 +40,9 @@ test("a score is shared only if the student chooses to", async () => {
 
 test.each([
   { audience: "followers" },
-  // Chosen before the server knew their age, or on another device.
+  // The student chose "everyone" before the server knew their age, or on another device.
   { audience: "everyone", young: true },
-])("with %j it is for followers", async (prefs) => {
+])("with the settings %j a milestone is shared with followers only", async (prefs) => {
   serve(prefs);
   open({ pct: null });
   expect(await screen.findByText("Only people who follow you will see this.")).toBeVisible();

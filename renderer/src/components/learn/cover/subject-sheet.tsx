@@ -22,7 +22,7 @@ export const SubjectSheet = ({ open, onOpenChange, subjects, subject, onChoose }
   >
     <div role="radiogroup" aria-label="Subject" className="surface rows mb-4">
       {subjects.map((name) => (
-        // biome-ignore lint/a11y/useSemanticElements: the arrow keys would choose a radio, and close the sheet, at once
+        // biome-ignore lint/a11y/useSemanticElements: in native radio buttons an arrow key would choose a subject and close the sheet
         <button
           key={name}
           type="button"

@@ -34,7 +34,7 @@ export function CheckStep({ run, step, onStep }: CheckStepProps) {
   const list = useRef<HTMLDivElement>(null);
   const isGoingOn = current > 0 || repairs.some((repair) => repair === waiting);
   // Scrolls to the current question if the student returns to an unfinished step.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: later on the answers lead the way
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only at the start, as each answer scrolls to the next question
   useEffect(() => {
     if (isGoingOn) list.current?.lastElementChild?.scrollIntoView();
   }, []);

@@ -30,7 +30,7 @@ export function StreamScreen() {
   const navigate = useNavigate();
 
   const { state, picks } = feed;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a batch may be too short to lead away from the end
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a short batch, `picks.length` loads another
   useEffect(() => lookAt(place), [place, picks.length, lookAt]);
 
   function chooseSubject(slug: string) {
@@ -119,7 +119,7 @@ interface SubjectsProps {
 /** The subjects on one line, with the selected one scrolled into view. */
 function Subjects({ subjects, subject, onChoose }: SubjectsProps) {
   const line = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the chip that is chosen follows the subject
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `subject` decides which chip is checked
   useEffect(() => {
     line.current
       ?.querySelector("[aria-checked=true]")

@@ -55,7 +55,7 @@ export function useCardSteps(start: number) {
     const by = wheel.deltaY > 0 ? 1 : -1;
     const half = wheel.target instanceof Element && wheel.target.closest(HALF);
     if (wheel.ctrlKey || wheel.deltaY === 0 || (half && goesOn(half, by))) return;
-    // The browser's own scrolling would return after a short turn and skip cards after a long one.
+    // The browser's own scrolling would snap back after a short turn and skip cards after a long one.
     wheel.preventDefault();
     if (!isSameTurn) step(by);
   });
@@ -66,7 +66,7 @@ export function useCardSteps(start: number) {
     return () => feed.removeEventListener("wheel", follow);
   }, [feed]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: where the student is by then is for them to say
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a later change of `start` must not scroll the feed
   useLayoutEffect(() => {
     feed?.children[start]?.scrollIntoView({ behavior: "instant" });
     setPlace(start);

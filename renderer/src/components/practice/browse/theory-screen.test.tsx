@@ -11,7 +11,7 @@ const press = async (name: string) => userEvent.click(await screen.findByRole("b
 const question = (year: string, explanation: string) =>
   ({ id: year, year, examType: "waec", questionText: `Of ${year}`, explanation }) as QuestionRow;
 
-test("a year's written questions are read, and their schemes stay open through other years", async () => {
+test("an opened marking scheme stays open after a look at another year", async () => {
   stored.userStats.write({ subjects: ["Physics"] });
   const rows = [question("2019", "Sound needs air."), question("2018", "[TABLE]\n[/TABLE]")];
   vi.stubGlobal("vazuzevu", {

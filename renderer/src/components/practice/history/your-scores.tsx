@@ -38,7 +38,7 @@ function ScoreBars({ scores }: { scores: number[] }) {
       {scores.map((score, place) => {
         const isNewest = place === scores.length - 1;
         return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place in the row
+          // biome-ignore lint/suspicious/noArrayIndexKey: scores have no ids, and two can be equal
           <span key={place} className="flex-1 text-center text-sm tabular-nums">
             <i
               className={clsx(

@@ -54,7 +54,7 @@ interface TopicsProps {
 
 const Topics = ({ topics, chosen, onChoose }: TopicsProps) =>
   topics.length > 0 && (
-    // biome-ignore lint/a11y/useSemanticElements: a fieldset's legend cannot stand in line with the topics
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset's legend can't share a line with the topics
     <div role="group" aria-labelledby={TOPICS} className="topics">
       <span id={TOPICS} className="note px-3.5">
         Topics

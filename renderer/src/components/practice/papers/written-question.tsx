@@ -33,7 +33,7 @@ export function WrittenQuestion(props: WrittenQuestionProps) {
   const schemeHeading = useSeenWhenMarked<HTMLHeadingElement>(isRevealed);
   return (
     <div className="surface written-question">
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll a long one */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys can only scroll a focused question */}
       <section aria-label="Question" tabIndex={0}>
         {group?.body && (
           <div className="mb-4.5 border-b pb-4.5">

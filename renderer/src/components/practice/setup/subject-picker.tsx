@@ -16,7 +16,7 @@ export function SubjectPicker({ subjects, draft, onChange }: DraftProps & { subj
         <h2 id={heading} className="lead">
           Select Subjects
         </h2>
-        {/* biome-ignore lint/a11y/noLabelWithoutControl: the select is the control */}
+        {/* biome-ignore lint/a11y/noLabelWithoutControl: the label contains the select */}
         <label className="note flex items-center gap-3">
           Exam Body
           <Select

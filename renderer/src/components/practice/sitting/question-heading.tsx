@@ -25,7 +25,7 @@ export function QuestionHeading({ player, canFlag }: HeadingProps) {
       </div>
       {canFlag && (
         <Hint text="Flag to review later (F)">
-          {/* biome-ignore lint/a11y/useSemanticElements: a chip that is on or off, as elsewhere in the application */}
+          {/* biome-ignore lint/a11y/useSemanticElements: styled as a chip, which a native checkbox can't be */}
           <button
             type="button"
             role="checkbox"

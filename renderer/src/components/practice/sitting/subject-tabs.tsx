@@ -32,7 +32,7 @@ export function SubjectBar({ player, children }: SubjectBarProps) {
   const subjects = usePlayer(player, ({ sitting }) => sitting.subjects);
   const current = usePlayer(player, ({ sitting }) => sitting.position.subIdx);
   const button = useRef<HTMLButtonElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another subject has another button
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `current` decides which button is in the ref
   useEffect(() => {
     // Scrolls the selected subject into view in narrow windows.
     button.current?.scrollIntoView({ block: "nearest", inline: "nearest" });

@@ -19,7 +19,7 @@ export function useVoice() {
     };
     update();
     window.addEventListener("focus", update);
-    // Some greetings mention the exam, whose date is stored there.
+    // Some greetings mention the exam, whose date is in `userStats`.
     const stopFollowing = stored.userStats.onChange(update);
     return () => {
       window.removeEventListener("focus", update);

@@ -40,7 +40,7 @@ export type TableName = keyof Tables;
 
 export const docKey = (kind: DocKind, id: string) => `${kind}|${id}`;
 
-/** Returns the key of a record in each table. */
+/** For each table, a function that returns a record's key. */
 const KEYS: { [Name in TableName]: (record: Tables[Name]) => string } = {
   docs: ({ kind, id }) => docKey(kind, id),
   events: ({ id }) => id,

@@ -51,7 +51,7 @@ export async function storedDocs(kind: DocKind, subject?: string) {
   return docs.filter((doc) => subject === undefined || doc.subject === subject);
 }
 
-/** In teaching order, which the ids follow. */
+/** Returns lessons in the order in which they are taught, which is that of their ids. */
 export const localLessons = (subject?: string) => bodiesOf<LessonDoc>("lesson", subject);
 export const localCards = (subject?: string) => bodiesOf<StreamCardDoc>("card", subject);
 export const localSubjects = () => manifestOf<SubjectIndex>("subjects");

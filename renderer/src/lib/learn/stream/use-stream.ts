@@ -16,7 +16,7 @@ export function useStream(wanted: string | undefined, concept: Concept | null) {
   const [feed, setFeed] = useState<StreamFeed>(LOADING);
   const [attempt, setAttempt] = useState(0);
   const source = useRef<ReturnType<typeof loadStream>>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` loads the feed again
   useEffect(() => {
     if (!subject) return;
     const stream = loadStream({ subject, concept, seed }, setFeed);

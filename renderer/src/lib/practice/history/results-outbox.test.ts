@@ -14,7 +14,7 @@ test.each([
   ["that failed with a server error", 503, 0, ["a1", "b1"]],
   ["that failed for the twelfth time", 503, 11, []],
   ["that were sent while signed out", 401, 0, ["a0", "b0"]],
-])("the outbox is right after results %s", async (_case, status, attempts, left) => {
+])("the outbox rightly keeps or drops results %s", async (_case, status, attempts, left) => {
   answerRequests(() => [status]);
   wait(attempts, "a", "b");
   await flushResults();
