@@ -5,7 +5,7 @@ import { type PublishedContent, publishedContent } from "./published-content.ts"
 import { seedStudent } from "./seed.ts";
 import { type Sessions, sessionsIn } from "./sessions.ts";
 import { openStore, type Store } from "./store.ts";
-import { type Switches, switchesAtRest } from "./switches.ts";
+import { defaultSwitches, type Switches } from "./switches.ts";
 import { type SyncLedger, syncLedger } from "./sync-ledger.ts";
 
 /** The dependencies of all handlers. */
@@ -30,7 +30,7 @@ export function openBackend(file?: string, content = publishedContent()): Backen
     accounts,
     sessions: sessionsIn(store, accounts),
     phoneCodes: phoneCodesIn(store),
-    switches: switchesAtRest(),
+    switches: defaultSwitches(),
     content,
     editions: editionsIn(store, content),
     ledger: syncLedger(store, content),

@@ -1,7 +1,7 @@
 import { type Accounts, profileOf } from "./accounts.ts";
 import type { Store } from "./store.ts";
 
-/** The prepared student, for trying and testing the application. The README names the account. */
+/** The test student, whose account exists from the first start. See the README. */
 export const STUDENT = {
   email: "amara@example.com",
   password: "blue-biro",

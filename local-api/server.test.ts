@@ -162,7 +162,7 @@ test.each(["/account/phone/prompt-seen", "/account/sign-out-everywhere", "/auth/
   },
 );
 
-test("a planned failure refuses the calls below its path as often as it says", async () => {
+test("`switches?next=…` makes as many requests below its path fail as it says", async () => {
   const { call } = device();
   await call("GET", "/switches?next=503&code=RESTING&path=/content&times=2");
   const answers = [];

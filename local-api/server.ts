@@ -28,7 +28,7 @@ import { support } from "./families/support.ts";
 import { syllabus } from "./families/syllabus.ts";
 import { tutor } from "./families/tutor.ts";
 import { waitlist } from "./families/waitlist.ts";
-import { obey, switchboard } from "./switches.ts";
+import { applySwitches, switchboard } from "./switches.ts";
 
 const families = [
   auth,
@@ -67,7 +67,7 @@ export function localApi(backend: Backend = openBackend()) {
   );
   api.get("/health", (context) => context.json({ ok: true }));
   api.route("/", switchboard(backend));
-  api.use(obey(backend.switches));
+  api.use(applySwitches(backend.switches));
   for (const family of families) api.route("/", family(backend));
   return new Hono().route(AUTH_SERVICE_PATH, google(backend)).route("/api", api);
 }

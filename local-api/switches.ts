@@ -8,26 +8,26 @@ import type { Editions, EnvelopeVersion } from "./editions.ts";
 import type { Sessions } from "./sessions.ts";
 
 /*
- * For trying out what a student rarely meets. Open the address in a browser, or call it in a test:
+ * Simulates situations that are rare in real life. Open an address in a browser, or call it in a test:
  *
- *   /api/switches?next=503                                    the next answer's status
+ *   /api/switches?next=503                                    the next request fails with this status
  *   /api/switches?next=401&code=SESSION_REVOKED&path=/profile&times=2
- *   /api/switches?delay=3000                                  each answer waits so many milliseconds
- *   /api/switches?flags=older-screens                         or all-on, all-off
- *   /api/switches?off=circle_enabled,session_v2_enabled       these feature flags; none when it is empty
- *   /api/switches?sms=off                                     phone numbers sign in without a code
- *   /api/switches?phone=required                              who has no phone number must add one
- *   /api/switches?tokens=expired                              every access token has to be renewed
- *   /api/switches?publish=biology&questions=100               a new version of a subject, with so many questions
- *   /api/switches?cut=20000                                   the next package breaks off after so many bytes
- *   /api/switches?checksum=wrong                              links to packages name a wrong checksum
- *   /api/switches?envelope=2                                  packages come in this version of the format
- *   /api/switches?syncPage=50                                 so many items on a page of the content sync
- *   /api/switches?joined=no                                   the student has yet to join Circle
- *   /api/switches?age=15                                      how old Circle takes the student for; or unknown
- *   /api/switches?next=404&path=/community&times=50           Circle is not open here
+ *   /api/switches?next=404&path=/community&times=50           Circle isn't available
+ *   /api/switches?delay=3000                                  all responses are delayed by 3000 ms
+ *   /api/switches?flags=older-screens                         feature flags; also all-on and all-off
+ *   /api/switches?off=circle_enabled,session_v2_enabled       turns these flags off; "off=" resets this
+ *   /api/switches?sms=off                                     students sign in by phone without a code
+ *   /api/switches?phone=required                              students without a phone number must add one
+ *   /api/switches?tokens=expired                              all access tokens expire now
+ *   /api/switches?publish=biology&questions=100               publishes a new version with 100 questions
+ *   /api/switches?cut=20000                                   the next package download breaks off after 20,000 bytes
+ *   /api/switches?checksum=wrong                              package links contain a wrong checksum
+ *   /api/switches?envelope=2                                  packages use version 2 of the file format
+ *   /api/switches?syncPage=50                                 the content sync returns 50 items a page
+ *   /api/switches?joined=no                                   the student hasn't joined Circle yet
+ *   /api/switches?age=15                                      the student's age in Circle; also unknown
  *
- * They hold until the server ends; the address answers what is set.
+ * The settings last until the server stops. Each response lists all of them.
  */
 export interface Switches {
   delay: number;
@@ -42,11 +42,11 @@ export interface Switches {
   joined: "yes" | "no";
   /** Null uses the age that the student gave on joining. */
   age: number | "unknown" | null;
-  /** The error response for the next `times` calls below `path`. */
+  /** The error response for the next `times` requests below `path`. */
   refusing: { status: number; code?: string; error?: string; path: string; times: number } | null;
 }
 
-export const switchesAtRest = (): Switches => ({
+export const defaultSwitches = (): Switches => ({
   delay: 0,
   flags: "all-on",
   off: [],
@@ -89,13 +89,13 @@ const wanted = z.object({
   age: z.union([z.literal("unknown"), z.coerce.number().int().min(1)]).optional(),
 });
 
-interface Steered {
+interface SwitchDependencies {
   editions: Editions;
   switches: Switches;
   sessions: Sessions;
 }
 
-export const switchboard = ({ editions, switches, sessions }: Steered) =>
+export const switchboard = ({ editions, switches, sessions }: SwitchDependencies) =>
   new Hono().get("/switches", (context) => {
     const {
       next: status,
@@ -115,7 +115,7 @@ export const switchboard = ({ editions, switches, sessions }: Steered) =>
     return context.json(switches);
   });
 
-export const obey =
+export const applySwitches =
   (switches: Switches): MiddlewareHandler =>
   async (context, next) => {
     await wait(switches.delay);

@@ -9,7 +9,7 @@ export const worldFile = <Content>(name: string) =>
 const TIME = /^([+-]\d+)([mhd])$/;
 const UNIT_MS = { m: 60_000, h: 3_600_000, d: 86_400_000 };
 
-/** The same, with times such as "-3h" converted to dates relative to the server's first start. */
+/** Like `worldFile`, with times such as "-3h" converted to dates relative to the server's first start. */
 export function worldAsOf<Content>(store: Store, name: string) {
   const starts = store.collection<number>("first-start");
   const start = starts.get("world") ?? Date.now();

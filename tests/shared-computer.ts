@@ -76,7 +76,7 @@ export async function startComputer() {
       await computer.load();
     },
 
-    /** The browser has written all that pages have stored. */
+    /** Simulates that the browser has written all changes of the local storage to its file. */
     flush() {
       storageOnDisk = [Object.entries(localStorage)];
     },
@@ -94,7 +94,7 @@ export async function startComputer() {
       return isCut;
     },
 
-    /** Restarts with a browser's file that lacks this share of the latest changes. */
+    /** Restarts with local storage that lacks the latest changes: `lost` is their share, from 0 to 1. */
     async cutPower(lost: number) {
       const at = Math.floor((storageOnDisk.length - 1) * (1 - lost));
       const survived = storageOnDisk[at] ?? Object.entries(localStorage);
@@ -107,7 +107,7 @@ export async function startComputer() {
     async wait(seconds: number) {
       for (let part = 0; part < seconds * 4; part++) {
         await vi.advanceTimersByTimeAsync(250);
-        // The learning store takes its turns in real time.
+        // The learning store (IndexedDB) runs in real time, not on the fake timers.
         for (let turn = 0; turn < 5; turn++) await new Promise((done) => setImmediate(done));
       }
     },
@@ -127,7 +127,7 @@ export async function startComputer() {
     try {
       putRight(localStorage, ofMain(records.begin) as () => StorageContent | null);
     } catch {
-      // The page works with what it has.
+      // If the archive can't be read, the page uses the present local storage.
     }
     vi.stubGlobal("vazuzevu", { records: Object.fromEntries(members) });
     vi.resetModules();
@@ -149,7 +149,7 @@ export async function startComputer() {
 
   const { setItem, removeItem, clear } = Storage.prototype;
   const { transaction, exec } = Database.prototype;
-  // Here the disk itself never fails, and waiting for it takes most of the time.
+  // Power cuts are simulated, so real disk syncs aren't needed, and they would take most of the test's time.
   Database.prototype.exec = function (sql) {
     exec.call(this, sql.replace("synchronous = FULL", "synchronous = OFF"));
   };

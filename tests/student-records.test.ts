@@ -247,7 +247,7 @@ test("what has no room in the storage is there again with more room, and what wa
     await computer.wait(1);
   }
   expect(computer.page.stored.activeTest.read()).toBeNull();
-  // Otherwise every page would wait for it.
+  // If `begin` returned content here, every page load would write it again.
   expect(window.vazuzevu?.records.begin(readMark(localStorage), Object.keys(localStorage))).toBeNull();
   await computer.signIn("ben");
   expect(subjects().read()).not.toBeNull();

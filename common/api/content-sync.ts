@@ -2,7 +2,7 @@ import * as z from "zod/mini";
 import { get, list, maybe, opaqueId, separatedByCommas } from "./endpoint.ts";
 
 const types = separatedByCommas();
-/** Must be a list: reading anything else as an empty one would skip these entries for good. */
+/** Not `list()`: reading an invalid value as an empty list would skip these entries for good. */
 const entries = z._default(z.array(z.unknown()), []);
 
 /** Content that is synced in the background: lessons, notes, cards, syllabus and more. */

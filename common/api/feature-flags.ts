@@ -4,7 +4,7 @@ import { get, maybe } from "./endpoint.ts";
 export const featureFlags = {
   all: get("/content/feature-flags", {
     quiet: true,
-    // The server can set flags for single computers.
+    // The server can set flags for individual computers.
     query: z.object({ deviceId: z.optional(z.string()) }),
     answer: z.object({ flags: maybe(z.record(z.string(), z.unknown()), {}) }),
   }),

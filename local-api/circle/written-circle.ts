@@ -9,7 +9,7 @@ import { minutesOf } from "../../scripts/content/world/minutes-of.ts";
 import { worldFile } from "../world.ts";
 import type { Asked, Comment, Hub, Invitation, Member, Post, Standing } from "./records.ts";
 
-/** The member that belongs to the prepared student. */
+/** The test student's username in Circle. */
 const STUDENT = "amara_o";
 
 /** Creates the community of `content/world`, with its times relative to the server's first start. */
@@ -92,7 +92,7 @@ export function writtenCircle(startedAt: number) {
   };
 }
 
-/** The prepared student's earlier activity. */
+/** Returns the test student's earlier activity. */
 export function writtenStanding(): Standing {
   const { people, hubs, groups, posts, questionsOfTheDay, prefs } = worldFile<WrittenCommunity>("community");
   const replies = posts.flatMap(repliesOf);

@@ -8,7 +8,7 @@ import { worldAsOf } from "../world.ts";
 
 const PAGE_SIZE = 10;
 
-/** Announcements, reminders and replies, newest first. The prepared student has some already. */
+/** Announcements, reminders and replies, newest first. The test student has some from the start. */
 export const notifications = ({ sessions, store }: Backend) =>
   answering(rows, {
     page({ query, context }) {

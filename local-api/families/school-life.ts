@@ -12,7 +12,7 @@ interface HandedIn {
   responseText: string;
 }
 
-/** Only the prepared student belongs to a school. */
+/** Only the test student belongs to a school. */
 export function schoolLife({ sessions, store }: Backend) {
   const workOf = ({ id }: Account) => store.collection<HandedIn>("homework", id);
 

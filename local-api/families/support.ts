@@ -25,7 +25,7 @@ interface Ticket extends SupportTicket {
 
 const FIRST_NUMBER = 20_500;
 
-/** Support tickets. The prepared student has some already. */
+/** Support tickets. The test student has some from the start. */
 export function support({ sessions, store }: Backend) {
   const written = worldAsOf<Written>(store, "support");
   const nameOf = (category: string | number | null) =>

@@ -31,7 +31,7 @@ export async function requestSingleInstance(userData: string, welcome: Welcome):
   return true;
 }
 
-/** Readable by this user only, as it contains the student's work and session. */
+/** Creates the folder for this user only, as it contains the student's work and session. */
 function makeFolder(userData: string) {
   try {
     mkdirSync(userData, { recursive: true, mode: 0o700 });
@@ -51,7 +51,7 @@ function addressFor(userData: string) {
   return join(process.env.XDG_RUNTIME_DIR || tmpdir(), `vazuzevu-${name}.sock`);
 }
 
-/** Windows uses a named pipe, which has no file and can't be left behind. */
+/** Returns when the socket file was last changed. Windows uses a named pipe, which has no file. */
 const timeOf = (address: string) =>
   process.platform === "win32" ? Number.NaN : statSync(address, { throwIfNoEntry: false })?.ctimeMs;
 

@@ -7,18 +7,18 @@ import { syncItemsOf } from "./sync-items.ts";
 
 /** Which questions a set of bundles includes. */
 const SCOPES = {
-  /** Ships with the application: enough to practise without ever having been connected. */
+  /** For the bundles that ship with the application, so that students can practise before their first download. */
   "latest-year": (subject: WrittenSubject) => ({
     ...payloadOf(subject, latestPapers(subject)),
     syllabus: [],
   }),
-  /** What the server publishes. */
+  /** For the server's packages. */
   "all-years": (subject: WrittenSubject) => payloadOf(subject),
 } satisfies Record<string, (subject: WrittenSubject) => PackagePayload>;
 
 export type Scope = keyof typeof SCOPES;
 
-/** The text of a subject's file, and what the manifest says about it. */
+/** Returns the text of a subject's file, and its entry in the manifest. */
 export function subjectFile(subject: WrittenSubject, questionsScope: Scope, generated: string) {
   const { slug, name } = subject;
   const payload = SCOPES[questionsScope](subject);

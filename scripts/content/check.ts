@@ -21,7 +21,7 @@ const questions = subjects.flatMap(({ papers }) => papers).flatMap((paper) => pa
 console.log(`${questions.length} questions, ${sums.told}, ${told.length} faults`);
 process.exitCode = told.length > 0 ? 1 : 0;
 
-/** What its writers want to know: how much there is, and whether the answers are spread evenly. */
+/** Returns a summary for authors: the amount of content, and how evenly the right answers are spread. */
 function summaryOf({ slug, papers, topics, decks, notes }: WrittenSubject) {
   const questions = papers.flatMap((paper) => paper.questions);
   const spread = [..."ABCDE"].map(

@@ -88,7 +88,7 @@ test.each([
     "bio-cells",
     "has a topic of this id",
   ],
-])("%s is told", (_case, file, written, instead, fault) => {
+])("%s is reported", (_case, file, written, instead, fault) => {
   expect(readContent(folder).faults).toEqual([]);
   const text = readFileSync(join(folder, file), "utf8");
   writeFileSync(
@@ -98,7 +98,7 @@ test.each([
   expect(readContent(folder).faults.join("\n")).toContain(fault);
 });
 
-test("what was saved with the line ends of Windows reads the same", () => {
+test("files with Windows line endings are read correctly", () => {
   const written = readContent(folder);
   for (const file of ["biology/notes/cells.md", paper]) {
     const text = readFileSync(join(folder, file), "utf8");
@@ -107,7 +107,7 @@ test("what was saved with the line ends of Windows reads the same", () => {
   expect(readContent(folder)).toEqual(written);
 });
 
-test("every subject that is written can be chosen", () => {
+test("students can choose every subject that has content", () => {
   const chosen = SUBJECTS.map(({ slug }) => slug).filter((slug) => slug !== "technical-drawing");
   expect(slugsIn("content")).toEqual(chosen.sort());
 });

@@ -1,11 +1,11 @@
 import * as z from "zod";
 import { exam, id, marked, plain } from "./forms.ts";
 
-/* Lessons, practicals and explainers: what a student works through step by step. */
+/* Schemas of lessons, practicals and explainers. */
 
 const options = z.array(plain).min(2).max(5);
 const answer = z.enum(["A", "B", "C", "D", "E"]);
-/** Proves the answer from the activity's own figures, as in questions. */
+/** A Python expression that proves the answer. See `sums.ts`. */
 const check = z.string().optional();
 
 const activity = z.discriminatedUnion("kind", [
@@ -93,7 +93,7 @@ export const explainersForm = z.array(
           pose: z.enum(["wave", "happy", "thinking", "point", "read", "celebrate"]).default("happy"),
           /** The board is wiped before this beat. */
           wipe: z.stringbool().default(false),
-          /** The student goes on when ready. */
+          /** The explainer waits until the student continues. */
           wait: z.stringbool().default(false),
           board: z.array(boardItem).default([]),
         }),

@@ -3,7 +3,7 @@ import type { Activity, Explainer, Lesson, Practical, Unit } from "./course-form
 import type { SimulatedPractical } from "./legacy/built-in-forms.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
-/* Lessons, practicals and explainers in the form in which the server sends them. */
+/* Converts lessons, practicals and explainers to the server's format. */
 
 /** Adds the subject to the id, because progress is stored by id only. */
 const ownId = (slug: string, id: string) => `${slug}-${id}`;
@@ -36,7 +36,7 @@ export function lessonRow(slug: string, lesson: Lesson & { unit: string }, place
   };
 }
 
-/** The players know an activity by its number. */
+/** The application's numbers for the kinds of activities. */
 const KINDS: Record<Activity["kind"], number> = {
   overview: 1,
   definition: 2,
@@ -79,7 +79,7 @@ export const practicalRow = ({ slug, topics }: WrittenSubject, practical: Practi
   }),
 });
 
-/** One that is played at the screen, with instruments that run; the legacy pages ship a copy of it. */
+/** Converts a practical with simulated instruments. The legacy pages ship a copy of it. */
 export const simulatedPracticalRow = (slug: string, practical: SimulatedPractical): ContentRow => ({
   practical_id: practical.id,
   subject_id: slug,

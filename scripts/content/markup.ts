@@ -1,12 +1,12 @@
 /*
- * People write content in one form; the application shows it in three. Questions, explanations and
- * passages are shown as HTML, written papers and cards as plain text with formulas, notes as markdown.
+ * Converts the markup in which content is written to the application's three formats: HTML for questions, explanations
+ * and passages, plain text with formulas for written papers and cards, markdown for notes.
  */
 
 const FORMULA = /(\\\([\s\S]*?\\\)|\\\[[\s\S]*?\\\])/;
 const BLOCK = "table|thead|tbody|tr|th|td|ul|ol|li|p";
 
-/** HTML on one line: some places keep the ends of lines and others don't, so only tags may make them. */
+/** Returns HTML on one line: only some screens show line breaks of the source, so all are written as tags. */
 export const toHtml = (written: string) =>
   written
     .trim()
@@ -15,7 +15,7 @@ export const toHtml = (written: string) =>
     .replace(/ ?<br ?\/?> ?/g, "<br>")
     .replace(new RegExp(`(?:<br>| )*(</?(?:${BLOCK})\\b[^>]*>)(?:<br>| )*`, "g"), "$1");
 
-/** Plain text: lines by line ends, tables as the blocks that written papers know, powers by their characters. */
+/** Returns plain text with line breaks, [TABLE] blocks, and characters such as "²" for powers. */
 export const toPlainText = (written: string) =>
   toHtml(written)
     .replace(/<table>(.*?)<\/table>/g, (_, rows: string) => tableBlock(cellsOf(rows)))
@@ -24,7 +24,7 @@ export const toPlainText = (written: string) =>
     .join("")
     .trim();
 
-/** The title stands apart, and the notes' markdown has neither tables nor quotations, so these go in as HTML. */
+/** Returns markdown. Tables and quotations become HTML, as the notes' markdown has neither. */
 export const toNote = (body: string) =>
   body
     .trim()
@@ -54,7 +54,7 @@ const cellsOf = (rows: string) =>
     [...cells.matchAll(/<t[hd]>(.*?)<\/t[hd]>/g)].map(([, cell = ""]) => cell),
   );
 
-/** An empty cell is one that the student fills in; left empty, it would close up. */
+/** The student fills in empty cells. They get a "…", as the application would drop them otherwise. */
 const tableBlock = (rows: string[][]) =>
   `[TABLE]<br>${rows.map((cells) => cells.map((cell) => cell || "…").join(" | ")).join("<br>")}<br>[/TABLE]`;
 
@@ -71,7 +71,7 @@ const withoutMarkup = (html: string) =>
 const PLAIN = "0123456789+−";
 const PLACED = { sup: "⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻", sub: "₀₁₂₃₄₅₆₇₈₉₊₋" };
 
-/** What has no raised or lowered character of its own becomes a formula. */
+/** Returns superscript or subscript characters, or a formula if some don't exist. */
 function inCharacters(place: "sup" | "sub", text: string) {
   const characters = [...text].map((character) => PLACED[place][PLAIN.indexOf(character)]);
   if (characters.every(Boolean)) return characters.join("");

@@ -7,7 +7,7 @@ import type {
 } from "#common/learn/documents.ts";
 import type { ContentRow } from "#common/records.ts";
 
-/* What the build leaves for the local API to publish, and where. */
+/* Files that the build creates for the local API, and their types. */
 
 export const SUBJECTS_FOLDER = "dist/content";
 export const COURSES_FOLDER = "dist/learn";
@@ -16,13 +16,13 @@ export const COURSES_FOLDER = "dist/learn";
 export interface SyncItem {
   type: string;
   id: string;
-  /** The id that a computer keeps it under. */
+  /** The item's id in the application's database. */
   localId: string;
   subjectSlug: string;
   payload: ContentRow;
 }
 
-/** What the learn area has of a subject, as computers fetch it. */
+/** A subject's content in the learn area, in the server's format. */
 export interface PublishedCourse {
   manifest: SubjectManifest;
   lessons: VersionedDoc<LessonDoc>[];

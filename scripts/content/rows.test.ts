@@ -22,7 +22,7 @@ test("the questions of a passage know it and their place in it", () => {
   ]);
 });
 
-test("the latest year of each examination is told apart", () => {
+test("the shipped papers are those of each examination's latest year", () => {
   const papers = ["jamb-2025", "jamb-2026", "waec-2025"].map((file) => {
     const [exam, year] = file.split("-") as ["jamb" | "waec", string];
     return { file, exam, year, paper: 1, passages: [], questions: [] };

@@ -13,7 +13,7 @@ import { imageName } from "./images.ts";
 import { toHtml, toNote, toPlainText } from "./markup.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
-/** A subject as the application stores it, with the questions of the papers given. */
+/** Converts a subject to the content of its package, with the questions of these papers. */
 export function payloadOf(subject: WrittenSubject, papers = subject.papers) {
   const { slug, decks, notes, videos, topics } = subject;
   return {
@@ -86,7 +86,7 @@ const writtenFields = ({ text, scheme, marks }: WrittenQuestion) => ({
   marks,
 });
 
-/** The questions are ours, in the manner of the examination; the label says so wherever it is read. */
+/** The questions are modelled on the examination, not taken from it, so the label ends in "practice set". */
 function placeInSet(
   { slug, name }: WrittenSubject,
   { exam, year, paper, questions }: Paper,
@@ -95,7 +95,7 @@ function placeInSet(
   const isOral = paper === 3;
   return {
     collectionId: idOf(slug, "set", exam, year, String(paper)),
-    // A set is listed by its number alone, but students look for the Test of Orals by its name.
+    // The application lists a "year_set" as "Set 2", but students look for the name "Test of Orals".
     collectionKind: isOral ? "" : "year_set",
     collectionLabel: `${exam.toUpperCase()} ${year} · ${name} · practice set`,
     collectionCode: [exam, slug, year, isOral ? "S2" : "S1"].join("-").toUpperCase(),
@@ -137,9 +137,9 @@ const videoRow = (subject: WrittenSubject, { id, topic, title, url, description 
   content: description,
 });
 
-/** Notes and videos stand under the part of the syllabus that their topic belongs to. */
+/** Returns the unit of a note or video: the part of the syllabus that contains its topic. */
 const unitOf = (topicId: string, { topics }: WrittenSubject) =>
   keyOf(topics.find(({ id }) => id === topicId)?.part ?? "");
 
-/** "Form and functions" as the application names decks and units: "form-and-functions". */
+/** Converts the title of a deck or unit to its id: "Form and functions" to "form-and-functions". */
 const keyOf = (words: string) => words.toLowerCase().replace(/[^a-z0-9]+/g, "-");

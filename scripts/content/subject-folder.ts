@@ -39,7 +39,7 @@ export interface WrittenSubject {
   images: Map<string, Uint8Array>;
 }
 
-/** Reads a subject's folder. What breaks its form is left out and told in `faults`. */
+/** Reads a subject's folder. Invalid files are left out and reported in `faults`. */
 export function readSubject(contentFolder: string, slug: string) {
   const folder = join(contentFolder, slug);
   const faults: string[] = [];
@@ -91,7 +91,7 @@ function keep<Part>(parts: (Part & { file: string })[], file: string, part: Part
   if (part) parts.push({ ...part, file });
 }
 
-/** Every scalar stays as it was written: read as a number, the option "2.50" would turn into "2.5". */
+/** Parses all scalars as strings: as a number, the option "2.50" would become "2.5". */
 const parseYaml = (text: string): unknown => parse(text, { schema: "failsafe" });
 
 function parseNote(text: string): unknown {

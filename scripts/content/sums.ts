@@ -2,8 +2,8 @@ import { spawnSync } from "node:child_process";
 import type { WrittenSubject } from "./subject-folder.ts";
 
 /*
- * An answer that follows from figures carries the sum that proves it. People write it in Python,
- * whose fractions and powers read like the mathematics of the question.
+ * Authors can prove a calculated answer with a Python expression that must be true. Python's fractions and powers look
+ * like the mathematics of the question.
  */
 const PROVE = `
 import json, sys, math
@@ -18,7 +18,7 @@ for place, written in json.load(sys.stdin):
         print(f"{place}: the sum does not hold: {written} ({holds!r})")
 `;
 
-/** Where it is written, and what must hold. */
+/** A Python expression that must be true, and the place where it is written. */
 export type Sum = [place: string, expression: string];
 
 export const sumsOf = (subjects: WrittenSubject[]) =>

@@ -1,7 +1,7 @@
 import katex from "katex";
 
 interface TextForm {
-  /** Options, titles and fronts of cards are shown as plain text, so markup would appear as characters. */
+  /** False for options, titles and fronts of cards: they are shown as plain text, so tags would be visible. */
   markup?: boolean;
   atLeast?: number;
 }
@@ -9,7 +9,7 @@ interface TextForm {
 const FORMULA = /\\\(([\s\S]*?)\\\)|\\\[([\s\S]*?)\\\]/g;
 const ALLOWED_TAG = /^(u|em|strong|sub|sup|br|table|thead|tbody|tr|th|td|p|ul|ol|li)$/;
 
-/** What a student would see go wrong in this text: formulas that don't set, markup that doesn't show. */
+/** Finds invalid formulas and markup that the application can't show. */
 export function textFaults(text: string, { markup = true, atLeast = 1 }: TextForm = {}) {
   const faults = [...text.matchAll(FORMULA)].flatMap(([, inline, display]) =>
     formulaFaults(inline ?? display ?? ""),

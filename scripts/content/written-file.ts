@@ -23,7 +23,7 @@ export function readWritten<Form extends z.ZodType>(
   }
 }
 
-/** The way to a fault in words of the file: the question's id, not its number in the list. */
+/** Converts the path of a validation error to words. List entries are named by their id if they have one. */
 function placeIn(written: unknown, path: PropertyKey[]) {
   let value = written as Record<PropertyKey, unknown> | undefined;
   return path.flatMap((step) => {

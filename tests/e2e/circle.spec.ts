@@ -48,7 +48,7 @@ test("neither long names nor a wide table push anything out of the window", asyn
   const today = page.getByRole("region", { name: "Question of the day" });
   await expect(today.getByRole("cell").first()).toBeVisible();
   await today.getByRole("radio").first().click();
-  // On one line, beside an option of several.
+  // The percentage must stay on one line, even if its option takes several.
   const share = await today.getByText("53%").boundingBox();
   expect(share?.height).toBeLessThan(30);
   expect(await isWithin()).toBe(true);

@@ -1,7 +1,7 @@
 import { expect, test } from "./app.ts";
 import { signIn } from "./signed-in.ts";
 
-test("work that was saved to a file comes back from it to a computer that was cleared", async ({
+test("a backup file restores the student's work after all data on the computer was cleared", async ({
   student,
 }) => {
   const { page } = student;
@@ -22,7 +22,7 @@ test("work that was saved to a file comes back from it to a computer that was cl
 
   await signIn(student);
   await student.open("/settings?section=storage");
-  // The runner's own way hands over a copy, which has no place on the disk.
+  // Playwright's `setFiles` passes a copy without a path, but the application reads the chosen file by its path.
   const session = await page.context().newCDPSession(page);
   session.on("Page.fileChooserOpened", ({ backendNodeId }) =>
     session.send("DOM.setFileInputFiles", { files: [file], backendNodeId }),

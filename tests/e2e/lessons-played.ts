@@ -8,7 +8,7 @@ import { goTo, setRecall, startLesson } from "~/lib/learn/player/lesson-run.ts";
 import { recordEvent, saveLessonState } from "~/lib/learn/records/store.ts";
 import { ensureLesson } from "~/lib/learn/records/sync-documents.ts";
 
-/** Which lessons, how many days ago, how many of ten answers are right, and how many steps were played. */
+/** Lessons to play. `rightOfTen` is the number of right answers out of ten; without `steps`, all steps are played. */
 const LESSONS: [id: string, daysAgo: number, rightOfTen: number, steps?: number][] = [
   ["phy-1-meter-units", 2, 10],
   ["phy-2-house-wiring", 12, 9],

@@ -11,7 +11,7 @@ test("saved work survives a power cut, and the next start is normal", async ({ a
     window.vazuzevu?.mutation.recordLearningEvents([{ id: "e1", itemId: "q1", correct: true }]),
   );
   await app.restartAfterKill();
-  // The page may load once more, for flags that it got just before.
+  // The page may reload once to apply feature flags that it has just received.
   await expect(async () => expect(await record()).toBe(1)).toPass();
 });
 
@@ -34,7 +34,7 @@ test("damaged browser files don't prevent the next start", async ({ emptyFolder 
   const preferences = join(emptyFolder, "browser/Default/Preferences");
   await mkdir(dirname(preferences), { recursive: true });
   await writeFile(preferences, '{"download": {"prompt_for');
-  // The computer has been given another name since.
+  // The browser's lock names the computer, which has been renamed since.
   await symlink("another-name-4711", join(emptyFolder, "browser/SingletonLock"));
 
   await startAndEnd(emptyFolder);

@@ -9,7 +9,7 @@ import { questionOf } from "../measure.ts";
 const SUBJECTS = ["English Language", "Biology", "Physics", "Chemistry"];
 const QUESTIONS = 45;
 
-/** Runs in a page of the application: hands in so many examinations, one a day up to yesterday. */
+/** Runs in a page of the application. Submits this many mock examinations, one a day up to yesterday. */
 export async function takeMocks(count: number) {
   for (let mock = count; mock > 0; mock--) {
     const subjects = SUBJECTS.map((name) => ({

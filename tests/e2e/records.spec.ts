@@ -7,7 +7,7 @@ import { expect, test } from "./app.ts";
 
 const BEN = { name: "Ben Musa", email: "ben@example.com", password: "green-biro" };
 
-/** A test that was left in its middle; the right answer is always "A". */
+/** An unfinished test. The right answer is always "A". */
 const begun = (subject: string) =>
   JSON.stringify({
     mode: "exam",

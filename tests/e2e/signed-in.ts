@@ -3,7 +3,7 @@ import { KEYS } from "#common/session-keys.ts";
 import { STUDENT } from "../../local-api/seed.ts";
 import type { RunningApp } from "./running-app.ts";
 
-/** Signs in the local API's prepared student without using the sign-in page. */
+/** Signs in the local API's test student without using the sign-in page. */
 export async function signIn({ api, page }: RunningApp) {
   const session = await ask<Session>(`${api}/auth/login`, STUDENT);
   const { profile } = await ask<{ profile: object }>(`${api}/profile`, undefined, session.accessToken);
@@ -38,11 +38,11 @@ export const letThemStudyForYears = (app: RunningApp, lessons: number, answers: 
 export const letThemTakeMocks = (app: RunningApp, count: number) =>
   runInPage(app, "mock-examinations", `takeMocks(${count})`);
 
-/** The same in the legacy pages, by what their sign-in page does for it. */
+/** Signs in to the legacy pages with the code of their own sign-in page. */
 export const signInToLegacyPages = (app: RunningApp, subject = "") =>
   runInPage(app, "legacy-sign-in", `signInHere(${JSON.stringify(STUDENT)}, "${subject}")`);
 
-/** Brings the legacy pages' content up to date, as their learn page does; answers how that went. */
+/** Syncs the legacy pages' content as their learn page does, and returns the result. */
 export const syncLegacyContent = (app: RunningApp) =>
   runInPage(app, "../../src/core/services/unifiedContentSync", "syncUnifiedContent()");
 

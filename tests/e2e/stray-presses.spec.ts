@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { expect, test } from "./app.ts";
 import { holdEnter } from "./hold-enter.ts";
 
-test("who double-clicks or holds Enter goes one step at a time: through a lesson, its cards and into an exam", async ({
+test("a double click or a held Enter advances only one step in lessons, flashcards and the start of an exam", async ({
   student,
 }) => {
   test.slow();
@@ -38,7 +38,7 @@ test("who double-clicks or holds Enter goes one step at a time: through a lesson
   await expect(button("Start exam")).toBeVisible();
   await button("Start exam").dblclick();
   await expect(page.getByRole("heading", { name: /^Question 1 of/ })).toBeVisible();
-  // The same button stays, so each click counts.
+  // This button stays on the screen, so each click counts.
   await button("Next").click({ clickCount: 5 });
   await expect(page.getByRole("heading", { name: /^Question 6 of/ })).toBeVisible();
 });

@@ -16,11 +16,11 @@ import { installSubject } from "~/lib/subjects/install-jobs.ts";
 import { playLessons } from "./lessons-played.ts";
 
 /*
- * Runs in a page of the application: installs the student's subjects, takes these tests and plays lessons, so that whatever
- * the application makes of them is there too.
+ * Runs in a page of the application. Installs the student's subjects, takes these tests and plays lessons with the
+ * application's own code, so that all derived data exists, too.
  */
 
-/** How many days ago, in which subjects, and how many of ten answers are right. */
+/** Tests to take. `rightOfTen` is the number of right answers out of ten. */
 const TESTS: [daysAgo: number, subjects: string[], rightOfTen: number][] = [
   [13, ["Biology"], 4],
   [12, ["English Language"], 6],

@@ -5,7 +5,7 @@ import { type RunningApp, startApp } from "./running-app.ts";
 
 const isInstalled = (program: string) => !spawnSync(program, ["--version"]).error;
 
-/** The application in a real window, on a display that nobody looks at. */
+/** The application in a real window on a virtual display. */
 const test = base.extend<{ display: string; app: RunningApp }>({
   // biome-ignore lint/correctness/noEmptyPattern: the runner reads from the pattern what a fixture needs.
   display: async ({}, use) => {
@@ -25,7 +25,7 @@ const test = base.extend<{ display: string; app: RunningApp }>({
 
 test("the window opens where it was left, and never smaller than its screens need", async ({ app }) => {
   const place = () => app.page.evaluate(() => [screenX, screenY, outerWidth, outerHeight]);
-  // On a display that is lower than the window would like to be, its title bar can still be reached.
+  // If the display is lower than the window's usual height, the title bar must still be reachable.
   await expect.poll(place).toEqual([43, 40, 1280, 728]);
 
   await moveWindow(app, { left: 60, top: 40, width: 700, height: 300 });

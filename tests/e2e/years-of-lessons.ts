@@ -4,7 +4,7 @@ import { goTo, startLesson } from "~/lib/learn/player/lesson-run.ts";
 import { addEvents, localLessons, putDoc, saveLessonState } from "~/lib/learn/records/store.ts";
 import { fetchSubjects, syncSubject } from "~/lib/learn/records/sync-documents.ts";
 
-/* Runs in a page of the application: gives the student a long life with the lessons. */
+/* Runs in a page of the application. Simulates a student who has used the lessons for years. */
 
 const HOUR_MS = 3_600_000;
 

@@ -204,7 +204,7 @@ function cardRules(card: WrittenCard, cards: WrittenCard[], library: Library, su
   ];
 }
 
-/** Each question is asked once, where questions are drawn: not in what unfolds or explains. */
+/** Each question must be used exactly once, and not inside other blocks or explanations, which don't render questions. */
 function questionRules(
   doc: WrittenLesson | WrittenReading,
   asked: string[],

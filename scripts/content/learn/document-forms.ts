@@ -68,7 +68,7 @@ const anyQuestion = {
   figureAlt: plain.optional(),
 };
 
-/** More than six would have no letters. */
+/** The application has letters for six options only. */
 const options = list(z.strictObject({ id, text: md, correct: flag, why: md }), 2).max(6);
 const trap = <Value extends z.ZodType>(value: Value) => z.strictObject({ value, why: md });
 
@@ -116,7 +116,7 @@ const step = z.strictObject({
 
 const terms = list(z.strictObject({ term: plain, meaning: md })).optional();
 
-/** What a subject's manifest says about a lesson or a reading. */
+/** Fields of a lesson or reading that its subject's manifest also contains. */
 const listed = { unit: id, summary: plain, minutes: z.number().int() };
 
 export const lessonForm = z.strictObject({
@@ -189,7 +189,7 @@ export type WrittenReading = z.infer<typeof readingForm>;
 export type WrittenCard = z.infer<typeof card>;
 type WrittenUnit = z.infer<typeof unitsForm>[number];
 
-/** What the learn area has of a subject, in teaching order. */
+/** A subject's content in the learn area, in teaching order. */
 export interface WrittenCourse {
   slug: string;
   units: WrittenUnit[];

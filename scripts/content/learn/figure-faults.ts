@@ -9,10 +9,10 @@ import type {
   NumberLineFigure,
 } from "#common/learn/figures.ts";
 
-/** A value of a figure, and the limits between which it stays wherever the sliders stand. */
+/** A value of a figure with its limits, which must hold for all positions of the sliders. */
 type Limited = [value: FigureValue, min: number, max: number];
 
-/** What a student would see go wrong in a figure, also when its sliders are moved. */
+/** Finds what would be wrong in a figure on the screen, for several positions of its sliders. */
 export function figureFaults(figure: Figure): string[] {
   if (figure.type === "flow") return [];
   const { params = [], readout = "" } = figure;
@@ -38,7 +38,7 @@ export function figureFaults(figure: Figure): string[] {
   }
 }
 
-/** The sliders where they begin, then at both ends and halfway, each with each. */
+/** Returns all combinations of the sliders' initial, lowest, middle and highest values. */
 function positionsOf(params: FigureParam[]) {
   return params.reduce<Variables[]>(
     (positions, { id, min, max, initial }) =>
@@ -93,7 +93,7 @@ function edgesOf(shape: DrawingShape, { w, h }: DrawingFigure): Limited[] {
     ];
   if (shape.s === "path") return [];
   const { x, y, t, size = 14, anchor = "start" } = shape;
-  // About as wide as the words are drawn; a little may stand over.
+  // An estimate of the text's width. Two units may extend over the edge.
   const width = t.length * size * 0.53 - 2;
   const left = { start: 0, middle: width / 2, end: width }[anchor];
   return [...across(`(${x})-${left}+2`, `(${x})-${left}+${width}`), ...down(y)];

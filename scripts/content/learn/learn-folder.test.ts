@@ -63,13 +63,13 @@ test.each([
     "#walls",
     "lesson bio-osmosis#walls leads nowhere",
   ],
-])("%s is told", (_case, file, written, instead, fault) => {
+])("%s is reported", (_case, file, written, instead, fault) => {
   expect(readCourses(folder).faults).toEqual([]);
   rewrite(file, written, instead);
   expect(readCourses(folder).faults.join("\n")).toContain(fault);
 });
 
-test("only a document that has changed is fetched again", () => {
+test("only a changed document gets a new hash, so computers download nothing else again", () => {
   const hashes = () => {
     const { manifest, cards } = publishedCourse(readCourses(folder).courses[0] as never);
     return [...manifest.lessons, ...(manifest.readings ?? []), ...cards].map(({ hash }) => hash);

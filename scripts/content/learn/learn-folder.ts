@@ -5,7 +5,7 @@ import { readWritten } from "../written-file.ts";
 import { courseFaults } from "./course-faults.ts";
 import { lessonForm, readingForm, streamForm, unitsForm, type WrittenCourse } from "./document-forms.ts";
 
-/** Every subject of content/learn. What breaks its form is left out and told in `faults`. */
+/** Reads all subjects of content/learn. Invalid files are left out and reported in `faults`. */
 export function readCourses(content = "content") {
   const root = join(content, "learn");
   const faults: string[] = [];
@@ -28,7 +28,7 @@ export function readCourses(content = "content") {
         cards: readWritten(root, `${slug}/stream.yaml`, streamForm, faults) ?? [],
       };
     });
-  // Where a file breaks its form, everything that refers to it would be told as a fault too.
+  // If a file is invalid, references to it would be reported as faults, too, so only its own faults are.
   const subjects = readdirSync(content);
   return {
     courses,

@@ -4,7 +4,7 @@ import { textFaults } from "../text-faults.ts";
 /** A text with **bold**, *italic* and \( formulas \). */
 export const md = written(markupFaults);
 
-/** Shown as it stands. */
+/** A text without markup. */
 export const plain = written((text) =>
   /\*|\\\(/.test(text) ? ["is shown as plain text: no markup or formula here"] : markupFaults(text),
 );

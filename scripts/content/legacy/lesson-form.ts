@@ -1,6 +1,6 @@
 import * as z from "zod";
 
-/* Lessons as the pages of the second renderer read them. They show every text as it stands. */
+/* Schemas of the legacy pages' lessons. These pages show all texts without interpreting markup. */
 
 export const text = z
   .string()
@@ -57,7 +57,7 @@ const content = z.discriminatedUnion("kind", [
   }),
 ]);
 
-/** What is only read or looked at gets no marks. */
+/** Kinds of activities that are only read or looked at, so they get no marks. */
 const UNGRADED = [1, 2, 6];
 
 export const lessonForm = z.strictObject({
@@ -91,7 +91,7 @@ function answers<Answer extends { text: string }>(
     .refine((list) => new Set(list.map(({ text }) => text)).size === list.length, "two texts are equal");
 }
 
-/** The page looks for each word after the one before it. */
+/** Checks the order of the highlighted words: the page searches for each one after the previous one. */
 function standInOrder(definition: string, highlights: { word: string }[]) {
   let from = 0;
   return highlights.every(({ word }) => {

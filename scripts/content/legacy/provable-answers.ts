@@ -2,11 +2,11 @@ import type * as z from "zod";
 import type { practicalsForm } from "./built-in-forms.ts";
 import type { BuiltInLesson } from "./lesson-form.ts";
 
-/** The numbers that answer an item, for sums to prove. */
+/** The numbers in an item's right answer, each of which a sum must prove. */
 export interface ProvableAnswer {
   id: string;
   numbers: number[];
-  /** Numbers among options may be read off, so they need no sum. */
+  /** The sums are optional, because numbers in options needn't be calculated. */
   isFree?: true;
 }
 

@@ -28,7 +28,7 @@ test.each([
     "",
     "1 sums are needed",
   ],
-])("%s is told", (_case, file, written, instead, fault) => {
+])("%s is reported", (_case, file, written, instead, fault) => {
   const folder = emptyFolder();
   cpSync("content/legacy", join(folder, "legacy"), { recursive: true });
   expect(checkBuiltIn(folder).faults).toEqual([]);

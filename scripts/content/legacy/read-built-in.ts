@@ -10,7 +10,7 @@ import { type ProvableAnswer, provableIn, provableInPractical } from "./provable
 
 type Modules = z.infer<typeof modulesForm>;
 
-/** What is wrong with the built-in content of the second renderer, and the sums that prove its answers. */
+/** Checks the legacy pages' built-in content. Returns its faults, and the sums that prove its answers. */
 export function checkBuiltIn(content: string) {
   const root = join(content, "legacy");
   const faults: string[] = [];

@@ -3,7 +3,7 @@ import { flag, past, slug, text, time, whole } from "./world-values.ts";
 
 const username = z.string().regex(/^\w{3,20}$/, "must be 3 to 20 letters, digits or underscores");
 const option = z.enum(["a", "b", "c", "d", "e"]);
-/** Amara's own. */
+/** The vote of Amara, the local API's test student. */
 const myVote = z.literal([0, 1]).nullish();
 
 const person = z.strictObject({

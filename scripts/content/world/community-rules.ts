@@ -2,7 +2,7 @@ import { onlyOnce, type Rule, told } from "../rules.ts";
 import type { WrittenCommunity, WrittenPost } from "./community-form.ts";
 import { threadRules } from "./thread-rules.ts";
 
-/** What must hold of Circle. `optionsOf` gives the options of each question of the subjects, such as "abcd". */
+/** Checks the community. `optionsOf` has the option letters of each question in the subjects, such as "abcd". */
 export function communityRules(community: WrittenCommunity, optionsOf: Map<string, string>): Rule[] {
   const { people, hubs, groups, posts, questionsOfTheDay } = community;
   const isThere = (username: string) => people.some((person) => person.username === username);

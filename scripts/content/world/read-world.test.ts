@@ -18,7 +18,7 @@ test.each<[string, (world: World) => void, string]>([
   [
     "an answer from before the question",
     (world) => (firstPost(world, "question").createdAt = "-1m"),
-    "answers what was not written yet",
+    "is older than",
   ],
   [
     "a question of the day that the subjects lack",
@@ -42,7 +42,7 @@ test.each<[string, (world: World) => void, string]>([
     ({ tutor }) => ((tutor.lessons[0] as World["tutor"]["lessons"][number]).subject = "Alchemy"),
     "unknown subject Alchemy",
   ],
-])("%s is told", (_case, spoil, fault) => {
+])("%s is reported", (_case, spoil, fault) => {
   const spoilt = structuredClone(world) as World;
   spoil(spoilt);
   expect(worldFaults(spoilt, subjects, courses).join("\n")).toContain(fault);

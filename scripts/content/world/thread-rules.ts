@@ -2,14 +2,14 @@ import type { Rule } from "../rules.ts";
 import type { WrittenComment, WrittenPost } from "./community-form.ts";
 import { minutesOf } from "./minutes-of.ts";
 
-/** What must hold of the answers to a post. */
+/** Checks the comments on a post. */
 export function threadRules(post: WrittenPost, mayWrite: (username: string) => boolean): Rule[] {
   const { kind, author, createdAt, comments } = post;
   const accepted = comments.filter((comment) => comment.accepted);
   return [
     [
       accepted.length > 1 || accepted.some((comment) => kind !== "question" || comment.author === author),
-      "one answer by somebody else can be accepted, on a question",
+      "only a question can have an accepted answer: one, and not by its author",
     ],
     ...comments.flatMap((comment): Rule[] => [
       [
@@ -29,10 +29,13 @@ function replyRules(
   const { author, createdAt, gone, body, replies = [] } = comment;
   return [
     [!mayWrite(author), `${author} can't write here`],
-    [minutesOf(createdAt) < minutesOf(askedAt), `${author} answers what was not written yet`],
-    [Boolean(gone) === Boolean(body), `what ${author} wrote is there, or gone`],
+    [minutesOf(createdAt) < minutesOf(askedAt), `${author}'s reply is older than what it replies to`],
+    [Boolean(gone) === Boolean(body), `${author}'s comment needs either a body or "gone"`],
     ...replies.flatMap((reply): Rule[] => [
-      [Boolean(reply.claimed || reply.accepted), `${reply.author}: only first answers claim or are accepted`],
+      [
+        Boolean(reply.claimed || reply.accepted),
+        `${reply.author}: only top-level comments can claim an option or be accepted`,
+      ],
       ...replyRules(reply, createdAt, mayWrite),
     ]),
   ];

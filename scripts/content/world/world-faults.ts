@@ -6,7 +6,7 @@ import { communityRules } from "./community-rules.ts";
 import { minutesOf } from "./minutes-of.ts";
 import type { World } from "./world-forms.ts";
 
-/** What doesn't fit together in content/world, nor with the subjects and lessons. */
+/** Checks content/world across its valid files, such as references to subjects and lessons. */
 export function worldFaults(world: World, subjects: WrittenSubject[], courses: WrittenCourse[]) {
   const lessons = courses.flatMap((course) => course.lessons.map(({ id }) => id));
   const rules: { [File in keyof World]?: Rule[] } = {
@@ -56,7 +56,7 @@ function supportRules({ categories, tickets }: World["support"]): Rule[] {
   ];
 }
 
-/** Some places name a subject as students read it, others by its slug. */
+/** Finds references to missing subjects. Some files use the subject's display name, others its slug. */
 function unknownSubjects(world: World, subjects: WrittenSubject[]) {
   const { community, school, notifications, announcements, syllabus, tutor } = world;
   const named = [

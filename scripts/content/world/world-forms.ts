@@ -108,7 +108,7 @@ const announcements = z.array(
   }),
 );
 
-/** A line of an outline, or one with the lines below it. */
+/** A line of an outline: its title, or an object with the title as key and the sub-lines as value. */
 const outlineLine = z.union([
   text(90, 2),
   z
@@ -145,7 +145,7 @@ const syllabus = z.strictObject({
   ),
 });
 
-/** How many levels of lines stand below each other. */
+/** Returns the number of levels in an outline. */
 function depthOf(lines: unknown[]): number {
   const below = lines.flatMap((line) =>
     typeof line === "object" && line !== null
