@@ -59,6 +59,7 @@ export function ExplainerPlayer({ explainer, notice }: ExplainerPlayerProps) {
           <button
             type="button"
             aria-label={isPlaying ? "Next step" : "Play"}
+            data-acts-on={run.at}
             className="board-press"
             onClick={isPlaying ? run.next : run.togglePlaying}
           />

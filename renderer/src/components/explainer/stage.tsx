@@ -84,7 +84,7 @@ export function Stage(props: StageProps) {
           />
           {controls?.[1]}
         </div>
-        <Action disabled={isHeld} onClick={run.next}>
+        <Action disabled={isHeld} data-acts-on={at} onClick={run.next}>
           {isLast ? "Finish" : "Next"}
           <ArrowRight size={20} />
         </Action>

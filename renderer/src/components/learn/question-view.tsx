@@ -89,7 +89,7 @@ export function QuestionView(props: QuestionViewProps) {
         <div className="flex flex-wrap items-center gap-2">
           <Action onClick={check}>Check answer</Action>
           {onHint && hintsUsed < hints.length && (
-            <Action kind="quiet" onClick={onHint}>
+            <Action kind="quiet" data-acts-on={hintsUsed} onClick={onHint}>
               <Lightbulb size={20} />
               {hintsUsed === 0 ? "Hint" : "Another hint"}
             </Action>

@@ -45,7 +45,11 @@ export function WorkedExample({ example: { problem, steps, answer } }: { example
       </ol>
       {isUnfolding ? (
         <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
-          <Action kind={count ? "primary" : "secondary"} onClick={() => setShown(shown + 1)}>
+          <Action
+            kind={count ? "primary" : "secondary"}
+            data-acts-on={shown}
+            onClick={() => setShown(shown + 1)}
+          >
             {shown === steps.length ? "Show the answer" : "Next line"}
           </Action>
           <span className="note">Work out the next line in your head first.</span>

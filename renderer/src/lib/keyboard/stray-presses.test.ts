@@ -63,10 +63,13 @@ test.each([
   expect(acts).toBe(expected);
 });
 
-test("a space that is typed twice is written twice", () => {
-  document.body.innerHTML = "<textarea></textarea>";
+test.each([
+  ["in a field, whose text grows", "<textarea></textarea>", () => control().replaceChildren(" ")],
+  ["on a page that moves the focus on by itself", "<section></section>", isCovered],
+])("Space: counts each time %s", (_where, page, change) => {
+  document.body.innerHTML = page;
   key({ key: " ", at: FIRST_AT });
-  control().textContent = " ";
+  change();
   key({ key: " ", at: SOON });
   expect(acts).toBe(2);
 });

@@ -2,17 +2,17 @@ import { isTyping } from "./is-typing.ts";
 
 /** How long the browser waits for the second half of a double click. */
 const DOUBLE_CLICK_MS = 500;
-/** A second Enter that follows sooner is the same press: nobody has read yet what the first one brought. */
+/** Nobody has read what the first Enter brought when the second one follows sooner. */
 const DOUBLE_KEY_MS = 300;
-/** The hand moves a little between two clicks on the same spot. */
+/** How far the hand moves between two clicks on the same spot. */
 const SPOT_PX = 10;
 
 /**
- * Many students double-click everything, hold Enter too long, or click again while a slow computer is busy. The second
- * press then meets whatever the first one has brought to that place, and is stopped. As long as the control that was
- * pressed is still there, unchanged, every press counts.
+ * Stops presses that were meant for something else. Many students double-click everything, hold Enter too long, or
+ * click again while a slow computer is busy, and the second press lands on whatever the first one brought. It counts
+ * only if the control is still the one that was pressed first, unchanged.
  *
- * A button that keeps its words while it goes from one thing to the next names what it acts on: `data-acts-on`.
+ * A button that serves one thing after another under the same name must say which one it acts on, in `data-acts-on`.
  */
 export function ignoreStrayPresses() {
   const cameAfter = watchArrivals();
@@ -27,15 +27,16 @@ function ignoreStrayClicks(cameAfter: (press: Press) => boolean) {
 
   function judge(event: MouseEvent, isSecond: boolean) {
     if (!press) return;
-    isStray = (isSecond || (cameAfter(press) && isOnSameSpot(press, before))) && meetsOther(press, before);
+    const isTooEarly = cameAfter(press) && isOnSameSpot(press, before);
+    isStray = (isSecond || isTooEarly) && meetsOther(press, before);
     if (isStray) stop(event);
   }
   listen("pointerdown", (event) => {
     if (!isStray) before = press;
     press = pressOf(event);
-    // Beside all controls it closes a dialog at once, and the browser tells only a moment later which click it is.
-    const isBeside = !press.met.matches(CONTROL);
-    judge(event, isBeside && isOnSameSpot(press, before) && isSoonAfter(before, press, DOUBLE_CLICK_MS));
+    // Dialogs and menus close at this event beside them, while the browser counts clicks only from `mousedown` on.
+    const isSecond = isOnSameSpot(press, before) && isSoonAfter(before, press, DOUBLE_CLICK_MS);
+    judge(event, isSecond && !press.control);
   });
   listen("mousedown", (event) => judge(event, event.detail > 1));
   listen("click", (event) => {
@@ -50,15 +51,15 @@ function ignoreStrayKeys(cameAfter: (press: Press) => boolean) {
   listen("keydown", (event) => {
     const press = pressOf(event);
     const isPress = event.key === "Enter" || event.key === " ";
-    const isSecond = event.repeat || cameAfter(press) || isSoonAfter(before, press, DOUBLE_KEY_MS);
-    if (isPress && isSecond && meetsOther(press, before)) stop(event);
-    // Any other key, such as Tab, shows that the student knows what has the focus now.
+    const isSecond = event.repeat || isSoonAfter(before, press, DOUBLE_KEY_MS);
+    if (isPress && (isSecond || cameAfter(press)) && meetsOther(press, before)) stop(event);
+    // After any other key, such as Tab, the student means what has the focus.
     else before = isPress && !event.ctrlKey && !event.metaKey ? press : undefined;
   });
 }
 
 type PressType = "pointerdown" | "mousedown" | "click" | "keydown";
-/** Before everything else on the page. */
+/** On the window and in the capture phase, so before every other listener. */
 function listen<Type extends PressType>(type: Type, listener: (event: WindowEventMap[Type]) => void) {
   addEventListener(type, listener, true);
 }
@@ -68,7 +69,7 @@ function stop(event: Event) {
   event.preventDefault();
 }
 
-/** Gives the test whether what a press meets came to the page only after it was made. */
+/** Returns a function that tells whether the target of a press came to the page only after the press was made. */
 function watchArrivals() {
   const arrivals = new WeakMap<Node, number>();
   new MutationObserver((changes) => {
@@ -76,17 +77,18 @@ function watchArrivals() {
     for (const { addedNodes } of changes) for (const node of addedNodes) arrivals.set(node, now);
   }).observe(document, { childList: true, subtree: true });
 
-  return ({ met, at }: Press) => {
-    for (let node: Node | null = met; node; node = node.parentNode)
+  return ({ target, at }: Press) => {
+    for (let node: Node | null = target; node; node = node.parentNode)
       if ((arrivals.get(node) ?? 0) > at) return true;
     return false;
   };
 }
 
 interface Press {
-  /** A control or, beside all of them, text or empty paper. */
-  met: Element;
-  /** Whatever tells that a control is no longer what it was. */
+  target: Element;
+  /** Null where the page itself was pressed or has the focus. */
+  control: Element | null;
+  /** Differs as soon as the control is no longer what it was. */
   state: string;
   at: number;
   x: number;
@@ -103,7 +105,7 @@ function pressOf(event: MouseEvent | KeyboardEvent): Press {
   // The words in a field are the student's own.
   const state = control && !isTyping(event) ? stateOf(control) : "";
   const { clientX = 0, clientY = 0, timeStamp } = event as Partial<MouseEvent> & Event;
-  return { met: control ?? target, state, at: timeStamp, x: clientX, y: clientY };
+  return { target, control, state, at: timeStamp, x: clientX, y: clientY };
 }
 
 function stateOf(control: HTMLElement) {
@@ -112,9 +114,9 @@ function stateOf(control: HTMLElement) {
   return [ariaLabel, title, textContent, dataset.actsOn, control.matches(IS_ON), isClosing].join();
 }
 
-/** What was pressed on the page before this one is gone. */
+/** Also at the first press on a page: what was pressed on the page before is gone. */
 const meetsOther = (press: Press, before?: Press) =>
-  press.met !== before?.met || press.state !== before.state;
+  press.control !== before?.control || press.state !== before.state;
 
 const isOnSameSpot = (press: Press, before?: Press) =>
   !before || Math.hypot(press.x - before.x, press.y - before.y) < SPOT_PX;
