@@ -71,7 +71,7 @@ test("the rail stays while the pages change, and the focus goes on to the new pa
   end();
 });
 
-test("a test has the window for itself", async () => {
+test("the rail is hidden during a test", async () => {
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/test-taking"));
@@ -79,7 +79,7 @@ test("a test has the window for itself", async () => {
   expect(rail()).toBeNull();
 });
 
-test("a page behind a flag that is off leads on before it shows anything", async () => {
+test("a page whose flag is off redirects before it shows anything", async () => {
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/home/quotes"));
@@ -87,7 +87,7 @@ test("a page behind a flag that is off leads on before it shows anything", async
   await waitFor(() => expect(router.state.location.pathname).toBe("/"), PATIENCE);
 });
 
-test("a player that fills the window goes on where it was, and the rail comes back after it", async () => {
+test("a player keeps its state when it hides the rail, and the next page shows the rail again", async () => {
   const router = open("/subject-manager");
   await userEvent.click(await screen.findByRole("button", { name: "Step 1" }, PATIENCE));
   expect(screen.getByRole("button", { name: "Step 2" })).toBeVisible();
@@ -96,7 +96,7 @@ test("a player that fills the window goes on where it was, and the rail comes ba
   expect(rail()).toBeVisible();
 });
 
-test("a page whose file could not be read is asked for anew, and its error does not follow the student", async () => {
+test("a page whose file couldn't be loaded can be retried, and its error doesn't stay on the next page", async () => {
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/streak"));

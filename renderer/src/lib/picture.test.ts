@@ -27,7 +27,7 @@ test.each<[string, PictureSize, [number, number], object, object]>([
   expect(cutOut({ width, height }, size)).toEqual({ from, to });
 });
 
-test("a drawing and a text that calls itself a picture are refused, each with its sentence", async () => {
+test("SVG files and files that aren't pictures are refused with different messages", async () => {
   const of = (type: string) => pictureFrom(new File(["no picture"], "me", { type }), { square: 256 });
   globalThis.createImageBitmap ??= async () => {
     throw new Error("The source image could not be decoded.");

@@ -39,7 +39,7 @@ beforeEach(() => {
 });
 const open = () => renderPage(<Learn2Explain />, { path: "/learn/v2/explain?subject=Physics" });
 
-test("a topic in her own words is taught as typed, without the blanks round it", async () => {
+test("a typed topic is taught as it is, without surrounding spaces", async () => {
   const { address } = open();
   const field = screen.getByRole("textbox", { name: "What should Zorby teach you?" });
   await userEvent.type(field, "  ");

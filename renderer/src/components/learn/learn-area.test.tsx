@@ -42,7 +42,7 @@ test("the first visit needs a connection; a subject without lessons leads to its
   );
 });
 
-test("a subject opens without a connection and says how firmly each lesson is held", async () => {
+test("a subject opens without a connection and shows how secure each lesson is", async () => {
   const unit = (id: string) => ({ id, title: `Unit ${id}`, summary: "" });
   const lesson = (id: string) => ({ id, title: id, summary: "", minutes: 7, unitId: "1", hash: "" });
   const manifest: SubjectManifest = {
@@ -104,7 +104,7 @@ test("a question in a reading allows a second try and isn't recorded", async () 
   expect(await allEvents()).toHaveLength(before);
 });
 
-test("another kind of reading begins with the first subject that has some", async () => {
+test("changing the kind of reading opens the first subject that has any", async () => {
   const reading = (kind: "note" | "practical", id: string) => {
     return { id, kind, title: id, unitId: "1", minutes: 3, summary: "", hash: "" };
   };

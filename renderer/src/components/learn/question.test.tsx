@@ -37,7 +37,7 @@ test("a choice is marked with its reason, and the right option shows as well", a
   expect(screen.queryByRole("button", { name: "Check answer" })).toBeNull();
 });
 
-test("a typed number can be checked with Enter, and mended once", async () => {
+test("a typed number can be checked with Enter and corrected once", async () => {
   ask(
     {
       mode: "number",

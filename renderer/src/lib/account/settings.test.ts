@@ -23,7 +23,7 @@ test("a reminder is on until the student switches it off", () => {
   });
 });
 
-test("the system's theme holds while none is chosen", () => {
+test("the system's theme applies if the student hasn't chosen one", () => {
   vi.stubGlobal("matchMedia", () => ({ matches: true }));
   const look = () => [loadTheme(), document.documentElement.classList.contains("dark")];
   setTheme("light");
@@ -72,7 +72,7 @@ test("a password that an older version stored is removed", () => {
   expect(localStorage.getItem("vazuzevu_user")).toBe('{"name":"Ada"}');
 });
 
-test("after a reset nothing of the student is left, also when a step fails", async () => {
+test("a reset removes all of the student's data, even if a step fails", async () => {
   const removed: string[] = [];
   const archive = archiveOf("ada");
   const forgetRecords = vi.spyOn(archive, "forget");

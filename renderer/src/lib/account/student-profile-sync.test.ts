@@ -30,7 +30,7 @@ test("the exams reach the student's record, the question bank and the account", 
   expect(calls[0]?.body).toMatchObject({ ...exams, educationStage: "SS3", subjects: [], department: null });
 });
 
-test("who changes only their exams keeps their class", async () => {
+test("changing only the exams keeps the student's class", async () => {
   const calls = answerRequests(() => [200]);
   stored.userStats.write({ educationStage: "SS3" });
   await saveExamTracks({ tracks: [track("NECO", "2099-07-01")], gradeLevel: null });
@@ -67,7 +67,7 @@ test("a new computer takes over the account's exams, and one with exams of its o
   expect(stored.userStats.read()).toEqual({ exams: ["NECO"] });
 });
 
-test("the account learns a real name, on one line, and only of who is signed in", () => {
+test("only a signed-in student's real name is sent to the account, cleaned and shortened", () => {
   const calls = answerRequests(() => [200]);
   syncNameToServer({ fullName: "Ada Obi" });
   saveSession("token");

@@ -15,7 +15,7 @@ test.each([
   expect(isUnauthenticatedEndpoint(path)).toBe(isOpen);
 });
 
-test("an address that has a row in common/api is taken from there", () => {
+test("no path in the configuration repeats one from common/api", () => {
   const tables = import.meta.glob<Record<string, Record<string, Partial<Endpoint>>>>(
     "../../../../common/api/*.ts",
     { eager: true },

@@ -52,7 +52,7 @@ test.each([
   expect(offerFor(taken("20", lines), history, "attempt")?.key ?? null).toBe(key);
 });
 
-test("a whole paper is named as it is printed, and studying it is not sitting it", () => {
+test("a finished paper can be shared under its printed name, but not if it was only studied", () => {
   const history = earlier(["Music", 9, 100]);
   const paper = taken("20", [["Physics", 30, 50]], { source });
   expect(offerFor(paper, history, "attempt")).toEqual({

@@ -18,7 +18,7 @@ test("a share without a connection waits, and goes out once when there is one", 
   expect(calls.map(({ path, body }) => [path, body])).toEqual([["/community/app/milestones", claim]]);
 });
 
-test("a share that arrives at once is not sent again", async () => {
+test("a share that was sent successfully isn't sent again", async () => {
   const calls = answerWith();
   expect(await share("a", claim)).toBe("sent");
   await flushShares();
@@ -34,7 +34,7 @@ test.each([400, 401, 403])(
   },
 );
 
-test("sending again passes over what is refused and ends where the connection does", async () => {
+test("a retry drops refused shares, goes on after a server error and stops without a connection", async () => {
   for (const key of ["signed out", "refused", "busy", "last"]) await share(key, claim);
   answerWith(401, 403, 503, 200);
   await flushShares();
@@ -44,7 +44,7 @@ test("sending again passes over what is refused and ends where the connection do
   expect(waiting()).toEqual(["signed out 1", "busy 1"]);
 });
 
-test("a server in trouble is asked eleven times; weeks without a connection cost nothing", async () => {
+test("a share is given up after eleven server errors, but never for lack of a connection", async () => {
   await share("a", claim);
   for (let day = 0; day < 12; day++) await flushShares();
   expect(waiting()).toEqual(["a 0"]);

@@ -30,7 +30,7 @@ test.each([
   [24 * HOUR - SECOND, "23h"],
   [7 * 24 * HOUR - SECOND, "6d"],
   [7 * 24 * HOUR, "5 Oct"],
-])("what was written %i ms ago was written %s", (past, words) => {
+])("a post from %i ms ago is dated “%s”", (past, words) => {
   expect(ago(new Date(now - past).toISOString(), now)).toBe(words);
 });
 

@@ -15,7 +15,7 @@ test.each([
   ["2*3*(4 * 5) is *not* 12", "2∗3∗(4 ∗ 5) is *not* 12", "2∗3∗(4 ∗ 5) is *not* 12"],
   ["&amp;lt; is written &lt;", "&lt; is written <", null],
   ["## Steps\n> 1.  Read\n\n\n\n2. `Write`", "Steps\n1. Read\n\n2. Write", null],
-])("%j is shown as the words that are meant", (written, preview, inFull) => {
+])("%j is shown without its markup", (written, preview, inFull) => {
   expect(plainText(written)).toBe(preview);
   expect(safeMarkdown(written)).toBe(inFull ?? written);
 });

@@ -16,7 +16,7 @@ test.each([
   expect(pointing(route, params)).toBe(address);
 });
 
-test("the older a notification, the fewer words its time has", () => {
+test("a notification's time is less precise the older it is", () => {
   const now = new Date(2026, 2, 12, 12);
   const hoursAgo = (hours: number) =>
     notificationTime(new Date(now.getTime() - hours * 3_600_000).toISOString(), now.getTime());

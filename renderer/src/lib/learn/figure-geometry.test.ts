@@ -11,7 +11,7 @@ test.each<[number, number, number[]]>([
   expect(axisTicks([min, max])).toEqual(ticks);
 });
 
-test("a scale that would never end is refused", () => {
+test("an axis with too many or endless ticks is refused", () => {
   expect(() => ticksFrom(0, 1e9, 1)).toThrow();
   expect(() => ticksFrom(0, 10, 0)).toThrow();
   expect(() => axisTicks([5, 1])).toThrow();

@@ -30,7 +30,7 @@ test.each([
   expect(read).toEqual(choices);
 });
 
-test("the misconception stands on the myth", () => {
+test("the myth is the option with the misconception", () => {
   const [fact, myth] = optionsOf({ kind: 9, isFact: true, misconceptionId: "heavier-falls-faster" });
   expect([fact?.misconceptionId, myth?.misconceptionId]).toEqual([undefined, "heavier-falls-faster"]);
   expect(promptOf({ statement: "Heavy things fall faster." })).toBe("Heavy things fall faster.");

@@ -17,7 +17,7 @@ const session = running({
 });
 const run = session.run as TestRun;
 
-test("the run is saved into the session, and only into one that is there", () => {
+test("a run is saved only if its session exists", () => {
   expect(saveSessionRun(run, { subIdx: 0, qIdx: 1 })).toBe(false);
   expect(getActiveTestSession()).toBeNull();
 

@@ -26,7 +26,7 @@ const event = (id: string, more: Partial<LearnerEvent> = {}): LearnerEvent => ({
 });
 const stateOf = (...events: LearnerEvent[]) => project(events).get("cells");
 
-test("an event known to two logs counts once, as it was first recorded", () => {
+test("an event in two logs counts once, as it was first recorded", () => {
   const merged = dedupe(
     [event("b"), event("a", { at: start + 5 })],
     [event("a"), event("c", { at: start - 1 })],

@@ -38,7 +38,7 @@ test("each reminder has its hours, and comes once a day", async () => {
   expect(await runReminderCheck(at(3, "19:59"))).toEqual(["daily_reminder", "flashcard_review"]);
 });
 
-test("cards that fall due during the evening are still told", async () => {
+test("cards that fall due during the evening still cause a reminder", async () => {
   expect(await runReminderCheck(at(2, "20:30"))).not.toContain("flashcard_review");
   countDueFlashcards.mockResolvedValue(1);
   expect(await runReminderCheck(at(2, "20:35"))).toEqual(["flashcard_review"]);

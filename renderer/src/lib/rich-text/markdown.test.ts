@@ -26,7 +26,7 @@ test.each([
   expect(mdToHtml(text)).toBe(html);
 });
 
-test("signs and line ends inside a formula mean nothing to the markdown around it", () => {
+test("markdown characters and line breaks inside a formula have no effect", () => {
   const html = mdToHtml("*so* \\(2*3*4\\)\n\\[\n- x\n\\]");
   expect(html).toMatch(
     /^<p><em>so<\/em> <span class="katex">.*aria-label="2\*3\*4".*<\/p><p>.*aria-label="- x"/s,

@@ -135,7 +135,7 @@ test("the cache keeps sixty sounds and drops the oldest", async () => {
   expect(calls).toHaveLength(62);
 });
 
-test("voices and preferences read as nothing special when they are missing", async () => {
+test("missing voices and preferences have defaults", async () => {
   expect(await fetchServerVoices()).toEqual({ voices: [], defaultVoice: null });
   answerRequests(() => [200, { voices: ["ada"] }]);
   expect(await fetchServerVoices()).toEqual({ voices: ["ada"], defaultVoice: null });

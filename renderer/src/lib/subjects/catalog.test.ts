@@ -24,7 +24,7 @@ test("the catalog of the last visit stands in when the server is out of reach, a
   expect(await loadSubjectCatalog()).toEqual({ ...fresh, source: "cache" });
 });
 
-test("a catalog that has not changed is not sent again, and counts as the server's answer", async () => {
+test("an unchanged catalog isn't downloaded again, and counts as the server's answer", async () => {
   const calls = answerRequests(({ headers }) => {
     if (headers.get("if-none-match") === '"7"') return [304];
     return Response.json({ subjects: [{ slug: "biology" }] }, { headers: { etag: '"7"' } });

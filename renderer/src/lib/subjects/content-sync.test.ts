@@ -101,7 +101,7 @@ test("deleted items disappear with their references; updated items move to the e
   expect(Object.keys(stored.contentItemIndex.read())).toEqual(["server-b", "server-c"]);
 });
 
-test("of a type the newest 600 are kept, and half of them when the storage is full", async () => {
+test("the newest 600 items of each type are kept, and half of them if the storage is full", async () => {
   const ids = Array.from({ length: 600 }, (_, place) => String(place));
   send({ items: ids.map(lesson), hasMore: true }, { items: [lesson("new")] });
   await syncUnifiedContent();

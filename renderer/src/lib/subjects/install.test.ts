@@ -82,7 +82,7 @@ test.each([
   [429, { error: "Too many downloads today." }, "Too many downloads today."],
   [500, {}, "Server error (500)."],
   [200, { signedUrl: "https://files/1" }, "The server did not return a usable download."],
-])("an answer of %i says what is wrong", async (status, body, message) => {
+])("a failed download with status %i explains the problem", async (status, body, message) => {
   computer();
   answerRequests(() => [status, body]);
   const failure = { message, stage: "requesting", bundleWorthTrying: true };

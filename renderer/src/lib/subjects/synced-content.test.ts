@@ -43,7 +43,7 @@ test("missing and differently formatted fields have defaults", () => {
   expect(toPractical({ id: "P1", duration_mins: "45" })).toMatchObject({ id: "P1", durationMins: 30 });
 });
 
-test("an experiment whose instruments run at the screen isn't offered for the bench", () => {
+test("an experiment with on-screen instruments isn't listed among the practicals", () => {
   const practical = {
     subjectSlug: "physics",
     title: "",

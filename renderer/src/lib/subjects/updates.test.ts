@@ -39,7 +39,7 @@ test("a subject has an update when the server's package is any other than the on
   expect(pendingContentUpdates()).toEqual(stale.slice(1));
 });
 
-test("a new version keeps what is known of the subject", () => {
+test("recording a new version keeps the subject's other data", () => {
   recordSubjectVersion("biology", { version: "1", source: "server" });
   expect(loadVersions().biology).toMatchObject({ questionCount: 0, flashcardCount: 0 });
   recordSubjectVersion("biology", { questionCount: 120 });

@@ -103,6 +103,6 @@ test.each([
   ["Cells;", "Cells"],
   ["Cells: ", "Cells"],
   [" The cell.;", "The cell."],
-])("the line %j reads %j", (title, text) => {
+])("the syllabus line %j is shown as %j", (title, text) => {
   expect(nodeText(line("a", undefined, { title }))).toBe(text);
 });

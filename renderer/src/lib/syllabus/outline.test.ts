@@ -49,6 +49,6 @@ test.each([
   [entry("jamb", "biology"), "JAMB"],
   [entry("nerdc", "biology", "ss1"), "Class (SS1)"],
   [entry("nabteb", "biology"), "NABTEB"],
-])("documents are named by who examines", (document, label) => {
+])("a syllabus is named after its exam body or class", (document, label) => {
   expect(documentLabel(document)).toBe(label);
 });

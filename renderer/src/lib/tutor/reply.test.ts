@@ -103,7 +103,7 @@ test.each([
     "pictures",
     "![photo](https://example.com/seen.png) \\(\\includegraphics{https://example.com/seen.png}\\)",
   ],
-])("a hostile text in %s stays a text", (_place, reply) => {
+])("HTML and links in %s are shown as text", (_place, reply) => {
   const page = pageOf(reply);
   expect(page.querySelector("script, img, a, iframe, [onerror], [href], [src], [title]")).toBeNull();
   expect(page).toHaveTextContent(/alert|example|href/);
@@ -115,7 +115,7 @@ test.each([
   ["rows of a table", "| a | b\n"],
   ["blanks", " \t"],
   ["words", "Osmosis is water on the move. "],
-])("a long reply of %s is read once", (_case, piece) => {
+])("a long reply of %s is parsed in linear time", (_case, piece) => {
   const reply = `Hello ${piece.repeat(30_000 / piece.length)}`;
   expect(growthOf(renderMarkdown, reply)).toBeLessThan(4);
   expect(growthOf(speakableText, reply)).toBeLessThan(4);

@@ -142,9 +142,9 @@ test("an invitation opens the group, or the form to join Circle first", async ()
 });
 
 test.each([
-  ["an invite that nobody made", "/groups/join/", "There is no such invite"],
-  ["a Circle that is closed", "", "Circle is not open here yet"],
-])("%s is told from the other", async (_case, missing, words) => {
+  ["an unknown invitation", "/groups/join/", "There is no such invite"],
+  ["a student without access to Circle", "", "Circle is not open here yet"],
+])("%s gets a message of its own", async (_case, missing, words) => {
   answerRequests(({ path }) => (path.includes(missing) ? [404] : [200, { onboarded: true, prefill: {} }]));
   renderPage(<CircleJoinScreen />, { path: "/circle/join/?code=AAAAAAAA" });
   expect(await screen.findByText(words)).toBeVisible();

@@ -9,7 +9,7 @@ import { CardDecksScreen } from "./card-decks-screen.tsx";
 
 const open = async (deck: RegExp) => userEvent.click(await screen.findByRole("button", { name: deck }));
 
-test("saved cards and each lesson's own are decks; only a lesson's cards say how firm its skill is", async () => {
+test("saved cards and each lesson's cards are decks, but only ratings of a lesson's cards are recorded", async () => {
   const cards = [{ id: "ice", skill: "push", front: "ice?", back: "ice!" }];
   await putDoc("lesson", "lesson", "physics", 1, "", { ...smallLesson, cards });
   await putDoc("empty", "lesson", "physics", 1, "", { ...smallLesson, id: "empty" });

@@ -77,7 +77,7 @@ test('while a worked example has hidden lines, "Continue" is not the main button
   expect(isLoud("Continue")).toBe(true);
 });
 
-test("the next check question comes into view, below what was said to the last answer", async () => {
+test("the next check question scrolls into view, below the feedback on the last answer", async () => {
   await open(`id=${doc.id}&step=check`);
   const seen: (string | null)[] = [];
   vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(function (this: Element) {
@@ -90,7 +90,7 @@ test("the next check question comes into view, below what was said to the last a
   ]);
 });
 
-test("a missed check question leads back to its step and comes again, and each answer keeps its reason", async () => {
+test("a missed check question links to its step and is repeated, and the feedback on each answer stays", async () => {
   const answerLast = (words: string) =>
     userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, `${words}{Enter}`);
   await open(`id=${doc.id}&step=check`);
@@ -120,7 +120,7 @@ test("a problem is reported with the step it was found in", async () => {
   await vi.waitFor(() => expect(sent()[1]?.body).toEqual({ ...body, reason: "typo" }));
 });
 
-test("a lesson that can't be had says how to get it, and opens as soon as it is there", async () => {
+test("a lesson that isn't downloaded says how to get it, and opens once it has arrived", async () => {
   renderPage(<LessonScreen />, { path: "/learn/v2/lesson/?id=later" });
   expect(await screen.findByText("This lesson is not saved here yet")).toBeVisible();
   await putDoc("later", "lesson", doc.subject, 1, "", { ...doc, id: "later" });

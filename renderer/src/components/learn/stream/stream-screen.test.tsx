@@ -84,7 +84,7 @@ test("stored cards open at once, and new ones follow after the request", async (
   await waitFor(() => expect(hooks()).toEqual(["About ice", "About steam"]));
 });
 
-test("an answer counts for a skill that was met before; why it is so shows with it", async () => {
+test("an answer is recorded only if the student has met its skill before; the explanation always follows", async () => {
   const reveal = [{ b: "text", md: "Because." } as const];
   const cards = ["ice", "new"].map((id) => smallStreamCard(id, { questions: [question(id)], reveal }));
   await store(cards);

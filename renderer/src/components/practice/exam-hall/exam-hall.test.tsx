@@ -33,7 +33,7 @@ const isAt = (number: number, count: number) =>
   expect(screen.getByRole("heading", { name: `Question ${number} of ${count}` })).toBeVisible();
 const chosen = () => screen.queryByRole("radio", { checked: true })?.textContent;
 
-test("the clock starts with the exam, and the whole exam is sat with the keys of the hall", async () => {
+test("the clock starts with the exam, and the whole exam can be taken with the exam hall's keys", async () => {
   stored.user.write({ id: "ada", fullName: "Ada Obi" });
   const user = await open(mock());
   expect(screen.getByText("AO")).toBeVisible();

@@ -30,7 +30,7 @@ const open = () =>
   );
 const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
 
-test("a generated set is read, then sat; what looks like markup in it stays text", async () => {
+test("a generated set can be read and then taken as a test; markup in it is shown as text", async () => {
   const options = { a: "b <a", b: "a", c: "c", d: "d" };
   const question = { questionText, options, correctAnswer: "b", explanation: "", topic: "Topic 1" };
   const calls = answerRequests(() => [200, { questions: [question], dropped: 1 }]);
@@ -64,7 +64,7 @@ test("a set covers eight topics at most, and another subject starts without any"
   expect(screen.getByText("Anywhere in the subject")).toBeVisible();
 });
 
-test("a failure says so, and leaves the form as it was", async () => {
+test("a failed generation shows the server's message", async () => {
   answerRequests(() => [503, { message: "The writers are resting. Try again in a minute." }]);
   open();
   await press("Generate");

@@ -17,7 +17,7 @@ afterEach(() => {
 const open = (wanted: string | null = null) => renderPage(<PerformanceScreen result={wanted} />);
 const tests = () => within(screen.getByRole("list", { name: "Every test" })).getAllByRole("link");
 
-test("every test is found by kind, subject and score", async () => {
+test("tests can be filtered by kind and subject, and sorted by score", async () => {
   stored.testHistory.write([maths, mock]);
   open();
   expect(tests().map(({ textContent }) => textContent)).toEqual(["Further Mathematics", "Physics, Music"]);
@@ -42,7 +42,7 @@ test("a test's questions are reviewed on the spot, one above the other list", as
   expect(screen.getByRole("dialog", { name: "Music · Question 2 of 2" })).toBeVisible();
 });
 
-test("an address may name the last result, an earlier one, or none that is known", () => {
+test("a URL can open the last result, and an unknown result is reported", () => {
   stored.testHistory.write([maths, mock]);
   vi.stubGlobal("matchMedia", () => ({ matches: true }));
   const { unmount } = open("last");
@@ -52,7 +52,7 @@ test("an address may name the last result, an earlier one, or none that is known
   expect(screen.getByRole("heading", { name: "No result to show" })).toBeVisible();
 });
 
-test("readiness tells how much of the syllabus it rests on", async () => {
+test("the readiness panel shows how much of the syllabus it is based on", async () => {
   stored.userStats.write({ subjects: ["Physics", "Music"] });
   const answer = { id: "1", skillIds: ["w1"], difficulty: 0, correct: false, timestamp: Date.now() };
   vi.stubGlobal("vazuzevu", {

@@ -6,7 +6,7 @@ import { renderPage } from "#tests/page.tsx";
 import { stored } from "~/lib/storage/stored.ts";
 import { TestHistoryScreen } from "./test-history-screen.tsx";
 
-test("a test is looked into subject by subject, and what was missed is asked again, blanks too", async () => {
+test("the history shows a test's subjects, and a retry asks its missed and skipped questions", async () => {
   stored.testHistory.write([
     result("2026-10-05", {
       Physics: [question("1", 1), question("2", 1), question("3", null)],

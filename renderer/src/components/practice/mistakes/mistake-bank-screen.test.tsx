@@ -46,7 +46,7 @@ test("selected mistakes stay selected behind a filter", async () => {
   expect(asked()).toEqual(["leaf", "echo"]);
 });
 
-test("a mistake is read with its answers, and taken off the list and back", async () => {
+test("a mistake opens with its options, and can be removed from the list and restored", async () => {
   renderPage(
     <>
       <MistakeBankScreen />

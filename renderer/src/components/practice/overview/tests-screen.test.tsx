@@ -28,7 +28,7 @@ beforeEach(() => {
   });
 });
 
-test("the page says how the student stands with everything on it", () => {
+test("the tests page shows the student's progress beside each entry", () => {
   const source = { kind: "paper", examBody: "waec", year: "2019", title: "Set 1" };
   stored.testHistory.write([
     {

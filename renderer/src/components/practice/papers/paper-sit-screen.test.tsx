@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.stubGlobal("vazuzevu", { query: { getPaperQuestions } });
 });
 
-test("a written paper is answered, revealed and marked, and all of it is there on the next visit", async () => {
+test("a written paper's answers, revealed schemes and marks are restored on the next visit", async () => {
   const { unmount } = renderPage(<PaperSitScreen {...physics} />);
   expect(await screen.findByRole("heading", { name: "WAEC 2019 · Paper 2" })).toBeVisible();
   // HTML in a question is rendered, not shown as text.
@@ -44,7 +44,7 @@ test("a written paper is answered, revealed and marked, and all of it is there o
   expect(screen.getByRole("button", { name: "I got this right" })).toBePressed();
 });
 
-test("with a full storage nothing is called saved", async () => {
+test("if the storage is full, the page warns that the answer isn't saved", async () => {
   renderPage(<PaperSitScreen {...physics} paper="3" />);
   const box = await answer();
   expect(box).toHaveAttribute("placeholder", "Record your readings, observations and working here…");
@@ -54,7 +54,7 @@ test("with a full storage nothing is called saved", async () => {
   expect(box).toHaveValue("2");
 });
 
-test("an address without a year asks for nothing", async () => {
+test("a URL without a year loads no questions", async () => {
   getPaperQuestions.mockClear();
   renderPage(<PaperSitScreen {...physics} year="" />);
   expect(screen.getByRole("heading", { name: "This paper has no questions on this device" })).toBeVisible();

@@ -69,7 +69,7 @@ describe.each([
   });
 });
 
-test("a square opens its question among all, also a second time", async () => {
+test("a question's square opens that question, also a second time", async () => {
   renderPage(<ResultViewV2 result={taken} />);
   for (const _time of ["first", "second"]) {
     await press("Question 3, skipped. Open it");

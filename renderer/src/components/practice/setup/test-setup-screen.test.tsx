@@ -84,7 +84,7 @@ test("a topic of the plan is practised on its own questions", async () => {
   expect(stored.activeTest.read()).toMatchObject({ mode: "study", preloadedQuestions: { physics: rows } });
 });
 
-test("a topic without questions leads to the subject, in a builder that starts afresh", async () => {
+test("a topic without questions offers its subject instead, and the test builder starts empty", async () => {
   getTopicQuestions.mockRejectedValue(new Error());
   const { address } = open("?mode=exam&subject=Physics&skill=phy-waves");
   await userEvent.click(await screen.findByRole("link", { name: "Practise Physics" }, { timeout: 3000 }));

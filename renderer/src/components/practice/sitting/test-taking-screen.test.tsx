@@ -93,7 +93,7 @@ test("keys typed into the calculator or a report don't answer questions", async 
   expect(chosen()).toEqual([]);
 });
 
-test("a test that is left stands where it was", async () => {
+test("a test that the student leaves keeps its position and answers, and its clock stops", async () => {
   const user = await sit(running({ Biology: biology }));
   await user.keyboard("nc");
   await user.click(screen.getByRole("button", { name: /^Save and exit/ }));

@@ -27,7 +27,7 @@ const standing = () => listMistakes().map(({ question, wrongCount }) => [questio
 // Creates an empty ledger from the empty history.
 const openLedger = () => expect(mistakeCount()).toBe(0);
 
-test("a question stays in the ledger until it is answered right", () => {
+test("a question stays in the mistake ledger until it is answered right", () => {
   openLedger();
   submit(taken(1, { osmosis: 1, leaf: null, root: 0 }));
   submit(taken(2, { osmosis: 2 }));

@@ -4,7 +4,7 @@ import { splitLeadSentence } from "./lead-sentence.ts";
 const lead = "The pancreas releases insulin after a meal.";
 const rest = "Insulin makes the liver take up glucose and store it as glycogen.";
 
-test("the first sentence is set apart", () => {
+test("the first sentence is separated from the rest", () => {
   expect(splitLeadSentence(` ${lead} ${rest}`)).toEqual({ lead, rest });
 });
 

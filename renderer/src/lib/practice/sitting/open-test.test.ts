@@ -26,7 +26,7 @@ const session: TestSession = {
   startedAt: "2026-10-05T08:00:00.000Z",
 };
 
-test("each subject is dealt as it was asked for; one without questions only adds its time", async () => {
+test("each subject gets the chosen year and number of questions; one without questions only adds its time", async () => {
   withBank(async (_subject, _year, limit) => rows(limit));
   saveActiveTestSession(session);
   const sitting = await loadActiveRun();

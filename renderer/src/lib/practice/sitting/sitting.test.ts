@@ -52,7 +52,7 @@ test("an answer can be changed until corrections are shown", () => {
   expect(withOptionChosen(corrected, 2)).toBe(corrected);
 });
 
-test("a stored place outside the test opens the nearest one", () => {
+test("a stored position outside the test opens the nearest question", () => {
   expect(at(7, -3).position).toEqual(place(1, 0));
   expect(at(0, 9).position).toEqual(place(0, 1));
 });

@@ -100,7 +100,7 @@ test("the result survives also when the next test has begun", async () => {
   expect(getActiveTestSession()?.run?.questions.physics).toMatchObject([{ answer: 1 }]);
 });
 
-test("a test that was replaced is not restored, whatever the clock said", async () => {
+test("a test that was replaced is not restored after a power cut", async () => {
   sit(physics).chooseOption(1);
   await startAfterPowerCut(biology);
   expect(getActiveTestSession()).toEqual(biology);
