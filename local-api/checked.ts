@@ -1,7 +1,7 @@
 import type { Context } from "hono";
 import * as z from "zod";
 import type { ZodMiniType } from "zod/mini";
-import { refusal } from "./refusal.ts";
+import { httpError } from "./http-error.ts";
 
 /** Returns the validated body of a request. Invalid ones are rejected, so that tests notice them. */
 export const bodyOf = async <Schema extends ZodMiniType | z.ZodType>(context: Context, schema: Schema) =>
@@ -13,7 +13,7 @@ export const queryOf = <Schema extends ZodMiniType | z.ZodType>(context: Context
 function checked<Schema extends ZodMiniType | z.ZodType>(value: unknown, schema: Schema): z.output<Schema> {
   const { success, data, error } = z.safeParse(schema, value);
   if (!success)
-    throw refusal(400, {
+    throw httpError(400, {
       code: "INVALID",
       error: error.issues.map(({ path, message }) => `${path.join(".")}: ${message}`).join("; "),
     });

@@ -1,8 +1,8 @@
 import { createHash } from "node:crypto";
 import type { PackagePayload } from "#common/records.ts";
+import { httpError } from "./http-error.ts";
 import { newPackageKey, sealFirst, sealSecond, sealThird } from "./package-sealing.ts";
 import type { PublishedContent } from "./published-content.ts";
-import { refusal } from "./refusal.ts";
 import type { Store } from "./store.ts";
 
 /** The version of a subject that the server currently serves. */
@@ -32,7 +32,7 @@ export function editionsIn(store: Store, content: PublishedContent) {
 
   function publish(slug: string, questions?: number) {
     const subject = content.subject(slug);
-    if (!subject) throw refusal(404, { error: "There is no such subject." });
+    if (!subject) throw httpError(404, { error: "There is no such subject." });
     const edition = { version: (editions.get(slug)?.version ?? 0) + 1, digest: subject.digest, questions };
     editions.put(slug, edition);
     return edition;

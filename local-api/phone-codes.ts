@@ -1,6 +1,6 @@
 import { randomInt } from "node:crypto";
 import { OTP_ERROR_MESSAGES, type OtpError } from "#common/otp-errors.ts";
-import { refusal } from "./refusal.ts";
+import { httpError } from "./http-error.ts";
 import type { Store } from "./store.ts";
 
 const COOLDOWN_S = 45;
@@ -55,4 +55,4 @@ export function phoneCodesIn(store: Store) {
 }
 
 export const otpRefusal = (code: OtpError, retryAfterSeconds?: number) =>
-  refusal(400, { code, error: OTP_ERROR_MESSAGES[code], retryAfterSeconds });
+  httpError(400, { code, error: OTP_ERROR_MESSAGES[code], retryAfterSeconds });

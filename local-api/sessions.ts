@@ -1,7 +1,7 @@
 import { createHash, randomBytes, randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import type { Account, Accounts } from "./accounts.ts";
-import { refusal } from "./refusal.ts";
+import { httpError } from "./http-error.ts";
 import type { Store } from "./store.ts";
 
 const ACCESS_MS = 3_600_000;
@@ -52,13 +52,13 @@ export function sessionsIn(store: Store, accounts: Accounts) {
   function current(context: Context): Session {
     const token = context.req.header("authorization")?.replace(/^Bearer /, "") ?? "";
     const session = ofToken(token);
-    if (!session) throw refusal(401, { code: "SESSION_MISSING" });
-    if (session.isRevoked) throw refusal(401, { code: "SESSION_REVOKED" });
+    if (!session) throw httpError(401, { code: "SESSION_MISSING" });
+    if (session.isRevoked) throw httpError(401, { code: "SESSION_REVOKED" });
     if (session.access !== hash(token) || session.expiresAt <= Date.now()) {
-      throw refusal(401, { code: "TOKEN_EXPIRED" });
+      throw httpError(401, { code: "TOKEN_EXPIRED" });
     }
     const claimed = context.req.header("x-session-id");
-    if (claimed && claimed !== session.id) throw refusal(401, { code: "SESSION_MISSING" });
+    if (claimed && claimed !== session.id) throw httpError(401, { code: "SESSION_MISSING" });
     return session;
   }
 
@@ -72,7 +72,7 @@ export function sessionsIn(store: Store, accounts: Accounts) {
     /** Returns the request's account. */
     account(context: Context) {
       const account = accounts.get(current(context).account);
-      if (!account) throw refusal(401, { code: "SESSION_MISSING" });
+      if (!account) throw httpError(401, { code: "SESSION_MISSING" });
       return account;
     },
     start(account: Account, device = "") {
@@ -84,7 +84,7 @@ export function sessionsIn(store: Store, accounts: Accounts) {
     /** Each refresh token works once. */
     renew(refreshToken: string) {
       const session = ofToken(refreshToken);
-      if (!session || session.isRevoked || session.refresh !== hash(refreshToken)) throw refusal(401);
+      if (!session || session.isRevoked || session.refresh !== hash(refreshToken)) throw httpError(401);
       return withNewTokens(session);
     },
     end: (session: Session) => sessions.remove(session.id),

@@ -245,7 +245,7 @@ export type Queries = typeof queries;
 export type Mutations = typeof mutations;
 
 type Ask<C> = C extends Channel<infer P, infer Answer> ? (...args: Inputs<P>) => Promise<Answer> : never;
-type Answerer<C, Given extends unknown[]> =
+type HandlerOf<C, Given extends unknown[]> =
   C extends Channel<infer P, infer Answer> ? (...args: [...Given, ...Outputs<P>]) => Answer : never;
 
 /**
@@ -253,7 +253,7 @@ type Answerer<C, Given extends unknown[]> =
  * a handler doesn't compile.
  */
 export type Handlers<Table, Given extends unknown[]> = {
-  [Name in keyof Table]: Answerer<Table[Name], Given>;
+  [Name in keyof Table]: HandlerOf<Table[Name], Given>;
 };
 
 // ---------------------------------------------------------------- every other member of the bridge

@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { NOT_JOINED } from "#common/api/community.ts";
 import { DAY_MS } from "#common/calendar-days.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
 import { STUDENT } from "../seed.ts";
 import type { Asked, Block, Comment, Hub, Invitation, Member, Post, Standing } from "./records.ts";
 import { writtenBlocks, writtenCircle, writtenStanding } from "./written-circle.ts";
@@ -77,7 +77,7 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
         save: () => standings.put("own", standing),
         /** Throws unless the student has joined. */
         requireMember() {
-          if (!hasJoined) throw refusal(403, { code: NOT_JOINED, error: "Join Circle first." });
+          if (!hasJoined) throw httpError(403, { code: NOT_JOINED, error: "Join Circle first." });
         },
         isUnseen: (member: string) => unseen.includes(member),
         canSee: ({ author, hub, hidden, forFollowers }: Post) =>
@@ -115,6 +115,6 @@ export const withEntry = (entries: string[], entry: string, isIn: boolean) => [
 ];
 
 export function found<Value>(value: Value | undefined, error?: string) {
-  if (value === undefined) throw refusal(404, { error });
+  if (value === undefined) throw httpError(404, { error });
   return value;
 }

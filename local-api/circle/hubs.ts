@@ -1,8 +1,8 @@
 import { randomBytes } from "node:crypto";
-import { circleHubs as rows } from "#common/api/community.ts";
+import { circleHubs as endpoints } from "#common/api/community.ts";
 import { toSlug } from "#common/slugs.ts";
-import { answering } from "../answering.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 import { type Circle, found, type Viewer, withEntry } from "./circle.ts";
 import { hubFor } from "./views.ts";
 
@@ -11,7 +11,7 @@ const INVITATION_MS = 7 * 86_400_000;
 
 /** Public hubs, and study groups by invitation. */
 export const hubs = (circle: Circle) =>
-  answering(rows, {
+  routesFor(endpoints, {
     all({ context }) {
       const viewer = circle.viewer(context);
       return {
@@ -26,7 +26,7 @@ export const hubs = (circle: Circle) =>
       viewer.requireMember();
       const hub = found(circle.hubs.get(slug));
       if (on && hub.private && !viewer.standing.hubs.includes(slug))
-        throw refusal(403, { error: "Ask a member of the group for an invitation." });
+        throw httpError(403, { error: "Ask a member of the group for an invitation." });
       enter(circle, viewer, slug, on);
     },
     createGroup({ body: { name, description }, context }) {
@@ -40,7 +40,7 @@ export const hubs = (circle: Circle) =>
     },
     invite({ params: { slug }, context }) {
       const viewer = circle.viewer(context);
-      if (!viewer.standing.hubs.includes(slug)) throw refusal(404);
+      if (!viewer.standing.hubs.includes(slug)) throw httpError(404);
       const code = randomBytes(4).toString("hex").toUpperCase();
       const expiresAt = new Date(Date.now() + INVITATION_MS).toISOString();
       circle.invitations.put(code, { code, hub: slug, expiresAt });
@@ -56,8 +56,8 @@ export const hubs = (circle: Circle) =>
       const viewer = circle.viewer(context);
       viewer.requireMember();
       const { hub, isValid } = invitationAt(circle, code);
-      if (!isValid) throw refusal(410, { error: "This invite has expired. Ask for a new one." });
-      if (hub.members >= LARGEST_GROUP) throw refusal(409, { error: "This group is full." });
+      if (!isValid) throw httpError(410, { error: "This invite has expired. Ask for a new one." });
+      if (hub.members >= LARGEST_GROUP) throw httpError(409, { error: "This group is full." });
       enter(circle, viewer, hub.slug, true);
       return { slug: hub.slug };
     },

@@ -1,11 +1,11 @@
 import type { Attempt } from "#common/api/attempts.ts";
 import type { CircleMilestone, MilestoneClaim } from "#common/api/circle-records.ts";
-import { circleMe as rows } from "#common/api/community.ts";
+import { circleMe as endpoints } from "#common/api/community.ts";
 import { toSlug } from "#common/slugs.ts";
 import { idOf } from "../../scripts/content/ids.ts";
 import { profileOf } from "../accounts.ts";
-import { answering } from "../answering.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 import type { Store } from "../store.ts";
 import type { Circle, Viewer } from "./circle.ts";
 import { newPost } from "./posts.ts";
@@ -15,7 +15,7 @@ const GROWN_UP = 16;
 
 /** The student's membership, settings and shares in Circle. */
 export const me = (circle: Circle, store: Store) =>
-  answering(rows, {
+  routesFor(endpoints, {
     read({ context }) {
       const viewer = circle.viewer(context);
       const member = circle.people.get(viewer.self);
@@ -49,12 +49,12 @@ export const me = (circle: Circle, store: Store) =>
         .some((person) => person.id !== self && person.username.toLowerCase() === username.toLowerCase());
       const birthYear = birthYearOf(circle, viewer) ?? body.birthYear;
       if (!/^\w{3,20}$/.test(username))
-        throw refusal(400, { error: "A username has 3 to 20 letters, digits or underscores." });
-      if (isTaken) throw refusal(409, { error: "Somebody has this username already." });
-      if (!acceptedRules) throw refusal(400, { error: "Please accept the rules first." });
-      if (!birthYear) throw refusal(400, { error: "Please say in which year you were born." });
+        throw httpError(400, { error: "A username has 3 to 20 letters, digits or underscores." });
+      if (isTaken) throw httpError(409, { error: "Somebody has this username already." });
+      if (!acceptedRules) throw httpError(400, { error: "Please accept the rules first." });
+      if (!birthYear) throw httpError(400, { error: "Please say in which year you were born." });
       if (ageOf(birthYear) < YOUNGEST)
-        throw refusal(403, { error: "Circle is for students from 13 years on." });
+        throw httpError(403, { error: "Circle is for students from 13 years on." });
 
       const known = circle.people.get(self);
       circle.people.put(self, {
@@ -88,7 +88,7 @@ export const me = (circle: Circle, store: Store) =>
         (body.milestones === "always" && milestones !== "always") ||
         (body.audience === "everyone" && audience !== "everyone");
       if (wantsMore && isYoung(circle, viewer))
-        throw refusal(403, { error: "Under 16, milestones go to followers only, one at a time." });
+        throw httpError(403, { error: "Under 16, milestones go to followers only, one at a time." });
       viewer.standing.prefs = body;
       viewer.save();
     },

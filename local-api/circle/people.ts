@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { circlePeople as rows } from "#common/api/community.ts";
-import { answering } from "../answering.ts";
+import { circlePeople as endpoints } from "#common/api/community.ts";
+import { routesFor } from "../routes.ts";
 import type { Store } from "../store.ts";
 import { type Circle, found, withEntry } from "./circle.ts";
 import { personOf, postFor } from "./views.ts";
@@ -8,7 +8,7 @@ import { personOf, postFor } from "./views.ts";
 const EXCERPT = 200;
 
 export const people = (circle: Circle, store: Store) =>
-  answering(rows, {
+  routesFor(endpoints, {
     read({ params: { username }, context }) {
       const viewer = circle.viewer(context);
       const member = found(circle.people.all().find((person) => person.username === username));

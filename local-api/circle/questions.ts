@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
-import { circleQuestions as rows } from "#common/api/community.ts";
-import { answering } from "../answering.ts";
-import { refusal } from "../refusal.ts";
+import { circleQuestions as endpoints } from "#common/api/community.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 import { type Circle, found, type Viewer } from "./circle.ts";
 import { newComment, newPost } from "./posts.ts";
 import { questionFor, subjectNameOf } from "./views.ts";
@@ -11,13 +11,13 @@ export function questions(circle: Circle) {
   const seenBy = (viewer: Viewer, id: string) =>
     found(questionFor(viewer, circle, found(circle.questions.get(id))) ?? undefined);
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     read: ({ params, context }) => ({ question: seenBy(circle.viewer(context), params.id) }),
     answer({ params: { id }, body: { choice }, context }) {
       const viewer = circle.viewer(context);
       const { options, mine } = seenBy(viewer, id);
       if (!options.some(({ key }) => key === choice))
-        throw refusal(400, { error: "There is no such option." });
+        throw httpError(400, { error: "There is no such option." });
       // Only the first answer counts.
       if (!mine) {
         const asked = found(circle.questions.get(id));

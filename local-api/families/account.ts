@@ -1,14 +1,14 @@
 import type * as z from "zod/mini";
-import { account as rows } from "#common/api/account.ts";
+import { account as endpoints } from "#common/api/account.ts";
 import type { ReceivedIn } from "#common/api/endpoint.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { httpError } from "../http-error.ts";
 import { hashPassword, isPassword } from "../passwords.ts";
 import { otpRefusal } from "../phone-codes.ts";
-import { refusal } from "../refusal.ts";
+import { routesFor } from "../routes.ts";
 
-type Choices = ReceivedIn<typeof rows.preferences, "body">["preferences"];
-type Preference = z.output<typeof rows.identity.answer>["preferences"][number];
+type Choices = ReceivedIn<typeof endpoints.preferences, "body">["preferences"];
+type Preference = z.output<typeof endpoints.identity.answer>["preferences"][number];
 
 const PROMPT_PAUSE_MS = 86_400_000;
 
@@ -24,7 +24,7 @@ export function account({ accounts, phoneCodes, sessions, store, switches }: Bac
     }
   }
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     identity({ context }) {
       const { id, phone } = sessions.account(context);
       const seenAt = promptOf(id).get("seen") ?? 0;
@@ -69,9 +69,9 @@ export function account({ accounts, phoneCodes, sessions, store, switches }: Bac
     changePassword({ body, context }) {
       const account = sessions.account(context);
       if (!account.password || !isPassword(body.currentPassword, account.password)) {
-        throw refusal(403, { code: "REAUTH_WRONG_PASSWORD", error: "Your current password is not right." });
+        throw httpError(403, { code: "REAUTH_WRONG_PASSWORD", error: "Your current password is not right." });
       }
-      if ([...body.newPassword].length < 8) throw refusal(400, { error: "Use at least 8 characters." });
+      if ([...body.newPassword].length < 8) throw httpError(400, { error: "Use at least 8 characters." });
       const changed = { ...account, password: hashPassword(body.newPassword) };
       accounts.save(changed);
       accounts.record(changed, "Password changed", body.deviceLabel);

@@ -1,7 +1,7 @@
-import { type Announcement, announcements as rows } from "#common/api/announcements.ts";
-import { answering } from "../answering.ts";
+import { type Announcement, announcements as endpoints } from "#common/api/announcements.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 import { worldFile } from "../world.ts";
 
 export const announcements = (_: Backend) =>
-  answering(rows, { all: () => ({ announcements: worldFile<Announcement[]>("announcements") }) });
+  routesFor(endpoints, { all: () => ({ announcements: worldFile<Announcement[]>("announcements") }) });

@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { type Attempt, attempts as rows } from "#common/api/attempts.ts";
-import { answering } from "../answering.ts";
+import { type Attempt, attempts as endpoints } from "#common/api/attempts.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 
 const LARGEST_DETAILS = 1_200_000;
 const USUAL_COUNT = 50;
@@ -18,10 +18,10 @@ export function attempts({ sessions, store }: Backend) {
   };
   const version = (owner: string) => versionsOf(owner).get("current") ?? changed(owner);
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     add({ body, context }) {
       const { id: owner } = sessions.account(context);
-      if (JSON.stringify(body.details).length > LARGEST_DETAILS) throw refusal(413);
+      if (JSON.stringify(body.details).length > LARGEST_DETAILS) throw httpError(413);
       const versionBefore = version(owner);
       attemptsOf(owner).put(body.id, body);
       return { versionBefore, version: changed(owner) };

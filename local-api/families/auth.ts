@@ -1,26 +1,26 @@
-import { auth as rows } from "#common/api/auth.ts";
+import { auth as endpoints } from "#common/api/auth.ts";
 import type { Account } from "../accounts.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { httpError } from "../http-error.ts";
 import { isPassword } from "../passwords.ts";
-import { refusal } from "../refusal.ts";
+import { routesFor } from "../routes.ts";
 
 /** How recent a sign-in must be to confirm the student's identity if the account has no password. */
 const RECENT_MS = 15 * 60_000;
 
 export const auth = ({ accounts, sessions }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     login({ body }) {
       const account = accounts.byEmail(body.email);
       if (!account?.password || !isPassword(body.password, account.password)) {
-        throw refusal(401, { error: "That e-mail address and password do not go together." });
+        throw httpError(401, { error: "That e-mail address and password do not go together." });
       }
-      if (!account.isVerified) throw refusal(403, { error: "EMAIL_NOT_VERIFIED", email: account.email });
+      if (!account.isVerified) throw httpError(403, { error: "EMAIL_NOT_VERIFIED", email: account.email });
       return { ...sessions.start(account, body.deviceLabel), user: userOf(account) };
     },
     register({ body: { email, password, ...names } }) {
       if (accounts.byEmail(email)) {
-        throw refusal(409, {
+        throw httpError(409, {
           error: "There is an account with this e-mail address already. Sign in instead.",
         });
       }
@@ -46,10 +46,10 @@ export const auth = ({ accounts, sessions }: Backend) =>
       const account = sessions.account(context);
       if (account.password && body?.password) {
         if (!isPassword(body.password, account.password)) {
-          throw refusal(403, { code: "REAUTH_WRONG_PASSWORD" });
+          throw httpError(403, { code: "REAUTH_WRONG_PASSWORD" });
         }
       } else if (Date.now() - Date.parse(sessions.current(context).startedAt) > RECENT_MS) {
-        throw refusal(403, { code: "REAUTH_REQUIRED" });
+        throw httpError(403, { code: "REAUTH_REQUIRED" });
       }
       accounts.remove(account);
       return { success: true };

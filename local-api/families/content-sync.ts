@@ -1,10 +1,10 @@
 import { createHash } from "node:crypto";
-import { contentSync as rows } from "#common/api/content-sync.ts";
-import { answering } from "../answering.ts";
+import { contentSync as endpoints } from "#common/api/content-sync.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 export const contentSync = ({ ledger, switches }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     page({ query: { types, since } }) {
       const page = ledger.page(types, since, switches.syncPage);
       const lessons = ledger.items("lesson");

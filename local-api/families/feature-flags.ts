@@ -1,7 +1,7 @@
-import { featureFlags as rows } from "#common/api/feature-flags.ts";
+import { featureFlags as endpoints } from "#common/api/feature-flags.ts";
 import { FLAGS, MASTER_FLAG } from "#common/feature-flags.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 const isOn = {
   "all-on": () => true,
@@ -10,7 +10,7 @@ const isOn = {
 };
 
 export const featureFlags = ({ switches }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     all() {
       const { flags, off } = switches;
       return {

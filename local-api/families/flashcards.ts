@@ -1,13 +1,13 @@
-import { flashcards as rows } from "#common/api/flashcards.ts";
+import { flashcards as endpoints } from "#common/api/flashcards.ts";
 import type { ContentRow } from "#common/records.ts";
 import { shuffle } from "#common/shuffle.ts";
 import { toSlug } from "#common/slugs.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 /** Instead of generating cards, makes them from the subject's past questions. */
 export const flashcards = ({ sessions, content }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     generate({ body: { subject, count }, context }) {
       sessions.checkSent(context);
       const questions = content.subject(toSlug(subject))?.payload.questions ?? [];

@@ -1,15 +1,15 @@
-import { type GeneratedQuestion, generatedTests as rows } from "#common/api/generated-tests.ts";
+import { generatedTests as endpoints, type GeneratedQuestion } from "#common/api/generated-tests.ts";
 import type { ContentRow } from "#common/records.ts";
 import { shuffle } from "#common/shuffle.ts";
 import { toSlug } from "#common/slugs.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 const LEVELS = { easy: "easy", standard: "middle", hard: "hard" };
 
 /** Instead of generating questions, deals existing ones, those of the requested level first. */
 export const generatedTests = ({ sessions, content }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     generate({ body: { subject, topics, count, difficulty }, context }) {
       sessions.current(context);
       const questions = content.subject(toSlug(subject))?.payload.questions ?? [];

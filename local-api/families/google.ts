@@ -1,19 +1,19 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
-import { GOOGLE_CALLBACK, KEY_HEADER, google as rows } from "#common/api/google.ts";
+import { google as endpoints, GOOGLE_CALLBACK, KEY_HEADER } from "#common/api/google.ts";
 import { AUTH_SERVICE_KEY } from "#common/settings.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 
 const ACCOUNT = { email: "ngozi@example.com", name: "Ngozi Bello", google: true };
 
 /** Replaces Google's sign-in pages with one account to choose, and redirects back to the application. */
 export const google = ({ accounts, sessions }: Backend) => {
   const checkKey = (context: Context) => {
-    if (context.req.header(KEY_HEADER) !== AUTH_SERVICE_KEY) throw refusal(401, { code: "NO_KEY" });
+    if (context.req.header(KEY_HEADER) !== AUTH_SERVICE_KEY) throw httpError(401, { code: "NO_KEY" });
   };
-  return answering(rows, {
+  return routesFor(endpoints, {
     authorize({ context }) {
       const account = accounts.byEmail(ACCOUNT.email) ?? accounts.create(ACCOUNT);
       const { accessToken, refreshToken } = sessions.start(account, "Google");

@@ -1,9 +1,9 @@
-import { learn as rows } from "#common/api/learn.ts";
+import { learn as endpoints } from "#common/api/learn.ts";
 import type { VersionedDoc } from "#common/learn/documents.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { httpError } from "../http-error.ts";
 import { publishedCourses } from "../published-courses.ts";
-import { refusal } from "../refusal.ts";
+import { routesFor } from "../routes.ts";
 
 /** Lessons, readings and stream cards from content/learn. */
 export function learn({ store, sessions }: Backend, courses = publishedCourses()) {
@@ -12,7 +12,7 @@ export function learn({ store, sessions }: Backend, courses = publishedCourses()
   const readings = byId(all.flatMap((course) => course.readings));
   const cards = byId(all.flatMap((course) => course.cards));
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     subjects: () => ({
       data: {
         subjects: [...courses].map(([subject, course]) => {
@@ -49,6 +49,6 @@ const byId = <Doc extends { id: string }>(docs: VersionedDoc<Doc>[]) =>
 
 function found<Value>(values: Map<string, Value>, id: string) {
   const value = values.get(id);
-  if (!value) throw refusal(404);
+  if (!value) throw httpError(404);
   return value;
 }

@@ -1,13 +1,13 @@
-import { learning as rows } from "#common/api/learning.ts";
+import { learning as endpoints } from "#common/api/learning.ts";
 import type { LearnerEvent, LearnerStateItem } from "#common/learn/learner-records.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 const EVENTS_ON_A_PAGE = 500;
 
 /** Syncs answers and lesson progress. */
 export const learning = ({ store, sessions }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     sendEvents({ body, context }) {
       const events = store.collection<LearnerEvent>("learner-events", sessions.account(context).id);
       for (const event of body.events) if (!events.get(event.id)) events.put(event.id, event);

@@ -1,7 +1,7 @@
-import { type AppNotification, notifications as rows } from "#common/api/notifications.ts";
+import { type AppNotification, notifications as endpoints } from "#common/api/notifications.ts";
 import type { Account } from "../accounts.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 import { STUDENT } from "../seed.ts";
 import type { Store } from "../store.ts";
 import { worldAsOf } from "../world.ts";
@@ -10,7 +10,7 @@ const PAGE_SIZE = 10;
 
 /** Announcements, reminders and replies, newest first. The test student has some from the start. */
 export const notifications = ({ sessions, store }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     page({ query, context }) {
       const all = newestFirst(store, sessions.account(context));
       const from = all.findIndex(({ id }) => id === query.before) + 1;

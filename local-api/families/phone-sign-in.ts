@@ -1,7 +1,7 @@
-import { phoneSignIn as rows } from "#common/api/phone-sign-in.ts";
-import { answering } from "../answering.ts";
+import { phoneSignIn as endpoints } from "#common/api/phone-sign-in.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 
 export function phoneSignIn({ accounts, phoneCodes, sessions, switches }: Backend) {
   function signIn(phone: string) {
@@ -10,7 +10,7 @@ export function phoneSignIn({ accounts, phoneCodes, sessions, switches }: Backen
     return { ...sessions.start(account), user: { id, phone, name } };
   }
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     capabilities: () => ({ smsAvailable: switches.sms === "on", directPhoneLogin: switches.sms === "off" }),
     requestCode: ({ body }) => phoneCodes.send(body.phone),
     verifyCode({ body: { phone, code } }) {
@@ -18,7 +18,7 @@ export function phoneSignIn({ accounts, phoneCodes, sessions, switches }: Backen
       return signIn(phone);
     },
     direct({ body: { phone } }) {
-      if (switches.sms === "on") throw refusal(403, { code: "PHONE_LOGIN_REQUIRES_OTP" });
+      if (switches.sms === "on") throw httpError(403, { code: "PHONE_LOGIN_REQUIRES_OTP" });
       return { success: true, ...signIn(phoneCodes.valid(phone.replace(/^0/, "+234"))) };
     },
   });

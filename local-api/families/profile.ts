@@ -1,12 +1,12 @@
-import { type ProfileFields, profile as rows } from "#common/api/profile.ts";
+import { profile as endpoints, type ProfileFields } from "#common/api/profile.ts";
 import { profileOf } from "../accounts.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 import type { Store } from "../store.ts";
 
 export const profile = ({ accounts, sessions, store }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     read: ({ context }) => ({ profile: profileOf(store, sessions.account(context).id).get("profile") }),
     save({ body, context }) {
       const account = sessions.account(context);
@@ -18,7 +18,7 @@ export const profile = ({ accounts, sessions, store }: Backend) =>
     },
     async avatar({ context }) {
       const image = avatarOf(store, sessions.account(context).id).get("avatar");
-      if (!image) throw refusal(404);
+      if (!image) throw httpError(404);
       return (await fetch(image)).blob();
     },
     saveAvatar({ body, context }) {

@@ -1,9 +1,9 @@
-import { questionReports as rows } from "#common/api/question-reports.ts";
-import { answering } from "../answering.ts";
+import { questionReports as endpoints } from "#common/api/question-reports.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 export const questionReports = ({ sessions, store }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     send({ params, body, context }) {
       const { id: owner } = sessions.account(context);
       const reports = store.collection("question-reports", owner);

@@ -1,9 +1,9 @@
-import { results as rows } from "#common/api/results.ts";
-import { answering } from "../answering.ts";
+import { results as endpoints } from "#common/api/results.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 export const results = ({ sessions, store }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     submit({ body, context }) {
       // The legacy pages also send results without an account.
       if (!context.req.header("authorization")) return;

@@ -1,8 +1,8 @@
-import { schoolLife as rows, type SchoolAssignment, type SchoolFeed } from "#common/api/school-life.ts";
+import { schoolLife as endpoints, type SchoolAssignment, type SchoolFeed } from "#common/api/school-life.ts";
 import type { Account } from "../accounts.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 import { STUDENT } from "../seed.ts";
 import { worldAsOf } from "../world.ts";
 
@@ -25,7 +25,7 @@ export function schoolLife({ sessions, store }: Backend) {
     }));
   }
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     feed({ context }) {
       const account = sessions.account(context);
       if (account.email !== STUDENT.email) return { member: false };
@@ -39,7 +39,7 @@ export function schoolLife({ sessions, store }: Backend) {
     handIn({ params, body: { responseText }, context }) {
       const account = sessions.account(context);
       const assignment = assignmentsOf(account).find(({ id }) => String(id) === params.id);
-      if (!assignment) throw refusal(404, { error: "Your school has not set this homework." });
+      if (!assignment) throw httpError(404, { error: "Your school has not set this homework." });
       const submitted_at = new Date().toISOString();
       workOf(account).put(params.id, { submission: { status: "submitted", submitted_at }, responseText });
       return { late: Boolean(assignment.due_at) && submitted_at > String(assignment.due_at) };

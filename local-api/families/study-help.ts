@@ -1,8 +1,8 @@
-import { studyHelp as rows } from "#common/api/study-help.ts";
+import { studyHelp as endpoints } from "#common/api/study-help.ts";
 import { isRecord } from "#common/is-record.ts";
 import { toSlug } from "#common/slugs.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 import { textsAbout } from "../texts-about.ts";
 
 const MOST_TEXTS = 3;
@@ -12,7 +12,7 @@ export function studyHelp({ content }: Backend) {
   const textsOn = (question: string, subject: string) =>
     textsAbout(question, [content.subject(toSlug(subject))?.payload ?? {}]);
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     explain({ body: { questionText, options, correctAnswer, userAnswer, subject } }) {
       const { sections, cards } = textsOn(questionText, subject);
       // Questions such as "gap 1" exist for several passages, so the options are compared, too.

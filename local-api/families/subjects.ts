@@ -1,17 +1,17 @@
 import { setTimeout as wait } from "node:timers/promises";
 import type { Context } from "hono";
-import { subjects as rows } from "#common/api/subjects.ts";
+import { subjects as endpoints } from "#common/api/subjects.ts";
 import { SUBJECTS, type Subject } from "#common/subjects.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
 import type { Editions } from "../editions.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 
 /** Path of the download links. A real server would use another host. */
 const PACKAGES = "/content/packages/:id";
 
 export const subjects = ({ content, editions, sessions, switches }: Backend) =>
-  answering(rows, {
+  routesFor(endpoints, {
     catalog() {
       const offered = SUBJECTS.filter(({ slug }) => content.slugs.includes(slug));
       return { subjects: offered.map((subject) => catalogEntry(subject, editions)) };
@@ -38,13 +38,13 @@ export const subjects = ({ content, editions, sessions, switches }: Backend) =>
     },
     image({ params: { name } }) {
       const image = /^[0-9a-f]{64}\.[a-z]+$/.test(name) && content.image(name);
-      if (!image) throw refusal(404);
+      if (!image) throw httpError(404);
       return new Response(image);
     },
   }).get(PACKAGES, (context) => {
     const sealed = editions.package(context.req.param("id"));
-    if (!sealed) throw refusal(403);
-    if (sealed.version !== editions.current(sealed.slug).version) throw refusal(409);
+    if (!sealed) throw httpError(403);
+    if (sealed.version !== editions.current(sealed.slug).version) throw httpError(409);
     const { cut } = switches;
     switches.cut = 0;
     return partOf(Buffer.from(sealed.file), context, cut);
@@ -78,7 +78,7 @@ function catalogEntry({ slug, name, look }: Subject, editions: Editions) {
 function partOf(file: Uint8Array<ArrayBuffer>, context: Context, cut: number) {
   const [, from] = /^bytes=(\d+)-$/.exec(context.req.header("range") ?? "") ?? [];
   const start = Number(from ?? 0);
-  if (start >= file.length) throw refusal(416);
+  if (start >= file.length) throw httpError(416);
   const rest = file.subarray(start);
   return context.body(cut > 0 ? ReadableStream.from(brokenOff(rest, cut)) : rest, from ? 206 : 200, {
     "Content-Type": "application/octet-stream",

@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
-import { support as rows, type SupportTicket, type TicketMessage } from "#common/api/support.ts";
+import { support as endpoints, type SupportTicket, type TicketMessage } from "#common/api/support.ts";
 import type { Account } from "../accounts.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 import { STUDENT } from "../seed.ts";
 import { worldAsOf } from "../world.ts";
 
@@ -56,13 +56,13 @@ export function support({ sessions, store }: Backend) {
   function change(account: Account, id: string, make: (ticket: Ticket) => void) {
     const tickets = ticketsOf(account);
     const ticket = tickets.get(id);
-    if (!ticket) throw refusal(404, { error: "There is no such ticket." });
+    if (!ticket) throw httpError(404, { error: "There is no such ticket." });
     make(ticket);
     tickets.put(id, { ...ticket, updated_at: new Date().toISOString() });
     return { success: true };
   }
 
-  const family = answering(rows, {
+  const family = routesFor(endpoints, {
     categories: () => ({ categories: written.categories }),
     tickets({ context }) {
       const tickets = ticketsOf(sessions.account(context)).all();
@@ -89,7 +89,7 @@ export function support({ sessions, store }: Backend) {
     ticket({ params: { id }, context }) {
       const tickets = ticketsOf(sessions.account(context));
       const ticket = tickets.get(id);
-      if (!ticket) throw refusal(404, { error: "There is no such ticket." });
+      if (!ticket) throw httpError(404, { error: "There is no such ticket." });
       tickets.put(id, { ...ticket, seen: ticket.messages.length });
       const folder = new URL("../files/", context.req.url);
       const attachments = ticket.files.map((file) => ({ url: String(new URL(file.id, folder)), ...file }));

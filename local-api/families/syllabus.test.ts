@@ -1,16 +1,16 @@
 import { expect, test } from "vitest";
-import { syllabus as rows } from "#common/api/syllabus.ts";
+import { syllabus as endpoints } from "#common/api/syllabus.ts";
 import { openBackend } from "../backend.ts";
 import { localApi } from "../server.ts";
 
 test("each syllabus has the release that the list names, so that it isn't fetched every time", async () => {
   const api = localApi(openBackend());
   const ask = async (path: string) => (await api.request(`/api/syllabus/${path}`)).json();
-  const { documents } = rows.manifest.answer.parse(await ask("manifest"));
+  const { documents } = endpoints.manifest.answer.parse(await ask("manifest"));
   expect(documents.length).toBeGreaterThan(10);
   for (const { authority, classLevel, subject, sha256 } of documents) {
     const path = [authority, classLevel, subject].filter(Boolean).join("/");
-    const { release, outline } = rows.document.answer.parse(await ask(path));
+    const { release, outline } = endpoints.document.answer.parse(await ask(path));
     expect(release.sha256).toBe(sha256);
     expect(outline[0]?.marker).toMatch(/^(A|I|1\.)$/);
     const ids = outline.map(({ id }) => id);

@@ -1,8 +1,8 @@
 import { createHash } from "node:crypto";
-import { syllabus as rows, type SyllabusNode } from "#common/api/syllabus.ts";
-import { answering } from "../answering.ts";
+import { syllabus as endpoints, type SyllabusNode } from "#common/api/syllabus.ts";
 import type { Backend } from "../backend.ts";
-import { refusal } from "../refusal.ts";
+import { httpError } from "../http-error.ts";
+import { routesFor } from "../routes.ts";
 import { worldFile } from "../world.ts";
 
 /** A line, or a line with its sub-lines. */
@@ -39,10 +39,10 @@ export const syllabus = (_: Backend) => {
         entry.classLevel === wanted.classLevel &&
         entry.subject === wanted.subject,
     );
-    if (!found) throw refusal(404);
+    if (!found) throw httpError(404);
     return { data: found.document };
   };
-  return answering(rows, {
+  return routesFor(endpoints, {
     manifest: () => ({ data: { documents: documents().map(({ entry }) => entry) } }),
     document: ({ params }) => documentAt(params),
     classDocument: ({ params }) => documentAt(params),

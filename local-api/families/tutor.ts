@@ -1,8 +1,13 @@
-import { type BoardItem, type ExplainerBeat, tutor as rows, type TeachingMode } from "#common/api/tutor.ts";
+import {
+  type BoardItem,
+  type ExplainerBeat,
+  tutor as endpoints,
+  type TeachingMode,
+} from "#common/api/tutor.ts";
 import type { ContentRow } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
-import { answering } from "../answering.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 import { textsAbout } from "../texts-about.ts";
 import { worldFile } from "../world.ts";
 
@@ -35,7 +40,7 @@ export const tutor = ({ sessions, content }: Backend) => {
     );
   };
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     chat({ body: { message, subject }, context }) {
       sessions.current(context);
       const { replies, otherwise } = prepared();

@@ -1,7 +1,7 @@
 import { randomBytes } from "node:crypto";
-import { waitlist as rows } from "#common/api/waitlist.ts";
-import { answering } from "../answering.ts";
+import { waitlist as endpoints } from "#common/api/waitlist.ts";
 import type { Backend } from "../backend.ts";
+import { routesFor } from "../routes.ts";
 
 interface Waiting {
   contact: string;
@@ -23,7 +23,7 @@ export function waitlist({ store }: Backend) {
     1 -
     PLACES_A_FRIEND * (friends.get(code) ?? 0);
 
-  return answering(rows, {
+  return routesFor(endpoints, {
     join({ body }) {
       const id = `${body.requestedStage}/${body.phoneOrEmail.toLowerCase()}`;
       const code = waiting.get(id)?.code ?? `VZ${randomBytes(3).toString("hex").toUpperCase()}`;

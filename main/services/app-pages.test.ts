@@ -35,7 +35,7 @@ test.each([
   ["app://renderer/..%2F..%2Fpackage.json", "renderer/out/404.html"],
   ["app://renderer/..%2Fout-secret%2Fkey.txt", "renderer/out/404.html"],
   [`${pathToFileURL(folder)}/package.json`, "renderer/out/404.html"],
-])("%s is answered with %s", async (url, file) => {
+])("%s is served from %s", async (url, file) => {
   expect(await served("shipping", url)).toBe(file);
 });
 

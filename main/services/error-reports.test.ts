@@ -3,7 +3,7 @@ import { createReporter, scrub } from "./error-reports.ts";
 
 afterEach(() => vi.unstubAllEnvs());
 
-test("a report names neither the student nor the account, and goes out once", async () => {
+test("a report contains no name or account, and is sent only once", async () => {
   const request = vi.fn(async () => new Response(null, { status: 500 }));
   const { report } = createReporter({
     request,
@@ -36,7 +36,7 @@ test("a report names neither the student nor the account, and goes out once", as
   });
 });
 
-test("a run sends a few reports, also when they fail, and none when it may not", async () => {
+test("the number of reports in a run is limited, and telemetry can be switched off", async () => {
   const request = vi.fn(() => Promise.reject(new Error("offline")));
   const { report } = createReporter({ request, maxPerRun: 3 });
   vi.stubEnv("VAZUZEVU_NO_TELEMETRY", "1");
@@ -53,6 +53,6 @@ test.each([
   ["at D:\\\\USERS\\\\Ada\\\\x 'C:\\Users\\Bola'", "at ~\\\\x '~'"],
   ["/Users/ada/Library and /home/bola", "~/Library and ~"],
   ["sha512 checksum mismatch", "sha512 checksum mismatch"],
-])("%s is told as %s", (text, told) => {
+])("%s is reported as %s", (text, told) => {
   expect(scrub(text, "")).toBe(told);
 });

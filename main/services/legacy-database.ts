@@ -3,8 +3,8 @@ import { messageOf } from "#common/failure.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import { openStudentBank, type Wanted } from "../db/open-student-bank.ts";
-import { legacyQuestionAnswers } from "../db/questions/legacy-question-answers.ts";
-import { legacyStudyAnswers } from "../db/study/legacy-study-answers.ts";
+import { legacyQuestionQueries } from "../db/questions/legacy-question-queries.ts";
+import { legacyStudyQueries } from "../db/study/legacy-study-queries.ts";
 import { type Application, serve } from "./application.ts";
 import { setReady, whenReady } from "./bank-gate.ts";
 import { checkArguments } from "./check-arguments.ts";
@@ -60,7 +60,7 @@ export function registerLegacyDatabase(
 
 type Answer = (bank: QuestionBank, ...args: unknown[]) => unknown;
 
-const answers = { ...legacyQuestionAnswers, ...legacyStudyAnswers } satisfies Record<
+const answers = { ...legacyQuestionQueries, ...legacyStudyQueries } satisfies Record<
   keyof typeof SCHEMAS,
   unknown
 >;

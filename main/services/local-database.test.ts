@@ -27,7 +27,7 @@ const openIn = (userData: string) => {
   return { opening: openLocalDatabase(application, () => []), lines };
 };
 
-test("with a folder in place of the database, opening says why it cannot", async () => {
+test("if the database can't be opened, the error and the log say why", async () => {
   const userData = emptyFolder();
   mkdirSync(join(userData, "vazuzevu.db"));
   const { opening, lines } = openIn(userData);
@@ -35,14 +35,14 @@ test("with a folder in place of the database, opening says why it cannot", async
   expect(lines).toEqual([["DB auto-init failed:", expect.stringMatching(/unable to open/)]]);
 });
 
-test("a damaged file is put aside and a new one begun", async () => {
+test("a damaged database is renamed and replaced by a new one", async () => {
   const userData = emptyFolder();
   const damaged = "no database any more\n".repeat(200);
   writeFileSync(join(userData, "vazuzevu.db"), damaged);
   const { opening, lines } = openIn(userData);
   expect(getLearningEvents(await opening)).toEqual([]);
   expect(readFileSync(join(userData, "vazuzevu.damaged.db"), "utf8")).toBe(damaged);
-  // Whoever is asked why the subjects came anew has only the log.
+  // The log must give the reason, as nothing else shows why the subjects were installed again.
   expect(lines[0]).toEqual([expect.any(String), expect.stringMatching(/not a database/)]);
 });
 
@@ -57,9 +57,9 @@ test.each<[string, (file: string) => void, reasons: string[]]>([
   ["a page in its middle is overwritten", (file) => overwrite(file, 40 * PAGE, PAGE), [MALFORMED]],
   ["many pages are overwritten", (file) => overwrite(file, 10 * PAGE, 30 * PAGE), [MALFORMED]],
   ["its second half is missing", (file) => truncateSync(file, statSync(file).size / 2), [MALFORMED]],
-  ["nothing is in it", (file) => truncateSync(file, 0), []],
-  ["it has gone", (file) => rmSync(file), []],
-])("when %s, the student's answers and subjects are there all the same", async (_damage, damage, reasons) => {
+  ["the file is empty", (file) => truncateSync(file, 0), []],
+  ["the file is missing", (file) => rmSync(file), []],
+])("if %s, the student's answers and subjects are restored", async (_damage, damage, reasons) => {
   const userData = emptyFolder();
   const answers = Array.from({ length: 3000 }, (_, at) => ({ id: `answer ${at}`, correct: true }));
   const first = await start(userData);
@@ -82,12 +82,12 @@ test.each<[string, (file: string) => void, reasons: string[]]>([
   const { call, lines } = await start(userData);
   expect(await call({ channel: "query:getLearningEvents" }, undefined)).toHaveLength(answers.length);
   expect(await call({ channel: "query:listInstalledSubjects" })).toContain("biology");
-  // Whoever is asked why the subjects came anew has only the log.
+  // The log must give the reason, as nothing else shows why the subjects were installed again.
   const told = lines.filter(([line]) => String(line).includes("damaged"));
   expect(told.map(([, reason]) => reason)).toEqual(reasons);
 });
 
-/** The services that have to do with the bank, as the application starts them. */
+/** Starts the services that use the question bank, as the application does. */
 async function start(userData: string) {
   const page = fakeApplication(userData, { folder: shippedContent() });
   const { application } = page;

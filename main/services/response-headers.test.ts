@@ -5,7 +5,7 @@ import { contentPolicy, responseHeaders } from "./response-headers.ts";
 
 const rule = responseHeaders({ mode: "shipping", apiOrigin: API_ORIGIN });
 
-test("our pages may read what the API answers, whatever the server says", () => {
+test("our pages can read the API's responses, whatever CORS headers the server sends", () => {
   const headers = rule(`${API_ORIGIN}/api/profile`, [
     ["access-control-allow-origin", "https://www.vazuzevu.com"],
     ["Cross-Origin-Resource-Policy", "same-origin"],
@@ -23,7 +23,7 @@ test("our pages may read what the API answers, whatever the server says", () => 
   expect(names).not.toContain("content-security-policy");
 });
 
-test("a host whose name merely begins like the API's gets the policy of any other", () => {
+test("a host whose name only starts like the API's gets no special headers", () => {
   const headers = rule(`${API_ORIGIN}.evil.example/`, [["Content-Security-Policy", "none"]]);
   expect(headers).toEqual([
     ["Content-Security-Policy", contentPolicy({ mode: "shipping", apiOrigin: API_ORIGIN })],

@@ -19,12 +19,12 @@ test.each([
   ["a run from the sources", true, "https://evil.example/feed", null],
   ["a run from the sources", true, "http://127.0.0.1.evil.example/feed", null],
   ["a run from the sources", true, undefined, null],
-])("%s (%s) that is told of %s takes updates from %s", (_run, hasSources, wanted, feed) => {
+])("%s (has sources: %s) with the update feed set to %s uses %s", (_run, hasSources, wanted, feed) => {
   if (hasSources) writeFileSync(join(folder, "main.ts"), "");
   expect(runSettings(folder, { VAZUZEVU_UPDATE_FEED: wanted }).updateFeed).toBe(feed);
 });
 
-test("the one file of another program, from whose terminal it was started, is not taken for its own", () => {
+test("the AppImage variables of another program, such as the terminal, are ignored", () => {
   const APPIMAGE = "/home/ada/Some.AppImage";
   expect(runSettings(`${folder}/`, { APPDIR: "/tmp/.mount_some", APPIMAGE }).appImage).toBeUndefined();
   expect(runSettings(`${folder}/`, { APPDIR: folder, APPIMAGE })).toMatchObject({

@@ -12,7 +12,7 @@ beforeEach(() => {
 const warn = vi.fn();
 const start = () => createTestCopies(folder, { warn });
 
-test("the last note of the running test and of the one before are there at the next start", () => {
+test("after a restart, the last saved progress of the running test and of the previous one can be read", () => {
   const copies = start();
   for (const session of ["first", "second", "third"]) {
     copies.begin(session);
@@ -26,7 +26,7 @@ test("the last note of the running test and of the one before are there at the n
   ]);
 });
 
-test("a test takes no more room the longer it lasts, and a note that was cut off does not count", () => {
+test("a test's file never grows, and a damaged last entry is skipped", () => {
   const file = join(folder, "running-test-1.jsonl");
   const copies = start();
   copies.begin("an earlier one");
@@ -42,7 +42,7 @@ test("a test takes no more room the longer it lasts, and a note that was cut off
   expect(start().leftBehind().at(-1)).toEqual({ session: "test", progress: noteOf(99) });
 });
 
-test("a student never meets another one's test, and finds their own again", () => {
+test("students get back their own running test, never another student's", () => {
   const copies = start();
   copies.begin("test of who has never signed in");
   copies.belongTo("ada");
@@ -55,7 +55,7 @@ test("a student never meets another one's test, and finds their own again", () =
   expect(copies.leftBehind()).toEqual([{ session: "test of ada", progress: null }]);
 });
 
-test("the older copy makes way, also after a restart with a clock that was set back", () => {
+test("a new test replaces the older copy, even if the clock was set back before a restart", () => {
   const copies = start();
   copies.begin("old");
   copies.begin("new");
@@ -65,7 +65,7 @@ test("the older copy makes way, also after a restart with a clock that was set b
   expect(restarted.leftBehind().map(({ session }) => session)).toEqual(["new", "newest"]);
 });
 
-test("a copy that can no longer follow is given up", () => {
+test("a copy that can't be written any more is discarded", () => {
   const copies = start();
   copies.begin("test");
   rmSync(folder, { recursive: true });

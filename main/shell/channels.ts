@@ -1,22 +1,22 @@
-type Answerer = (...args: unknown[]) => unknown;
+type Handler = (...args: unknown[]) => unknown;
 
 /** The handlers that services have registered for pages' calls. */
 export function createChannels() {
-  const requests = new Map<string, Answerer>();
-  const syncRequests = new Map<string, Answerer>();
-  const messages = new Map<string, Answerer>();
+  const requests = new Map<string, Handler>();
+  const syncRequests = new Map<string, Handler>();
+  const messages = new Map<string, Handler>();
 
-  const find = (registered: Map<string, Answerer>, channel: string) => {
+  const find = (registered: Map<string, Handler>, channel: string) => {
     const run = registered.get(channel);
     if (!run) throw new Error(`Nothing in the application answers "${channel}".`);
     return run;
   };
   return {
-    handle: (channel: string, run: Answerer) => void requests.set(channel, run),
-    handleSync: (channel: string, run: Answerer) => void syncRequests.set(channel, run),
-    onMessage: (channel: string, run: Answerer) => void messages.set(channel, run),
-    answer: async (channel: string, args: unknown[]) => find(requests, channel)(...args),
-    answerSync: (channel: string, args: unknown[]) => find(syncRequests, channel)(...args),
+    handle: (channel: string, run: Handler) => void requests.set(channel, run),
+    handleSync: (channel: string, run: Handler) => void syncRequests.set(channel, run),
+    onMessage: (channel: string, run: Handler) => void messages.set(channel, run),
+    call: async (channel: string, args: unknown[]) => find(requests, channel)(...args),
+    callSync: (channel: string, args: unknown[]) => find(syncRequests, channel)(...args),
     receive: (channel: string, args: unknown[]) => void find(messages, channel)(...args),
   };
 }

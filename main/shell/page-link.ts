@@ -30,7 +30,7 @@ export function createPageLink(channels: Channels) {
   async function answer({ id, channel, args }: PageMessage & { kind: "request" }) {
     const asker = farEnd;
     try {
-      const value = await channels.answer(channel, unpackList(args));
+      const value = await channels.call(channel, unpackList(args));
       const hasBytes = value instanceof Uint8Array;
       if (hasBytes) bytesToFetch.set(id, value);
       await post({ kind: "answer", id, ...(hasBytes ? { hasBytes } : { value }) }, asker);
@@ -96,9 +96,9 @@ export function createPageLink(channels: Channels) {
     send: (channel: string, payload: unknown) =>
       void post({ kind: "event", channel, payload }).catch(() => {}),
     /** Handles a synchronous call. Errors are returned as JSON, too. */
-    answerSync(channel: string, args: string) {
+    callSync(channel: string, args: string) {
       try {
-        return JSON.stringify({ value: channels.answerSync(channel, unpackList(args)) });
+        return JSON.stringify({ value: channels.callSync(channel, unpackList(args)) });
       } catch (error) {
         return JSON.stringify({ error: messageOf(error) });
       }

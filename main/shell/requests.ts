@@ -75,7 +75,7 @@ export async function interceptRequests(
     );
     const [, kind, name = ""] = new URL(request.url).pathname.slice(SHELL_PATH.length - 1).split("/");
     if (isBridge && kind === "sync") {
-      const body = Buffer.from(link.answerSync(decodeURIComponent(name), request.postData ?? "{}"));
+      const body = Buffer.from(link.callSync(decodeURIComponent(name), request.postData ?? "{}"));
       return fulfill(requestId, 200, [["Content-Type", "application/json; charset=utf-8"]], body);
     }
     const bytes = isBridge && kind === "answer" ? link.takeBytes(Number(name)) : undefined;

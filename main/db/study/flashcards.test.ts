@@ -10,7 +10,7 @@ import {
   listFlashcardDecks,
   listFlashcardsBySubject,
 } from "./flashcards.ts";
-import { legacyStudyAnswers } from "./legacy-study-answers.ts";
+import { legacyStudyQueries } from "./legacy-study-queries.ts";
 
 const monday = new Date("2026-10-05T21:00:00.000Z");
 const tuesday = new Date("2026-10-06T21:00:00.000Z");
@@ -76,7 +76,7 @@ test("a deck lists its cards, and a damaged tag list costs no card", () => {
     ["a", ["cells"]],
     ["b", []],
   ]);
-  expect(legacyStudyAnswers.getFlashcards(bank, "biology", "year-2-revision")).toEqual([
+  expect(legacyStudyQueries.getFlashcards(bank, "biology", "year-2-revision")).toEqual([
     {
       id: "c",
       subject: "biology",
@@ -106,8 +106,8 @@ test("cards that the student had made form a deck of their own", () => {
     ["RNA?", ["ai"]],
   ]);
   // The legacy pages use two field spellings, and send a card again to change it.
-  legacyStudyAnswers.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, q: "DNA?", a: "Code" }]);
-  legacyStudyAnswers.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, front: "DNA?", back: "Genes" }]);
+  legacyStudyQueries.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, q: "DNA?", a: "Code" }]);
+  legacyStudyQueries.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, front: "DNA?", back: "Genes" }]);
   expect(listFlashcardsBySubject(bank, "biology", "ai-generated")[0]).toMatchObject({
     id: "7",
     back: "Genes",

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { openQuestionBank, type QuestionBank } from "../connection.ts";
 import { libraryContent, syllabusContent } from "../schema.ts";
-import { legacyStudyAnswers } from "./legacy-study-answers.ts";
+import { legacyStudyQueries } from "./legacy-study-queries.ts";
 import { getLibraryItem, getLibraryUnits, listLibraryItems } from "./library.ts";
 import { getSkillUniverse, getSyllabus } from "./syllabus.ts";
 
@@ -25,11 +25,11 @@ test("a syllabus is that of one exam body, with the topics that belong to all", 
   for (const every of ["all", "", null, undefined]) expect(idsFor(every)).toEqual(["n1", "n2", "n3"]);
   expect(getSyllabus(bank, "biology")[2]).toMatchObject({ keywords: [], examBodies: ["jamb"], part: null });
   expect(getSkillUniverse(bank, "biology")).toContainEqual({ skillId: "n2", topic: "Cells", part: "" });
-  expect(legacyStudyAnswers.getSyllabus(bank, "Biology", "waec")[0]).toMatchObject({
+  expect(legacyStudyQueries.getSyllabus(bank, "Biology", "waec")[0]).toMatchObject({
     keywords: '["cell"]',
     exam_bodies: '["jamb","waec"]',
   });
-  const idsIn = (table: string) => legacyStudyAnswers.getContentIdsForSubject(bank, table, "biology");
+  const idsIn = (table: string) => legacyStudyQueries.getContentIdsForSubject(bank, table, "biology");
   expect([idsIn("syllabus_content"), idsIn("student_profile")]).toEqual([["n1", "n2", "n3"], []]);
 });
 
@@ -64,7 +64,7 @@ test("lists of notes and videos don't include the texts, which are read one by o
     { unitId: "u1", lessonCount: 2 },
     { unitId: null, lessonCount: 2 },
   ]);
-  expect(legacyStudyAnswers.getLibraryUnit(bank, "Biology", "u1")[1]).toMatchObject({
+  expect(legacyStudyQueries.getLibraryUnit(bank, "Biology", "u1")[1]).toMatchObject({
     id: "typed",
     unit_id: "u1",
     videoUrl: "",

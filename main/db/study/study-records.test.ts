@@ -4,7 +4,7 @@ import { flashcards, studentProfile } from "../schema.ts";
 import { restoreFlashcardProgress, updateFlashcardProgress } from "./flashcard-progress.ts";
 import { countDueFlashcards, insertGeneratedFlashcards } from "./flashcards.ts";
 import { getActivityDates, getLearningEvents, recordLearningEvents } from "./learning-events.ts";
-import { legacyStudyAnswers } from "./legacy-study-answers.ts";
+import { legacyStudyQueries } from "./legacy-study-queries.ts";
 import { getStudentProfile, saveStudentProfile } from "./student-profile.ts";
 import {
   allStudentRows,
@@ -35,12 +35,12 @@ test("an answer that arrives twice counts once, as it was first given", () => {
 
 test("the legacy pages read one student's answers", () => {
   const answer = { itemId: "q1", difficulty: 0, correct: 1, timestamp: 5 };
-  legacyStudyAnswers.saveLearningEvent(bank, { ...answer, id: "e1", studentId: "ada", chosenOptionId: 2 });
+  legacyStudyQueries.saveLearningEvent(bank, { ...answer, id: "e1", studentId: "ada", chosenOptionId: 2 });
   recordLearningEvents(bank, [{ id: "e2", correct: true }], now);
-  expect(legacyStudyAnswers.getLearningEvents(bank, "ada")).toEqual([
+  expect(legacyStudyQueries.getLearningEvents(bank, "ada")).toEqual([
     { ...answer, id: "e1", studentId: "ada", skillIds: [], correct: true, chosenOptionId: "2" },
   ]);
-  expect(legacyStudyAnswers.getLearningEvents(bank, null)).toHaveLength(2);
+  expect(legacyStudyQueries.getLearningEvents(bank, null)).toHaveLength(2);
 });
 
 test("a day of activity is one on the computer's own calendar", () => {
@@ -84,10 +84,10 @@ test("exams of an earlier version read as tracks with the one date that they had
 
 test("an empty profile takes once what the legacy pages had kept", () => {
   const kept = { department: "Science", examType: "WAEC" };
-  expect(legacyStudyAnswers.getStudentProfile(bank, null).examTrack).toBe(false);
-  const filled = legacyStudyAnswers.getStudentProfile(bank, kept);
+  expect(legacyStudyQueries.getStudentProfile(bank, null).examTrack).toBe(false);
+  const filled = legacyStudyQueries.getStudentProfile(bank, kept);
   expect(filled).toMatchObject({ department: "Science", examTypes: ["WAEC"], examTrack: true });
-  expect(legacyStudyAnswers.getStudentProfile(bank, { department: "Arts" })).toEqual(filled);
+  expect(legacyStudyQueries.getStudentProfile(bank, { department: "Arts" })).toEqual(filled);
 });
 
 test("another student's data replaces the first one's and back again, while the subjects stay", () => {

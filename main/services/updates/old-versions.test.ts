@@ -5,7 +5,7 @@ import { emptyFolder } from "../../../tests/empty-folder.ts";
 import type { RunSettings } from "../run-settings.ts";
 import { removeOldVersions } from "./old-versions.ts";
 
-test("of the versions that were unpacked, the running one stays and one that is being unpacked", async () => {
+test("old unpacked versions are deleted, but not the running one or one that is being unpacked", async () => {
   const cache = emptyFolder();
   const yesterday = Date.now() / 1000 - 86_400;
   for (const name of ["running", "old", "next.part"]) mkdirSync(join(cache, name));

@@ -13,14 +13,14 @@ test.each([
   ["1.3.1", 6, { state: "succeeded", ...attempt }],
   ["1.2.9", 6, { state: "failed", ...attempt }],
   ["1.2.9", 8, { state: "none" }],
-])("a launch of %s, %i days after the attempt, says once what became of it", (version, days, outcome) => {
+])("a launch of %s, %i days after the attempt, reports its outcome once", (version, days, outcome) => {
   const folder = join(emptyFolder(), "new");
   expect(recordAttempt(folder, { ...attempt, now: daysAgo(days) })).toBe(true);
   expect(resolveAttempt(folder, version, now)).toEqual(outcome);
   expect(resolveAttempt(folder, version, now)).toEqual({ state: "none" });
 });
 
-test("a damaged note or a folder that can't be had is no attempt", () => {
+test("a damaged file or an unwritable folder counts as no attempt", () => {
   const folder = emptyFolder();
   writeFileSync(join(folder, FILE), '{"from": "1.2');
   expect(resolveAttempt(folder, "1.3.0")).toEqual({ state: "none" });

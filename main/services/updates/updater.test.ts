@@ -89,7 +89,7 @@ test("a copy that can't replace itself sends the student to the download page", 
   expect(end).not.toHaveBeenCalled();
 });
 
-test("a restart installs once, then ends; one that fails is told and can be tried again", async () => {
+test("a restart installs the update once and quits; after a failure the student sees the error and can retry", async () => {
   const { updater, client, told, say, end, report, openDownloadPage } = start();
   updater.restartAndInstall();
   expect(openDownloadPage).toHaveBeenCalledOnce();
@@ -116,7 +116,7 @@ test("a restart installs once, then ends; one that fails is told and can be trie
   expect(end).toHaveBeenCalled();
 });
 
-test("a failure in the background is reported, unless there was just no network; students hear of neither", () => {
+test("background failures are reported to the server, except a missing network, and never shown to students", () => {
   const { say, report, told, lines } = start();
   say("error", new Error("getaddrinfo ENOTFOUND updates.vazuzevu.com"));
   expect(report).not.toHaveBeenCalled();
@@ -126,7 +126,7 @@ test("a failure in the background is reported, unless there was just no network;
   expect(told).toEqual([]);
 });
 
-test("an update that never arrived is told once the page is there, and again after its first reload", async () => {
+test("a failed update is shown once the page has loaded, and again after its first reload", async () => {
   const userData = emptyFolder();
   recordAttempt(userData, { from: "1.0.0", to: "1.1.0" });
   const { told, window, say, report } = start({ userData });

@@ -119,7 +119,7 @@ test.each<[string, () => void, RegExp]>([
     () => (files[feed] = "<html>Welcome to our Wi-Fi</html>"),
     /no sound version/,
   ],
-])("%s never runs, and the right one does when it is there", async (_what, tamper, failure) => {
+])("%s is never installed, and the right update is, once it is available", async (_what, tamper, failure) => {
   const right = { ...files };
   tamper();
   const { client, result, news, installed } = await run();
@@ -132,7 +132,7 @@ test.each<[string, () => void, RegExp]>([
   expect(installed()).toBe(newVersion);
 });
 
-test("a changed file never runs, and costs the student its size once a day at most", async () => {
+test("a file with a wrong checksum is never installed, and downloaded once a day at most", async () => {
   files[file] = newVersion.replace("new", "bad");
   const { client, result, installed } = await run();
   expect(result).toContain("Checksum mismatch");

@@ -10,5 +10,5 @@ interface Failure {
 }
 
 /** Creates an exception that ends the request with this status and error body. */
-export const refusal = (status: ContentfulStatusCode, failure: Failure = {}) =>
+export const httpError = (status: ContentfulStatusCode, failure: Failure = {}) =>
   new HTTPException(status, { res: Response.json(failure, { status }) });

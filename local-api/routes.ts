@@ -23,9 +23,9 @@ type Handlers<Rows> = {
 };
 
 /** Registers a handler for each endpoint of a table. If two paths match, the first one is used. */
-export function answering<Rows extends Record<string, Endpoint>>(rows: Rows, handlers: Handlers<Rows>) {
+export function routesFor<Rows extends Record<string, Endpoint>>(endpoints: Rows, handlers: Handlers<Rows>) {
   const family = new Hono();
-  for (const [name, row] of Object.entries(rows)) {
+  for (const [name, row] of Object.entries(endpoints)) {
     const handle = handlers[name] as (request: unknown) => unknown;
     family.on(row.method, row.path, etag(), async (context) => {
       const query = row.query && queryOf(context, row.query);

@@ -20,7 +20,7 @@ type Answer = (bank: QuestionBank, ...args: never[]) => unknown;
 type Ids = (string | number)[] | null;
 
 /** The study queries of the legacy pages, with the names and row formats that those use. */
-export const legacyStudyAnswers = {
+export const legacyStudyQueries = {
   getFlashcards: (bank, subject: string, deck?: string | null) =>
     storedFlashcards(bank, subject, deck).map((card) => ({
       ...toLegacyRow(flashcards, card),

@@ -10,7 +10,7 @@ import { getTheoryCount, getTheoryQuestions } from "./theory-questions.ts";
 type Limit = string | number | null;
 
 /** The question queries of the legacy pages, with the names and row formats that those use. */
-export const legacyQuestionAnswers = {
+export const legacyQuestionQueries = {
   getPracticeQuestions: asLegacyRows(getPracticeQuestions),
   getAvailableYears,
   // The pages also send a topic, which the search has always ignored.
