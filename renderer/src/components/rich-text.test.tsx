@@ -2,7 +2,7 @@ import { render, screen } from "@testing-library/react";
 import { describe, expect, test } from "vitest";
 import { RichText } from "./rich-text.tsx";
 
-/** The formulas found, and the text with a sign in the place of each. */
+/** Returns the typeset formulas, and the text with "∎" in place of each. */
 function shown(text: string | null, mode?: "text" | "html") {
   const { container } = render(<RichText mode={mode}>{text}</RichText>);
   const formulas = [...container.querySelectorAll('[role="math"]')].map((math) => {

@@ -34,7 +34,7 @@ const HOSTILE = [
   "<svg><style>*{display:none}</style><a xlink:href='javascript:alert(1)'>x</a></svg>",
 ];
 
-/** Nothing that a student's words could have brought along: the screens themselves have none of these. */
+/** Elements that could only come from a student's text, because the screens themselves have none of them. */
 const MARKUP =
   "img, iframe, script, style, form form, input:not([class]), object, embed, a:not([href^='/']), [onerror], [srcdoc]";
 
@@ -51,7 +51,7 @@ const everywhere = (words: string) => {
   return { author, written, comments, win: post("w", { author, hub, milestone }) };
 };
 
-test.each(HOSTILE)("%s stays a text wherever it is shown", async (words) => {
+test.each(HOSTILE)("%s is shown as plain text on every screen", async (words) => {
   const { author, written, comments, win } = everywhere(words);
   const question = pastQuestion({ mine: "a", answer: "a", postId: "p" });
   answerRequests(({ path }) => {

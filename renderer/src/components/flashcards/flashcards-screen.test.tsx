@@ -20,7 +20,7 @@ const card = (id: string, deckId: string): FlashcardRow => ({
   nextReview: null,
 });
 
-/** The question bank, which is read as rarely as the application reads it. */
+/** The cards of the fake question bank. */
 let bank: FlashcardRow[];
 const decks = () =>
   [...new Set(bank.map(({ deckId }) => deckId ?? ""))].map((deckId) => {

@@ -163,7 +163,7 @@ test("XP for a finished task shows even if the storage is full", () => {
 const createdAt = "2026-03-02T12:00:00Z";
 const notifications = [
   { id: "1", title: "Biology has a new practical", body: "", read: false, createdAt, route: "plan" },
-  // As servers write what they have nothing for.
+  // The server sends null for missing values.
   {
     id: "2",
     title: "The office is closed",

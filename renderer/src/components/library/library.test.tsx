@@ -47,12 +47,12 @@ test("the keyboard opens one note after another, and a search counts its matches
   renderPage(<NotesScreen />, { path: "/notes?note=cells" });
   expect(within(await article()).getByRole("heading", { name: "Cells" })).toBeVisible();
 
-  // As the window does with the browser's own keys.
+  // Simulates the application's window, which blocks the browser's own search.
   window.addEventListener("keydown", (press) => press.preventDefault(), { capture: true, once: true });
   fireEvent.keyDown(document.body, { key: "F", ctrlKey: true });
   const field = screen.getByRole("textbox", { name: "Find in this note" });
   await vi.waitFor(() => expect(field).toHaveFocus());
-  // Typed into a field these are letters, not keys of the page.
+  // In a text field, these keys aren't shortcuts of the page.
   await userEvent.keyboard("amjk{Backspace}{Backspace}p");
   expect(screen.getByText("1 match")).toBeVisible();
   await userEvent.keyboard("{Escape}");

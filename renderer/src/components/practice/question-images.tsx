@@ -30,7 +30,7 @@ export function QuestionImages({ value, className = "max-h-64" }: QuestionImages
   ));
 }
 
-/** A diagram from the main process's cache, or downloaded. */
+/** A diagram that the main process reads from its cache or downloads. */
 function StoredDiagram({ reference, className }: { reference: string; className: string }) {
   const { data, isFetching, refetch } = useQuery({
     queryKey: ["question-image", reference],

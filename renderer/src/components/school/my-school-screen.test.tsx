@@ -43,11 +43,11 @@ const open = () =>
   );
 const tab = (name: RegExp) => userEvent.click(screen.getByRole("tab", { name }));
 
-test("a student sees the school's notices and her marked assignments", async () => {
+test("a student sees the school's notices and their own marked assignments", async () => {
   answerRequests(() => [200, feed]);
   open();
   expect(await screen.findByRole("heading", { name: "Udara Grove" })).toBeVisible();
-  // What looks like a tag is a teacher's text, and is no picture.
+  // Markup in a teacher's text is shown as text.
   expect(screen.getByText(/bottles <img src=x>/)).toBeVisible();
 
   await tab(/Assignments 2/);

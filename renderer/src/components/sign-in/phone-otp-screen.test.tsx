@@ -15,7 +15,7 @@ const SESSION = { accessToken: "token", refreshToken: "refresh" };
 
 type Answers = Record<string, readonly [number, object?]>;
 
-/** Answers by path; by itself the server sends codes. */
+/** Simulates a server that sends codes. `answers` replaces its responses by path. */
 function serve(answers: Answers) {
   return answerRequests(
     ({ path }) =>
@@ -33,7 +33,7 @@ async function enterNumber(number = "0803 123 4567") {
   await userEvent.type(screen.getByLabelText("Phone number"), `${number}{Enter}`);
 }
 
-/** With a page of its own, in which nothing is left of whoever was here before. */
+/** Expects a new document, so that no data of the previous student stays in memory. */
 const expectNextPage = (path: string) =>
   waitFor(() => expect(replacePage).toHaveBeenCalledExactlyOnceWith(path));
 

@@ -13,7 +13,7 @@ import { saveActiveTestSession } from "~/lib/practice/test-session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
 
-/** How many questions of a subject are on this computer. */
+/** Number of questions on this computer, by subject. */
 let bank: Record<string, number>;
 
 beforeEach(() => {
@@ -53,7 +53,7 @@ test("the test builder installs a missing subject and keeps the student's choice
   await press("Physics");
   await press("Music");
   await userEvent.selectOptions(screen.getByLabelText("Number of questions for Physics"), "10");
-  // The server refuses, so the copy that ships has to do.
+  // The download fails, so the student installs the shipped copy.
   await press("Download Music · 96 KB");
   await press("Use the offline copy (latest year only)");
   expect(await screen.findByText("50 questions · 80 min")).toBeVisible();

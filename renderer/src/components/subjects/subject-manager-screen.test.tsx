@@ -91,7 +91,7 @@ test.each([
 });
 
 test("after a failed download the shipped copy is offered, but never to replace a complete subject", async () => {
-  // Left by a first install that was cut off.
+  // Questions of an interrupted first install.
   bank.physics = { questions: 12, flashcards: 0 };
   open(BIOLOGY, PHYSICS);
   await press("Update Biology");
@@ -110,7 +110,7 @@ test("after a failed download the shipped copy is offered, but never to replace 
 test("a chosen subject that was never installed is listed first and can be removed", async () => {
   stored.userStats.write({ subjects: ["Biology", "Physics", "Drama"] });
   open({ slug: "art", name: "Art" }, BIOLOGY, PHYSICS);
-  // Drama can't be had from the server, so it stays where it can be removed.
+  // The server doesn't offer Drama, but it is listed so that the student can remove it.
   expect(await screen.findByText(/^2 subjects installed/)).toBeVisible();
   const addable = within(screen.getByRole("region", { name: /^Add subjects/ }));
   await waitFor(() =>

@@ -105,7 +105,7 @@ test("only a student without any setup is asked for class and exams", async () =
   signInAs("bola");
   expect(await routeAfterAuth()).toEqual({ path: "/education-stage" });
 
-  // Set up before there was an account, and never asked again.
+  // A student who completed the set-up before signing in isn't asked again.
   clearSession();
   markSetupComplete();
   for (const _time of ["first", "second"]) {

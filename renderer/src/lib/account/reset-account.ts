@@ -17,7 +17,7 @@ export async function resetAccount() {
   await clearStorage();
 }
 
-/** The same without the question bank. */
+/** Like `resetAccount`, but keeps the question bank. */
 export async function clearStorage() {
   await forgetStudentHere();
   forgetRecords("computer");

@@ -88,7 +88,7 @@ test("a reset removes all of the student's data, even if a step fails", async ()
     records: archive,
     runningTest: { forget },
   });
-  // Left open, as by a page that still shows a lesson.
+  // Keeps the database open, like a page that shows a lesson.
   const lessons = await openDB("vazuzevu-x", 1, {
     upgrade: (store) => void store.createObjectStore("events"),
   });

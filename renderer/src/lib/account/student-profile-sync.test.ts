@@ -37,7 +37,7 @@ test("changing only the exams keeps the student's class", async () => {
   expect(saveStudentProfile).toHaveBeenLastCalledWith(expect.objectContaining({ gradeLevel: "SS3" }));
   expect(calls[0]?.body).toMatchObject({ educationStage: "SS3" });
 
-  // Not known here, but perhaps in the question bank.
+  // The class is unknown here, but the question bank may know it, so it must not be overwritten with null.
   stored.userStats.write({});
   await saveExamTracks({ tracks: [track("NECO", "2099-07-01")], gradeLevel: null });
   expect(saveStudentProfile.mock.lastCall).not.toEqual([expect.objectContaining({ gradeLevel: null })]);

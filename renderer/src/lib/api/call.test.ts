@@ -55,16 +55,16 @@ test("a background call never signs the student out", async () => {
   expect(isSignedIn()).toBe(false);
 });
 
-// Nothing here runs: each line is a mistake that must not compile.
+// This function never runs. Each of its calls has a mistake that the compiler must report.
 void (() => {
-  // @ts-expect-error: the ticket is missing.
+  // @ts-expect-error: the ticket's id is missing.
   call(tickets.messages);
-  // @ts-expect-error: so is the text.
+  // @ts-expect-error: the body is missing.
   call(tickets.reply, { params: { id: "6" } });
-  // @ts-expect-error: so is the body, which the server wants even when it is empty.
+  // @ts-expect-error: the body is missing, which is required even if it is empty.
   call(tickets.reopen);
-  // @ts-expect-error: nobody reads a body here.
+  // @ts-expect-error: this endpoint accepts no body.
   call(tickets.summary, { body: {} });
-  // @ts-expect-error: there is no such field.
+  // @ts-expect-error: the body has no field "txt".
   call(tickets.reply, { params: { id: "6" }, body: { text: "", txt: "" } });
 });

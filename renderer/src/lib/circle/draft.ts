@@ -15,9 +15,9 @@ const draft = z.object({
   kind: maybe(newPost.shape.kind, "question"),
   title: maybe(z.string(), ""),
   body: maybe(z.string(), ""),
-  /** Its slug. */
+  /** The hub's slug. */
   hub: maybe(z.nullable(z.string()), null),
-  /** A poll's, as typed. */
+  /** The options of a poll, as typed. */
   options: maybe(z.array(z.string()), ["", ""]),
 });
 

@@ -42,7 +42,7 @@ export function screenForCommunityUrl(url: string): PagePath | null {
   }
 }
 
-/** The same for a text that contains a link, such as a pasted invitation. */
+/** Returns the page of a link to the community's website inside a text, such as a pasted invitation. */
 export function communityPageIn(text: string) {
   const link = text.split(/\s/).find((word) => word.includes(COMMUNITY_ORIGIN));
   return link ? screenForCommunityUrl(link.slice(link.indexOf(COMMUNITY_ORIGIN))) : null;

@@ -31,7 +31,7 @@ export function milestoneLine({ type, n, subject, paper }: CircleMilestone) {
   }
 }
 
-/** The large number beside it, or a word if there is none. */
+/** The large number beside a milestone's text, or a word if there is none. */
 export function milestoneFigure({ type, n, score }: CircleMilestone) {
   if (score !== null) return `${score}%`;
   if (n !== null) return n < 1000 ? String(n) : `${Math.floor(n / 100) / 10}k`;

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { ApiError } from "../api/client.ts";
 import { sendExactlyOnce } from "./send-exactly-once.ts";
 
-/** A server that keeps every word that reaches it, on a line that may be dead there or back. */
+/** Simulates a server that stores words. The connection can fail before or after it receives one. */
 function serve() {
   const words: string[] = [];
   const lost = new ApiError(0, null);

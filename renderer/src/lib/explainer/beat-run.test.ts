@@ -66,7 +66,7 @@ test("a spoken beat is over with its words, the last of which is marked", async 
   utterances[0]?.onend();
   expect(onWord.mock.lastCall).toEqual([2]);
   expect(onOver).toHaveBeenCalledTimes(1);
-  // The time limit is off with it.
+  // The timeout was cancelled, too.
   vi.advanceTimersByTime(60_000);
   expect(onOver).toHaveBeenCalledTimes(1);
 });

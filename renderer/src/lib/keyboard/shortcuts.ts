@@ -21,7 +21,7 @@ const GO_TO = {
   s: "settings",
 } as const satisfies Record<string, PageName>;
 
-/** The same, limited to pages that the student may open. */
+/** Returns the entries of `GO_TO` that the student may open. */
 export const goToPages = () =>
   Object.entries(GO_TO)
     .filter(([, name]) => {

@@ -1,18 +1,18 @@
 import { isTyping } from "./is-typing.ts";
 
-/** How long the browser waits for the second half of a double click. */
+/** Longest time between the clicks of a double click. */
 const DOUBLE_CLICK_MS = 500;
-/** Nobody has read what the first Enter brought when the second one follows sooner. */
+/** A second Enter within this time is ignored, because nobody can have read what the first one opened. */
 const DOUBLE_KEY_MS = 300;
-/** How far the hand moves between two clicks on the same spot. */
+/** Longest distance between the clicks of a double click. */
 const SPOT_PX = 10;
 
 /**
- * Stops presses that were meant for something else. Many students double-click everything, hold Enter too long, or
- * click again while a slow computer is busy, and the second press lands on whatever the first one brought. It counts
- * only if the control is still the one that was pressed first, unchanged.
+ * Blocks accidental second presses. Many students double-click everything, hold Enter too long, or click again while a
+ * slow computer is busy. The second press would then activate a control that appeared after the first one, so it only
+ * counts on the same, unchanged control.
  *
- * A button that serves one thing after another under the same name must say which one it acts on, in `data-acts-on`.
+ * A button that keeps its label while it moves on to another item must identify the item in `data-acts-on`.
  */
 export function ignoreStrayPresses() {
   const cameAfter = watchArrivals();
@@ -34,7 +34,7 @@ function ignoreStrayClicks(cameAfter: (press: Press) => boolean) {
   listen("pointerdown", (event) => {
     if (!isStray) before = press;
     press = pressOf(event);
-    // Dialogs and menus close at this event beside them, while the browser counts clicks only from `mousedown` on.
+    // A press outside a dialog or menu closes it at this event, but browsers count clicks only from `mousedown` on.
     const isSecond = isOnSameSpot(press, before) && isSoonAfter(before, press, DOUBLE_CLICK_MS);
     judge(event, isSecond && !press.control);
   });
@@ -53,13 +53,13 @@ function ignoreStrayKeys(cameAfter: (press: Press) => boolean) {
     const isPress = event.key === "Enter" || event.key === " ";
     const isSecond = event.repeat || isSoonAfter(before, press, DOUBLE_KEY_MS);
     if (isPress && (isSecond || cameAfter(press)) && meetsOther(press, before)) stop(event);
-    // After any other key, such as Tab, the student means what has the focus.
+    // After any other key, such as Tab, the next Enter is intentional.
     else before = isPress && !event.ctrlKey && !event.metaKey ? press : undefined;
   });
 }
 
 type PressType = "pointerdown" | "mousedown" | "click" | "keydown";
-/** On the window and in the capture phase, so before every other listener. */
+/** Listens on the window in the capture phase, which comes before all other listeners. */
 function listen<Type extends PressType>(type: Type, listener: (event: WindowEventMap[Type]) => void) {
   addEventListener(type, listener, true);
 }
@@ -69,7 +69,7 @@ function stop(event: Event) {
   event.preventDefault();
 }
 
-/** Returns a function that tells whether the target of a press came to the page only after the press was made. */
+/** Returns a function that returns true if the target of a press was added to the page after the press. */
 function watchArrivals() {
   const arrivals = new WeakMap<Node, number>();
   new MutationObserver((changes) => {
@@ -86,9 +86,9 @@ function watchArrivals() {
 
 interface Press {
   target: Element;
-  /** Null where the page itself was pressed or has the focus. */
+  /** Null if the press was outside all controls. */
   control: Element | null;
-  /** Differs as soon as the control is no longer what it was. */
+  /** Label and state of the control, to detect that it has changed. */
   state: string;
   at: number;
   x: number;
@@ -102,7 +102,7 @@ const IS_ON =
 function pressOf(event: MouseEvent | KeyboardEvent): Press {
   const target = event.target as Element;
   const control = target.closest<HTMLElement>(CONTROL);
-  // The words in a field are the student's own.
+  // Typing changes a text field, so its state is ignored.
   const state = control && !isTyping(event) ? stateOf(control) : "";
   const { clientX = 0, clientY = 0, timeStamp } = event as Partial<MouseEvent> & Event;
   return { target, control, state, at: timeStamp, x: clientX, y: clientY };
@@ -114,7 +114,7 @@ function stateOf(control: HTMLElement) {
   return [ariaLabel, title, textContent, dataset.actsOn, control.matches(IS_ON), isClosing].join();
 }
 
-/** Also at the first press on a page: what was pressed on the page before is gone. */
+/** True if the press hits another control than the previous press, or the same one after a change. */
 const meetsOther = (press: Press, before?: Press) =>
   press.control !== before?.control || press.state !== before.state;
 

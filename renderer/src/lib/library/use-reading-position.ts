@@ -4,7 +4,7 @@ import { getReadingProgress, saveReadingProgress } from "./reading-progress.ts";
 
 const SAVE_DELAY_MS = 600;
 const END_PERCENT = 98;
-/** Who reaches the end sooner has looked for something, not read. */
+/** A student who reaches the end sooner was looking for something and hasn't read the note. */
 const SHORTEST_READ_MS = 15_000;
 /** Distance in pixels from the top of the pane at which a heading becomes the current one. */
 const READING_LINE = 96;

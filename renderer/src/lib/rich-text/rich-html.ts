@@ -6,7 +6,7 @@ import { keepUnits } from "./units.ts";
 /** Sanitizes a text with HTML and typesets its formulas. */
 export const richHtml = (text: string) => aroundMath(text, shown);
 
-/** The same for markdown. */
+/** Converts markdown to HTML, sanitizes it and typesets its formulas. */
 export const markdownHtml = (text: string) => mdToHtml(text, shown);
 
 const shown = (html: string) => keepUnits(cleanHtml(html));

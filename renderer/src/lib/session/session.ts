@@ -103,7 +103,7 @@ export function dropSession() {
 
 export const isSetupComplete = () => hasFinishedSetupHere() || stored.setupComplete.read() !== "";
 
-/** Callers only check that a value exists. */
+/** Marks the set-up as complete. The value doesn't matter, only that there is one. */
 export function markSetupComplete(mark = "1") {
   stored.setupComplete.write(mark);
   const id = getUser()?.id;

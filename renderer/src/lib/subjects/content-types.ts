@@ -16,7 +16,7 @@ export interface GlobalType {
 export interface SubjectType {
   scope: "subject";
   type: "flashcard" | "syllabus_node" | "library_item";
-  /** Its name in the question bank's sync function. */
+  /** The type's name in the question bank's sync function. */
   bucket: "flashcards" | "syllabus" | "library";
 }
 

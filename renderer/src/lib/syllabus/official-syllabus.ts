@@ -70,7 +70,7 @@ export function refsForSubject(entries: SyllabusManifestEntry[], slug: string) {
     );
 }
 
-/** The title without punctuation that led to the next line. */
+/** Returns a line's title without the punctuation at its end. */
 export const nodeText = ({ title }: SyllabusNode) => title.replace(/[;:,.]\s*$/, "").trim();
 
 /** Returns the topics of the subject's first document that has any. */

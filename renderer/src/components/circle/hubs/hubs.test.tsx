@@ -24,7 +24,7 @@ const hub = (slug: string, given: Partial<CircleHub> = {}): CircleHub => ({
 const group = (slug: string) => hub(slug, { private: true, joined: true });
 const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
 
-/** A server with these hubs. `write` answers everything that is sent to it. */
+/** Simulates a server with these hubs. `write` returns the response to each request that changes something. */
 function serve(hubs: CircleHub[], write: (path: string, body: unknown) => readonly [number, unknown?]) {
   return answerRequests(({ method, path, body }) => {
     if (method !== "GET") return write(path, body);

@@ -20,7 +20,7 @@ const kelvin = { id: "kelvin", name: "Kelvin", username: "kelvin", official: fal
 const replies = () => screen.findByRole("switch", { name: "Replies and mentions" });
 const qotd = () => screen.findByRole("switch", { name: "Question of the day" });
 
-/** A server whose first answers to changed settings are these; each is given when the test says so. */
+/** Simulates a server. `answers` are its responses to changed settings, each sent when the test calls `answer`. */
 function serve(first: Partial<CirclePrefs>, ...answers: (200 | 500 | "lost on the way back")[]) {
   const server = { prefs: { ...PREFS, ...first }, blocked: [kelvin] };
   const waiting: (() => void)[] = [];

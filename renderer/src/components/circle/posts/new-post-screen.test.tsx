@@ -13,7 +13,7 @@ const title = () => screen.findByRole("textbox", { name: "Your question" });
 const press = () => userEvent.click(screen.getByRole("button", { name: "Post" }));
 const open = () => renderPage(<CircleNewScreen />, { path: "/circle/new/?hub=physics" });
 
-/** A server that keeps what is posted; `fate` decides what becomes of each post and its answer. */
+/** Simulates a server that stores posts. `fate` decides whether a post or the response to it is lost or refused. */
 function servePosts(fate: () => "taken" | "lost on the way back" | "lost on the way" | 403) {
   const posts: CirclePost[] = [];
   answerRequests(({ method, path, body }) => {

@@ -16,7 +16,7 @@ const write = async (words: string) => userEvent.type(await screen.findByRole("t
 const replies = () =>
   screen.queryAllByRole("article", { name: /^Reply by/ }).map(({ textContent }) => textContent);
 
-/** A server whose thread grows with what is sent to it. `fate` decides about each reply. */
+/** Simulates a server that stores replies. `fate` decides whether a reply or the response to it is lost or refused. */
 function serveThread(
   first: CircleThread,
   fate: () => "taken" | "lost on the way back" | "lost on the way" | 403,
