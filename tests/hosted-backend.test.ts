@@ -32,7 +32,7 @@ const letTokenExpire = () =>
     expiresAt: 1,
   });
 
-test("a session outlasts the page, is renewed once for all who need it, and ends by signing out", async () => {
+test("a session survives a restart, is renewed only once for parallel calls, and ends with signing out", async () => {
   const calls = connect();
   expect(await hostedBackend.user()).toBeNull();
   expect(hostedBackend.signIn("vazuzevu://auth/callback#error=denied")).toBe(false);
@@ -48,7 +48,7 @@ test("a session outlasts the page, is renewed once for all who need it, and ends
   expect(await hostedBackend.user()).toBeNull();
 });
 
-test("a session that can't be renewed now stays, and one that the service refuses is gone", async () => {
+test("a session survives a missing connection, but is deleted if the service rejects it", async () => {
   connect();
   hostedBackend.signIn(await chooseAccount());
   letTokenExpire();

@@ -8,13 +8,13 @@ type Computer = Awaited<ReturnType<typeof startComputer>>;
 const answer = (id: string) => ({ id, at: 1 }) as LearnerEvent;
 const place = (step: number, updatedAt: number) => ({ docId: "cells", step, updatedAt }) as LessonState;
 
-/** The ids of the answers, and the step at which the lesson stands. */
+/** Returns the ids of the answers, and the current step of the lesson. */
 async function recordsIn({ page: { lessons } }: Computer) {
   const answers = await lessons.allEvents();
   return [answers.map(({ id }) => id), (await lessons.loadLessonState("cells"))?.step];
 }
 
-test("answers and places in lessons rest with their student, and come back whatever became of the browser's", async () => {
+test("each student keeps their lesson answers and progress, even if the browser's copy is lost", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");
   await computer.page.lessons.recordEvent(answer("of ada"));
@@ -42,7 +42,7 @@ test("answers and places in lessons rest with their student, and come back whate
   expect(await recordsIn(computer)).toEqual([["another late one", "late one of ada", "of ada"], 2]);
 });
 
-test("what a power cut has taken from the browser's answers comes back, and older places don't replace newer ones", async () => {
+test("lesson records lost in a power cut are restored, and older progress never replaces newer", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");
   await computer.page.lessons.saveLessonState(place(1, 1));
@@ -62,7 +62,7 @@ test("what a power cut has taken from the browser's answers comes back, and olde
   }
 });
 
-test("while a full disk keeps another student's answers in the browser, nobody else reads them", async () => {
+test("if a full disk keeps a student's answers in the browser, the next student can't read them", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");
   await computer.page.lessons.recordEvent(answer("of ada"));

@@ -4,7 +4,7 @@ import type {
   WrittenComment,
   WrittenCommunity,
   WrittenPost,
-} from "../../scripts/content/world/community-form.ts";
+} from "../../scripts/content/world/community-schema.ts";
 import { minutesOf } from "../../scripts/content/world/minutes-of.ts";
 import { worldFile } from "../world.ts";
 import type { Asked, Comment, Hub, Invitation, Member, Post, Standing } from "./records.ts";

@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { type Scope, subjectFile } from "./bundles.ts";
 import { readContent } from "./content.ts";
 import { imageName } from "./images.ts";
-import type { WrittenCourse } from "./learn/document-forms.ts";
+import type { WrittenCourse } from "./learn/document-schemas.ts";
 import { readCourses } from "./learn/learn-folder.ts";
 import { publishedCourse } from "./learn/published-course.ts";
 import { COURSES_FOLDER, SUBJECTS_FOLDER } from "./published.ts";

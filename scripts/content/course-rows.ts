@@ -1,6 +1,6 @@
 import type { ContentRow } from "#common/records.ts";
-import type { Activity, Explainer, Lesson, Practical, Unit } from "./course-forms.ts";
-import type { SimulatedPractical } from "./legacy/built-in-forms.ts";
+import type { Activity, Explainer, Lesson, Practical, Unit } from "./course-schemas.ts";
+import type { SimulatedPractical } from "./legacy/built-in-schemas.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
 /* Converts lessons, practicals and explainers to the server's format. */

@@ -1,4 +1,4 @@
-import { isObjective, type Paper } from "./forms.ts";
+import { isObjective, type Paper } from "./schemas.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
 /** Checks a subject across its valid files, such as references between them. */

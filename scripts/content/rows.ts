@@ -1,4 +1,7 @@
 import type { ContentRow, PackagePayload } from "#common/records.ts";
+import { idOf } from "./ids.ts";
+import { imageName } from "./images.ts";
+import { toHtml, toNote, toPlainText } from "./markup.ts";
 import {
   isObjective,
   type Note,
@@ -7,10 +10,7 @@ import {
   type Question,
   type Video,
   type WrittenQuestion,
-} from "./forms.ts";
-import { idOf } from "./ids.ts";
-import { imageName } from "./images.ts";
-import { toHtml, toNote, toPlainText } from "./markup.ts";
+} from "./schemas.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
 /** Converts a subject to the content of its package, with the questions of these papers. */

@@ -5,24 +5,24 @@ import type * as z from "zod";
 import { SUBJECTS } from "#common/subjects.ts";
 import {
   type Explainer,
-  explainersForm,
+  explainersSchema,
   type Practical,
-  practicalsForm,
+  practicalsSchema,
   type Unit,
-  unitsForm,
-} from "./course-forms.ts";
+  unitsSchema,
+} from "./course-schemas.ts";
 import {
   type Deck,
-  decksForm,
+  decksSchema,
   type Note,
-  noteForm,
+  noteSchema,
   type Paper,
-  paperForm,
-  syllabusForm,
+  paperSchema,
+  syllabusSchema,
   type Topic,
   type Video,
-  videosForm,
-} from "./forms.ts";
+  videosSchema,
+} from "./schemas.ts";
 import { readWritten } from "./written-file.ts";
 
 export interface WrittenSubject {
@@ -68,22 +68,23 @@ export function readSubject(contentFolder: string, slug: string) {
     images: new Map(),
   };
   for (const file of files) {
-    if (file === "subject.yaml") subject.topics = read(file, syllabusForm)?.topics ?? [];
-    else if (file === "cards.yaml") subject.decks = read(file, decksForm) ?? [];
-    else if (file === "videos.yaml") subject.videos = read(file, videosForm) ?? [];
-    else if (file === "lessons.yaml") subject.units = read(file, unitsForm) ?? [];
-    else if (file === "practicals.yaml") subject.practicals = read(file, practicalsForm) ?? [];
-    else if (file === "explainers.yaml") subject.explainers = read(file, explainersForm) ?? [];
-    else if (/^(jamb|waec|neco)-\d{4}.*\.yaml$/.test(file)) keep(subject.papers, file, read(file, paperForm));
-    else if (/^notes\/.*\.md$/.test(file)) keep(subject.notes, file, read(file, noteForm, parseNote));
+    if (file === "subject.yaml") subject.topics = read(file, syllabusSchema)?.topics ?? [];
+    else if (file === "cards.yaml") subject.decks = read(file, decksSchema) ?? [];
+    else if (file === "videos.yaml") subject.videos = read(file, videosSchema) ?? [];
+    else if (file === "lessons.yaml") subject.units = read(file, unitsSchema) ?? [];
+    else if (file === "practicals.yaml") subject.practicals = read(file, practicalsSchema) ?? [];
+    else if (file === "explainers.yaml") subject.explainers = read(file, explainersSchema) ?? [];
+    else if (/^(jamb|waec|neco)-\d{4}.*\.yaml$/.test(file))
+      keep(subject.papers, file, read(file, paperSchema));
+    else if (/^notes\/.*\.md$/.test(file)) keep(subject.notes, file, read(file, noteSchema, parseNote));
     else if (/^images\/.*\.(svg|png|jpe?g|gif|webp)$/.test(file))
       subject.images.set(file.slice("images/".length), readFileSync(join(folder, file)));
     else faults.push(`${slug}/${file}: no part of a subject has such a name`);
   }
   return { subject, faults };
 
-  function read<Form extends z.ZodType>(file: string, form: Form, parseText = parseYaml) {
-    return readWritten(contentFolder, `${slug}/${file}`, form, faults, parseText);
+  function read<Schema extends z.ZodType>(file: string, schema: Schema, parseText = parseYaml) {
+    return readWritten(contentFolder, `${slug}/${file}`, schema, faults, parseText);
   }
 }
 

@@ -2,7 +2,7 @@ import type { ContentRow } from "#common/records.ts";
 import simulated from "../../content/legacy/practicals.json" with { type: "json" };
 import { explainerRow, lessonRow, practicalRow, simulatedPracticalRow, unitRow } from "./course-rows.ts";
 import { idOf } from "./ids.ts";
-import type { SimulatedPractical } from "./legacy/built-in-forms.ts";
+import type { SimulatedPractical } from "./legacy/built-in-schemas.ts";
 import type { SyncItem } from "./published.ts";
 import { payloadOf } from "./rows.ts";
 import type { WrittenSubject } from "./subject-folder.ts";

@@ -1,6 +1,6 @@
 import katex from "katex";
 
-interface TextForm {
+interface TextOptions {
   /** False for options, titles and fronts of cards: they are shown as plain text, so tags would be visible. */
   markup?: boolean;
   atLeast?: number;
@@ -10,7 +10,7 @@ const FORMULA = /\\\(([\s\S]*?)\\\)|\\\[([\s\S]*?)\\\]/g;
 const ALLOWED_TAG = /^(u|em|strong|sub|sup|br|table|thead|tbody|tr|th|td|p|ul|ol|li)$/;
 
 /** Finds invalid formulas and markup that the application can't show. */
-export function textFaults(text: string, { markup = true, atLeast = 1 }: TextForm = {}) {
+export function textFaults(text: string, { markup = true, atLeast = 1 }: TextOptions = {}) {
   const faults = [...text.matchAll(FORMULA)].flatMap(([, inline, display]) =>
     formulaFaults(inline ?? display ?? ""),
   );

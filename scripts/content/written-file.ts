@@ -4,20 +4,20 @@ import { parse } from "yaml";
 import type * as z from "zod";
 
 /** Reads and validates a file under `root`. If it is invalid, adds to `faults` and returns undefined. */
-export function readWritten<Form extends z.ZodType>(
+export function readWritten<Schema extends z.ZodType>(
   root: string,
   file: string,
-  form: Form,
+  schema: Schema,
   faults: string[],
   parseText: (text: string) => unknown = parse,
 ) {
   try {
     // Windows editors may use CRLF.
     const written = parseText(readFileSync(join(root, file), "utf8").replaceAll("\r\n", "\n"));
-    const { data, error } = form.safeParse(written);
+    const { data, error } = schema.safeParse(written);
     for (const { path, message } of error?.issues ?? [])
       faults.push(`${[file, ...placeIn(written, path)].join(" ")}: ${message}`);
-    return data as z.infer<Form> | undefined;
+    return data as z.infer<Schema> | undefined;
   } catch (error) {
     faults.push(`${file}: ${(error as Error).message.split("\n")[0]}`);
   }

@@ -17,7 +17,7 @@ export function watchStudentRows({ $client: client }: QuestionBank, onChange: ()
     onChange();
     return null;
   });
-  noteChanges(client);
+  createTriggers(client);
 }
 
 /** The rows that changed since they were last archived; the text is null for deleted ones. */
@@ -85,7 +85,7 @@ function readable<Answer>(read: () => Answer) {
 export function exchangeStudentRows({ $client: client }: QuestionBank, rows: Iterable<RowText>) {
   client.transaction(() => {
     // Without the triggers this is four times as fast, and rows from the archive needn't be archived again.
-    for (const { name } of notes) client.exec(`DROP TRIGGER IF EXISTS temp.${name}`);
+    for (const { name } of triggers) client.exec(`DROP TRIGGER IF EXISTS temp.${name}`);
     for (const { table, isOwn } of sources) client.exec(`DELETE FROM ${table} WHERE ${isOwn(table)}`);
     const writers = new Map(sources.map((source) => [source.table, writerTo(client, source)]));
     for (const [name, text] of rows) writers.get(tableIn(name))?.(JSON.parse(text));
@@ -93,7 +93,7 @@ export function exchangeStudentRows({ $client: client }: QuestionBank, rows: Ite
       client.exec(`INSERT OR IGNORE INTO ${getTableConfig(table).name} (id) VALUES (1)`);
     }
     client.exec("DELETE FROM uncopied_rows");
-    noteChanges(client);
+    createTriggers(client);
   });
 }
 
@@ -116,7 +116,7 @@ const sources = [...studentTables, flashcards].map((table): Source => {
 });
 
 /** One trigger for each table and kind of change. */
-const notes = sources.flatMap(({ table, id, isOwn }) =>
+const triggers = sources.flatMap(({ table, id, isOwn }) =>
   [
     ["INSERT", "NEW"],
     ["UPDATE", "NEW"],
@@ -128,7 +128,7 @@ const notes = sources.flatMap(({ table, id, isOwn }) =>
       WHEN ${isOwn(row)}
       BEGIN
         UPDATE student_mark SET revision = revision + 1 WHERE NOT EXISTS (SELECT 1 FROM uncopied_rows);
-        -- "OR IGNORE" would not do: here the statement that made the change decides about conflicts.
+        -- Not "INSERT OR IGNORE": in a trigger, the conflict handling of the outer statement applies instead.
         INSERT INTO uncopied_rows
         SELECT '${table}/' || ${row}.${id}
         WHERE '${table}/' || ${row}.${id} NOT IN uncopied_rows;
@@ -138,8 +138,8 @@ const notes = sources.flatMap(({ table, id, isOwn }) =>
   })),
 );
 
-function noteChanges(client: Database) {
-  for (const { name, rule } of notes) client.exec(`CREATE TEMP TRIGGER IF NOT EXISTS ${name} ${rule}`);
+function createTriggers(client: Database) {
+  for (const { name, rule } of triggers) client.exec(`CREATE TEMP TRIGGER IF NOT EXISTS ${name} ${rule}`);
 }
 
 const asText = ({ columns }: Source) =>

@@ -2,8 +2,8 @@ import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
 import { estimateMinutes } from "#common/learn/lesson-minutes.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import { blocksText } from "../../../renderer/src/lib/learn/lesson-search.ts";
-import { onlyOnce, type Rule, repeated, told } from "../rules.ts";
-import type { WrittenCard, WrittenCourse, WrittenLesson, WrittenReading } from "./document-forms.ts";
+import { faultsFrom, onlyOnce, type Rule, repeated } from "../rules.ts";
+import type { WrittenCard, WrittenCourse, WrittenLesson, WrittenReading } from "./document-schemas.ts";
 import { figureFaults } from "./figure-faults.ts";
 import { questionFaults } from "./question-faults.ts";
 
@@ -33,7 +33,7 @@ export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
       ) =>
         docs.flatMap((doc) =>
           [
-            ...told([
+            ...faultsFrom([
               [doc.unit !== undefined && !unitIds.has(doc.unit), `unknown unit ${doc.unit}`],
               ...rules(doc),
             ]),
@@ -44,7 +44,9 @@ export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
           ].map((fault) => `${slug}/${place} ${doc.id}: ${fault}`),
         );
       return [
-        ...told([...orderRules(course, library), spreadRule(course)]).map((fault) => `${slug}: ${fault}`),
+        ...faultsFrom([...orderRules(course, library), spreadRule(course)]).map(
+          (fault) => `${slug}: ${fault}`,
+        ),
         ...faultsOf("lessons", course.lessons, (lesson) => lessonRules(lesson, library)),
         ...faultsOf("readings", readings, (reading) => readingRules(reading, library)),
         ...faultsOf("stream.yaml", cards, (card) => cardRules(card, cards, library, subjects)),

@@ -3,7 +3,13 @@ import { basename, join } from "node:path";
 import type * as z from "zod";
 import { readWritten } from "../written-file.ts";
 import { courseFaults } from "./course-faults.ts";
-import { lessonForm, readingForm, streamForm, unitsForm, type WrittenCourse } from "./document-forms.ts";
+import {
+  lessonSchema,
+  readingSchema,
+  streamSchema,
+  unitsSchema,
+  type WrittenCourse,
+} from "./document-schemas.ts";
 
 /** Reads all subjects of content/learn. Invalid files are left out and reported in `faults`. */
 export function readCourses(content = "content") {
@@ -12,20 +18,20 @@ export function readCourses(content = "content") {
   const courses = readdirSync(root, { withFileTypes: true })
     .filter((entry) => entry.isDirectory())
     .map(({ name: slug }): WrittenCourse => {
-      const documents = <Doc extends { id: string }>(folder: string, form: z.ZodType<Doc>) =>
+      const documents = <Doc extends { id: string }>(folder: string, schema: z.ZodType<Doc>) =>
         filesIn(join(root, slug, folder)).flatMap((name) => {
           const file = `${slug}/${folder}/${name}`;
-          const doc = readWritten(root, file, form, faults);
+          const doc = readWritten(root, file, schema, faults);
           if (doc && doc.id !== basename(name, ".yaml"))
             faults.push(`${file}: the file is named after the id, ${doc.id}`);
           return doc ?? [];
         });
       return {
         slug,
-        units: readWritten(root, `${slug}/units.yaml`, unitsForm, faults) ?? [],
-        lessons: documents("lessons", lessonForm),
-        readings: documents("readings", readingForm),
-        cards: readWritten(root, `${slug}/stream.yaml`, streamForm, faults) ?? [],
+        units: readWritten(root, `${slug}/units.yaml`, unitsSchema, faults) ?? [],
+        lessons: documents("lessons", lessonSchema),
+        readings: documents("readings", readingSchema),
+        cards: readWritten(root, `${slug}/stream.yaml`, streamSchema, faults) ?? [],
       };
     });
   // If a file is invalid, references to it would be reported as faults, too, so only its own faults are.

@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import type { VersionedDoc } from "#common/learn/documents.ts";
 import type { PublishedCourse } from "../published.ts";
-import type { WrittenCourse } from "./document-forms.ts";
+import type { WrittenCourse } from "./document-schemas.ts";
 
 /** A subject's documents as the server sends them. */
 export function publishedCourse({ slug, units, lessons, readings, cards }: WrittenCourse): PublishedCourse {

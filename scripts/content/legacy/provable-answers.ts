@@ -1,6 +1,6 @@
 import type * as z from "zod";
-import type { practicalsForm } from "./built-in-forms.ts";
-import type { BuiltInLesson } from "./lesson-form.ts";
+import type { practicalsSchema } from "./built-in-schemas.ts";
+import type { BuiltInLesson } from "./lesson-schema.ts";
 
 /** The numbers in an item's right answer, each of which a sum must prove. */
 export interface ProvableAnswer {
@@ -19,7 +19,7 @@ export const provableIn = ({ items }: BuiltInLesson) =>
     return [{ id, numbers: asked.flatMap(({ expected }) => numbersIn(expected)) }];
   });
 
-export const provableInPractical = ({ id, steps }: z.infer<typeof practicalsForm>[number]) =>
+export const provableInPractical = ({ id, steps }: z.infer<typeof practicalsSchema>[number]) =>
   steps.flatMap(({ id: step, mcq }): ProvableAnswer[] =>
     mcq ? [{ id: `${id} ${step}`, numbers: numbersIn(rightOf(mcq.options)) }] : [],
   );

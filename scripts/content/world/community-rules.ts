@@ -1,5 +1,5 @@
-import { onlyOnce, type Rule, told } from "../rules.ts";
-import type { WrittenCommunity, WrittenPost } from "./community-form.ts";
+import { faultsFrom, onlyOnce, type Rule } from "../rules.ts";
+import type { WrittenCommunity, WrittenPost } from "./community-schema.ts";
 import { threadRules } from "./thread-rules.ts";
 
 /** Checks the community. `optionsOf` has the option letters of each question in the subjects, such as "abcd". */
@@ -22,7 +22,7 @@ export function communityRules(community: WrittenCommunity, optionsOf: Map<strin
       ];
     }),
     ...posts.flatMap((post) =>
-      told(postRules(post, community, isThere)).map((fault): Rule => [true, `${post.id}: ${fault}`]),
+      faultsFrom(postRules(post, community, isThere)).map((fault): Rule => [true, `${post.id}: ${fault}`]),
     ),
   ];
 }

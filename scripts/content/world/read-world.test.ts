@@ -3,7 +3,7 @@ import { readContent } from "../content.ts";
 import { readCourses } from "../learn/learn-folder.ts";
 import { readWorld } from "./read-world.ts";
 import { worldFaults } from "./world-faults.ts";
-import type { World } from "./world-forms.ts";
+import type { World } from "./world-schemas.ts";
 
 const { subjects } = readContent("content");
 const { courses } = readCourses();

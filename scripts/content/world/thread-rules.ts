@@ -1,5 +1,5 @@
 import type { Rule } from "../rules.ts";
-import type { WrittenComment, WrittenPost } from "./community-form.ts";
+import type { WrittenComment, WrittenPost } from "./community-schema.ts";
 import { minutesOf } from "./minutes-of.ts";
 
 /** Checks the comments on a post. */

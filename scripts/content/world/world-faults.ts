@@ -1,10 +1,10 @@
-import { isObjective } from "../forms.ts";
-import type { WrittenCourse } from "../learn/document-forms.ts";
-import { onlyOnce, type Rule, told } from "../rules.ts";
+import type { WrittenCourse } from "../learn/document-schemas.ts";
+import { faultsFrom, onlyOnce, type Rule } from "../rules.ts";
+import { isObjective } from "../schemas.ts";
 import type { WrittenSubject } from "../subject-folder.ts";
 import { communityRules } from "./community-rules.ts";
 import { minutesOf } from "./minutes-of.ts";
-import type { World } from "./world-forms.ts";
+import type { World } from "./world-schemas.ts";
 
 /** Checks content/world across its valid files, such as references to subjects and lessons. */
 export function worldFaults(world: World, subjects: WrittenSubject[], courses: WrittenCourse[]) {
@@ -26,7 +26,9 @@ export function worldFaults(world: World, subjects: WrittenSubject[], courses: W
     }),
   };
   return [
-    ...Object.entries(rules).flatMap(([file, rules]) => told(rules).map((fault) => `${file}.yaml: ${fault}`)),
+    ...Object.entries(rules).flatMap(([file, rules]) =>
+      faultsFrom(rules).map((fault) => `${file}.yaml: ${fault}`),
+    ),
     ...unknownSubjects(world, subjects),
   ];
 }

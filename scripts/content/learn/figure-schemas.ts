@@ -1,6 +1,6 @@
 import * as z from "zod";
 import type { Figure } from "#common/learn/figures.ts";
-import { md, plain } from "./text-form.ts";
+import { md, plain } from "./text-schemas.ts";
 
 const value = z.union([z.number(), z.string()]);
 const ink = z.enum(["ink", "muted", "primary", "accent", "good", "bad", "soft", "surface"]).optional();

@@ -60,7 +60,7 @@ const content = z.discriminatedUnion("kind", [
 /** Kinds of activities that are only read or looked at, so they get no marks. */
 const UNGRADED = [1, 2, 6];
 
-export const lessonForm = z.strictObject({
+export const lessonSchema = z.strictObject({
   id,
   subject: text,
   level: z.enum(["SS1", "SS2", "SS3"]).optional(),
@@ -75,18 +75,18 @@ export const lessonForm = z.strictObject({
   ),
 });
 
-export type BuiltInLesson = z.infer<typeof lessonForm>;
+export type BuiltInLesson = z.infer<typeof lessonSchema>;
 
 function of<Kind extends number, Fields extends z.ZodRawShape>(kind: Kind, fields: Fields) {
   return z.strictObject({ kind: z.literal(kind), ...fields });
 }
 
 function answers<Answer extends { text: string }>(
-  form: z.ZodType<Answer>,
+  schema: z.ZodType<Answer>,
   isRight: (answer: Answer) => boolean,
 ) {
   return z
-    .array(form)
+    .array(schema)
     .refine((list) => list.filter(isRight).length === 1, "one, and no other, must be right")
     .refine((list) => new Set(list.map(({ text }) => text)).size === list.length, "two texts are equal");
 }

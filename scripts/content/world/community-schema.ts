@@ -99,7 +99,7 @@ const post = z.strictObject({
   comments: z.array(comment),
 });
 
-export const communityForm = z.strictObject({
+export const communitySchema = z.strictObject({
   practisedToday: whole,
   prefs: z.record(z.string(), z.union([z.string(), z.boolean()])),
   people: z.array(person),
@@ -111,6 +111,6 @@ export const communityForm = z.strictObject({
   posts: z.array(post),
 });
 
-export type WrittenCommunity = z.infer<typeof communityForm>;
+export type WrittenCommunity = z.infer<typeof communitySchema>;
 export type WrittenPost = WrittenCommunity["posts"][number];
 export type WrittenComment = WrittenPost["comments"][number];

@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { exam, id, marked, plain } from "./forms.ts";
+import { exam, id, marked, plain } from "./schemas.ts";
 
 /* Schemas of lessons, practicals and explainers. */
 
@@ -51,11 +51,11 @@ const lesson = z.strictObject({
   activities: z.array(activity).min(1),
 });
 
-export const unitsForm = z.array(
+export const unitsSchema = z.array(
   z.strictObject({ unit: plain, id, about: plain, icon: plain, lessons: z.array(lesson).min(1) }),
 );
 
-export const practicalsForm = z.array(
+export const practicalsSchema = z.array(
   z.strictObject({
     id,
     title: plain,
@@ -80,7 +80,7 @@ const boardItem = z
     "one thing for each line of the board",
   );
 
-export const explainersForm = z.array(
+export const explainersSchema = z.array(
   z.strictObject({
     id,
     title: plain,
@@ -102,11 +102,11 @@ export const explainersForm = z.array(
   }),
 );
 
-export type Unit = z.infer<typeof unitsForm>[number];
+export type Unit = z.infer<typeof unitsSchema>[number];
 export type Lesson = z.infer<typeof lesson>;
 export type Activity = z.infer<typeof activity>;
-export type Practical = z.infer<typeof practicalsForm>[number];
-export type Explainer = z.infer<typeof explainersForm>[number];
+export type Practical = z.infer<typeof practicalsSchema>[number];
+export type Explainer = z.infer<typeof explainersSchema>[number];
 
 function of<Kind extends string, Fields extends z.ZodRawShape>(kind: Kind, fields: Fields) {
   return z.strictObject({ id, kind: z.literal(kind), ...fields });

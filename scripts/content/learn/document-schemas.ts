@@ -2,8 +2,8 @@ import * as z from "zod";
 import type { ContentBlock } from "#common/learn/blocks.ts";
 import type { LessonDoc, ReadingDoc, StreamCardDoc } from "#common/learn/documents.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
-import { figure } from "./figure-forms.ts";
-import { md, plain, tex } from "./text-form.ts";
+import { figure } from "./figure-schemas.ts";
+import { md, plain, tex } from "./text-schemas.ts";
 
 /*
  * Schemas of the files in content/learn: the application's documents without the fields that the server adds. Objects are
@@ -119,7 +119,7 @@ const terms = list(z.strictObject({ term: plain, meaning: md })).optional();
 /** Fields of a lesson or reading that its subject's manifest also contains. */
 const listed = { unit: id, summary: plain, minutes: z.number().int() };
 
-export const lessonForm = z.strictObject({
+export const lessonSchema = z.strictObject({
   id,
   title: plain,
   ...listed,
@@ -132,7 +132,7 @@ export const lessonForm = z.strictObject({
   formulas: list(z.strictObject({ label: plain, tex, alt: plain, when: md })).optional(),
 }) satisfies z.ZodType<Omit<LessonDoc, "version" | "subject">>;
 
-export const readingForm = z.strictObject({
+export const readingSchema = z.strictObject({
   id,
   kind: z.enum(["note", "practical"]),
   title: plain,
@@ -181,13 +181,13 @@ const card = z.strictObject({
   save: z.strictObject({ front: md, back: md }),
 }) satisfies z.ZodType<Omit<StreamCardDoc, "version" | "subject">>;
 
-export const streamForm = z.array(card);
-export const unitsForm = list(z.strictObject({ id, title: plain, summary: plain }));
+export const streamSchema = z.array(card);
+export const unitsSchema = list(z.strictObject({ id, title: plain, summary: plain }));
 
-export type WrittenLesson = z.infer<typeof lessonForm>;
-export type WrittenReading = z.infer<typeof readingForm>;
+export type WrittenLesson = z.infer<typeof lessonSchema>;
+export type WrittenReading = z.infer<typeof readingSchema>;
 export type WrittenCard = z.infer<typeof card>;
-type WrittenUnit = z.infer<typeof unitsForm>[number];
+type WrittenUnit = z.infer<typeof unitsSchema>[number];
 
 /** A subject's content in the learn area, in teaching order. */
 export interface WrittenCourse {

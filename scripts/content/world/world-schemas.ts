@@ -1,5 +1,5 @@
 import * as z from "zod";
-import { communityForm } from "./community-form.ts";
+import { communitySchema } from "./community-schema.ts";
 import { flag, past, slug, text, time, whole } from "./world-values.ts";
 
 /** The display name of a subject. */
@@ -193,8 +193,8 @@ const tutor = z.strictObject({
   ),
 });
 
-export const WORLD_FORMS = {
-  community: communityForm,
+export const WORLD_SCHEMAS = {
+  community: communitySchema,
   school,
   support,
   notifications,
@@ -203,4 +203,4 @@ export const WORLD_FORMS = {
   tutor,
 };
 
-export type World = { [Name in keyof typeof WORLD_FORMS]: z.infer<(typeof WORLD_FORMS)[Name]> };
+export type World = { [Name in keyof typeof WORLD_SCHEMAS]: z.infer<(typeof WORLD_SCHEMAS)[Name]> };

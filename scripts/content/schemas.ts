@@ -20,7 +20,7 @@ const topic = z.strictObject({
   exams: z.array(exam).min(1),
 });
 
-export const syllabusForm = z.strictObject({ topics: z.array(topic) });
+export const syllabusSchema = z.strictObject({ topics: z.array(topic) });
 
 const anyQuestion = {
   id,
@@ -46,15 +46,15 @@ const writtenQuestion = z.strictObject({
 });
 
 const question = z.record(z.string(), z.unknown()).transform((written, context) => {
-  const form = "scheme" in written ? writtenQuestion : objectiveQuestion;
-  const { data, error } = form.safeParse(written);
+  const schema = "scheme" in written ? writtenQuestion : objectiveQuestion;
+  const { data, error } = schema.safeParse(written);
   for (const { path, message } of error?.issues ?? []) context.addIssue({ code: "custom", path, message });
   return data ?? z.NEVER;
 });
 
 const instructions = marked().regex(/^\P{Nd}*$/u, "the questions have other numbers in every test");
 
-export const paperForm = z.strictObject({
+export const paperSchema = z.strictObject({
   exam,
   year: z.string().regex(/^\d{4}$/),
   paper: z.coerce.number().int().min(1).max(3),
@@ -63,16 +63,16 @@ export const paperForm = z.strictObject({
   questions: z.array(question),
 });
 
-export const decksForm = z.array(
+export const decksSchema = z.array(
   z.strictObject({
     deck: plain,
     cards: z.array(z.strictObject({ id, topic: id, front: plain, back: marked() })),
   }),
 );
 
-export const noteForm = z.object({ title: plain, topic: id, body: marked(900) });
+export const noteSchema = z.object({ title: plain, topic: id, body: marked(900) });
 
-export const videosForm = z.array(
+export const videosSchema = z.array(
   z.strictObject({ id, topic: id, title: plain, url: z.httpUrl(), description: z.string() }),
 );
 
@@ -80,15 +80,15 @@ export type Topic = z.infer<typeof topic>;
 export type ObjectiveQuestion = z.infer<typeof objectiveQuestion>;
 export type WrittenQuestion = z.infer<typeof writtenQuestion>;
 export type Question = ObjectiveQuestion | WrittenQuestion;
-export type Paper = z.infer<typeof paperForm> & { file: string };
-export type Deck = z.infer<typeof decksForm>[number];
-export type Video = z.infer<typeof videosForm>[number];
-export type Note = z.infer<typeof noteForm> & { file: string };
+export type Paper = z.infer<typeof paperSchema> & { file: string };
+export type Deck = z.infer<typeof decksSchema>[number];
+export type Video = z.infer<typeof videosSchema>[number];
+export type Note = z.infer<typeof noteSchema> & { file: string };
 
 export const isObjective = (question: Question): question is ObjectiveQuestion => "options" in question;
 
-function text(form: { markup?: boolean; atLeast?: number }) {
+function text(options: { markup?: boolean; atLeast?: number }) {
   return z.string().superRefine((value, context) => {
-    for (const message of textFaults(value, form)) context.addIssue({ code: "custom", message });
+    for (const message of textFaults(value, options)) context.addIssue({ code: "custom", message });
   });
 }

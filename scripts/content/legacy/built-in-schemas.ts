@@ -1,6 +1,6 @@
 import { existsSync } from "node:fs";
 import * as z from "zod";
-import { id, options, text } from "./lesson-form.ts";
+import { id, options, text } from "./lesson-schema.ts";
 
 const icon = id.refine(
   (name) => existsSync(`node_modules/lucide-react/dist/esm/icons/${name}.mjs`),
@@ -8,7 +8,7 @@ const icon = id.refine(
 );
 const colour = z.string().regex(/^#[0-9A-F]{6}$/, "must be a colour such as #0F6B64");
 
-export const modulesForm = z.record(
+export const modulesSchema = z.record(
   text,
   z.array(
     z
@@ -91,7 +91,7 @@ const step = z.strictObject({
   mcq: z.strictObject({ question: text, options, explanation: text }).optional(),
 });
 
-export const practicalsForm = z.array(
+export const practicalsSchema = z.array(
   z.strictObject({
     id,
     subject: text,
@@ -104,9 +104,9 @@ export const practicalsForm = z.array(
   }),
 );
 
-export type SimulatedPractical = z.infer<typeof practicalsForm>[number];
+export type SimulatedPractical = z.infer<typeof practicalsSchema>[number];
 
-export const explainerForm = z.strictObject({
+export const explainerSchema = z.strictObject({
   id,
   subject: text,
   title: text,
@@ -127,7 +127,7 @@ export const explainerForm = z.strictObject({
   ),
 });
 
-export const sumsForm = z.record(z.string(), z.array(z.coerce.string()));
+export const sumsSchema = z.record(z.string(), z.array(z.coerce.string()));
 
 function contrastOf(one: string, other: string) {
   const [dark = 0, light = 0] = [brightnessOf(one), brightnessOf(other)].sort((a, b) => a - b);
