@@ -88,7 +88,7 @@ test.each(HOSTILE)("%s is shown as plain text on every screen", async (words) =>
   expect([...container.querySelectorAll(MARKUP)].map(({ outerHTML }) => outerHTML)).toEqual([]);
 });
 
-test.each(HOSTILE)("%s stays a text on the screens about hubs, people and sharing", async (words) => {
+test.each(HOSTILE)("%s is shown as plain text on the screens about hubs, people and sharing", async (words) => {
   const { author, written } = everywhere(words);
   const hub = { slug: words, name: words, description: words, category: words };
   const hubs = [hub, { ...hub, slug: "group", private: true, joined: true }];

@@ -59,7 +59,7 @@ function Joining({ me }: { me: CircleMe }) {
     setFailure("");
     setJoining(true);
     const sent = await write(() => circleApi.join(request), {
-      otherwise: "That didn't go through. Try again.",
+      fallbackMessage: "That didn't go through. Try again.",
       onFailure: setFailure,
     });
     setJoining(false);

@@ -26,7 +26,7 @@ export interface CircleHomeCache {
 
 export const cachedHome = () => stored.circleHome.read();
 
-/** All calls to Circle. They reject with an `ApiError`; `say` returns a message for it. */
+/** All calls to Circle. They reject with an `ApiError`; `errorMessage` returns a message for it. */
 export const circleApi = {
   async fetchHome() {
     const home = await call(posts.home);

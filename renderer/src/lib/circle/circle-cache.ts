@@ -48,7 +48,7 @@ export const replaceQuestion = (cache: QueryClient, question: CircleQuestion) =>
   changeRecords(cache, (record) => (record.questionId === question.questionId ? question : record));
 
 /** Removes posts and replies from all cached lists. */
-export const takeAway = (cache: QueryClient, isGone: (written: CirclePost | CircleComment) => boolean) =>
+export const removePosts = (cache: QueryClient, isGone: (written: CirclePost | CircleComment) => boolean) =>
   changeRecords(cache, (record) =>
     "author" in record && isGone(record as unknown as CirclePost | CircleComment) ? null : record,
   );

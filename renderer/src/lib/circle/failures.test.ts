@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { ApiError } from "../api/client.ts";
-import { errorCode, say } from "./failures.ts";
+import { errorCode, errorMessage } from "./failures.ts";
 
 const body = { error: "This hub is closed.", code: "CLOSED" };
 
@@ -15,7 +15,7 @@ test.each([
   ],
   ["nothing of our own faults", new TypeError("x is undefined"), "Try again."],
 ])("a student is told %s", (_what, failure, sentence) => {
-  expect(say(failure, "Try again.")).toBe(sentence);
+  expect(errorMessage(failure, "Try again.")).toBe(sentence);
 });
 
 test("only a server's refusal has a code", () => {

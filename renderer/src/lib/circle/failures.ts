@@ -2,11 +2,11 @@ import { isRecord } from "#common/is-record.ts";
 import { ApiError } from "~/lib/api/client.ts";
 
 /** Returns a message for a failed call. The server's own text is only used if it rejected the request (4xx). */
-export function say(failure: unknown, otherwise: string) {
-  if (!(failure instanceof ApiError)) return otherwise;
+export function errorMessage(failure: unknown, fallbackMessage: string) {
+  if (!(failure instanceof ApiError)) return fallbackMessage;
   if (failure.isNetworkError) return "You're offline. Try again when you have a connection.";
   const words = bodyOf(failure).error;
-  return failure.status < 500 && typeof words === "string" && words ? words : otherwise;
+  return failure.status < 500 && typeof words === "string" && words ? words : fallbackMessage;
 }
 
 export function errorCode(failure: unknown) {
@@ -18,7 +18,7 @@ export function errorCode(failure: unknown) {
 export const circleClosed = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
 
 /** True if there was no response, so that the request may or may not have been carried out. */
-export const isAnswerLost = (failure: unknown) => failure instanceof ApiError && failure.isNetworkError;
+export const isResponseLost = (failure: unknown) => failure instanceof ApiError && failure.isNetworkError;
 
 const bodyOf = (failure: unknown) =>
   failure instanceof ApiError && isRecord(failure.data) ? failure.data : {};

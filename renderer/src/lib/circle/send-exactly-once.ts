@@ -1,4 +1,4 @@
-import { isAnswerLost } from "./failures.ts";
+import { isResponseLost } from "./failures.ts";
 
 interface Sending<Answer> {
   send: () => Promise<Answer>;
@@ -25,7 +25,7 @@ export function sendExactlyOnce() {
     try {
       return await send();
     } catch (failure) {
-      if (!isAnswerLost(failure)) throw failure;
+      if (!isResponseLost(failure)) throw failure;
       const arrived = await look().catch(() => null);
       if (arrived) return arrived;
       before = there;

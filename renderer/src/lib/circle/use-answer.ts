@@ -15,8 +15,8 @@ export function useAnswer() {
     if (isUnderWay) return false;
     setUnderWay(true);
     const sent = await write(() => circleApi.answerQotd(question.questionId, choice), {
-      otherwise: "Your answer wasn't saved. Try again.",
-      meanwhile() {
+      fallbackMessage: "Your answer wasn't saved. Try again.",
+      optimisticUpdate() {
         replaceQuestion(cache, { ...question, mine: choice });
         return () => replaceQuestion(cache, question);
       },

@@ -3,18 +3,18 @@ import { NOT_JOINED } from "#common/api/community.ts";
 import { useNavigate } from "../navigation/use-navigate.ts";
 import { tell } from "../tell.ts";
 import { CIRCLE } from "./circle-cache.ts";
-import { errorCode, isAnswerLost, say } from "./failures.ts";
+import { errorCode, errorMessage, isResponseLost } from "./failures.ts";
 import { circleHref } from "./links.ts";
 
 interface WriteOptions {
   /** Message for errors that neither the server nor a missing connection explains. */
-  otherwise: string;
+  fallbackMessage: string;
   /** Opens the join form instead of showing an error if the student hasn't joined Circle. */
   joinFirst?: boolean;
   /** Called before the join form opens. */
   onJoinFirst?: () => void;
   /** Applies an optimistic update. Returns a function that undoes it. */
-  meanwhile?: () => () => void;
+  optimisticUpdate?: () => () => void;
   /** Shows the error; by default as a short message. */
   onFailure?: (sentence: string) => void;
 }
@@ -28,18 +28,18 @@ export function useCircleWrite() {
     send: () => Promise<Answer>,
     options: WriteOptions,
   ): Promise<{ answer: Answer } | null> => {
-    const { otherwise, joinFirst, onJoinFirst, meanwhile, onFailure = tell.warning } = options;
-    const putBack = meanwhile?.();
+    const { fallbackMessage, joinFirst, onJoinFirst, optimisticUpdate, onFailure = tell.warning } = options;
+    const undo = optimisticUpdate?.();
     try {
       return { answer: await send() };
     } catch (failure) {
-      putBack?.();
+      undo?.();
       if (joinFirst && errorCode(failure) === NOT_JOINED) {
         onJoinFirst?.();
         navigate(circleHref.welcome);
-      } else onFailure(say(failure, otherwise));
+      } else onFailure(errorMessage(failure, fallbackMessage));
       // The server may have stored the change, so everything is reloaded when possible.
-      if (isAnswerLost(failure)) void cache.invalidateQueries({ queryKey: [CIRCLE] });
+      if (isResponseLost(failure)) void cache.invalidateQueries({ queryKey: [CIRCLE] });
       return null;
     }
   };

@@ -36,9 +36,9 @@ export function usePrefs() {
       const isLast = () => wanted.current === chosen;
       const { young: _, ...choices } = chosen;
       const isSaved = await write(() => circleApi.savePrefs(choices), {
-        otherwise: "That wasn't saved. Try again.",
+        fallbackMessage: "That wasn't saved. Try again.",
         // Later choices include this one, so only the last one is undone.
-        meanwhile: () => () => isLast() && show(known),
+        optimisticUpdate: () => () => isLast() && show(known),
         onFailure: (sentence) => isLast() && tell.warning(sentence),
       });
       if (isSaved) known = chosen;

@@ -54,7 +54,7 @@ export function useReply({ thread, question, load }: Conversation) {
             ) ?? null,
         }),
       {
-        otherwise: "Your reply wasn't sent. Your words are still here.",
+        fallbackMessage: "Your reply wasn't sent. Your words are still here.",
         joinFirst: true,
         onJoinFirst: () => {
           setDraft({ text: text || words, target });

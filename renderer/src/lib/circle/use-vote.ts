@@ -28,8 +28,8 @@ export function useVote() {
     while (wanted.get(id) !== known) {
       const vote = wanted.get(id) ?? known;
       const sent = await write(() => send(id, vote), {
-        otherwise: "That didn't go through. Try again.",
-        meanwhile: () => () => show(cache, written, known),
+        fallbackMessage: "That didn't go through. Try again.",
+        optimisticUpdate: () => () => show(cache, written, known),
       });
       if (!sent) break;
       known = vote;

@@ -114,7 +114,7 @@ function stateOf(control: HTMLElement) {
   return [ariaLabel, title, textContent, dataset.actsOn, control.matches(IS_ON), isClosing].join();
 }
 
-/** True if the press hits another control than the previous press, or the same one after a change. */
+/** True for the first press on the page, and for one on another control than before or on a changed one. */
 const meetsOther = (press: Press, before?: Press) =>
   press.control !== before?.control || press.state !== before.state;
 

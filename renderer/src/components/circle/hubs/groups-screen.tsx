@@ -55,7 +55,7 @@ function Invite({ group: { slug, name } }: { group: CircleHub }) {
 
   async function invite() {
     const sent = await write(() => circleApi.groupInvite(slug), {
-      otherwise: NO_INVITATION,
+      fallbackMessage: NO_INVITATION,
       joinFirst: true,
     });
     if (!sent) return;
@@ -94,7 +94,7 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
             return now.find((group) => group.name === name && !isKnown(group.slug)) ?? null;
           },
         }),
-      { otherwise: "Couldn't start the group. Try again.", joinFirst: true },
+      { fallbackMessage: "Couldn't start the group. Try again.", joinFirst: true },
     );
     setStarting(false);
     if (!sent) return;

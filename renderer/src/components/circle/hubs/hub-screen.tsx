@@ -10,7 +10,7 @@ import { membersOf } from "~/lib/circle/hub-lists.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useFeed, useHubs } from "~/lib/circle/use-circle.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
-import { AgreedToggle } from "../agreed-toggle.tsx";
+import { ConfirmedToggle } from "../confirmed-toggle.tsx";
 import { Load } from "../load.tsx";
 import { PostList } from "../posts/post-list.tsx";
 import { useCircleMenu } from "../use-circle-menu.tsx";
@@ -91,16 +91,16 @@ const HubFacts = ({ hub }: { hub: CircleHub }) => (
 function Membership({ hub: { slug, joined } }: { hub: CircleHub }) {
   const cache = useQueryClient();
   return (
-    <AgreedToggle
+    <ConfirmedToggle
       isOn={joined}
       send={(on) => circleApi.setMembership(slug, on)}
-      onAgreed={(on) =>
+      onConfirmed={(on) =>
         changeHub(cache, slug, (hub) =>
           hub.joined === on ? hub : { ...hub, joined: on, members: hub.members + (on ? 1 : -1) },
         )
       }
     >
       {joined ? "Joined" : "Join"}
-    </AgreedToggle>
+    </ConfirmedToggle>
   );
 }

@@ -37,7 +37,7 @@ function Invitation({ code, group }: { code: string; group: CircleGroupPreview }
   async function join() {
     setJoining(true);
     const sent = await write(() => circleApi.joinGroup(code), {
-      otherwise: "Couldn't join. Try again.",
+      fallbackMessage: "Couldn't join. Try again.",
       joinFirst: true,
     });
     setJoining(false);

@@ -12,7 +12,7 @@ import { plainText } from "~/lib/circle/student-text.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
-import { AgreedToggle } from "../agreed-toggle.tsx";
+import { ConfirmedToggle } from "../confirmed-toggle.tsx";
 import { Face } from "../face.tsx";
 import { Load } from "../load.tsx";
 import { PostList } from "../posts/post-list.tsx";
@@ -94,10 +94,10 @@ function About({ profile }: { profile: CircleProfile }) {
 function Follow({ profile: { person, isFollowing } }: { profile: CircleProfile }) {
   const cache = useQueryClient();
   return (
-    <AgreedToggle
+    <ConfirmedToggle
       isOn={isFollowing}
       send={(on) => circleApi.follow(person.id, on)}
-      onAgreed={(on) =>
+      onConfirmed={(on) =>
         changeProfile(cache, person.id, (profile) =>
           profile.isFollowing === on
             ? profile
@@ -106,7 +106,7 @@ function Follow({ profile: { person, isFollowing } }: { profile: CircleProfile }
       }
     >
       {isFollowing ? "Following" : "Follow"}
-    </AgreedToggle>
+    </ConfirmedToggle>
   );
 }
 

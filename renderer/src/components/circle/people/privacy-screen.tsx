@@ -128,7 +128,7 @@ function Unblock({ person: { id, name } }: { person: CirclePerson }) {
 
   async function unblock() {
     const sent = await write(() => circleApi.block(id, false), {
-      otherwise: "That didn't go through. Try again.",
+      fallbackMessage: "That didn't go through. Try again.",
     });
     if (!sent) return;
     cache.setQueryData<CirclePerson[]>([CIRCLE, "blocked"], (people) =>

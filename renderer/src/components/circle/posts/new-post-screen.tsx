@@ -78,7 +78,7 @@ function NewPost({ hub }: { hub: string | null }) {
           find: async (isKnown) => (await alikeOnServer(post)).find(({ id }) => !isKnown(id)) ?? null,
         }),
       {
-        otherwise: "Your post wasn't sent. Your words are still here.",
+        fallbackMessage: "Your post wasn't sent. Your words are still here.",
         joinFirst: true,
         onFailure: setFailure,
       },

@@ -43,7 +43,7 @@ function usePollVote(post: string) {
     if (isUnderWay) return;
     setUnderWay(true);
     const sent = await write(() => circleApi.votePoll(post, option), {
-      otherwise: "Your vote didn't go through. Try again.",
+      fallbackMessage: "Your vote didn't go through. Try again.",
     });
     if (sent) changePost(cache, post, (known) => ({ ...known, poll: sent.answer }));
     setUnderWay(false);

@@ -55,7 +55,7 @@ function Offer({ offer: { key, claim, milestone, pct } }: { offer: ShareOffer })
     if (me && !me.onboarded) return navigate(circleHref.welcome);
     setSharing(true);
     const sent = await write(() => share(key, { ...claim, showScore }), {
-      otherwise: "It wasn't shared. Try again.",
+      fallbackMessage: "It wasn't shared. Try again.",
       joinFirst: true,
     });
     setSharing(false);

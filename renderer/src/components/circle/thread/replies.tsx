@@ -88,7 +88,7 @@ function useAccept(thread: CircleThread | undefined, load: () => Promise<unknown
   const { id } = thread.post;
   return async (reply: CircleComment) => {
     const sent = await write(() => circleApi.acceptAnswer(id, reply.accepted ? null : reply.id), {
-      otherwise: "That didn't go through. Try again.",
+      fallbackMessage: "That didn't go through. Try again.",
     });
     if (sent) await load();
   };

@@ -3,27 +3,27 @@ import { Action } from "~/components/action.tsx";
 import { touchCircle } from "~/lib/circle/circle-changed.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 
-interface AgreedToggleProps {
+interface ConfirmedToggleProps {
   isOn: boolean;
   /** The button's label. */
   children: string;
   send: (on: boolean) => Promise<unknown>;
-  onAgreed: (on: boolean) => void;
+  onConfirmed: (on: boolean) => void;
 }
 
 /** A toggle that changes only after the server has confirmed it, because other students see the result. */
-export function AgreedToggle({ isOn, children, send, onAgreed }: AgreedToggleProps) {
+export function ConfirmedToggle({ isOn, children, send, onConfirmed }: ConfirmedToggleProps) {
   const write = useCircleWrite();
   const [isUnderWay, setUnderWay] = useState(false);
 
   async function change() {
     setUnderWay(true);
     const sent = await write(() => send(!isOn), {
-      otherwise: "That didn't go through. Try again.",
+      fallbackMessage: "That didn't go through. Try again.",
       joinFirst: true,
     });
     if (sent) {
-      onAgreed(!isOn);
+      onConfirmed(!isOn);
       touchCircle();
     }
     setUnderWay(false);
