@@ -88,46 +88,49 @@ test.each(HOSTILE)("%s is shown as plain text on every screen", async (words) =>
   expect([...container.querySelectorAll(MARKUP)].map(({ outerHTML }) => outerHTML)).toEqual([]);
 });
 
-test.each(HOSTILE)("%s is shown as plain text on the screens about hubs, people and sharing", async (words) => {
-  const { author, written } = everywhere(words);
-  const hub = { slug: words, name: words, description: words, category: words };
-  const hubs = [hub, { ...hub, slug: "group", private: true, joined: true }];
-  const explanations = [{ id: "e", postId: "p", title: words, excerpt: words }];
-  const standing = [{ level: "helper", subject: words }];
-  const answers = {
-    "/hubs": { hubs },
-    "/feed": { posts: [written] },
-    "/groups/join/": { group: hub },
-    "/people/": { person: author, posts: [written], bio: words, explanations, standing },
-    "/blocked": { people: [author] },
-    "/saved": { posts: [{ ...written, saved: true }] },
-    "/search": { posts: [written], people: [author], hubs },
-    "/me": { profile: { username: "ada", name: words }, prefill: {} },
-  };
-  answerRequests(({ path }) => [
-    200,
-    Object.entries(answers).find(([beginning]) => path.startsWith(`/community/app${beginning}`))?.[1] ?? {},
-  ]);
-  const milestone = { type: "paper_done", n: null, subject: words, paper: words, score: null };
-  const offer = { key: words, claim: { type: "paper_done" } as const, milestone, pct: null };
-  const { container } = renderPage(
-    <>
-      <CircleSearchScreen />
-      <CircleHubsScreen />
-      <CircleHubScreen />
-      <CircleGroupsScreen />
-      <CircleJoinScreen />
-      <CircleNewScreen />
-      <CirclePersonScreen />
-      <CirclePrivacyScreen />
-      <CircleSavedScreen />
-      <CircleShareScreen />
-    </>,
-    { path: `${shareHref(offer)}&slug=${encodeURIComponent(words)}` },
-  );
-  await userEvent.type(screen.getByRole("searchbox"), "ab");
-  expect(await screen.findByRole("list", { name: "People" })).toBeVisible();
-  expect(await screen.findByRole("button", { name: `Invite to ${words}` })).toBeVisible();
-  await waitFor(() => expect(screen.queryAllByLabelText("Loading")).toEqual([]));
-  expect([...container.querySelectorAll(MARKUP)].map(({ outerHTML }) => outerHTML)).toEqual([]);
-});
+test.each(HOSTILE)(
+  "%s is shown as plain text on the screens about hubs, people and sharing",
+  async (words) => {
+    const { author, written } = everywhere(words);
+    const hub = { slug: words, name: words, description: words, category: words };
+    const hubs = [hub, { ...hub, slug: "group", private: true, joined: true }];
+    const explanations = [{ id: "e", postId: "p", title: words, excerpt: words }];
+    const standing = [{ level: "helper", subject: words }];
+    const answers = {
+      "/hubs": { hubs },
+      "/feed": { posts: [written] },
+      "/groups/join/": { group: hub },
+      "/people/": { person: author, posts: [written], bio: words, explanations, standing },
+      "/blocked": { people: [author] },
+      "/saved": { posts: [{ ...written, saved: true }] },
+      "/search": { posts: [written], people: [author], hubs },
+      "/me": { profile: { username: "ada", name: words }, prefill: {} },
+    };
+    answerRequests(({ path }) => [
+      200,
+      Object.entries(answers).find(([beginning]) => path.startsWith(`/community/app${beginning}`))?.[1] ?? {},
+    ]);
+    const milestone = { type: "paper_done", n: null, subject: words, paper: words, score: null };
+    const offer = { key: words, claim: { type: "paper_done" } as const, milestone, pct: null };
+    const { container } = renderPage(
+      <>
+        <CircleSearchScreen />
+        <CircleHubsScreen />
+        <CircleHubScreen />
+        <CircleGroupsScreen />
+        <CircleJoinScreen />
+        <CircleNewScreen />
+        <CirclePersonScreen />
+        <CirclePrivacyScreen />
+        <CircleSavedScreen />
+        <CircleShareScreen />
+      </>,
+      { path: `${shareHref(offer)}&slug=${encodeURIComponent(words)}` },
+    );
+    await userEvent.type(screen.getByRole("searchbox"), "ab");
+    expect(await screen.findByRole("list", { name: "People" })).toBeVisible();
+    expect(await screen.findByRole("button", { name: `Invite to ${words}` })).toBeVisible();
+    await waitFor(() => expect(screen.queryAllByLabelText("Loading")).toEqual([]));
+    expect([...container.querySelectorAll(MARKUP)].map(({ outerHTML }) => outerHTML)).toEqual([]);
+  },
+);
