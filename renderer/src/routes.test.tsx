@@ -56,7 +56,7 @@ beforeEach(() => {
   markSetupComplete();
 });
 
-test("the rail stays while the pages change, and the focus goes on to the new page", async () => {
+test("the rail stays mounted between pages, and the focus moves to the new page", async () => {
   const end = keepFocusOnScreen();
   open("/help");
   await heading("How can we help you?");

@@ -126,10 +126,10 @@ test("a late response doesn't undo a vote or an answer given after the request",
 
 test("after several quick votes the last one counts, here and on the server", async () => {
   const votes: unknown[] = [];
-  let let1stThrough = () => {};
+  let releaseFirstVote = () => {};
   const calls = answerRequests(async ({ path, body }) => {
     if (!path.endsWith("/vote")) return [200, path.endsWith("/home") ? home([post("a")]) : { hubs: [] }];
-    if (votes.push(body) === 1) await new Promise<void>((resolve) => (let1stThrough = resolve));
+    if (votes.push(body) === 1) await new Promise<void>((resolve) => (releaseFirstVote = resolve));
     return [200];
   });
   renderPage(<CircleHomeScreen />);
@@ -138,7 +138,7 @@ test("after several quick votes the last one counts, here and on the server", as
   await press("Helpful 5");
   await press("Helpful 4");
   await press("Helpful 5");
-  let1stThrough();
+  releaseFirstVote();
   await waitFor(() => expect(votes).toEqual([{ value: 1 }, { value: 0 }]));
   expect(screen.getByRole("button", { name: "Helpful 4" })).not.toBePressed();
   expect(calls.filter(({ path }) => path.endsWith("/home"))).toHaveLength(1);

@@ -113,9 +113,9 @@ const explainer = (id: string, subject: string) => ({
 test.each([
   ["by the subject's name", "Further Mathematics", "?subject=Further%20Mathematics", "About cached"],
   ["by its slug", "further-mathematics", "?subject=Further%20Mathematics", "About cached"],
-  ["at the server", "Physics", "?subject=Further%20Mathematics", "About sent"],
+  ["on the server", "Physics", "?subject=Further%20Mathematics", "About sent"],
   ["by its id", "Further Mathematics", "?id=cached", "About cached"],
-  ["nowhere", "Physics", "?id=none&subject=Physics", "Monohybrid Crosses"],
+  ["nowhere, which shows a sample", "Physics", "?id=none&subject=Physics", "Monohybrid Crosses"],
 ])("an explainer is found %s", async (_case, subject, query, title) => {
   const cached = explainer("cached", subject);
   stored.syncedExplainers.write([{ ...cached, skillIds: [] }]);

@@ -78,10 +78,10 @@ test.each<[string, unknown, RegExp | string]>([
     "In words.",
   ],
   ["a picture without a size", figureOf(drawing({ w: 0 })), "In words."],
-  ["a figure that is none", figureOf(drawing({ shapes: 5 })), "In words."],
+  ["an invalid figure", figureOf(drawing({ shapes: 5 })), "In words."],
   ["a block without its text", { b: "text" }, "This part can't be shown."],
-  ["a kind that is not known", { b: "video", src: "x" }, /^What follows.$/],
-])("%s harms nothing around it", (_case, block, shown) => {
+  ["an unknown kind of block", { b: "video", src: "x" }, /^What follows.$/],
+])("%s doesn't affect the blocks around it", (_case, block, shown) => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { container } = render(<Blocks blocks={[block as ContentBlock, text("What follows.")]} />);
   expect(container.querySelector("img, script, a, [onerror]")).toBeNull();

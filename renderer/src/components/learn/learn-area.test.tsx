@@ -143,7 +143,7 @@ test("the revision sheet falls back to key points where a subject has no terms",
   expect(screen.queryByRole("radio", { name: "Terms" })).toBeNull();
 });
 
-test("the search opens a lesson at the step that speaks of it", async () => {
+test("a search result opens the lesson at the matching step", async () => {
   await keepLesson("s1", { subject: "physics", title: "Boats" });
   renderPage(<LessonSearchScreen />);
   const search = screen.getByRole("searchbox");

@@ -19,7 +19,7 @@ const options = [
   { id: "b", text: "Two", correct: true, why: "Yes." },
 ];
 
-test("a choice is marked with its reason, and the right option shows as well", async () => {
+test("a wrong choice shows its explanation and the right option", async () => {
   const { onMarked } = ask({ mode: "choice", options });
   const group = screen.getByRole("radiogroup", { name: "Which x to the power 2?" });
   await press("Check answer");

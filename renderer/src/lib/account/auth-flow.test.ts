@@ -147,7 +147,7 @@ test.each([
   ["before its start", -1, link, 200, { error: expect.stringContaining("was not started from this app") }],
   ["without a token", 0, "vazuzevu://auth/callback", 200, { error: expect.stringContaining("Google") }],
   ["for an account that is refused", 0, link, 500, { error: "Request failed with status 500" }],
-])("a link that comes back %s", async (_when, elapsedMs, url, status, outcome) => {
+])("a sign-in link that arrives %s", async (_when, elapsedMs, url, status, outcome) => {
   vi.useFakeTimers({ now: 1_000_000_000 });
   answerRequests(() => [status, { user: { id: "ada" } }]);
   const onResult = vi.fn();

@@ -23,6 +23,6 @@ test.each([
   expect(normalisePhone(typed)).toBe(number);
 });
 
-test("a number from home is shown as students write it, any other one in full", () => {
+test("a Nigerian number is shown as students write it, any other one with its country code", () => {
   expect([HOME, LONDON].map(formatPhoneForDisplay)).toEqual(["0803 123 4567", LONDON]);
 });

@@ -108,15 +108,9 @@ test.each<[string, string, unknown, unknown, unknown]>([
     { date: "2" },
   ],
   ["a plain text", "vazuzevu_tasks_last_gen", "2026-10-02", "2026-10-01", "2026-10-02"],
-  [
-    "nothing that a hand has spoilt",
-    "vazuzevu_study_tasks",
-    "all done",
-    [task("a", false)],
-    [task("a", false)],
-  ],
-  ["nobody's session", "vazuzevu_user", { id: "musa" }, { id: "ada" }, { id: "ada" }],
-])("a backup brings back %s", async (_what, key, saved, here, expected) => {
+  ["no invalid value", "vazuzevu_study_tasks", "all done", [task("a", false)], [task("a", false)]],
+  ["no session", "vazuzevu_user", { id: "musa" }, { id: "ada" }, { id: "ada" }],
+])("a backup restores %s", async (_what, key, saved, here, expected) => {
   put({ [key]: here });
   await restore({ [key]: saved });
   const text = localStorage.getItem(key) ?? "";

@@ -5,16 +5,16 @@ import { errorCode, errorMessage } from "./failures.ts";
 const body = { error: "This hub is closed.", code: "CLOSED" };
 
 test.each([
-  ["what the server refuses, in its own words", new ApiError(422, body), "This hub is closed."],
-  ["nothing of a server in trouble", new ApiError(500, body), "Try again."],
-  ["nothing of a refusal without words", new ApiError(400, { error: "" }), "Try again."],
+  ["a refusal shows the server's message", new ApiError(422, body), "This hub is closed."],
+  ["a server error shows the fallback", new ApiError(500, body), "Try again."],
+  ["a refusal without a message shows the fallback", new ApiError(400, { error: "" }), "Try again."],
   [
-    "that there is no connection",
+    "a missing connection is explained",
     new ApiError(0, null),
     "You're offline. Try again when you have a connection.",
   ],
-  ["nothing of our own faults", new TypeError("x is undefined"), "Try again."],
-])("a student is told %s", (_what, failure, sentence) => {
+  ["an error in our code shows the fallback", new TypeError("x is undefined"), "Try again."],
+])("%s", (_what, failure, sentence) => {
   expect(errorMessage(failure, "Try again.")).toBe(sentence);
 });
 

@@ -42,7 +42,7 @@ test.each([
   expect(requestIn({ ...filled, ...part }, me)).toBeNull();
 });
 
-test("a username that the student didn't choose, and an examination that Circle lacks, are left open", () => {
+test("a generated username and an exam that Circle doesn't know aren't prefilled", () => {
   expect(emptyJoinForm(me)).toMatchObject({ username: "", exam: null });
   const prefill = { ...me.prefill, username_chosen: true, exam_track: "POST-UTME" };
   expect(emptyJoinForm({ ...me, prefill })).toMatchObject({ username: "amara_okafor", exam: "POST-UTME" });

@@ -9,7 +9,7 @@ const waiting = () => stored.circleOutbox.read().map(({ key, tries }) => `${key}
 const answerWith = (...statuses: number[]) =>
   answerRequests(() => [statuses.shift() ?? 200, { error: "No." }]);
 
-test("a share without a connection waits, and goes out once when there is one", async () => {
+test("a milestone shared offline is sent once when the connection returns", async () => {
   expect(await share("a", claim)).toBe("queued");
   expect([waiting(), sharedKeys()]).toEqual([["a 0"], ["a"]]);
   const calls = answerWith();

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { comment } from "#tests/circle.ts";
 import { replyTree } from "./reply-tree.ts";
 
-test("replies stand under what they answer, the accepted answer first, and none further in than two steps", () => {
+test("replies are listed below their parents, the accepted one first, with at most two levels of indentation", () => {
   const replies = [
     comment("a"),
     comment("a2", { parentId: "a", createdAt: "2026-10-05T14:00:00.000Z" }),

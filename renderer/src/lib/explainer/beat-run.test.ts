@@ -59,7 +59,7 @@ test.each([TEACHING_PACE, EXPLAINER_PACE])(
   },
 );
 
-test("a spoken beat is over with its words, the last of which is marked", async () => {
+test("a spoken beat ends with the speech and highlights its last word", async () => {
   const { onWord, onOver } = run({ say: "One two three" }, false, EXPLAINER_PACE);
   await vi.advanceTimersByTimeAsync(300);
   expect(onWord.mock.lastCall).toEqual([1]);
@@ -83,7 +83,7 @@ test("if speech fails, an explainer continues and a lesson waits", async () => {
   expect(runs.map(({ mock }) => mock.calls.length > 0)).toEqual([true, false]);
 });
 
-test("speech that never ends delays an explainer only for a while, and an abandoned beat has no effect", async () => {
+test("speech that never ends delays an explainer only for a while, and a stopped beat has no effect", async () => {
   const { onOver } = run({ say: "One" }, false, EXPLAINER_PACE);
   vi.advanceTimersByTime(95 * 3 + 6000);
   expect(onOver).toHaveBeenCalledTimes(1);
@@ -116,7 +116,7 @@ test("without speech, the presenter is animated until the last word", () => {
   expect(onOver).toHaveBeenCalledTimes(1);
 });
 
-test("the board holds what came since it was last wiped", () => {
+test("the board shows everything since it was last cleared", () => {
   const item = (value: string) => ({ type: "text", value, emphasis: false });
   const beats = [
     beat({ canvas: [item("a")] }),

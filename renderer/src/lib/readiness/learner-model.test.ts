@@ -47,7 +47,7 @@ test("three right answers without help make a skill secure until it is due for r
   expect(verdict(three, dueAt(three)).standing).toBe("review");
 });
 
-test("help weighs less and doesn't count as right; practice isn't counted at all; eight results are kept", () => {
+test("an answer with help counts as not right, practice isn't among the results, and only eight results are kept", () => {
   const aided = stateOf(event("a", { unaided: false }));
   expect(aided?.theta).toBeCloseTo(-2.542764, 6);
   expect(aided?.recent).toEqual([false]);

@@ -31,7 +31,7 @@ test("a damaged entry is dropped from a list or dictionary, and the others stay"
   expect(stored.lessonPositions.read()).toEqual({ heat: position });
 });
 
-test("a damaged value is set aside before it is replaced, if there is room", () => {
+test("a damaged value is copied before it is replaced, if there is room", () => {
   const { key } = stored.ownFlashcards("Biology");
   const unreadable = `[{"q":"${"long ".repeat(1000)}`;
   localStorage.setItem(key, unreadable);
@@ -44,7 +44,7 @@ test("a damaged value is set aside before it is replaced, if there is room", () 
   expect(damaged()).toEqual([]);
 });
 
-test("a value that only the archive has room for is not replaced by a new one", () => {
+test("a value that is only in the archive, for lack of space, is not overwritten", () => {
   localStorage.setItem("names", LEFT_OUT);
   expect(names.write(["a"])).toBe(false);
   expect(localStorage.getItem("names")).toBe(LEFT_OUT);

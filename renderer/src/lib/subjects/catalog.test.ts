@@ -5,7 +5,7 @@ import { cachedSubjectCatalog, loadSubjectCatalog, resolveName, resolveSlug } fr
 const offer = (...subjects: unknown[]) => answerRequests(() => [200, { subjects }]);
 const slugsOf = ({ subjects }: { subjects: { slug: string }[] }) => subjects.map(({ slug }) => slug);
 
-test("the catalog of the last visit stands in when the server is out of reach, and before it a built-in list", async () => {
+test("if the server can't be reached, the cached catalog is used, or else a built-in list", async () => {
   expect(await loadSubjectCatalog()).toMatchObject({ source: "fallback", fetchedAt: null });
   expect(slugsOf(cachedSubjectCatalog())).toHaveLength(25);
 

@@ -61,7 +61,7 @@ test("offline, the sync neither runs nor fails", async () => {
   expect(calls).toHaveLength(1);
 });
 
-test("subjects installed one after the other share one sync, which the last one cannot prevent", async () => {
+test("subjects installed one after the other share one sync, even if the last install fails", async () => {
   const calls = answerRequests(() => [200, { cursor: "1" }]);
   const install = () => followedBySync(new Promise((done) => setTimeout(done, 5000)));
   void install()

@@ -11,7 +11,7 @@ const unit = (title: string, sort_order: number) =>
 const groups = () =>
   getSubjectUnits("mathematics").map(({ title, lessons }) => [title, ...lessons.map(({ id }) => id)]);
 
-test("lessons stand in the units that the server has set up, else under the titles they name", () => {
+test("lessons are grouped by the server's units, or by their own unit titles if there are none", () => {
   stored.syncedLessons.write([
     lesson("surds", "Numbers", { sort_order: 2 }),
     lesson("factors", " Algebra "),

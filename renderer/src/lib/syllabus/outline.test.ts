@@ -39,7 +39,7 @@ const entry = (authority: string, subject: string, classLevel?: string) => ({
   sha256: "",
 });
 
-test("own subjects are offered where they have a syllabus, else all that are examined", () => {
+test("the student's subjects with a syllabus are offered, or all examined subjects if there are none", () => {
   const entries = [entry("waec", "physics"), entry("jamb", "biology"), entry("nerdc", "music", "ss1")];
   expect(subjectsWithSyllabus(entries, ["physics", "art", "physics"])).toEqual(["physics"]);
   expect(subjectsWithSyllabus(entries, ["art"])).toEqual(["biology", "physics"]);

@@ -73,7 +73,7 @@ test.each<[string, () => void, string]>([
   ["no reply", () => void answerRequests(() => [503, {}]), "I'm sorry, I couldn't"],
   ["a web page", () => void answerRequests(() => [200, "<html>", "text/html"]), "I'm sorry, I couldn't"],
   ["a refusal with a reply", () => void answerRequests(() => [429, { reply: "Tomorrow" }]), "Tomorrow"],
-])("with %s the question stays, and can be asked again", async (_case, arrange, notice) => {
+])("after %s the question stays and can be sent again", async (_case, arrange, notice) => {
   arrange();
   const { desk, answered } = open();
   desk.sendMessage("Explain osmosis");
@@ -136,7 +136,7 @@ test("a regenerated reply replaces the old one and keeps questions asked meanwhi
   expect(contents()).toEqual(["1", "new", "since"]);
 });
 
-test("a late answer goes to its own conversation, unless that was deleted", async () => {
+test("a late reply is added to its own conversation, unless that was deleted", async () => {
   const answers: ((reply: string) => void)[] = [];
   answerRequests(() => new Promise((done) => answers.push((reply) => done([200, { reply }]))));
   saveConversations([conversation("a", [said("user", "A")]), conversation("b", [said("user", "B")])]);

@@ -10,6 +10,6 @@ test.each([
   expect(formatClock(seconds)).toBe(text);
 });
 
-test("a dial keeps counting in minutes", () => {
+test("a countdown shows long times in minutes, without hours", () => {
   expect([clockFace(1500), clockFace(10_800)]).toEqual(["25:00", "180:00"]);
 });

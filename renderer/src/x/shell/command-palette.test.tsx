@@ -104,7 +104,7 @@ test("the palette reports no results only after the question search has ended", 
   expect(await screen.findByText(/^Nothing matches “zzz”/)).toBeVisible();
 });
 
-test("the pages that a student's flags open are offered, and they bring the syllabus along", () => {
+test("the palette offers the pages that the student's flags enable, and the syllabus with them", () => {
   const labels = (flags: object) => pagesOffered({ ...flags }).map(({ label }) => label);
   const on = { desktop_experience_enabled: true };
   expect(labels({})).not.toContain("Syllabus");

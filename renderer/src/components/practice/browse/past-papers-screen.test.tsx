@@ -19,7 +19,7 @@ beforeEach(() => {
   });
 });
 
-test("a year's questions are read, each with its answer when it is asked for", async () => {
+test("a year's questions hide their answers until the student asks for them", async () => {
   const { address } = renderPage(<PastPapersScreen given="" />);
   await press("Physics");
   await userEvent.click(await screen.findByRole("button", { name: "2019" }));

@@ -55,7 +55,7 @@ test("a generated set can be read and then taken as a test; markup in it is show
   expect(screen.getByText("b <a")).toBeVisible();
 });
 
-test("a set covers eight topics at most, and another subject starts without any", async () => {
+test("a set covers at most eight topics, and changing the subject clears them", async () => {
   open();
   for (const topic of await screen.findAllByRole("button", { name: /^Topic/ })) await userEvent.click(topic);
   expect(screen.getByText("8 topics")).toBeVisible();

@@ -33,7 +33,7 @@ test("tests can be filtered by kind and subject, and sorted by score", async () 
   expect(screen.getByText("Nothing of this kind yet.")).toBeVisible();
 });
 
-test("a test's questions are reviewed on the spot, one above the other list", async () => {
+test("a test's questions can be reviewed without leaving the history", async () => {
   stored.testHistory.write([mock]);
   open();
   await userEvent.click(screen.getByRole("button", { name: "Review" }));

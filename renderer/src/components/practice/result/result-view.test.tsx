@@ -25,7 +25,7 @@ describe.each([
   ["classic", ClassicResult],
   ["newer", ResultViewV2],
 ])("the %s result", (_look, View) => {
-  test("lists the wrong answers, and the arrows move through them", async () => {
+  test("lists the wrong answers, and arrow buttons move through them", async () => {
     renderPage(<View result={taken} />);
     expect(listed().map(({ textContent }) => textContent)).toEqual([
       "Physics · WavesQuestion 2",
@@ -45,7 +45,7 @@ describe.each([
     expect(screen.getByRole("dialog", { name: "Physics · Question 1 of 2" })).toBeVisible();
   });
 
-  test("leads to a drill of exactly what was missed", async () => {
+  test("offers a drill of exactly the missed questions", async () => {
     const { address } = renderPage(<View result={taken} />);
     await press("Practise the 3 you missed");
     expect(address()).toBe("/test-taking");
@@ -53,14 +53,14 @@ describe.each([
     expect(asked.map(({ id }) => id)).toEqual(["2", "3", "4"]);
   });
 
-  test("can be taken again when its questions are on another computer", async () => {
+  test("offers a retake even if its questions are on another computer", async () => {
     renderPage(<View result={{ ...taken, questions: {} }} />);
     expect(screen.queryByRole("button", { name: /^Practise/ })).toBeNull();
     await press(/^Retake/);
     expect(stored.activeTest.read()?.subjects).toHaveProperty("Music.qs", "2");
   });
 
-  test("goes to the clipboard as a text", async () => {
+  test("can be copied as text", async () => {
     renderPage(<View result={taken} />);
     await press("Copy result");
     expect(written.mock.lastCall?.[0]).toMatch(

@@ -27,7 +27,7 @@ test("the challenge is done once it was started, until the next day begins in UT
   vi.useRealTimers();
 });
 
-test("a challenge that did not start is not used up", async () => {
+test("a daily challenge that didn't start can still be taken", async () => {
   stored.activeTest.write(running({ Physics: [question("1", 0)] }));
   const { address } = renderPage(<DailyChallengeScreen />);
   await start();

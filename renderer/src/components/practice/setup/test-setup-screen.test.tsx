@@ -28,7 +28,7 @@ beforeEach(() => {
 const open = (query = "") => renderPage(<TestSetupScreen />, { path: `/test-setup${query}` });
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
 
-test("a test is built from what the question bank holds", async () => {
+test("a test can only have questions that the question bank has", async () => {
   const { address } = open("?mode=exam");
   expect(screen.getByRole("button", { name: "Start test" })).toBeDisabled();
   await press("Physics");
@@ -95,7 +95,7 @@ test("a topic without questions offers its subject instead, and the test builder
 
 test.each([
   ["with the topic's own questions", rows, 0],
-  ["with those that its words lead to, where it has none", [], 1],
+  ["or with questions found by its words if it has none", [], 1],
 ])("the weakest subject is practised topic by topic, %s", async (_case, own, searches) => {
   getTopicQuestions.mockResolvedValue(own);
   searchQuestions.mockClear();

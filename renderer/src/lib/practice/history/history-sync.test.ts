@@ -93,7 +93,7 @@ test.each([
   [503, [1, 1], null],
   [401, [0, 0], "signin"],
   [429, [0, 0], "offline"],
-])("after status %i the attempts count %j failed tries", async (status, tries, problem) => {
+])("after status %i the waiting attempts have %j failed tries", async (status, tries, problem) => {
   await submit(taken(1), taken(2));
   answerRequests(({ path }) => [path === "/me/attempts" ? status : 401]);
   await flushAttempts();

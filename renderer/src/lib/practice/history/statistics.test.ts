@@ -22,7 +22,7 @@ test("a score is a whole percent, halves rounded up, and 0 without questions", (
   expect(historyItemPct({ subjects: [] })).toBe(0);
 });
 
-test("sums over a history weigh every question alike", () => {
+test("totals over a history count every question equally", () => {
   const history = [
     taken("2026-10-05", { Physics: [1, 10], Biology: [6, 10] }),
     taken("2026-10-04", { Biology: [9, 10], Physics: [2, 2] }),
@@ -43,7 +43,7 @@ test("a subject is weak below 60 percent", () => {
   ]);
 });
 
-test("of two equally weak subjects the one met first is named, and old results no longer count", () => {
+test("of two equally weak subjects the first one counts as the weakest, and old results are ignored", () => {
   const recent = Array(5).fill(taken("2026-10-05", { Physics: [4, 10], Biology: [4, 10] }));
   const old = taken("2026-09-01", { Music: [0, 10] });
   expect(detectWeakness([...recent, old])).toEqual({ subject: "Physics", avg: 40, sampleSize: 5 });
@@ -54,7 +54,7 @@ test.each([
   ["today and yesterday", ["05", "04"], 2],
   ["yesterday and the day before", ["04", "03"], 0],
   ["every day of the week", ["05", "04", "03", "02", "01"], 5],
-])("with tests %s the streak is right", (_days, days, streak) => {
+])("the streak counts tests %s correctly", (_days, days, streak) => {
   const history = days.map((day) => taken(`2026-10-${day}T09:00`, { Art: [1, 1] }));
   const week = computeConsistency(history, new Date("2026-10-05T20:00"));
   expect(week.streak).toBe(streak);
