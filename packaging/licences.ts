@@ -7,7 +7,7 @@ const LAUNCHER = {
   linux: {
     glibc: "/usr/share/doc/libc6-dev/copyright",
     zstd: "/usr/share/doc/libzstd-dev/copyright",
-    // The C library's licence asks for what it takes to link another one.
+    // The C library's licence requires the launcher's source, so that users can link it with another version.
     "launcher-source": "packaging/linux/runtime.c",
   },
   win32: { "mingw-w64": "/usr/share/doc/mingw-w64-x86-64-dev/copyright" },

@@ -10,8 +10,8 @@ import type { Store } from "../store.ts";
 import type { Circle, Viewer } from "./circle.ts";
 import { newPost } from "./posts.ts";
 
-const YOUNGEST = 13;
-const GROWN_UP = 16;
+const MIN_AGE = 13;
+const MIN_AGE_TO_SHARE_FREELY = 16;
 
 /** The student's membership, settings and shares in Circle. */
 export const me = (circle: Circle, store: Store) =>
@@ -53,7 +53,7 @@ export const me = (circle: Circle, store: Store) =>
       if (isTaken) throw httpError(409, { error: "Somebody has this username already." });
       if (!acceptedRules) throw httpError(400, { error: "Please accept the rules first." });
       if (!birthYear) throw httpError(400, { error: "Please say in which year you were born." });
-      if (ageOf(birthYear) < YOUNGEST)
+      if (ageOf(birthYear) < MIN_AGE)
         throw httpError(403, { error: "Circle is for students from 13 years on." });
 
       const known = circle.people.get(self);
@@ -135,4 +135,5 @@ const birthYearOf = ({ switches }: Circle, { standing }: Viewer) =>
 
 const ageOf = (birthYear: number) => new Date().getFullYear() - birthYear;
 
-const isYoung = (circle: Circle, viewer: Viewer) => ageOf(birthYearOf(circle, viewer) ?? 0) < GROWN_UP;
+const isYoung = (circle: Circle, viewer: Viewer) =>
+  ageOf(birthYearOf(circle, viewer) ?? 0) < MIN_AGE_TO_SHARE_FREELY;

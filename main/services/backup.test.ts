@@ -133,7 +133,7 @@ test("a card that was reviewed since the backup stays in its box, and an import 
   expect(stored()).toEqual(before);
 });
 
-test("a dialog that is closed is no failure, and any other one says what it was", async () => {
+test("a cancelled dialog isn't an error, and real errors have a message", async () => {
   writeFileSync(String(chosen), "no backup");
   expect(await restore("")).toEqual({
     success: false,

@@ -79,7 +79,7 @@ test("partial images left by a crash are deleted with the next prefetch", async 
   expect(readdirSync(media)).toEqual([heart]);
 });
 
-test("a prefetch asks only for what is missing and counts what could not be had", async () => {
+test("a prefetch downloads only missing images, and counts failures", async () => {
   await resolveImage(heart, source);
   const gone = nameOf("gone");
   const progress: unknown[] = [];

@@ -27,7 +27,7 @@ async function startForgetful() {
   return startBrowser({ userData, headless: true } as ShellOptions);
 }
 
-test("a browser whose link has closed ends, as the next start would hand its window over to it", async () => {
+test("the browser is killed if its pipe closes: otherwise the next start would open its window in it", async () => {
   const browser = await startForgetful();
   const gone = new Promise<void>((resolve) => browser.onGone(resolve));
   browser.tell("Browser.getVersion");

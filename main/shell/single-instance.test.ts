@@ -5,7 +5,7 @@ import { expect, test } from "vitest";
 import { emptyFolder } from "../../tests/empty-folder.ts";
 import { requestSingleInstance } from "./single-instance.ts";
 
-test("of several starts at once one goes on, also when a killed instance has left its socket behind", async () => {
+test("only one of several simultaneous starts continues, even if a killed instance left its socket file", async () => {
   const userData = emptyFolder();
   const socket = JSON.stringify(join(userData, "instance.sock"));
   const killed = `require("node:net").createServer().listen(${socket}, () => process.kill(process.pid, "SIGKILL"))`;
@@ -18,7 +18,7 @@ test("of several starts at once one goes on, also when a killed instance has lef
   expect(received).toEqual([process.argv.slice(1), process.argv.slice(1)]);
 });
 
-test("a start that meets an instance about to end waits for it and takes its place", async () => {
+test("a start while another instance is quitting waits and takes over", async () => {
   const userData = emptyFolder();
   const socket = JSON.stringify(join(userData, "instance.sock"));
   const ending = `require("node:net")

@@ -13,9 +13,7 @@ import { environmentOf, nothingLeftOf, windowOf } from "./running-app.ts";
 
 const missing = process.platform === "linux" ? missingTools(["linux"]) : ["Linux"];
 
-test("the one file for Linux becomes a newer version by itself, and the student's work is still there", async ({
-  emptyFolder,
-}) => {
+test("the AppImage updates itself and keeps the student's work", async ({ emptyFolder }) => {
   test.skip(missing.length > 0, `It is made with ${missing.join(", ")}.`);
   test.setTimeout(180_000);
   const file = join(emptyFolder, "Vazuzevu.AppImage");

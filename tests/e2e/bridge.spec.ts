@@ -2,7 +2,7 @@ import { writeFile } from "node:fs/promises";
 import { finalPath } from "../../main/services/packages/package-files.ts";
 import { expect, test } from "./app.ts";
 
-test("pages reach the question bank, and learn why a call was refused", async ({ page }) => {
+test("pages can query the question bank, and a rejected call gives the reason", async ({ page }) => {
   const answers = await page.evaluate(async () => [
     await window.vazuzevu?.query.countInstalledQuestions(),
     await window.vazuzevu?.query.getLocalBundle("").catch((failure: Error) => failure.message),
@@ -10,7 +10,7 @@ test("pages reach the question bank, and learn why a call was refused", async ({
   expect(answers).toEqual([0, expect.stringContaining("Invalid arguments for query:getLocalBundle")]);
 });
 
-test("values cross the bridge as they are: bytes, what is left out, and answers that a page waits for", async ({
+test("the bridge transfers bytes, tells undefined from null, and supports synchronous calls", async ({
   app,
 }) => {
   await writeFile(finalPath(app.userData, "biology"), Buffer.from([0, 200, 255]));
@@ -35,7 +35,7 @@ test("pages see no syllabus topics until both of their flags are on", async ({ p
   expect(await askWith({ topic_features_enabled: true, desktop_syllabus_v2: true })).toBe("asked");
 });
 
-test("the application's own keys reach the page as events, and not as keys", async ({ page }) => {
+test("the application's shortcuts reach the page as events, not as key presses", async ({ page }) => {
   const seen = await page.evaluateHandle(() => {
     const seen: string[] = [];
     window.vazuzevu?.onCommandPaletteToggle(() => seen.push("palette"));

@@ -1,6 +1,6 @@
 import { expect, test } from "./app.ts";
 
-test("an answer leads to the explanations, one's own words among them, and no line that breaks loses any", async ({
+test("after answering, students can read and write explanations, and a lost connection keeps their draft", async ({
   student,
 }) => {
   const { page } = student;
@@ -30,7 +30,7 @@ test("an answer leads to the explanations, one's own words among them, and no li
   await expect(student.page.getByRole("article").first()).toBeVisible();
 });
 
-test("neither long names nor a wide table push anything out of the window", async ({ student }) => {
+test("long names and wide tables don't make the page wider than the window", async ({ student }) => {
   const { page } = student;
   const name = "Oluwaseunadebayo".repeat(8);
   const table = `<table><tr>${"<td>Concentration</td>".repeat(12)}</tr></table>`;

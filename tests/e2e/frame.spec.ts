@@ -1,6 +1,6 @@
 import { expect, test } from "./app.ts";
 
-test("the rail makes room in a narrow window, and the student's choice survives a restart", async ({
+test("the sidebar collapses in a narrow window, and the student's choice survives a restart", async ({
   student,
 }) => {
   await student.page.setViewportSize({ width: 1280, height: 768 });
@@ -24,7 +24,7 @@ test("the rail makes room in a narrow window, and the student's choice survives 
   await expect.poll(contentStart).toBe("112px");
 });
 
-test("the keyboard gets past the rail first, and a lost connection is said calmly", async ({ student }) => {
+test("the first Tab skips the sidebar, and a lost connection shows a status message", async ({ student }) => {
   await student.open("/nowhere");
   const skip = student.page.getByRole("link", { name: "Skip to content" });
   await expect(skip).toBeAttached();

@@ -1,7 +1,7 @@
 import { KEYS } from "#common/session-keys.ts";
 import { expect, test } from "./app.ts";
 
-test("home opens without a connection, from what is on the computer", async ({ student }) => {
+test("the home page works offline", async ({ student }) => {
   await student.page.context().setOffline(true);
   await student.open("/");
   await expect(student.page.getByRole("heading", { level: 1, name: /Amara/ })).toBeVisible();
@@ -11,7 +11,7 @@ test("home opens without a connection, from what is on the computer", async ({ s
   );
 });
 
-test("a focus session loses no time while the window's timers stand still", async ({ student }) => {
+test("the focus timer stays right while the browser has frozen the page", async ({ student }) => {
   const { page } = student;
   await page.getByRole("button", { name: /^Focus timer/ }).click();
   await page.getByRole("button", { name: "Start Session" }).click();
@@ -24,7 +24,7 @@ test("a focus session loses no time while the window's timers stand still", asyn
   await expect(page.getByText(/^24:5[0-5]$/)).toBeVisible({ timeout: 1500 });
 });
 
-test("signing out from the profile ends the session on the server too", async ({ student }) => {
+test("signing out also ends the session on the server", async ({ student }) => {
   const { page, api } = student;
   const token = await page.evaluate(
     (key) => window.vazuzevuSecure?.get(key) ?? localStorage.getItem(key),

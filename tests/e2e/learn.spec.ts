@@ -29,7 +29,7 @@ test("content opened once in the learn area opens again offline", async ({ stude
   }
 });
 
-test("the stream goes on by one card for each turn of the wheel, however short or long", async ({
+test("each turn of the mouse wheel moves the stream by one card, however short or long", async ({
   student,
 }) => {
   const { page } = student;
@@ -45,7 +45,9 @@ test("the stream goes on by one card for each turn of the wheel, however short o
   await expect(card(1)).toBeInViewport({ ratio: 0.99 });
 });
 
-test("who asks the tutor about a card of the stream comes back to it", async ({ student }) => {
+test("after asking the tutor about a card, the student returns to the same card of the stream", async ({
+  student,
+}) => {
   const { page } = student;
   await student.open("/learn/v2/stream/?subject=physics");
   const card = (position: number) => page.getByRole("region", { name: `Card ${position}`, exact: true });

@@ -53,9 +53,7 @@ test("a new student of the legacy pages comes from the carousel to their subject
   await page.waitForURL("**/home.html");
 });
 
-test("who logs out of the legacy pages finds their work again, and the next student finds none of it", async ({
-  app,
-}) => {
+test("logging out of the legacy pages hides the student's work until they sign in again", async ({ app }) => {
   const { page } = app;
   expect(page.url()).toContain("/onboarding/carousel.html");
   await signInToLegacyPages(app, "Physics");
@@ -88,9 +86,7 @@ test("who logs out of the legacy pages finds their work again, and the next stud
   expect(await department()).toBe("Science");
 });
 
-test("after an hour the session goes on, also when its student leaves the page that renews it", async ({
-  app,
-}) => {
+test("an expired session is renewed, even if the student leaves the page meanwhile", async ({ app }) => {
   const { page } = app;
   await signInToLegacyPages(app);
   await fetch(`${app.api}/switches?tokens=expired&delay=700`);
@@ -122,7 +118,7 @@ test("a lesson that ships with the application is played with the keyboard alone
   ]);
 });
 
-test("a test is put together, sat and handed in on the legacy pages", async ({ app }) => {
+test("a student can create, take and submit a test on the legacy pages", async ({ app }) => {
   const { page } = app;
   const button = (name: string) => page.getByRole("button", { name, exact: true });
   await signInToLegacyPages(app);
@@ -148,7 +144,7 @@ test("a test is put together, sat and handed in on the legacy pages", async ({ a
   expect(events).toMatchObject([{ studentId: "amara@example.com", chosenOptionId: "a", difficulty: 0 }]);
 });
 
-test("a subject that the legacy pages download loses nothing when the content is brought up to date", async ({
+test("a content sync removes nothing from a subject that the legacy pages have downloaded", async ({
   app,
 }) => {
   const { page } = app;

@@ -10,7 +10,7 @@ const lesson: LessonDoc = parse(
   readFileSync("content/learn/english-language/lessons/eng-4-strong-word.yaml", "utf8"),
 );
 
-test("a lesson goes on where it was left, without a connection, and ends with what was missed", async ({
+test("a lesson resumes offline at the same step, and lists the missed questions at its end", async ({
   student,
 }) => {
   const { page } = student;

@@ -18,7 +18,7 @@ const test = base.extend<{ app: RunningApp; opened: () => Promise<string[]> }>({
     use(async () => (await readFile(join(emptyFolder, "opened"), "utf8").catch(() => "")).split("\n")),
 });
 
-test("links lead to the system's browser, and the window stays where it is", async ({ page, opened }) => {
+test("links open in the system's browser, and the window stays on its page", async ({ page, opened }) => {
   const address = page.url();
   await page.evaluate(() => {
     const link = (id: string, target = "") =>
@@ -47,7 +47,7 @@ test("links lead to the system's browser, and the window stays where it is", asy
   expect(page.url()).toBe(address);
 });
 
-test("a link in a video leads to the system's browser, and the video reaches nothing else", async ({
+test("a link in an embedded video opens in the system's browser, and the video can't use the bridge", async ({
   page,
   opened,
 }) => {
@@ -68,7 +68,10 @@ test("a link in a video leads to the system's browser, and the video reaches not
   expect(await video.locator("body").evaluate(() => typeof window.vazuzevu)).toBe("undefined");
 });
 
-test("a student signs in with Google in the system's browser, which leads back", async ({ app, opened }) => {
+test("a student signs in with Google in the system's browser and returns to the application", async ({
+  app,
+  opened,
+}) => {
   await app.open("/login");
   await app.page.getByRole("button", { name: "Continue with Google" }).click();
   await expect.poll(async () => (await opened())[0]).toContain("provider=google");

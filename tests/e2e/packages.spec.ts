@@ -1,6 +1,8 @@
 import { expect, test } from "./app.ts";
 
-test("a subject arrives over a connection that breaks off, and opens without one", async ({ student }) => {
+test("a subject's download resumes after a broken connection, and the subject works offline", async ({
+  student,
+}) => {
   const ask = async (path: string) => (await fetch(student.api + path)).json();
   await ask("/switches?publish=biology&questions=100&cut=20000");
 

@@ -1,6 +1,6 @@
 import { expect, test } from "./app.ts";
 
-test("a download outlives a quit, an update changes the questions, and all of it opens without a server", async ({
+test("a download resumes after quitting, an update replaces the questions, and the subject works offline", async ({
   student,
 }) => {
   test.slow();

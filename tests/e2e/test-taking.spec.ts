@@ -39,9 +39,7 @@ async function sit({ page, open }: RunningApp, session: TestSession) {
 const stored = <Value>({ page }: RunningApp, key: string) =>
   page.evaluate((key) => JSON.parse(localStorage.getItem(key) ?? "null"), key) as Promise<Value | null>;
 
-test("a test that is left stands where it was after a restart, and ends in the student's account", async ({
-  student,
-}) => {
+test("an interrupted test resumes after a restart, and its result is uploaded", async ({ student }) => {
   await sit(student, biology(3));
   await student.page.keyboard.press("a");
   await student.page.keyboard.press("n");
@@ -72,13 +70,13 @@ test("a test that is left stands where it was after a restart, and ends in the s
 /** For a thorough check: `POWER_CUTS=50 npx playwright test test-taking`. */
 const POWER_CUTS = Number(process.env.POWER_CUTS ?? 2);
 
-test("an answer that is a second old outlives a power cut", async ({ student }) => {
+test("a power cut loses the answers of the last second at most", async ({ student }) => {
   test.setTimeout(60_000 + POWER_CUTS * 20_000);
   await sit(student, biology(180, { durationMinutes: 100_000 }));
   let kept = Array<number | null>(180).fill(null);
 
   for (let cut = 1; cut <= POWER_CUTS; cut++) {
-    // The answers that may be found for each question after the power cut: the last one that is a second old, and all later ones.
+    // For each question, its answers with their times. After the power cut, the stored answer may be the last one that is over a second old, or any later one.
     const possible = kept.map((option) => [{ option, at: 0 }]);
     const until = Date.now() + 300 + Math.random() * 5000;
     while (Date.now() < until) {
@@ -102,7 +100,7 @@ test("an answer that is a second old outlives a power cut", async ({ student }) 
   }
 });
 
-test("an exam in the hall keeps its deadline through a power cut, and is handed in once that has passed", async ({
+test("a mock exam keeps its deadline after a power cut, and is submitted once the deadline has passed", async ({
   student,
 }) => {
   await student.page.evaluate(

@@ -23,7 +23,7 @@ const test = base.extend<{ display: string; app: RunningApp }>({
   },
 });
 
-test("the window opens where it was left, and never smaller than its screens need", async ({ app }) => {
+test("the window keeps its position and size after a restart, and has a minimum size", async ({ app }) => {
   const place = () => app.page.evaluate(() => [screenX, screenY, outerWidth, outerHeight]);
   // If the display is lower than the window's usual height, the title bar must still be reachable.
   await expect.poll(place).toEqual([43, 40, 1280, 728]);
@@ -37,7 +37,7 @@ test("the window opens where it was left, and never smaller than its screens nee
   await expect.poll(place).toEqual([200, 90, 1100, 660]);
 });
 
-test("going back shows no page as a former student has left it", async ({ app }) => {
+test("going back loads the page again, so it never shows a previous student's data", async ({ app }) => {
   const isAsLeft = () => app.page.evaluate(() => "isAsLeft" in window);
   await app.open("/onboarding/carousel");
   await app.page.evaluate(() => Object.assign(window, { isAsLeft: true }));

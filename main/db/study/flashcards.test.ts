@@ -70,7 +70,7 @@ test("decks and boxes count their cards and those that are due", () => {
   ]);
 });
 
-test("a deck lists its cards, and a damaged tag list costs no card", () => {
+test("a deck lists all its cards, even one with damaged tags", () => {
   const general = listFlashcardsBySubject(bank, "biology", "general");
   expect(general.map(({ id, tags }) => [id, tags])).toEqual([
     ["a", ["cells"]],

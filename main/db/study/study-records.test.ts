@@ -43,7 +43,7 @@ test("the legacy pages read one student's answers", () => {
   expect(legacyStudyQueries.getLearningEvents(bank, null)).toHaveLength(2);
 });
 
-test("a day of activity is one on the computer's own calendar", () => {
+test("days of activity are local days, not UTC days", () => {
   vi.stubEnv("TZ", "Africa/Lagos");
   const at = (time: string) => ({ id: time, correct: true, timestamp: Date.parse(time) });
   const answers = ["2026-10-05T23:30:00Z", "2026-10-05T08:00:00Z", "2026-10-05T09:00:00Z"].map(at);
@@ -72,7 +72,7 @@ test("saving one field of the profile keeps the others, and null clears one", ()
   });
 });
 
-test("exams of an earlier version read as tracks with the one date that they had", () => {
+test("exam names from an earlier version are read as exam tracks with their common date", () => {
   bank.update(studentProfile).set({ examTypes: '["JAMB","WAEC"]', examDate: "2027-04-20" }).run();
   const stored = bank.select().from(studentProfile).all();
   expect(getStudentProfile(bank).examTracks).toEqual([
@@ -82,7 +82,7 @@ test("exams of an earlier version read as tracks with the one date that they had
   expect(bank.select().from(studentProfile).all()).toEqual(stored);
 });
 
-test("an empty profile takes once what the legacy pages had kept", () => {
+test("an empty profile is filled once from the legacy pages' own copy", () => {
   const kept = { department: "Science", examType: "WAEC" };
   expect(legacyStudyQueries.getStudentProfile(bank, null).examTrack).toBe(false);
   const filled = legacyStudyQueries.getStudentProfile(bank, kept);
