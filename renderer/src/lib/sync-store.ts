@@ -24,7 +24,7 @@ export const syncStore = createStore<SyncState>((set) => ({
   setPendingResults: (pendingResults) => set({ pendingResults }),
 }));
 
-/** Returns a function that removes the listeners. */
+/** Keeps `online` up to date, and calls `onReconnect` when the connection returns. Returns a function that stops it. */
 export function watchConnectivity(onReconnect: () => void) {
   const { setOnline } = syncStore.getState();
   const onOnline = () => {

@@ -75,7 +75,7 @@ test.each([
   expect(getExamCountdown(now)).toMatchObject({ name: "WAEC SSCE", date, isSuggestion: true, all: [] });
 });
 
-test("an exam that has passed stays in the list, but home no longer speaks of it", () => {
+test("a past exam stays in the list, but home no longer mentions it", () => {
   stored.userStats.write({ examTracks: [{ examType: "JAMB", examDate: "2026-05-02", subjects: [] }] });
   expect(getExamCountdown(noon)).toMatchObject({ name: "JAMB", daysLeft: 0, isSuggestion: false });
   expect(getExamAhead(noon)).toMatchObject({ name: "WAEC SSCE", isSuggestion: true });

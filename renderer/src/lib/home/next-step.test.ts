@@ -60,7 +60,7 @@ test.each<[string, Partial<HomeContext>]>([
   ["half of the answers right", { subjects: [tested("Physics", 20, 50)] }],
   ["a few cards", { dueCards: { subject: "Biology", count: 9 } }],
   ["a few mistakes", { mistakes: 4 }],
-])("%s alone leads to no suggestion", (_what, facts) => {
+])("%s alone isn't enough for a suggestion", (_what, facts) => {
   expect(chooseNextStep({ ...quiet, ...facts }).kind).toBe("rest");
 });
 

@@ -60,7 +60,7 @@ test.each([
   expect(pressed.mock.calls.flat()).toEqual(acts);
 });
 
-test("under a sheet the page's keys rest and the sheet's own work, wherever the focus is", async () => {
+test("while a sheet is open, its own shortcuts work and the page's don't, wherever the focus is", async () => {
   render(<Page hasSheet />);
   await userEvent.keyboard("n");
   (document.activeElement as HTMLElement).blur();

@@ -50,11 +50,12 @@ export const SUBJECTS_DB: Record<Department, { core: string[]; electives: string
 
 /** The maximum number of subjects for an exam, including the compulsory one. */
 const SUBJECT_CAPS: Record<string, number> = { JAMB: 4, WAEC: 9, NECO: 9, "Post UTME": 4 };
-const FEWEST = 4;
+const SMALLEST_CAP = 4;
 
 export function getSubjectCap(isOnExamTrack: boolean, department: Department | null, exams: string[] = []) {
-  if (isOnExamTrack) return Math.max(FEWEST, ...exams.map((exam) => SUBJECT_CAPS[exam] ?? FEWEST));
-  return department ? SUBJECTS_DB[department].core.length + 1 : FEWEST;
+  if (isOnExamTrack)
+    return Math.max(SMALLEST_CAP, ...exams.map((exam) => SUBJECT_CAPS[exam] ?? SMALLEST_CAP));
+  return department ? SUBJECTS_DB[department].core.length + 1 : SMALLEST_CAP;
 }
 
 export const canProceedFromSubjects = (count: number, cap: number) => count > 0 && count <= cap;

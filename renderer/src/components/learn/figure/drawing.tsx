@@ -52,7 +52,7 @@ function Shape({ shape, at }: { shape: DrawingShape; at: Evaluate }) {
   }
 }
 
-/** Returns undefined if a value can't be drawn, such as infinity at a pole. */
+/** Evaluates the coordinates of a shape. Returns null if one can't be drawn, such as infinity at a pole. */
 function placed<Name extends string>(named: Record<Name, FigureValue>, at: Evaluate) {
   const places = Object.entries<FigureValue>(named).map(([name, value]) => [name, at(value)] as const);
   if (!places.every(([, value]) => Number.isFinite(value))) return null;

@@ -51,7 +51,7 @@ test.each([
   expect(visitSlot(now)).toBe(slot);
 });
 
-test("the first visit is a welcome, and the day of the exam is wished well", () => {
+test("the first visit and the day of the exam have their own greetings", () => {
   expect(chooseVoice({}, visit(at(9), { firstVisit: true })).greeting).toBe("Welcome, Ada");
   const examDay = chooseVoice({ gs: ["g-84"], qs: [] }, visit(at(7), { examDays: 0 }));
   expect(examDay.greeting).toBe("Go well today, Ada");
@@ -91,7 +91,7 @@ test("a student who has signed in is greeted by their first name", () => {
   expect(pickVoice(now).greeting).toBe("Hello, Ngozi");
 });
 
-test("a greeting that speaks of the exam goes when the exam's date is changed", () => {
+test("a greeting that mentions the exam is replaced when the exam's date changes", () => {
   const memory = { slot: "2026-3-4-morning", at: at(8).getTime(), g: "g-86", q: "s-0" };
   expect(chooseVoice(memory, visit(at(9), { examDays: 1 })).greetingId).toBe("g-86");
   expect(chooseVoice(memory, visit(at(9), { examDays: 30 })).greetingId).not.toBe("g-86");

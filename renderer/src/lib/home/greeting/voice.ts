@@ -8,10 +8,13 @@ export interface VoiceMemory {
   slot?: string;
   /** Time of the last visit, in epoch milliseconds. */
   at?: number;
+  /** Ids of the last greeting and quotation. */
   g?: string;
   q?: string;
+  /** Ids of all remembered greetings and quotations, latest last. */
   gs?: string[];
   qs?: string[];
+  /** Categories of the last greetings. */
   cats?: string[];
 }
 
