@@ -54,7 +54,7 @@ test.each([
     paper,
     "passages:",
     `passages:\n  - {id: pond, instructions: Read this., text: ${"A pond behind the school. ".repeat(9)}}`,
-    `${paper} pond: this id is there twice`,
+    `${paper}: pond is there twice`,
   ],
   [
     "instructions that count",

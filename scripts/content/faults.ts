@@ -1,78 +1,107 @@
+import { faultsFrom, onlyOnce, type Rule } from "./rules.ts";
 import { isObjective, type Paper } from "./schemas.ts";
 import type { WrittenSubject } from "./subject-folder.ts";
 
+/** The rules for one file, or for one item in it. */
+type PlacedRules = [place: string, rules: Rule[]];
+
 /** Checks a subject across its valid files, such as references between them. */
 export function faultsIn(subject: WrittenSubject) {
-  const { slug, topics, papers, images, explainers } = subject;
-  const lessons = subject.units.flatMap((unit) => unit.lessons);
-  const faults: string[] = [];
-  const refuse = (isFault: boolean, place: string, fault: string) => {
-    if (isFault) faults.push(`${slug}/${place}: ${fault}`);
-  };
-  const topicIds = new Set<string>();
-  for (const { id } of topics) refuse(!isFirst(id, topicIds), `subject.yaml ${id}`, "this id is there twice");
-
-  const lists: Record<string, { file: string; id: string; topic: string }[]> = {
-    questions: papers.flatMap(({ file, questions }) => questions.map((question) => ({ file, ...question }))),
-    cards: subject.decks.flatMap((deck) => deck.cards).map((card) => ({ file: "cards.yaml", ...card })),
-    notes: subject.notes.map((note) => ({ ...note, id: note.title })),
-    videos: subject.videos.map((video) => ({ file: "videos.yaml", ...video })),
-    lessons: lessons.map((lesson) => ({ file: "lessons.yaml", ...lesson })),
-    practicals: subject.practicals.map((practical) => ({ file: "practicals.yaml", ...practical })),
-    explainers: explainers.map((explainer) => ({ file: "explainers.yaml", ...explainer })),
-  };
-  for (const list of Object.values(lists)) {
-    const ids = new Set<string>();
-    for (const { file, id, topic } of list) {
-      refuse(!isFirst(id, ids), `${file} ${id}`, "this id is there twice");
-      refuse(!topicIds.has(topic), `${file} ${id}`, `unknown topic ${topic}`);
-    }
-  }
-
-  for (const [name, bytes] of images) {
-    const isSized = !name.endsWith(".svg") || /<svg[^>]* width="/.test(Buffer.from(bytes).toString());
-    refuse(!isSized, `images/${name}`, "without a width and a height it may shrink to nothing");
-  }
-
-  const printed = new Set<string>();
-  const asked = new Set<string>();
-  for (const paper of papers) {
-    const { file, exam, year } = paper;
-    const name = `${exam} ${year}, paper ${paper.paper}`;
-    refuse(!file.startsWith(`${exam}-${year}`), file, "exam or year don't fit the file's name");
-    refuse(!isFirst(name, printed), file, `another file holds ${name}`);
-    const passages = new Set<string>();
-    for (const { id } of paper.passages)
-      refuse(!isFirst(id, passages), `${file} ${id}`, "this id is there twice");
-    for (const fault of passageFaults(paper)) refuse(true, file, fault);
-    for (const question of paper.questions) {
-      const place = `${file} ${question.id}`;
-      refuse(!!question.image && !images.has(question.image), place, `no image ${question.image}`);
-      refuse(!isFirst(wordingOf(question), asked), place, "the same question is there twice");
-      if (isObjective(question)) for (const fault of optionFaults(question)) refuse(true, place, fault);
-    }
-  }
-
-  for (const { id, activities } of lessons) {
-    const ids = new Set<string>();
-    for (const activity of activities) {
-      const place = `lessons.yaml ${id} ${activity.id}`;
-      refuse(!isFirst(activity.id, ids), place, "this id is there twice");
-      if ("options" in activity) for (const fault of optionFaults(activity)) refuse(true, place, fault);
-    }
-  }
-  for (const { id, lesson } of explainers)
-    refuse(
-      !lessons.some((known) => known.id === lesson),
-      `explainers.yaml ${id}`,
-      `unknown lesson ${lesson}`,
-    );
-  return faults;
+  const { slug, topics, images } = subject;
+  const placed: PlacedRules[] = [
+    ["subject.yaml", onlyOnce(topics.map(({ id }) => id))],
+    ...listRules(subject),
+    ...[...images].map(([name, bytes]): PlacedRules => {
+      const isSized = !name.endsWith(".svg") || /<svg[^>]* width="/.test(Buffer.from(bytes).toString());
+      return [`images/${name}`, [[!isSized, "without a width and a height it may shrink to nothing"]]];
+    }),
+    ...paperRules(subject),
+    ...questionRules(subject),
+    ...lessonRules(subject),
+  ];
+  return placed.flatMap(([place, rules]) => faultsFrom(rules).map((fault) => `${slug}/${place}: ${fault}`));
 }
 
-function isFirst(value: string, seen: Set<string>) {
-  const { size } = seen;
-  return seen.add(value).size > size;
+/** Checks the ids and topics of everything that students find by topic. */
+function listRules({ topics, papers, decks, notes, videos, units, practicals, explainers }: WrittenSubject) {
+  const inFile = <Item>(file: string, items: Item[]) => items.map((item) => ({ file, ...item }));
+  const lists: { file: string; id: string; topic: string }[][] = [
+    papers.flatMap(({ file, questions }) => inFile(file, questions)),
+    inFile(
+      "cards.yaml",
+      decks.flatMap(({ cards }) => cards),
+    ),
+    notes.map((note) => ({ ...note, id: note.title })),
+    inFile("videos.yaml", videos),
+    inFile(
+      "lessons.yaml",
+      units.flatMap(({ lessons }) => lessons),
+    ),
+    inFile("practicals.yaml", practicals),
+    inFile("explainers.yaml", explainers),
+  ];
+  return lists.flatMap((list) =>
+    list.map(({ file, id, topic }, place): PlacedRules => {
+      const isRepeated = list.findIndex((item) => item.id === id) < place;
+      return [
+        `${file} ${id}`,
+        [
+          [isRepeated, "this id is there twice"],
+          [!topics.some((known) => known.id === topic), `unknown topic ${topic}`],
+        ],
+      ];
+    }),
+  );
+}
+
+function paperRules({ papers }: WrittenSubject) {
+  const names = papers.map(({ exam, year, paper }) => `${exam} ${year}, paper ${paper}`);
+  return papers.map((paper, place): PlacedRules => {
+    const { file, exam, year, passages } = paper;
+    const name = names[place] ?? "";
+    return [
+      file,
+      [
+        [!file.startsWith(`${exam}-${year}`), "exam or year don't fit the file's name"],
+        [names.indexOf(name) < place, `another file holds ${name}`],
+        ...onlyOnce(passages.map(({ id }) => id)),
+        ...passageRules(paper),
+      ],
+    ];
+  });
+}
+
+function questionRules({ papers, images }: WrittenSubject) {
+  const questions = papers.flatMap((paper) => paper.questions.map((question) => ({ paper, question })));
+  const wordings = questions.map(({ question }) => wordingOf(question));
+  return questions.map(({ paper, question }, place): PlacedRules => {
+    const { id, image } = question;
+    return [
+      `${paper.file} ${id}`,
+      [
+        [image !== undefined && !images.has(image), `no image ${image}`],
+        [wordings.indexOf(wordings[place] ?? "") < place, "the same question is there twice"],
+        ...(isObjective(question) ? optionRules(question) : []),
+      ],
+    ];
+  });
+}
+
+function lessonRules({ units, explainers }: WrittenSubject): PlacedRules[] {
+  const lessons = units.flatMap((unit) => unit.lessons);
+  return [
+    ...lessons.flatMap(({ id, activities }): PlacedRules[] => [
+      [`lessons.yaml ${id}`, onlyOnce(activities.map((activity) => activity.id))],
+      ...activities.map((activity): PlacedRules => {
+        const rules = "options" in activity ? optionRules(activity) : [];
+        return [`lessons.yaml ${id} ${activity.id}`, rules];
+      }),
+    ]),
+    ...explainers.map(({ id, lesson }): PlacedRules => {
+      const isKnown = lessons.some((known) => known.id === lesson);
+      return [`explainers.yaml ${id}`, [[!isKnown, `unknown lesson ${lesson}`]]];
+    }),
+  ];
 }
 
 const asRead = (text: string) => text.replace(/\s+/g, " ").trim().toLowerCase();
@@ -80,25 +109,24 @@ const asRead = (text: string) => text.replace(/\s+/g, " ").trim().toLowerCase();
 const wordingOf = (question: Paper["questions"][number]) =>
   [question.text, ...(isObjective(question) ? question.options : [])].map(asRead).join("\n");
 
-function optionFaults({ options, answer }: { options: string[]; answer: string }) {
-  const faults = [];
-  if (new Set(options.map(asRead)).size < options.length) faults.push("two equal options");
-  if ("ABCDE".indexOf(answer) >= options.length) faults.push(`answer ${answer} is not among the options`);
-  return faults;
-}
+const optionRules = ({ options, answer }: { options: string[]; answer: string }): Rule[] => [
+  [new Set(options.map(asRead)).size < options.length, "two equal options"],
+  ["ABCDE".indexOf(answer) >= options.length, `answer ${answer} is not among the options`],
+];
 
-function passageFaults({ passages, questions }: Paper) {
+/** Checks that each passage has questions and that they follow one another. */
+function passageRules({ passages, questions }: Paper): Rule[] {
   const turns = questions
     .map((question) => question.passage)
     .filter((passage, position, all) => passage !== undefined && passage !== all[position - 1]);
-  const timesAsked = (id: string) => turns.filter((passage) => passage === id).length;
   return [
-    ...turns
-      .filter((turn) => !passages.some(({ id }) => id === turn))
-      .map((turn) => `unknown passage ${turn}`),
-    ...passages.filter(({ id }) => timesAsked(id) === 0).map(({ id }) => `passage ${id} has no question`),
-    ...passages
-      .filter(({ id }) => timesAsked(id) > 1)
-      .map(({ id }) => `the questions of passage ${id} must stand together`),
+    ...turns.map((turn): Rule => [!passages.some(({ id }) => id === turn), `unknown passage ${turn}`]),
+    ...passages.flatMap(({ id }): Rule[] => {
+      const { length } = turns.filter((passage) => passage === id);
+      return [
+        [length === 0, `passage ${id} has no question`],
+        [length > 1, `the questions of passage ${id} must stand together`],
+      ];
+    }),
   ];
 }
