@@ -76,7 +76,8 @@ test("a power cut loses the answers of the last second at most", async ({ studen
   let kept = Array<number | null>(180).fill(null);
 
   for (let cut = 1; cut <= POWER_CUTS; cut++) {
-    // For each question, its answers with their times. After the power cut, the stored answer may be the last one that is over a second old, or any later one.
+    // The answers to each question with their times. After the power cut, the last one that is over a second old may be
+    // stored, or any later one.
     const possible = kept.map((option) => [{ option, at: 0 }]);
     const until = Date.now() + 300 + Math.random() * 5000;
     while (Date.now() < until) {
