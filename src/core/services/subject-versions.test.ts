@@ -13,6 +13,8 @@ test("newer packages are asked for once a day, and only for the student's own su
   stored.installedVersions.write({ biology: "1", physics: "local", music: "1" });
   expect([await dailyUpdateCount(noon), await dailyUpdateCount(noon + 86_399_999)]).toEqual([1, 0]);
   expect(new URL(calls[0]?.url ?? "").search).toBe("?subjects=biology%2Cphysics&versions=1%2Clocal");
+  // The clock was days ahead and has been corrected.
+  expect(await dailyUpdateCount(noon - 3 * 86_400_000)).toBe(1);
   answerRequests(() => [503]);
   expect(await dailyUpdateCount(noon + 86_400_000)).toBe(0);
 });

@@ -47,7 +47,8 @@ export async function dailyUpdateCount(now = Date.now()) {
   const mine = getInstalledSubjectNames().map(toSlug);
   const here = Object.entries(stored.installedVersions.read());
   const versions = Object.fromEntries(here.filter(([slug]) => mine.includes(slug)));
-  const isAskedToday = now - Number(stored.updateCheckTime.read()) < DAY_MS;
+  // Not only the past: if the clock was ahead once, the stored time is in the future.
+  const isAskedToday = Math.abs(now - Number(stored.updateCheckTime.read())) < DAY_MS;
   if (isAskedToday || Object.keys(versions).length === 0) return 0;
   stored.updateCheckTime.keep(String(now));
   return countUpdates(versions).catch(() => 0);

@@ -14,4 +14,8 @@ test("announcements are fetched again after ten minutes, and a failed request sh
   expect(calls).toHaveLength(1);
   vi.mocked(Date.now).mockReturnValue(now + 11 * 60_000);
   expect(await loadAnnouncements()).toEqual([]);
+  // The clock was an hour ahead and has been corrected.
+  vi.mocked(Date.now).mockReturnValue(now - 60 * 60_000);
+  await loadAnnouncements();
+  expect(calls).toHaveLength(3);
 });

@@ -23,7 +23,8 @@ export const announcementColor = (type = "update") => COLOURS[type] ?? "#2563eb"
 /** Returns the product announcements, cached for ten minutes. A failed request returns an empty list. */
 export async function loadAnnouncements(): Promise<Announcement[]> {
   const cached = stored.announcements.read();
-  if (cached && Date.now() - cached.ts < CACHE_MS) return cached.data;
+  // Not only the past: if the clock was ahead once, the stored time is in the future.
+  if (cached && Math.abs(Date.now() - cached.ts) < CACHE_MS) return cached.data;
   try {
     const { announcements: data } = await call(announcements.all);
     stored.announcements.keep({ data, ts: Date.now() });
