@@ -1,6 +1,6 @@
 import { endSessionsBy } from "~/lib/api/session-end.ts";
 import { ignoreStrayPresses } from "~/lib/keyboard/stray-presses.ts";
-import { currentAccount, isSetupComplete, layOutRecords } from "~/lib/session/session.ts";
+import { currentAccount, isSetupComplete, switchRecordsToCurrentAccount } from "~/lib/session/session.ts";
 import { archiveStorage } from "~/lib/storage/archived-storage.ts";
 import { tellThrough } from "~/lib/tell.ts";
 import { toast } from "../shared/components/ui/toast.ts";
@@ -17,7 +17,7 @@ endSessionsBy((reason, message) => {
 tellThrough((_tone, message) => toast(message));
 try {
   // If the server ended the session, the student keeps their records. Only signing in or out switches them.
-  if (currentAccount() || !isSetupComplete()) layOutRecords();
+  if (currentAccount() || !isSetupComplete()) switchRecordsToCurrentAccount();
 } catch (failure) {
   // The records stay unchanged, and the next page tries again.
   console.error(failure);

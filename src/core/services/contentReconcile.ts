@@ -4,7 +4,7 @@ import type { AnswerOf } from "#common/api/endpoint.ts";
 import { messageOf } from "#common/failure.ts";
 import { call } from "~/lib/api/call.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import { whyNoAnswer } from "~/lib/subjects/content-sync.ts";
+import { syncErrorText } from "~/lib/subjects/content-sync.ts";
 import type { GlobalType, SubjectType } from "~/lib/subjects/content-types.ts";
 import type { VizirEzoruvuz } from "../db/db.ts";
 import { BANK_TABLES, CONTENT_TYPES } from "./contentRegistry.ts";
@@ -50,7 +50,7 @@ async function fetchManifest(): Promise<AnswerOf<typeof contentSync.manifest>> {
   const types = CONTENT_TYPES.map(({ type }) => type);
   const manifest = await call(contentSync.manifest, { query: { types }, isAnonymous: true }).catch(
     (failure) => {
-      throw new Error(whyNoAnswer(failure, path));
+      throw new Error(syncErrorText(failure, path));
     },
   );
   if (!manifest.success) throw new Error(`malformed ${path} response`);

@@ -5,7 +5,7 @@ import { isValidSlug } from "#common/slugs.ts";
 import { call } from "~/lib/api/call.ts";
 import { ApiError } from "~/lib/api/client.ts";
 import { idleTimeout } from "~/lib/api/idle-timeout.ts";
-import { beginContentSyncAnew } from "~/lib/subjects/content-sync.ts";
+import { restartContentSync } from "~/lib/subjects/content-sync.ts";
 import { basePath } from "../address.ts";
 import { db } from "../db/db.ts";
 import { decryptPackage, joined, sha256Hex } from "./package-opening.ts";
@@ -94,7 +94,7 @@ export async function installPackageToDb(slug: string, payload: PackagePayload) 
   await db.init();
   const count = db.installBundle(slug, payload);
   // Installing replaced the subject's synced flashcards and notes, so the next sync has to fetch them again.
-  beginContentSyncAnew();
+  restartContentSync();
   console.info(`[installPackageToDb] ${slug}: ${count} questions installed via db.installBundle`);
   return count;
 }

@@ -7,14 +7,14 @@ export interface Feed extends CircleFeedPage {
 }
 
 /** Adds a page to a feed. Posts move down when new ones are written, so duplicates are skipped. */
-export function grown(known: Feed, after: string, more: CircleFeedPage): Feed {
+export function appendPage(known: Feed, after: string, more: CircleFeedPage): Feed {
   // The feed was reloaded meanwhile, so this page doesn't follow it.
   if (known.next !== after) return known;
   return { posts: [...known.posts, ...without(known.posts, more.posts)], next: more.next, isGrown: true };
 }
 
 /** Replaces the first page of a feed. Later pages stay, as the student may be reading them. */
-export function feedBegunAnew(first: CircleFeedPage, known?: Feed): Feed {
+export function replaceFirstPage(first: CircleFeedPage, known?: Feed): Feed {
   if (!known?.isGrown) return first;
   const joint = known.posts.findIndex(({ id }) => id === first.posts.at(-1)?.id);
   // No overlap: posts would be missing in between.

@@ -5,7 +5,7 @@ import type { CircleFeedPage, FeedTab } from "#common/api/circle-records.ts";
 import { useNavigate } from "../navigation/use-navigate.ts";
 import { cachedHome, circleApi } from "./circle-api.ts";
 import { takeChange } from "./circle-changed.ts";
-import { type Feed, feedBegunAnew } from "./feed.ts";
+import { type Feed, replaceFirstPage } from "./feed.ts";
 import { circleHref } from "./links.ts";
 import { feedKey, useCircle, useFeed } from "./use-circle.ts";
 
@@ -16,7 +16,7 @@ export function useCircleHome() {
   const { data, error, refetch, dataUpdatedAt } = useCircle(["home"], circleApi.fetchHome, {
     initialData: () => cachedHome()?.home,
     onAnswer: ({ feed }) =>
-      cache.setQueryData<Feed>(feedKey(["foryou"]), (known) => feedBegunAnew(feed, known)),
+      cache.setQueryData<Feed>(feedKey(["foryou"]), (known) => replaceFirstPage(feed, known)),
   });
 
   useEffect(() => {

@@ -3,7 +3,7 @@ import { useState } from "react";
 import type { CircleFeedPage } from "#common/api/circle-records.ts";
 import { circleApi } from "./circle-api.ts";
 import { CIRCLE, readWithLaterChanges } from "./circle-cache.ts";
-import { type Feed, feedBegunAnew, grown } from "./feed.ts";
+import { appendPage, type Feed, replaceFirstPage } from "./feed.ts";
 
 interface Options<Data> {
   enabled?: boolean;
@@ -50,7 +50,7 @@ export function useFeed(
   const key = feedKey(name);
   const feed = useCircle<Feed>(
     ["feed", ...name],
-    async () => feedBegunAnew(await fetchPage(), cache.getQueryData(key)),
+    async () => replaceFirstPage(await fetchPage(), cache.getQueryData(key)),
     { gcTime: FEED_KEPT_MS, ...options },
   );
   const [isGrowing, setGrowing] = useState(false);
@@ -59,7 +59,7 @@ export function useFeed(
   async function showMore(after: string) {
     setGrowing(true);
     const more = await fetchPage(after).catch(() => null);
-    if (more) cache.setQueryData<Feed>(key, (known) => known && grown(known, after, more));
+    if (more) cache.setQueryData<Feed>(key, (known) => known && appendPage(known, after, more));
     setGrowing(false);
   }
   return { ...feed, isGrowing, showMore: next ? () => void (isGrowing || showMore(next)) : null };

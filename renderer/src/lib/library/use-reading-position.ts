@@ -13,7 +13,7 @@ const READING_LINE = 96;
 export function useReadingPosition(noteId: string, headings: NoteHeading[], onEndReached: () => void) {
   const pane = useRef<HTMLDivElement>(null);
   const saving = useRef(0);
-  const isEndTold = useRef(false);
+  const isEndReported = useRef(false);
   const [openedAt] = useState(Date.now);
   const [percent, setPercent] = useState(() => getReadingProgress(noteId)?.percent ?? 0);
   const [heading, setHeading] = useState<string>();
@@ -37,8 +37,8 @@ export function useReadingPosition(noteId: string, headings: NoteHeading[], onEn
     setHeading(currentHeading(text, headings));
     const isRead = canScroll(text) && reached >= END_PERCENT && Date.now() - openedAt >= SHORTEST_READ_MS;
     // Reported only once, as it would fail again at every scroll event if it can't be stored.
-    if (isRead && !isEndTold.current) {
-      isEndTold.current = true;
+    if (isRead && !isEndReported.current) {
+      isEndReported.current = true;
       onEndReached();
     }
     clearTimeout(saving.current);

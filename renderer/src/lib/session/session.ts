@@ -1,7 +1,7 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import { forgetIdentity } from "../account/user-stats.ts";
 import { events } from "../events.ts";
-import { takeUpRecordsOf } from "../storage/archived-storage.ts";
+import { switchRecordsTo } from "../storage/archived-storage.ts";
 import { stored } from "../storage/stored.ts";
 import { assertSessionStored, readSecret, removeSecret, writeSecret } from "./session-secrets.ts";
 
@@ -19,7 +19,7 @@ export function saveSession(
   const before = getUser();
   if (before && user && accountOf(before) !== accountOf(user)) clearSession();
   try {
-    if (accountOf(user)) takeUpRecordsOf(accountOf(user));
+    if (accountOf(user)) switchRecordsTo(accountOf(user));
     // Removes values of an earlier session that the new one doesn't have.
     if (!refreshToken) removeSecret(stored.refreshToken);
     if (!sessionId) removeSecret(stored.sessionId);
@@ -38,8 +38,8 @@ export function saveSession(
  * Called once for each page load, before anything reads the storage. Archives the records of a student who has signed
  * out: their last page may still have written something, and a power cut may have interrupted the sign-out.
  */
-export function layOutRecords() {
-  if (currentAccount() || !(getUser() || isSignedIn())) takeUpRecordsOf(currentAccount());
+export function switchRecordsToCurrentAccount() {
+  if (currentAccount() || !(getUser() || isSignedIn())) switchRecordsTo(currentAccount());
 }
 
 /** The signed-in account; empty if there is none. */

@@ -48,11 +48,11 @@ export const presentStudent = () => mark?.student;
  * Archives the present student's records and replaces them by those of this account. An empty account stands for
  * nobody.
  */
-export function takeUpRecordsOf(account: string) {
+export function switchRecordsTo(account: string) {
   const archive = bridge()?.records;
   if (!archive) return;
   try {
-    const { student, account: present } = insistOnMark(archive);
+    const { student, account: present } = requireMark(archive);
     if (present === account) return;
     for (const key of archive.compareNow("storage", student, fingerprints(storedValues()))) changed.add(key);
     const { changes, values } = handOver({ isComplete: true });
@@ -72,7 +72,7 @@ const NO_ROOM_FOR_RECORDS =
 export function forgetRecords(whose: Owner) {
   const archive = bridge()?.records;
   if (!archive) return;
-  const content = archive.forget(whose === "computer" ? whose : insistOnMark(archive).student);
+  const content = archive.forget(whose === "computer" ? whose : requireMark(archive).student);
   takeContent(localStorage, content);
   begin(content.mark);
   everyValueChanged();
@@ -81,7 +81,7 @@ export function forgetRecords(whose: Owner) {
 /**
  * Throws if there is no room for the mark, which can happen in a storage that was full before the archive existed.
  */
-function insistOnMark(archive: Archive) {
+function requireMark(archive: Archive) {
   const found = mark ?? (putRight(localStorage, archive.begin) as StorageMark);
   if (!mark) begin(found);
   return found;

@@ -2,7 +2,7 @@ import { bridge } from "../bridge.ts";
 import { events } from "../events.ts";
 import { singleFlight } from "../single-flight.ts";
 import { syncStore } from "../sync-store.ts";
-import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
+import { restartContentSync, syncUnifiedContent } from "./content-sync.ts";
 
 const RETRY_AFTER_MS = [30_000, 60_000, 120_000];
 /** If several subjects are installed, the next one starts within this time. */
@@ -57,7 +57,7 @@ export async function followedBySync<Result>(install: Promise<Result>) {
   installs++;
   try {
     const result = await install;
-    beginContentSyncAnew();
+    restartContentSync();
     isSyncDue = true;
     return result;
   } finally {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { stored } from "../storage/stored.ts";
-import { beginContentSyncAnew, syncUnifiedContent } from "./content-sync.ts";
+import { restartContentSync, syncUnifiedContent } from "./content-sync.ts";
 import { CONTENT_TYPES } from "./content-types.ts";
 
 const START = "1970-01-01T00:00:00.000Z";
@@ -162,7 +162,7 @@ test("while a page is on its way one subject is removed, another installed: only
   const calls = answerRequests(() => {
     if (calls.length === 1) {
       installed = ["physics"];
-      beginContentSyncAnew();
+      restartContentSync();
     }
     return [200, { cursor: "the end", items: [card("cell", "biology"), card("atom", "physics")] }];
   });

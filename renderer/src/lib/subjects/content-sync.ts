@@ -37,7 +37,7 @@ interface ContentSyncPage {
 
 interface SyncItem {
   type: string;
-  /** The server's id; the payload contains the one that is used here. */
+  /** The server's id. The payload contains the id that is used on this computer. */
   id: string;
   subjectSlug?: string;
   payload: ContentRow;
@@ -45,7 +45,7 @@ interface SyncItem {
 
 interface Deletion {
   type: string;
-  /** The id that is used here. */
+  /** The id that is used on this computer. */
   id: string;
   /** The server's id. Older servers send it as `id`. */
   itemId?: string;
@@ -55,7 +55,7 @@ const MOST_PAGES = 50;
 const FULL_PAGE = 500;
 const MOST_CACHED = 600;
 
-let isBegunAnew = false;
+let isRestarted = false;
 
 /** Syncs changed content page by page. An interrupted run continues from its last page. Never rejects. */
 export async function syncUnifiedContent(
@@ -68,14 +68,14 @@ export async function syncUnifiedContent(
     for (const kind of terms.kinds) if (kind.scope === "global") renewIfDamaged(kind);
     let installed = await subjectsHere();
     for (let pages = 1; pages <= MOST_PAGES && !isCaughtUp; pages++) {
-      isBegunAnew = false;
+      isRestarted = false;
       const since = stored.contentSyncCursor.read();
       const page = await fetchPage(terms, installed.length > 0, since);
       itemsSeen += page.items.length;
       // Checked for each page, as subjects may be installed or removed during a slow sync.
       installed = await subjectsHere();
       await takePage(page, terms.kinds, installed);
-      if (isBegunAnew) {
+      if (isRestarted) {
         pages = 0;
         continue;
       }
@@ -105,16 +105,16 @@ function makeUpForMissedTypes({ kinds }: SyncTerms) {
  * Restarts the sync from the beginning, also a running one. Needed after an install: earlier content for the subject
  * was skipped, or replaced by its package.
  */
-export function beginContentSyncAnew() {
-  isBegunAnew = true;
+export function restartContentSync() {
+  isRestarted = true;
   stored.contentSyncCursor.remove();
 }
 
-/** Lost entries aren't sent again by themselves. */
+/** If the cached list is damaged, restarts the sync, because the server doesn't send old entries again. */
 function renewIfDamaged({ cache }: GlobalType) {
   if (!cache.isDamaged()) return;
   cache.remove();
-  beginContentSyncAnew();
+  restartContentSync();
 }
 
 const subjectsHere = async () => (await bridge()?.query.listInstalledSubjects()) ?? [];
@@ -126,7 +126,7 @@ async function fetchPage(
 ): Promise<ContentSyncPage> {
   const types = kinds.filter(({ scope }) => hasSubjects || scope === "global").map(({ type }) => type);
   const page = await call(contentSync.page, { query: { types, since }, isAnonymous }).catch((failure) => {
-    throw new Error(whyNoAnswer(failure, contentSync.page.path));
+    throw new Error(syncErrorText(failure, contentSync.page.path));
   });
   const { items, deletions, relationships, cursor, hasMore } = page;
   return {
@@ -139,8 +139,8 @@ async function fetchPage(
   };
 }
 
-/** The runner decides from this text whether to retry. */
-export function whyNoAnswer(failure: unknown, path: string) {
+/** Returns the error text of a failed request. The runner decides from it whether to retry. */
+export function syncErrorText(failure: unknown, path: string) {
   if (!(failure instanceof ApiError)) return messageOf(failure);
   if (failure.status > 0) return `HTTP ${failure.status}`;
   return failure.data === null ? failure.message : `malformed ${path} response`;

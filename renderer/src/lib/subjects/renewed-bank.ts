@@ -1,7 +1,7 @@
 import type { VazuzevuBridge } from "../../../../main/contract.ts";
 import { bridge } from "../bridge.ts";
 import { stored } from "../storage/stored.ts";
-import { beginContentSyncAnew } from "./content-sync.ts";
+import { restartContentSync } from "./content-sync.ts";
 import { runContentSync } from "./content-sync-runner.ts";
 import { loadVersions, saveVersions } from "./versions.ts";
 
@@ -26,6 +26,6 @@ async function compare({ db, query }: VazuzevuBridge) {
   const asShipped = { version: "bundled", source: "bundle" } as const;
   saveVersions(Object.fromEntries(versions.map(([slug, record]) => [slug, { ...record, ...asShipped }])));
   stored.bankRenewedAt.keep(renewedAt);
-  beginContentSyncAnew();
+  restartContentSync();
   void runContentSync();
 }

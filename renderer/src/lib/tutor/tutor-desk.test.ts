@@ -6,7 +6,7 @@ import { stored } from "../storage/stored.ts";
 import { tell } from "../tell.ts";
 import { freshConversation, listed, type TutorConversation, type TutorMessage } from "./conversations.ts";
 import { saveConversations } from "./kept-conversations.ts";
-import { activeIn, openTutorDesk, shownLength, sitDownAt } from "./tutor-desk.ts";
+import { activeIn, openTutorDesk, setCurrentDesk, shownLength } from "./tutor-desk.ts";
 
 const said = (
   role: "user" | "assistant",
@@ -38,7 +38,7 @@ function open(subject: string | null = null) {
   const desk = openTutorDesk(subject);
   return {
     desk,
-    leave: sitDownAt(desk),
+    leave: setCurrentDesk(desk),
     answered: () => vi.waitFor(() => expect(desk.getState().isPending).toBe(false)),
   };
 }

@@ -38,7 +38,7 @@ const ABOUT_A_PHOTO = "What can you tell me about this image?";
 let current: TutorDesk | undefined;
 
 /** Sets the current desk. Returns a function that unsets it. */
-export function sitDownAt(desk: TutorDesk) {
+export function setCurrentDesk(desk: TutorDesk) {
   current = desk;
   return () => {
     if (current === desk) current = undefined;

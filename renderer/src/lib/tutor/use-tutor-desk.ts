@@ -1,11 +1,11 @@
 import { useEffect, useState } from "react";
 import { useStore } from "zustand";
-import { activeIn, openTutorDesk, shownLength, sitDownAt, type TutorDesk } from "./tutor-desk.ts";
+import { activeIn, openTutorDesk, setCurrentDesk, shownLength, type TutorDesk } from "./tutor-desk.ts";
 
 /** The tutor page's state, for as long as the page is open. */
 export function useTutorDesk(subject: string | null) {
   const [desk] = useState(() => openTutorDesk(subject));
-  useEffect(() => sitDownAt(desk), [desk]);
+  useEffect(() => setCurrentDesk(desk), [desk]);
   return desk;
 }
 

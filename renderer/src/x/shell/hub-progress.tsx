@@ -8,7 +8,7 @@ import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import type { PrepScore } from "~/lib/readiness/prep-score.ts";
 import { usePrepScore } from "~/lib/readiness/use-prep-score.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
-import type { HubPartProps } from "./hub-doors.tsx";
+import type { HubPartProps } from "./hub-links.tsx";
 
 export function HubNextStepCard({ onGo }: HubPartProps) {
   const [{ title, body, route }] = useState(readStep);

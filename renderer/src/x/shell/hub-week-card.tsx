@@ -7,7 +7,7 @@ import { useXp } from "~/lib/home/use-xp.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { shortCount } from "~/lib/words/short-count.ts";
-import type { HubPartProps } from "./hub-doors.tsx";
+import type { HubPartProps } from "./hub-links.tsx";
 
 export function HubWeekCard({ onGo }: HubPartProps) {
   const [{ days, streak, testsTaken, accuracy }] = useState(readWeek);

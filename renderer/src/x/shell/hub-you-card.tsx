@@ -5,7 +5,7 @@ import { initialOf, studentName, studentPicture } from "~/lib/account/student.ts
 import { getExamAhead } from "~/lib/home/exam-countdown.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { getUser } from "~/lib/session/session.ts";
-import type { HubPartProps } from "./hub-doors.tsx";
+import type { HubPartProps } from "./hub-links.tsx";
 
 /** The student's name and the days until the next exam. */
 export function HubYouCard({ onGo }: HubPartProps) {

@@ -8,7 +8,7 @@ import { events } from "~/lib/events.ts";
 import { readSyncView } from "~/lib/home/sync-view.ts";
 import type { PagePath } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
-import { HubDoors } from "./hub-doors.tsx";
+import { HubLinks } from "./hub-links.tsx";
 import { HubNextStepCard, HubReadinessRow } from "./hub-progress.tsx";
 import { HubWeekCard } from "./hub-week-card.tsx";
 import { HubYouCard } from "./hub-you-card.tsx";
@@ -70,7 +70,7 @@ function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
           <HubWeekCard onGo={go} />
           <HubNextStepCard onGo={go} />
           <HubReadinessRow onGo={go} />
-          <HubDoors onGo={go} onSignOut={leave} />
+          <HubLinks onGo={go} onSignOut={leave} />
         </div>
       </Sheet>
       {dialog}

@@ -1,7 +1,7 @@
 import { stored } from "~/lib/storage/stored.ts";
 import { tellThrough } from "~/lib/tell.ts";
 import { conversationOf } from "~/lib/tutor/conversations.ts";
-import { activeIn, openTutorDesk, sitDownAt } from "~/lib/tutor/tutor-desk.ts";
+import { activeIn, openTutorDesk, setCurrentDesk } from "~/lib/tutor/tutor-desk.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import { toast } from "../../../../shared/components/ui/toast.ts";
 import { composer } from "./composer.ts";
@@ -12,7 +12,7 @@ import { thread } from "./thread.ts";
 const subject = new URLSearchParams(location.search).get("subject") || null;
 const older = stored.olderTutorMessages.read();
 const desk = openTutorDesk(subject, older.length > 1 ? conversationOf(older, Date.now()) : undefined);
-sitDownAt(desk);
+setCurrentDesk(desk);
 
 tellThrough((_tone, message) => toast(message));
 

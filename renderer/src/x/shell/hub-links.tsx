@@ -25,14 +25,14 @@ export interface HubPartProps {
   onGo: (route: PagePath) => void;
 }
 
-interface Door {
+interface HubLink {
   id: string;
   label: string;
   route: PagePath;
   flag?: SurfacedFlag;
 }
 
-const GROUPS: Record<string, Door[]> = {
+const GROUPS: Record<string, HubLink[]> = {
   Study: [
     { id: "school", label: "My school", route: pathTo("myschool") },
     { id: "exam-setup", label: "Subjects and exams", route: pathTo("exam-track") },
@@ -60,7 +60,7 @@ const GROUPS: Record<string, Door[]> = {
   ],
 };
 
-const HUB_DOOR_ICONS: Record<string, LucideIcon> = {
+const ICONS: Record<string, LucideIcon> = {
   school: House,
   "exam-setup": SquarePen,
   downloads: Download,
@@ -75,19 +75,20 @@ const HUB_DOOR_ICONS: Record<string, LucideIcon> = {
   feedback: MessageSquare,
 };
 
-const DOOR = "flex min-h-11 w-full items-center gap-3.5 rounded-control px-4 text-left hover:bg-hover";
+const LINK_STYLE = "flex min-h-11 w-full items-center gap-3.5 rounded-control px-4 text-left hover:bg-hover";
 
-export function HubDoors({ onGo, onSignOut }: HubPartProps & { onSignOut: () => void }) {
+export function HubLinks({ onGo, onSignOut }: HubPartProps & { onSignOut: () => void }) {
   const flags = useSessionFlags();
   const { member: isMember } = useSchoolFeed().data;
-  const isOpen = ({ id, flag }: Door) => (id !== "school" || isMember) && (!flag || surfaceFlag(flag, flags));
+  const isOpen = ({ id, flag }: HubLink) =>
+    (id !== "school" || isMember) && (!flag || surfaceFlag(flag, flags));
   return (
     <>
-      {Object.entries(GROUPS).map(([name, doors]) => (
-        <DoorGroup key={name} name={name} doors={doors.filter(isOpen)} onGo={onGo} />
+      {Object.entries(GROUPS).map(([name, links]) => (
+        <LinkGroup key={name} name={name} links={links.filter(isOpen)} onGo={onGo} />
       ))}
       <div className="border-t pt-2">
-        <button type="button" className={clsx(DOOR, "text-destructive")} onClick={onSignOut}>
+        <button type="button" className={clsx(LINK_STYLE, "text-destructive")} onClick={onSignOut}>
           <LogOut size={20} /> Sign out
         </button>
       </div>
@@ -95,18 +96,18 @@ export function HubDoors({ onGo, onSignOut }: HubPartProps & { onSignOut: () => 
   );
 }
 
-function DoorGroup({ name, doors, onGo }: HubPartProps & { name: string; doors: Door[] }) {
+function LinkGroup({ name, links, onGo }: HubPartProps & { name: string; links: HubLink[] }) {
   const heading = useId();
-  if (doors.length === 0) return null;
+  if (links.length === 0) return null;
   return (
     <nav aria-labelledby={heading}>
       <h3 id={heading} className="label px-4 pt-1 pb-0.5 text-muted-foreground">
         {name}
       </h3>
-      {doors.map(({ id, label, route }) => {
-        const Icon = HUB_DOOR_ICONS[id] ?? ChevronRight;
+      {links.map(({ id, label, route }) => {
+        const Icon = ICONS[id] ?? ChevronRight;
         return (
-          <button key={id} type="button" className={DOOR} onClick={() => onGo(route)}>
+          <button key={id} type="button" className={LINK_STYLE} onClick={() => onGo(route)}>
             <Icon size={20} className="text-muted-foreground" /> {label}
           </button>
         );
