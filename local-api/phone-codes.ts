@@ -23,7 +23,7 @@ export type PhoneCodes = ReturnType<typeof phoneCodesIn>;
 export function phoneCodesIn(store: Store) {
   const codes = store.collection<SentCode>("phone-codes");
   function valid(phone: string) {
-    if (!PHONE_NUMBER.test(phone)) throw otpRefusal("PHONE_INVALID");
+    if (!PHONE_NUMBER.test(phone)) throw otpError("PHONE_INVALID");
     return phone;
   }
   return {
@@ -33,8 +33,8 @@ export function phoneCodesIn(store: Store) {
       const now = Date.now();
       const sentAt = (codes.get(phone)?.sentAt ?? []).filter((at) => now - at < HOUR_MS);
       const waitS = Math.ceil(COOLDOWN_S - (now - (sentAt.at(-1) ?? 0)) / 1000);
-      if (waitS > 0) throw otpRefusal("OTP_COOLDOWN", waitS);
-      if (sentAt.length >= CODES_AN_HOUR) throw otpRefusal("OTP_HOURLY_LIMIT");
+      if (waitS > 0) throw otpError("OTP_COOLDOWN", waitS);
+      if (sentAt.length >= CODES_AN_HOUR) throw otpError("OTP_HOURLY_LIMIT");
       const code = String(randomInt(1_000_000)).padStart(6, "0");
       codes.put(phone, { code, sentAt: [...sentAt, now], tries: 0 });
       return { resendAfterSeconds: COOLDOWN_S, _devCode: code };
@@ -42,17 +42,17 @@ export function phoneCodesIn(store: Store) {
     /** Each code works once. */
     check(phone: string, code: string) {
       const sent = codes.get(phone);
-      if (!/^\d{6}$/.test(code)) throw otpRefusal("OTP_FORMAT");
-      if (!sent?.code || Date.now() - (sent.sentAt.at(-1) ?? 0) > VALID_MS) throw otpRefusal("OTP_EXPIRED");
-      if (sent.tries >= TRIES) throw otpRefusal("OTP_TOO_MANY_ATTEMPTS");
+      if (!/^\d{6}$/.test(code)) throw otpError("OTP_FORMAT");
+      if (!sent?.code || Date.now() - (sent.sentAt.at(-1) ?? 0) > VALID_MS) throw otpError("OTP_EXPIRED");
+      if (sent.tries >= TRIES) throw otpError("OTP_TOO_MANY_ATTEMPTS");
       if (sent.code !== code) {
         codes.put(phone, { ...sent, tries: sent.tries + 1 });
-        throw otpRefusal("OTP_INCORRECT");
+        throw otpError("OTP_INCORRECT");
       }
       codes.put(phone, { ...sent, code: "" });
     },
   };
 }
 
-export const otpRefusal = (code: OtpError, retryAfterSeconds?: number) =>
+export const otpError = (code: OtpError, retryAfterSeconds?: number) =>
   httpError(400, { code, error: OTP_ERROR_MESSAGES[code], retryAfterSeconds });

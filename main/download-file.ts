@@ -85,7 +85,7 @@ export async function downloadFile(download: FileDownload): Promise<Outcome> {
       if (status >= 400 && status < 500 && status !== 429) return { ...failed, status };
     } catch (failure) {
       failed = { success: false, error: sentenceOf(failure, NOT_SAVED), failure };
-      if (failure instanceof Refusal) return failed;
+      if (failure instanceof PermanentError) return failed;
       log.warn(`[downloader] ${name} attempt ${attempt} failed: ${fullMessageOf(failure)}`);
     }
     await pause(retryDelayMs[attempt - 1] ?? retryDelayMs.at(-1));
@@ -144,13 +144,13 @@ async function follow({ url, refusalOf, fetch }: FileDownload, request: RequestI
     await response.body?.cancel();
     address = new URL(next, address).href;
     const refusal = refusalOf?.(address);
-    if (refusal) throw new Refusal(refusal);
+    if (refusal) throw new PermanentError(refusal);
   }
-  throw new Refusal("The download was sent from one address to the next without an end.");
+  throw new PermanentError("The download was sent from one address to the next without an end.");
 }
 
-/** A permanent failure: a retry can't succeed. */
-export class Refusal extends Error {}
+/** An error that a retry can't fix. */
+export class PermanentError extends Error {}
 
 /** Decides how to handle the response to a range request that starts at `offset`. */
 function planResponse(offset: number, status: number, headers: Headers) {

@@ -1,4 +1,4 @@
-/** Makes the packages themselves. `npm run pack` comes here through `start.mjs`, which says what the options are. */
+/** Creates the packages. `npm run pack` runs this through `start.mjs`, which describes the options. */
 import { copyFile, mkdir, readFile, rm, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { parseArgs } from "node:util";

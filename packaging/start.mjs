@@ -1,10 +1,10 @@
 /**
- * Makes what students install, in dist/packages:
+ * Creates the packages for students in dist/packages:
  *   npm run pack
- *   npm run pack -- --trial     with a server of its own, for trying it before there is one
- *   npm run pack -- --linux     only this one; or --windows
+ *   npm run pack -- --trial     with the local API, for trials without a real server
+ *   npm run pack -- --linux     only the package for Linux; or --windows
  *
- * Runs on the Node.js 20 of a fresh clone, so that missing tools are named before minutes of installing.
+ * Runs on the Node.js 20 of a fresh clone, so that missing tools are reported before the long installation.
  */
 import { spawnSync } from "node:child_process";
 import { existsSync } from "node:fs";

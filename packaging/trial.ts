@@ -1,4 +1,4 @@
-// What a trial package starts: the local API, which keeps its accounts beside the student's data, then the application.
+// Entry point of trial packages: starts the local API, with its database beside the student's data, then the application.
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { type AddressInfo, createServer } from "node:net";

@@ -1,5 +1,5 @@
 /**
- * Saves a picture of each route, light and dark, as a student sees it who has studied for two weeks:
+ * Saves screenshots of routes in both themes, for a student with two weeks of study:
  *   npm run look -- /tests /plan
  *   npm run look -- --flags=older-screens --width=960 /learn
  *   npm run look -- --legacy /features/student/profile/help/help

@@ -4,7 +4,7 @@ import type { ReceivedIn } from "#common/api/endpoint.ts";
 import type { Backend } from "../backend.ts";
 import { httpError } from "../http-error.ts";
 import { hashPassword, isPassword } from "../passwords.ts";
-import { otpRefusal } from "../phone-codes.ts";
+import { otpError } from "../phone-codes.ts";
 import { routesFor } from "../routes.ts";
 
 type Choices = ReceivedIn<typeof endpoints.preferences, "body">["preferences"];
@@ -41,7 +41,7 @@ export function account({ accounts, phoneCodes, sessions, store, switches }: Bac
     },
     requestCode({ body: { phone }, context }) {
       if (sessions.account(context).phone === phone) return { alreadyVerified: true };
-      if (accounts.byPhone(phone)) throw otpRefusal("PHONE_TAKEN");
+      if (accounts.byPhone(phone)) throw otpError("PHONE_TAKEN");
       return phoneCodes.send(phone);
     },
     verifyCode({ body, context }) {

@@ -8,7 +8,7 @@ export const PLATFORM = "win32";
 
 const SOURCES = "packaging/windows";
 
-/** The installer, and in it a small program that starts the application without a console. */
+/** Creates the installer, and the launcher in it, which starts the application without a console window. */
 export async function pack(application: string, file: string) {
   const { version } = JSON.parse(await readFile(join(application, "package.json"), "utf8"));
   const numbers = `${version.split("-")[0]}.0`;

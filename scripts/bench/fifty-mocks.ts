@@ -4,8 +4,8 @@ import { startApp } from "../../tests/e2e/running-app.ts";
 import { letThemTakeMocks, signIn } from "../../tests/e2e/signed-in.ts";
 
 /*
- * What the application costs a student who has taken fifty mock examinations: the data that each start downloads,
- * the memory that it holds, and the processor while they look at home and do nothing.
+ * Measures the application for a student who has taken fifty mock examinations: the data that each start downloads, and
+ * the memory and processor time while the home page is open.
  */
 
 const KB_AT_MOST = 100;
@@ -67,7 +67,7 @@ function sumOf(measure: (process: string) => number) {
   return [...parents.keys()].filter(isOurs).reduce((sum, id) => sum + measure(`/proc/${id}`), 0);
 }
 
-/** The fields of /proc/PID/stat, from the state on. */
+/** Returns the fields of /proc/PID/stat, starting with the process's state. */
 function fieldsOf(process: string) {
   return read(`${process}/stat`).split(") ").at(-1)?.split(" ") ?? [];
 }

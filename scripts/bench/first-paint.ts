@@ -7,7 +7,7 @@ import { fileURLToPath } from "node:url";
 import { median } from "#tests/measure.ts";
 import { createShell } from "../../main/shell/shell.ts";
 
-/* Time from the process's start to the first paint, compared with an empty page. */
+/* Measures the time from the process's start to the first paint, compared with an empty page. */
 
 const ROUNDS = 11;
 const RATIO_AT_MOST = 1.5;

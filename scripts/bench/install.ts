@@ -11,7 +11,7 @@ import { prepareContent } from "../../main/db/content/prepared-content.ts";
 import { questions } from "../../main/db/schema.ts";
 import { installPackage } from "../../main/services/packages/package-installer.ts";
 
-/* Installing a package of 10,000 questions, against inserting its rows with one prepared statement. */
+/* Measures the installation of a package with 10,000 questions, compared with only inserting its rows. */
 
 const ROUNDS = 9;
 const RATIO_AT_MOST = 1.5;

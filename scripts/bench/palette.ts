@@ -3,8 +3,8 @@ import { startApp } from "../../tests/e2e/running-app.ts";
 import { signIn } from "../../tests/e2e/signed-in.ts";
 
 /*
- * The command palette over a bank of 60,000 questions in 36 subjects: from a letter to the frame that shows what
- * it finds, and the search of all questions.
+ * Measures the command palette with 60,000 questions in 36 subjects: the time from a letter to the frame with its results,
+ * and the search in all questions.
  */
 
 const SUBJECTS = 36;

@@ -6,8 +6,8 @@ import { writeRows } from "../../main/db/content/write-rows.ts";
 import { questions } from "../../main/db/schema.ts";
 
 /*
- * Reading a bank of 60,000 questions in 36 subjects: a deal out of the largest, against the bare query,
- * and what the pages ask of every subject, for as long as the window stands still.
+ * Measures queries on a bank of 60,000 questions in 36 subjects: dealing questions, compared with the bare SQL query, and
+ * the queries that pages run for each subject. The window is blocked meanwhile.
  */
 
 const ROUNDS = 31;

@@ -13,13 +13,13 @@ const courses = readCourses();
 const world = named.length > 0 ? [] : faultsOfWorld("content", subjects, courses.courses);
 const builtIn = checkBuiltIn("content");
 const sums = proveSums([...sumsOf(subjects), ...builtIn.sums]);
-const told = [...faults, ...sums.faults, ...courses.faults, ...world, ...builtIn.faults];
+const allFaults = [...faults, ...sums.faults, ...courses.faults, ...world, ...builtIn.faults];
 
 if (named.length > 0) for (const subject of subjects) console.log(summaryOf(subject));
-for (const fault of told) console.log(fault);
+for (const fault of allFaults) console.log(fault);
 const questions = subjects.flatMap(({ papers }) => papers).flatMap((paper) => paper.questions);
-console.log(`${questions.length} questions, ${sums.told}, ${told.length} faults`);
-process.exitCode = told.length > 0 ? 1 : 0;
+console.log(`${questions.length} questions, ${sums.summary}, ${allFaults.length} faults`);
+process.exitCode = allFaults.length > 0 ? 1 : 0;
 
 /** Returns a summary for authors: the amount of content, and how evenly the right answers are spread. */
 function summaryOf({ slug, papers, topics, decks, notes }: WrittenSubject) {

@@ -41,9 +41,9 @@ export function proveSums(sums: Sum[]) {
     encoding: "utf8",
     env: { ...process.env, PYTHONIOENCODING: "utf-8" },
   });
-  if (error) return { told: `${sums.length} sums left out, as there is no Python here`, faults: [] };
+  if (error) return { summary: `${sums.length} sums not checked, as Python isn't installed`, faults: [] };
   return {
-    told: `${sums.length} proved by reckoning`,
+    summary: `${sums.length} sums checked`,
     faults: (stdout + stderr).split("\n").filter(Boolean),
   };
 }

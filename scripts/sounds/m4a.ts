@@ -1,4 +1,4 @@
-/** An MPEG-4 audio file around uncompressed samples, one channel. Small sounds need no encoder. */
+/** Returns an MPEG-4 audio file with uncompressed mono samples. The sounds are too short to need an encoder. */
 export function m4a(samples: Int16Array, sampleRate: number) {
   const sound = Buffer.from(samples.buffer, samples.byteOffset, samples.byteLength);
   const kind = box("ftyp", "M4A ", u32(0), "M4A ", "isom", "qt  ");

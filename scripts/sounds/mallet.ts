@@ -19,14 +19,14 @@ const PARTIALS = [
   { ratio: 3.93, share: 0.1, fade: 5 },
 ];
 
-/** Long enough not to click. */
+/** A shorter attack would be audible as a click. */
 const ATTACK_SECONDS = 0.004;
 
 export function synthesise(strikes: Strike[]) {
   const seconds = Math.max(...strikes.map(({ at, ring }) => at + ring));
   return Int16Array.from({ length: Math.ceil(seconds * SAMPLE_RATE) }, (_, sample) => {
     const sum = strikes.reduce((total, strike) => total + heard(strike, sample / SAMPLE_RATE - strike.at), 0);
-    // Notes that ring together bend softly into the limit instead of breaking at it.
+    // Limits the sum of simultaneous notes smoothly, as hard clipping would distort them.
     return Math.round(Math.tanh(sum) * 30_000);
   });
 }

@@ -2,7 +2,7 @@ import { mkdir, readdir, rm } from "node:fs/promises";
 import { basename, join } from "node:path";
 import { compareVersions } from "#common/compare-versions.ts";
 import { fullMessageOf } from "#common/failure.ts";
-import { downloadFile, LostConnection, Refusal } from "../../download-file.ts";
+import { downloadFile, LostConnection, PermanentError } from "../../download-file.ts";
 import { createEvents } from "../events.ts";
 import type { UpdateClient, UpdateOptions } from "../interface.ts";
 import { feedAddress, type Offer, readFeed } from "./feed.ts";
@@ -117,7 +117,8 @@ export function createUpdateClient(
       log,
       onProgress({ received, total, pct }) {
         // Stops before the student pays for a wrong file.
-        if (total > 0 && total !== size) throw new Refusal("The update's file is not the one of the feed.");
+        if (total > 0 && total !== size)
+          throw new PermanentError("The update's file is not the one of the feed.");
         isWhole = received === size;
         events.emit("progress", pct);
       },
@@ -125,7 +126,7 @@ export function createUpdateClient(
     });
     if (outcome.success) return;
     if (outcome.failure instanceof LostConnection) unreachable(outcome.failure);
-    if (outcome.failure instanceof Refusal) await rm(partial, { force: true });
+    if (outcome.failure instanceof PermanentError) await rm(partial, { force: true });
     const failure = new Error(outcome.error, { cause: outcome.failure });
     if (isWhole) spoilt = { sha512, failure, since: Date.now() };
     throw failure;

@@ -1,4 +1,4 @@
-// Stands for node.exe where Node.js doesn't run: tells of each start, and ends when it is asked to.
+// Replaces node.exe under wine, where Node.js doesn't run. Logs each start, and runs until it is started with --quit.
 #include <stdio.h>
 #include <string.h>
 #include <windows.h>
