@@ -98,13 +98,13 @@ function watchConnection() {
   });
 }
 
-/** Retries loading the flags, in case the first start had no connection. */
+/** Loads the flags from the server, now and after each sign-in. */
 function followFlags() {
   void refreshFlags();
   return events.signedIn.on(refreshFlags);
 }
 
-/** The free space can change at any time, for example because of a film. */
+/** Checks regularly whether the disk is full, because other programs use it, too. */
 function watchDisk() {
   const look = () =>
     void bridge()
@@ -122,7 +122,7 @@ function checkContentUpdates() {
   if (isSignedIn()) void checkContentUpdatesAtLaunch();
 }
 
-/** After years of use, reading takes a while; the first page goes first. */
+/** Reading the lessons ahead takes a while after years of use, so the first page gets this much time to load. */
 const READ_AHEAD_AFTER_MS = 2000;
 
 function readLessonsAhead() {

@@ -55,7 +55,7 @@ export function switchRecordsTo(account: string) {
     const { student, account: present } = requireMark(archive);
     if (present === account) return;
     for (const key of archive.compareNow("storage", student, fingerprints(storedValues()))) changed.add(key);
-    const { changes, values } = handOver({ isComplete: true });
+    const { changes, values } = takeChanges({ isComplete: true });
     const content = archive.enter(account, changes, values.join(""));
     takeContent(localStorage, content);
     begin(content.mark);
@@ -79,7 +79,8 @@ export function forgetRecords(whose: Owner) {
 }
 
 /**
- * Throws if there is no room for the mark, which can happen in a storage that was full before the archive existed.
+ * Returns the mark, which it creates if there is none. Throws if there is no room for it, which can happen in a storage
+ * that was full before the archive existed.
  */
 function requireMark(archive: Archive) {
   const found = mark ?? (putRight(localStorage, archive.begin) as StorageMark);
@@ -134,7 +135,7 @@ async function save() {
 
 /** Resolves to false if the archive lacks more than these changes, for example after damage. */
 async function send(more: { isComplete: boolean }) {
-  const { changes, values } = handOver(more);
+  const { changes, values } = takeChanges(more);
   const begun = mark;
   const archive = requireBridge().records;
   for (const value of values) {
@@ -154,10 +155,10 @@ async function send(more: { isComplete: boolean }) {
 }
 
 /**
- * Raises the storage's revision before archiving. If a power cut then loses the latest changes, its revision is lower
- * and the archive's values win.
+ * Returns the changes to archive, and raises the storage's revision first. If a power cut then loses the latest changes,
+ * its revision is lower and the archive's values win.
  */
-function handOver({ isComplete }: { isComplete: boolean }) {
+function takeChanges({ isComplete }: { isComplete: boolean }) {
   const { student, revision } = mark as StorageMark;
   mark = { ...(mark as StorageMark), revision: revision + 1 };
   noteInStorage();

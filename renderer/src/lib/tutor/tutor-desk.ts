@@ -150,7 +150,7 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
 export const activeIn = ({ conversations, activeId }: Desk) =>
   conversations.find(({ id }) => id === activeId);
 
-/** The number of visible messages of the active conversation. */
+/** Returns how many messages of the active conversation to show; undefined for all. */
 export const shownLength = ({ activeId, regenerated }: Desk) =>
   regenerated?.conversation === activeId ? regenerated.index : undefined;
 
