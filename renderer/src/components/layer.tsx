@@ -62,8 +62,7 @@ function Content({
 }
 
 /**
- * A sheet behind this dialog traps the focus and takes it back from the `autoFocus` button before the dialog is
- * ready.
+ * Focuses the button with `autoFocus` again when the dialog opens, because a sheet behind it has taken the focus back.
  */
 function focusExpected(opening: Event) {
   const expected = (opening.target as HTMLElement).querySelector<HTMLElement>("[data-autofocus]");

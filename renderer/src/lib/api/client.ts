@@ -10,12 +10,12 @@ import {
 import { idleTimeout } from "./idle-timeout.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
-import { canQuietCallsEndSession, type Ending, endSession, logAuth } from "./session-end.ts";
+import { canBackgroundCallsEndSession, type Ending, endSession, logAuth } from "./session-end.ts";
 
 export interface RequestOptions {
   headers?: Record<string, string>;
   signal?: AbortSignal;
-  /** For background calls: no response signs the student out. */
+  /** For background calls: they never end the session, unless the page has set its own handler (`endSessionsBy`). */
   skipAuthRedirect?: boolean;
   /** Sent instead of the stored session, which this call then neither renews nor ends. */
   token?: string;
@@ -107,7 +107,7 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
     }
   }
   // Only the first failing call ends the session, and never a newer one.
-  const canEnd = !call.skipAuthRedirect || canQuietCallsEndSession();
+  const canEnd = !call.skipAuthRedirect || canBackgroundCallsEndSession();
   if (refusal.ends && canEnd && getToken() === token) {
     endSession(refusal.ends, refusal.message);
   }

@@ -27,7 +27,7 @@ let endHere: typeof endSession | null = null;
 export function endSessionsBy(end: typeof endSession) {
   endHere = end;
 }
-export const canQuietCallsEndSession = () => endHere !== null;
+export const canBackgroundCallsEndSession = () => endHere !== null;
 
 export function endSession(reason: Ending, message: string) {
   logAuth(reason);

@@ -57,7 +57,7 @@ async function upload() {
     isSignedIn() && item.owner === currentOwner() && !tried.has(outbox.identify(item));
   const untried = () => outbox.stored.read().filter(isUntried);
   let stoppedBy: number | null = null;
-  // Read the outbox again after each round: the next upload may be hours away.
+  // Read the outbox again after each round: results that were added meanwhile would wait for the next upload.
   for (let items = untried(); items.length > 0 && stoppedBy === null; items = untried()) {
     for (const item of items) tried.add(outbox.identify(item));
     ({ stoppedBy } = await deliver(outbox, items));
