@@ -18,7 +18,7 @@ export type Outcome = { ok: true } | { ok: false; error: string };
 
 export type SignInResult =
   | { ok: true; accessToken: string }
-  /** With the address, when `error` is "unverified". */
+  /** Includes the email address if it hasn't been verified yet. */
   | { ok: false; error: string; unverifiedEmail?: string };
 
 export async function login(email: string, password: string, explain = failureText): Promise<SignInResult> {

@@ -5,7 +5,7 @@ const MOST_HUBS = 12;
 export interface JoinForm {
   username: string;
   exam: CircleJoinRequest["examTrack"];
-  /** As typed. */
+  /** The typed text, which may not be a year yet. */
   birthYear: string;
   hasReadRules: boolean;
 }

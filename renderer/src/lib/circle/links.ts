@@ -20,7 +20,7 @@ export const circleHref = {
   privacy: pathTo("circle/privacy"),
 };
 
-/* The same pages on the community's website, for links that are shared. */
+/* Links to the community's website, for sharing outside the application. */
 
 export const discussUrl = (question: string) => `${COMMUNITY_ORIGIN}/discuss/${encodeURIComponent(question)}`;
 export const postUrl = (hub: string, post: string) => `${COMMUNITY_ORIGIN}/h/${hub}/${post}`;

@@ -56,7 +56,7 @@ test.each([
   expect(timer()).toMatchObject(expected);
 });
 
-test("a paused session is still paused after a restart, and goes on where it stood", () => {
+test("a paused session is still paused after a restart, with the same time left", () => {
   timer().start(25);
   passSeconds(10);
   timer().pause();

@@ -39,7 +39,7 @@ const LONGEST_SESSION = 180;
 /** A minimised window's timer still runs once a minute, so a longer gap means that the computer slept. */
 const LONGEST_PAUSE_SECONDS = 90;
 
-/** Not a component's state: the timer goes on while the student is on other pages. */
+/** A store instead of component state, because the timer keeps running while the student is on other pages. */
 export const focusTimer = createStore<FocusTimer>((set, get) => {
   let timer: ReturnType<typeof setInterval> | undefined;
   let countedUntil = 0;

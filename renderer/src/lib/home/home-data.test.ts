@@ -96,7 +96,7 @@ test.each([
   ["Biology", [40, 50]],
   [null, [41, 50]],
   [null, [40]],
-])("%s needs work when the subjects stand at %j", (subject, readiness) => {
+])("%s needs work if the readiness of the subjects is %j", (subject, readiness) => {
   const bySubject = readiness.map(
     (pct, at) => ({ subject: at === 0 ? "Biology" : "Physics", pct }) as SubjectPrep,
   );

@@ -36,7 +36,7 @@ test("the myth is the option with the misconception", () => {
   expect(promptOf({ statement: "Heavy things fall faster." })).toBe("Heavy things fall faster.");
 });
 
-test("a lesson goes on where it stopped, unless it has changed or was finished", () => {
+test("a lesson continues where the student stopped, unless it has changed or was finished", () => {
   saveLessonPosition("cells", 4, [{ correct: true }], 12);
   expect(getLessonPosition("cells", 12)).toMatchObject({ index: 4, results: [{ correct: true }] });
   expect(getLessonPosition("cells", 13)).toBeNull();

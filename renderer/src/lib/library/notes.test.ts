@@ -78,7 +78,7 @@ const note = (id: string, unitId: string, title: string, preview = "") => ({
   preview,
 });
 
-test("the notes of a unit stand together, and the search leaves what it finds in order", () => {
+test("notes are grouped by unit, and a search keeps their order", () => {
   const notes = [
     note("a", "", "Cells"),
     note("b", "heredity", "Genes"),

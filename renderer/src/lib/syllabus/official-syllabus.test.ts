@@ -59,7 +59,7 @@ beforeEach(async () => {
   });
 });
 
-test("a syllabus opened once opens without a connection, and is fetched anew only when it has changed", async () => {
+test("a syllabus that was opened before opens offline, and is downloaded again only if it has changed", async () => {
   const [jamb = entry("", "")] = await syllabusManifest();
   const first = await syllabusDocument(jamb);
   expect(first?.outline).toHaveLength(1);

@@ -46,5 +46,5 @@ function MissingNovel() {
   );
 }
 
-/** Its name in the Subject Manager. */
+/** The set novel's name in the Subject Manager. */
 const SET_NOVEL = "Ridev Irizidizuv";

@@ -18,7 +18,7 @@ const sat = (day: string, right: number, source: PaperSource = paper) => ({
   source,
 });
 
-test("a paper's progress counts its own attempts, the newest one wherever it stands in the history", () => {
+test("a paper's progress counts only its own attempts and shows the newest one", () => {
   const history = [
     sat("02", 15),
     sat("03", 12),
