@@ -221,7 +221,7 @@ interface Inbox {
   unreadCount: number;
 }
 
-test("homework is handed in once it was set, late or not, and the feed says so", async () => {
+test("students can hand in homework, even late, and the feed then shows it as submitted", async () => {
   const amara = device();
   await amara.signIn();
   const handIn = (id: string) =>

@@ -65,7 +65,7 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
   expect(await ask("Who is the king of Benin?")).toContain("naming the topic");
 });
 
-test("a topic is taught from what is prepared, or from cards and a question to answer", async () => {
+test("a topic is taught with prepared texts, or else with the subject's cards and a question", async () => {
   const { teach } = await tutor();
   expect((await teach("Current electricity", "teach")).title).toBe("Ohm's law");
   expect((await teach("Current electricity", "deeper")).beats[0]?.say).toContain("Draw current");
@@ -81,7 +81,7 @@ test("a topic is taught from what is prepared, or from cards and a question to a
   ]);
 });
 
-test("a finished test is explained to everybody, by what the subject has on what was missed", async () => {
+test("a finished test is explained with texts of its subject, even without an account", async () => {
   const { post } = await tutor();
   const { questionText, options, correctAnswer, explanation } = question;
   const asked = { questionText, options, correctAnswer, subject: "Physics" };

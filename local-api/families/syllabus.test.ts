@@ -3,7 +3,7 @@ import { syllabus as endpoints } from "#common/api/syllabus.ts";
 import { openBackend } from "../backend.ts";
 import { localApi } from "../server.ts";
 
-test("each syllabus has the release that the list names, so that it isn't fetched every time", async () => {
+test("a syllabus has the same hash as in the manifest, so that computers don't download it again", async () => {
   const api = localApi(openBackend());
   const ask = async (path: string) => (await api.request(`/api/syllabus/${path}`)).json();
   const { documents } = endpoints.manifest.answer.parse(await ask("manifest"));

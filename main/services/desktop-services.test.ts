@@ -24,7 +24,7 @@ function launch(machineId = async () => "") {
   return { services, call, lines };
 }
 
-test("a computer without an identifier of its own keeps the one that it is given", async () => {
+test("a computer without a system identifier gets a random one and keeps it", async () => {
   const id = await launch().call(members.getDeviceId);
   expect(id).toMatch(/^[\da-f-]{36}$/);
   writeFileSync(join(userData, ".device-id"), `${id}\n`);

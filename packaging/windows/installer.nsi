@@ -1,8 +1,9 @@
-; Vazuzevu-setup.exe: asks nothing, needs no administrator, and starts the application when it is there.
-;   /S         shows nothing and starts nothing, as for an update while the application ends
-;   /RESTART   starts it all the same
-; The student's data is in another folder, which neither installing nor removing touches.
-; Also the one that 32-bit Windows refuses at once: Node.js would fail there.
+; Vazuzevu-setup.exe: installs for the current user without any questions, and starts the application.
+;   /S         silent, and doesn't start the application: for an update while it is quitting
+;   /RESTART   with /S: starts the application
+; The student's data is in another folder, which the installer and the uninstaller never change.
+
+; 32-bit Windows refuses to run such an installer. Node.js would fail there, too.
 Target amd64-unicode
 !include FileFunc.nsh
 !include LogicLib.nsh
@@ -17,7 +18,7 @@ Name "Vazuzevu"
 OutFile "${OUT}"
 !uninstfinalize '${SIGN} "%1"' = 0
 RequestExecutionLevel user
-; The same files make the same installer.
+; Builds from the same files are identical.
 SetDateSave off
 SetCompressor /SOLID lzma
 SetCompressorDictSize 64
@@ -36,7 +37,7 @@ VIAddVersionKey "LegalCopyright" ""
 !insertmacro MUI_LANGUAGE "English"
 AutoCloseWindow true
 
-; Both take folders away, so they only know their own, wherever somebody has put the uninstaller.
+; The installer and the uninstaller delete this folder, so it is fixed and doesn't depend on where they are started.
 Function .onInit
   StrCpy $INSTDIR "${FOLDER}"
 FunctionEnd
@@ -44,7 +45,7 @@ Function un.onInit
   StrCpy $INSTDIR "${FOLDER}"
 FunctionEnd
 
-; Tries for half a minute: whatever runs in a folder keeps it, and virus scanners hold what is new.
+; Retries for half a minute, as running programs and virus scanners lock the folder.
 !define HAS_FAILED "$0 > 120"
 !macro MoveFolder FROM TO
   StrCpy $0 0
@@ -59,7 +60,7 @@ FunctionEnd
   ${LoopUntil} ${HAS_FAILED}
 !macroend
 
-; Has the running application end as if its window was closed, and puts its folder aside once nothing in it runs.
+; Quits the running application as if its window was closed, and renames its folder once no program in it is running.
 !macro FreeFolder
   ${If} ${FileExists} "$INSTDIR\*.*"
     RMDir /r "$INSTDIR.old"
@@ -79,7 +80,7 @@ FunctionEnd
 !macroend
 
 Section
-  ; Beside the old version, so that there is a whole one whenever the power goes.
+  ; Unpacks beside the old version, so that a power cut always leaves a complete one.
   RMDir /r "$INSTDIR.new"
   SetOutPath "$INSTDIR.new"
   ClearErrors
@@ -98,7 +99,7 @@ Section
   ${AndIf} ${Silent}
     StrCpy $2 "rests"
   ${EndIf}
-  ; Who has opened it again since it ended isn't interrupted: this version comes when it ends the next time.
+  ; If the student has opened the application again meanwhile, the update waits until it is closed the next time.
   ${If} $2 == "rests"
   ${AndIf} ${FileExists} "$INSTDIR\node.exe"
     ClearErrors
@@ -125,14 +126,14 @@ Section
   RMDir /r "$INSTDIR.old"
 
   ${IfNot} ${FileExists} "$SMPROGRAMS\Vazuzevu.lnk"
-    ; Windows shows notifications only of who has such an entry with an identity.
+    ; Windows only shows notifications of applications with an identity in their Start menu entry.
     nsExec::Exec '"${TOASTER}" -install "Vazuzevu.lnk" "$INSTDIR\Vazuzevu.exe" ${IDENTITY}'
     Pop $0
     ${IfNot} ${FileExists} "$SMPROGRAMS\Vazuzevu.lnk"
       CreateShortCut "$SMPROGRAMS\Vazuzevu.lnk" "$INSTDIR\Vazuzevu.exe"
     ${EndIf}
   ${EndIf}
-  ; Who has removed it from the desktop doesn't want it back with each update.
+  ; Only for a new installation: an update must not restore a shortcut that the student has deleted.
   ${If} $1 == "new"
     CreateShortCut "$DESKTOP\Vazuzevu.lnk" "$INSTDIR\Vazuzevu.exe"
   ${EndIf}

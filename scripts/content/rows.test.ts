@@ -10,7 +10,7 @@ test("a question keeps its id for ever: students' progress and reports point to 
   expect(idOf("biology", "question", "osmosis")).toBe("6faf1a34-99a2-5d0c-9c4b-9d10024b0208");
 });
 
-test("the questions of a passage know it and their place in it", () => {
+test("the questions of a passage have its id and their position", () => {
   const { questions, questionGroups } = payloadOf(biology);
   const group = questionGroups[0]?.id;
   expect(questions.map(({ groupId, groupPosition }) => [groupId, groupPosition])).toEqual([

@@ -167,7 +167,7 @@ test("while a subject is installed, nothing else changes its rows", async () => 
   expect(removeSubjectContent(bank, "biology")).toBe(true);
 });
 
-test("without a bank, the answer says that it is the database", async () => {
+test("without a question bank, the install fails with the database's error", async () => {
   setReady(Promise.reject(new Error("Local database unavailable: disk I/O error")));
   expect(await install(sealed)).toEqual({
     success: false,

@@ -25,7 +25,7 @@ function saveWith(profile: string, finish: (report: (progress: object) => void, 
   return dialogs.saveFile({ defaultName: "mine", filters: [], content: "today's backup" });
 }
 
-test("a closed dialog is no failure, and a full stick is one that leaves everything as it was", async () => {
+test("a cancelled save dialog is no error; a failed save is one, and leaves the existing file unchanged", async () => {
   const [folder, profile] = [emptyFolder(), emptyFolder()];
   const path = join(folder, "mine.vazubackup");
   mkdirSync(join(profile, "Default"));
