@@ -69,14 +69,14 @@ type Inputs<P extends Positions> = P extends readonly [
 /** The arguments as the handler gets them: all of them, validated. */
 type Outputs<P extends Positions> = { [K in keyof P]: z.output<P[K]> };
 
-export interface Channel<P extends Positions = Positions, Answer = unknown> {
+export interface Channel<P extends Positions = Positions, Result = unknown> {
   positions: P;
   /** Never set; carries the result's type. */
-  answer?: Answer;
+  result?: Result;
 }
 
 const takes = <const P extends Positions>(...positions: P) => ({
-  gives: <Answer>(): Channel<P, Answer> => ({ positions }),
+  gives: <Result>(): Channel<P, Result> => ({ positions }),
 });
 
 const text = z.string();
@@ -244,9 +244,9 @@ export const mutations = {
 export type Queries = typeof queries;
 export type Mutations = typeof mutations;
 
-type Ask<C> = C extends Channel<infer P, infer Answer> ? (...args: Inputs<P>) => Promise<Answer> : never;
+type Ask<C> = C extends Channel<infer P, infer Result> ? (...args: Inputs<P>) => Promise<Result> : never;
 type HandlerOf<C, Given extends unknown[]> =
-  C extends Channel<infer P, infer Answer> ? (...args: [...Given, ...Outputs<P>]) => Answer : never;
+  C extends Channel<infer P, infer Result> ? (...args: [...Given, ...Outputs<P>]) => Result : never;
 
 /**
  * The handler of each channel. Its arguments are those of the main process, then those of the page. A channel without
@@ -261,18 +261,18 @@ export type Handlers<Table, Given extends unknown[]> = {
 /** The kind of a member: `request` returns a promise, `sync` blocks the page until the result is there. */
 export type Kind = "request" | "sync" | "send" | "event" | "event-once";
 
-export interface Member<K extends Kind = Kind, Args extends unknown[] = never[], Answer = unknown> {
+export interface Member<K extends Kind = Kind, Args extends unknown[] = never[], Result = unknown> {
   kind: K;
   channel: string;
   /** Never set; carries the types. */
-  shape?: (...args: Args) => Answer;
+  shape?: (...args: Args) => Result;
 }
 
-const request = <Args extends unknown[], Answer>(channel: string): Member<"request", Args, Answer> => ({
+const request = <Args extends unknown[], Result>(channel: string): Member<"request", Args, Result> => ({
   kind: "request",
   channel,
 });
-const sync = <Args extends unknown[], Answer>(channel: string): Member<"sync", Args, Answer> => ({
+const sync = <Args extends unknown[], Result>(channel: string): Member<"sync", Args, Result> => ({
   kind: "sync",
   channel,
 });
@@ -391,12 +391,12 @@ export const secureMembers = {
 // ---------------------------------------------------------------- the pages' types
 
 type MemberFunction<M> =
-  M extends Member<infer K, infer Args, infer Answer>
+  M extends Member<infer K, infer Args, infer Result>
     ? K extends "request"
-      ? (...args: Args) => Promise<Answer>
+      ? (...args: Args) => Promise<Result>
       : K extends "event" | "event-once"
         ? (callback: (...payload: Args) => void) => () => void
-        : (...args: Args) => Answer
+        : (...args: Args) => Result
     : never;
 type MemberFunctions<Table> = { readonly [Name in keyof Table]: MemberFunction<Table[Name]> };
 

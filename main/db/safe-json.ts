@@ -1,4 +1,4 @@
-/** The value of a JSON column; one that is empty or damaged reads as `otherwise`. */
+/** Parses the text of a JSON column. Returns `otherwise` if it is empty or damaged. */
 export function safeJson<Value>(text: string | null | undefined, otherwise: Value): Value {
   if (!text) return otherwise;
   try {

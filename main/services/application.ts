@@ -25,10 +25,10 @@ export interface Application {
 }
 
 /** Registers the handler of a bridge member. `run` has to validate the page's arguments. */
-export function serve<Answer>(
+export function serve<Result>(
   shell: Shell,
-  member: Member<Kind, never, Answer>,
-  run: (...args: unknown[]) => Answer | Promise<Answer>,
+  member: Member<Kind, never, Result>,
+  run: (...args: unknown[]) => Result | Promise<Result>,
 ) {
   if (member.kind === "sync") shell.handleSync(member.channel, run);
   else shell.handle(member.channel, run);

@@ -34,7 +34,7 @@ export function renewWith(begin: NonNullable<typeof renew>) {
 }
 
 /** Runs on the open bank, and once more on a new one when that is damaged. */
-export async function onBank<Answer>(run: (bank: QuestionBank) => Answer) {
+export async function onBank<Result>(run: (bank: QuestionBank) => Result) {
   const bank = await ready;
   try {
     return await run(bank);

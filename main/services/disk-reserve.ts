@@ -10,7 +10,7 @@ const PLENTY = 200 * MB;
 const RESERVE = 4 * MB;
 
 /** Runs `write`; if the disk is full, frees the reserve file and retries. The reserve is there for students' work. */
-export function withReserve<Answer>(userData: string, write: () => Answer) {
+export function withReserve<Result>(userData: string, write: () => Result) {
   try {
     return write();
   } catch (failure) {

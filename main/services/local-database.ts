@@ -20,12 +20,12 @@ export async function openLocalDatabase(application: Application, subjects: () =
   try {
     const bank = await openStudentBank(application, wanted).catch((failure) => {
       if (!isDamage(failure)) throw failure;
-      return beginAnew(application, subjects(), failure);
+      return replaceDamagedBank(application, subjects(), failure);
     });
     // The file was deleted or emptied.
-    if (isBare(bank) && subjects().length > 0) {
+    if (isEmpty(bank) && subjects().length > 0) {
       await healMissingSubjects(bank, application.folder, subjects(), {});
-      noteRenewal(application);
+      recordRenewal(application);
     }
     tidySyllabus(bank, log);
     return bank;
@@ -36,7 +36,7 @@ export async function openLocalDatabase(application: Application, subjects: () =
 }
 
 /** If reading fails, the damage is handled at the first query instead, which saves the student's rows first. */
-function isBare(bank: QuestionBank) {
+function isEmpty(bank: QuestionBank) {
   try {
     return listInstalledSubjects(bank).length === 0;
   } catch {
@@ -52,22 +52,22 @@ export async function renewLocalDatabase(
   damage: unknown,
 ) {
   damaged.$client.close();
-  const bank = await beginAnew(application, subjects, damage);
+  const bank = await replaceDamagedBank(application, subjects, damage);
   tell(application.window(), groups.db.onRenewed);
   return bank;
 }
 
-async function beginAnew(application: Application, subjects: string[], damage: unknown) {
+async function replaceDamagedBank(application: Application, subjects: string[], damage: unknown) {
   const { userData, log } = application;
   log.error("[db] the question bank is damaged, and a new one takes its place:", messageOf(damage));
   const file = join(userData, "vazuzevu.db");
   renameSync(file, join(userData, "vazuzevu.damaged.db"));
   for (const companion of ["-wal", "-shm"]) rmSync(file + companion, { force: true });
-  noteRenewal(application);
+  recordRenewal(application);
   return openStudentBank(application, { subjects });
 }
 
-const noteRenewal = ({ userData }: Application) =>
+const recordRenewal = ({ userData }: Application) =>
   writeMeta(userData, { renewedAt: new Date().toISOString() });
 
 function tidySyllabus(bank: QuestionBank, log: Log) {

@@ -72,7 +72,7 @@ export function* allStudentRows({ $client: client }: QuestionBank) {
 const BEYOND_ANY = 2 ** 40;
 
 /** Returns undefined if the file is damaged there. */
-function readable<Answer>(read: () => Answer) {
+function readable<Result>(read: () => Result) {
   try {
     return read();
   } catch (failure) {
