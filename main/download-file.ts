@@ -133,11 +133,11 @@ async function attemptDownload(download: FileDownload, offset: number) {
   }
 }
 
-const MOST_REDIRECTS = 5;
+const MAX_REDIRECTS = 5;
 
 async function follow({ url, refusalOf, fetch }: FileDownload, request: RequestInit) {
   let address = url;
-  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
+  for (let redirects = 0; redirects <= MAX_REDIRECTS; redirects++) {
     const response = await fetch(address, { ...request, redirect: "manual" }).catch(lostConnection);
     const next = response.status >= 300 && response.status < 400 ? response.headers.get("location") : null;
     if (!next) return response;

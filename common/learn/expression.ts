@@ -26,7 +26,7 @@ const CONSTANTS: Variables = { pi: Math.PI, e: Math.E };
 const NUMBER = /\d+\.?\d*|\.\d+/y;
 const NAME = /[A-Za-z_]\w*/y;
 /** Ten times what a figure needs. A longer formula can only be an attempt to block the page. */
-const LONGEST = 1000;
+const MAX_LENGTH = 1000;
 
 /**
  * Parses a formula into a function, for figures that need many values. `names` are the allowed variables. Throws if the
@@ -36,7 +36,7 @@ export function compileExpression(source: FigureValue, names: readonly string[])
   if (typeof source === "number") return () => source;
   let at = 0;
   const fail = (reason: string) => new Error(`expr "${source}": ${reason} at ${at}`);
-  if (source.length > LONGEST) throw fail("too long");
+  if (source.length > MAX_LENGTH) throw fail("too long");
 
   const skipSpaces = () => {
     while (source[at] === " ") at += 1;

@@ -5,7 +5,7 @@ import type { Backend } from "../backend.ts";
 import { routesFor } from "../routes.ts";
 import { textsAbout } from "../texts-about.ts";
 
-const MOST_TEXTS = 3;
+const MAX_TEXTS = 3;
 
 /** Explains questions with matching texts from the subject's notes and cards instead of an AI model. */
 export function studyHelp({ content }: Backend) {
@@ -51,9 +51,9 @@ export function studyHelp({ content }: Backend) {
         if (sections.size + cards.size === 0) return own.length > 0 ? [`## ${subject}`, own.join("\n")] : [];
         return [
           `## ${subject}`,
-          ...[...sections].slice(0, MOST_TEXTS).map(([title, text]) => `### ${title}\n\n${text}`),
+          ...[...sections].slice(0, MAX_TEXTS).map(([title, text]) => `### ${title}\n\n${text}`),
           [...cards]
-            .slice(0, MOST_TEXTS)
+            .slice(0, MAX_TEXTS)
             .map(([front, back]) => `- **${front}** ${back}`)
             .join("\n"),
         ];

@@ -45,8 +45,8 @@ function open(path: string) {
 }
 
 /** The first load of a page takes a busy computer a while. */
-const PATIENCE = { timeout: 15_000 };
-const heading = (name: string) => screen.findByRole("heading", { level: 1, name }, PATIENCE);
+const TIMEOUT = { timeout: 15_000 };
+const heading = (name: string) => screen.findByRole("heading", { level: 1, name }, TIMEOUT);
 const rail = () => screen.queryByRole("navigation", { name: "Main" });
 
 beforeEach(() => {
@@ -67,7 +67,7 @@ test("the rail stays mounted between pages, and the focus moves to the new page"
   expect(await heading("Performance")).toBeVisible();
   expect(rail()).toBe(before);
   expect(screen.getByRole("link", { current: "page" })).toHaveAccessibleName("Performance");
-  await waitFor(() => expect(screen.getByRole("heading", { level: 1 })).toHaveFocus(), PATIENCE);
+  await waitFor(() => expect(screen.getByRole("heading", { level: 1 })).toHaveFocus(), TIMEOUT);
   end();
 });
 
@@ -75,7 +75,7 @@ test("the rail is hidden during a test", async () => {
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/test-taking"));
-  expect(await screen.findByRole("link", { name: "Go to Tests" }, PATIENCE)).toBeVisible();
+  expect(await screen.findByRole("link", { name: "Go to Tests" }, TIMEOUT)).toBeVisible();
   expect(rail()).toBeNull();
 });
 
@@ -84,12 +84,12 @@ test("a page whose flag is off redirects before it shows anything", async () => 
   await heading("How can we help you?");
   await act(() => router.navigate("/home/quotes"));
   expect(screen.queryByText("Saved quotes")).toBeNull();
-  await waitFor(() => expect(router.state.location.pathname).toBe("/"), PATIENCE);
+  await waitFor(() => expect(router.state.location.pathname).toBe("/"), TIMEOUT);
 });
 
 test("a player keeps its state when it hides the rail, and the next page shows the rail again", async () => {
   const router = open("/subject-manager");
-  await userEvent.click(await screen.findByRole("button", { name: "Step 1" }, PATIENCE));
+  await userEvent.click(await screen.findByRole("button", { name: "Step 1" }, TIMEOUT));
   expect(screen.getByRole("button", { name: "Step 2" })).toBeVisible();
   expect(rail()).toBeNull();
   await act(() => router.navigate("/help"));
@@ -100,7 +100,7 @@ test("a page whose file couldn't be loaded can be retried, and its error doesn't
   const router = open("/help");
   await heading("How can we help you?");
   await act(() => router.navigate("/streak"));
-  await userEvent.click(await screen.findByRole("button", { name: "Try again" }, PATIENCE));
+  await userEvent.click(await screen.findByRole("button", { name: "Try again" }, TIMEOUT));
   await waitFor(() => expect(reloadPage).toHaveBeenCalledOnce());
   await act(() => router.navigate(-1));
   await heading("How can we help you?");

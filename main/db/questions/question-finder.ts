@@ -9,10 +9,10 @@ import { dropIndex, indexedSlugs, indexWords, wordQuery } from "./word-index.ts"
 
 type Joint = "AND" | "OR";
 
-const MOST = 12;
-const MOST_OF_A_SUBJECT = 5;
+const MAX_HITS = 12;
+const MAX_PER_SUBJECT = 5;
 /** More words than these, as in a pasted page, are ignored. */
-const MOST_WORDS = 10;
+const MAX_WORDS = 10;
 
 /** Finds a few questions with all typed words or, if there are none, with any of them; in the subjects' order. */
 export function findQuestions(bank: QuestionBank, subjects: string[], text: string): QuestionHit[] {
@@ -35,7 +35,7 @@ export function findQuestions(bank: QuestionBank, subjects: string[], text: stri
 function wordsOf(text: string) {
   const words = text.match(/[\p{L}\p{M}\p{N}]+/gu) ?? [];
   const longer = words.filter((word) => word.length > 2);
-  return (longer.length > 0 ? longer : words).slice(0, MOST_WORDS);
+  return (longer.length > 0 ? longer : words).slice(0, MAX_WORDS);
 }
 
 function findAmong(
@@ -50,12 +50,12 @@ function findAmong(
   const hits: QuestionHit[] = [];
   for (const subject of subjects) {
     const slug = toSlug(subject);
-    const limit = Math.min(MOST_OF_A_SUBJECT, MOST - hits.length);
+    const limit = Math.min(MAX_PER_SUBJECT, MAX_HITS - hits.length);
     const found = indexed.has(slug)
       ? byIndex.all({ slug, limit, query: wordQuery(slug, words, joint) })
       : byTexts.all({ slug, limit });
     hits.push(...attachGroups(bank, found).map((question) => ({ subject, question })));
-    if (hits.length === MOST) break;
+    if (hits.length === MAX_HITS) break;
   }
   return hits;
 }

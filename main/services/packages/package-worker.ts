@@ -14,8 +14,8 @@ import { openPackage } from "./package-crypto.ts";
 
 const WRITE_MS = 18;
 /** On a busy computer, most of the measured time is spent in other programs; smaller batches would only be slower. */
-const FEWEST_ROWS = 500;
-const MOST_ROWS = 4000;
+const MIN_ROWS = 500;
+const MAX_ROWS = 4000;
 /** Limits a batch by size, as some questions contain their images. */
 const MAX_CHARACTERS = 1_000_000;
 /** `JSON.stringify` is five times slower per row when its result is larger: each then needs memory from the system. */
@@ -42,7 +42,7 @@ const port = parentPort as MessagePort;
 const { filePath, packageKey, slug, databasePath } = workerData as InstallerWorkerStart;
 
 /** The batch size, adapted so that a write takes `WRITE_MS`. New computers write ten times as many rows as old ones. */
-let rowsAtOnce = FEWEST_ROWS;
+let rowsAtOnce = MIN_ROWS;
 
 const answers = on(port, "message");
 try {
@@ -67,7 +67,7 @@ function adaptTo(rows: number, tookMs: number) {
   if (rows === 0 || tookMs < 1) return;
   // At most halved or doubled, as other work may have disturbed the measurement.
   const fitting = Math.min(rowsAtOnce * 2, Math.max(rowsAtOnce / 2, (rows * WRITE_MS) / tookMs));
-  rowsAtOnce = Math.min(MOST_ROWS, Math.max(FEWEST_ROWS, Math.round(fitting)));
+  rowsAtOnce = Math.min(MAX_ROWS, Math.max(MIN_ROWS, Math.round(fitting)));
 }
 
 /** Runs the checkpoint that the main thread skipped: copies the written rows from the log into the database file. */

@@ -4,7 +4,7 @@ import { promisify } from "node:util";
 import type { ShellOptions } from "../interface.ts";
 
 /** Desktops without notifications may take long to fail. */
-const PATIENCE_MS = 5000;
+const TIMEOUT_MS = 5000;
 
 const run = promisify(execFile);
 const packages = createRequire(import.meta.url);
@@ -23,7 +23,7 @@ export async function notify(options: ShellOptions, title: string, body: string)
 }
 
 const notifyOnLinux = ({ appName, icon }: ShellOptions, title: string, body: string) =>
-  run("notify-send", ["--app-name", appName, "--icon", icon, "--", title, body], { timeout: PATIENCE_MS });
+  run("notify-send", ["--app-name", appName, "--icon", icon, "--", title, body], { timeout: TIMEOUT_MS });
 
 /** Exit codes up to this one mean that the notification was shown (clicked, dismissed, timed out). */
 const LAST_CODE_OF_SHOWN = 5;

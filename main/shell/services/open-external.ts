@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 
-const PATIENCE_MS = 3000;
+const TIMEOUT_MS = 3000;
 
 /** The system's command for opening links. The link is one argument and never part of a shell command. */
 const OPENERS: Partial<Record<NodeJS.Platform, string[]>> = {
@@ -20,7 +20,7 @@ export function openExternal(url: string): Promise<void> {
         : reject(new Error(`The system could not open a link: ${command} ended with ${code}`)),
     );
     // Some of these commands run as long as the browser that they start.
-    setTimeout(resolve, PATIENCE_MS).unref();
+    setTimeout(resolve, TIMEOUT_MS).unref();
     opener.unref();
   });
 }

@@ -19,7 +19,7 @@ interface ReconcileResult {
 }
 
 /** The question bank's limit for one call. */
-const MOST_IDS = 5000;
+const MAX_IDS = 5000;
 
 /** Removes content that the server's manifest no longer lists. Never throws. */
 export async function reconcileCatalog(db: VizirEzoruvuz): Promise<ReconcileResult> {
@@ -75,6 +75,6 @@ function pruneBank(db: VizirEzoruvuz, { type }: SubjectType, live: Set<string>, 
     const own = new Set(type === "flashcard" ? db.getFlashcards(slug, AI_DECK).map(({ id }) => id) : []);
     return db.getContentIdsForSubject(table, slug).filter((id) => !live.has(id) && !own.has(id));
   });
-  for (let at = 0; at < stale.length; at += MOST_IDS) remove(db, stale.slice(at, at + MOST_IDS));
+  for (let at = 0; at < stale.length; at += MAX_IDS) remove(db, stale.slice(at, at + MAX_IDS));
   return stale.length;
 }

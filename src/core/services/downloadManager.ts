@@ -14,7 +14,7 @@ import { LOCAL } from "./subject-versions.ts";
 /** Receives the progress in percent and a text for the student. */
 type OnProgress = (percent: number, text: string) => void;
 
-const MOST_ATTEMPTS = 3;
+const MAX_ATTEMPTS = 3;
 
 const FAILURES = {
   undelivered: "Failed to download content package",
@@ -51,8 +51,8 @@ async function askServer(
     try {
       return { payload: await fetchPackage(slug, (step) => onProgress(...progressAt(step)), FAILURES) };
     } catch (failure) {
-      if (attempt === MOST_ATTEMPTS) return { reason: messageOf(failure) };
-      onProgress(5, `Retrying ${slug} (${attempt}/${MOST_ATTEMPTS - 1})...`);
+      if (attempt === MAX_ATTEMPTS) return { reason: messageOf(failure) };
+      onProgress(5, `Retrying ${slug} (${attempt}/${MAX_ATTEMPTS - 1})...`);
       await new Promise((retry) => setTimeout(retry, 1000 * attempt));
     }
   }
@@ -60,7 +60,7 @@ async function askServer(
 
 async function fallBack(slug: string, reason: string, onProgress: OnProgress) {
   console.warn(
-    `Server download failed for ${slug} after ${MOST_ATTEMPTS} attempts (${reason}), trying local bundle...`,
+    `Server download failed for ${slug} after ${MAX_ATTEMPTS} attempts (${reason}), trying local bundle...`,
   );
   onProgress(50, `Loading bundled data for ${slug}...`);
   if (await isInstalled(slug)) return;

@@ -5,7 +5,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 import { useToday } from "~/lib/use-clock.ts";
 
-const MOST_SHOWN = 4;
+const MAX_SHOWN = 4;
 
 export function TodaysTasksCard() {
   const tasks = tasksDueToday(useStored(stored.studyTasks), useToday());
@@ -33,7 +33,7 @@ export function TodaysTasksCard() {
       {tasks.length > 0 && open.length === 0 && <p className="mt-2">All done for today 🎉</p>}
       {open.length > 0 && (
         <ul className="mt-3 grid grid-cols-1 gap-2.5">
-          {open.slice(0, MOST_SHOWN).map(({ id, title }) => (
+          {open.slice(0, MAX_SHOWN).map(({ id, title }) => (
             <li key={id} className="flex items-center gap-3">
               <i className="checkbox" />
               <span className="truncate" title={title}>

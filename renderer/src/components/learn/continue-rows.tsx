@@ -4,7 +4,7 @@ import type { LearnHomeData } from "~/lib/learn/learn-home.ts";
 import { learnHref } from "~/lib/learn/learn-href.ts";
 import { dueReason } from "~/lib/learn/session-plan.ts";
 
-const MOST_LESSONS = 3;
+const MAX_LESSONS = 3;
 
 /** The latest unfinished lessons, and the number of due reviews. */
 export const ContinueRows = ({ inProgress, dueCount }: Pick<LearnHomeData, "inProgress" | "dueCount">) => (
@@ -12,7 +12,7 @@ export const ContinueRows = ({ inProgress, dueCount }: Pick<LearnHomeData, "inPr
     {inProgress.length > 0 && (
       <Section title="Continue">
         <Group>
-          {inProgress.slice(0, MOST_LESSONS).map(({ lessonId, title, step, steps, stepTitle }) => (
+          {inProgress.slice(0, MAX_LESSONS).map(({ lessonId, title, step, steps, stepTitle }) => (
             <Row
               key={lessonId}
               icon={Play}

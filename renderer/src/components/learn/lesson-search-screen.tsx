@@ -8,7 +8,7 @@ import { localLessons } from "~/lib/learn/records/store.ts";
 import { useSnapshot } from "~/lib/learn/use-snapshot.ts";
 import { counted } from "~/lib/words/counted.ts";
 
-const MOST_HITS = 30;
+const MAX_HITS = 30;
 
 /** Finds a topic, term or formula in the lessons on this computer. */
 export function LessonSearchScreen() {
@@ -16,7 +16,7 @@ export function LessonSearchScreen() {
   const [text, setText] = useState("");
   const wanted = text.trim();
   const hits = useMemo(
-    () => (lessons && wanted.length > 1 ? search(lessons, wanted, MOST_HITS) : []),
+    () => (lessons && wanted.length > 1 ? search(lessons, wanted, MAX_HITS) : []),
     [lessons, wanted],
   );
 

@@ -101,7 +101,7 @@ function ContinueLearning() {
   );
 }
 
-const MOST_NEWS = 6;
+const MAX_NEWS = 6;
 
 function News() {
   const { data: news = [] } = useQuery({ queryKey: ["announcements"], queryFn: loadAnnouncements });
@@ -109,7 +109,7 @@ function News() {
   return (
     <Section title="New this week">
       <ul className="grid gap-3.5 sm:grid-cols-2 lg:grid-cols-3">
-        <Each of={news.slice(0, MOST_NEWS)}>
+        <Each of={news.slice(0, MAX_NEWS)}>
           {({ type = "update", subjectSlug, title, description }) => (
             <li className="card">
               <p className="mb-2 flex flex-wrap gap-1.5">

@@ -4,8 +4,8 @@ import type { Plan } from "~/lib/plan/use-plan.ts";
 import { useLearningLive, useSyllabusLive } from "~/lib/use-live-features.ts";
 import { CoveredSyllabi } from "./covered-syllabi.tsx";
 
-const MOST_DUE = 5;
-const MOST_COVERED = 6;
+const MAX_DUE = 5;
+const MAX_COVERED = 6;
 
 /** Shows the data that the plan is based on. */
 export function PlanSummary({ plan: { due, subjects } }: { plan: Plan }) {
@@ -35,7 +35,7 @@ const FlashcardsDue = ({ due }: { due: Plan["due"] }) => (
       <p className="note mt-1">Nothing due.</p>
     ) : (
       <ul className="mt-1">
-        {due.slice(0, MOST_DUE).map((cards) => (
+        {due.slice(0, MAX_DUE).map((cards) => (
           <li key={cards.subject}>
             <Link to={pathTo("flashcards", { subject: cards.subject })} className="plan-due">
               {cards.subject} <b>{cards.due}</b>
@@ -53,6 +53,6 @@ const SyllabusCovered = ({ subjects }: { subjects: string[] }) => (
     <Link to={pathTo("syllabus", { filter: "todo" })} className="link">
       What haven't I studied?
     </Link>
-    <CoveredSyllabi subjects={subjects} most={MOST_COVERED} />
+    <CoveredSyllabi subjects={subjects} most={MAX_COVERED} />
   </section>
 );

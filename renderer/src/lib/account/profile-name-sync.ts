@@ -9,14 +9,14 @@ interface NameRecord {
   ndprConsent?: boolean;
 }
 
-const LONGEST_NAME = 80;
+const MAX_NAME_LENGTH = 80;
 
 /** Sends the name to the account, once and in the background, ignoring failures. */
 export function syncNameToServer({ fullName = "", state, ndprConsent }: NameRecord) {
   if (!isSignedIn()) return;
   const name = oneLine(fullName);
   const known = {
-    ...(name && name !== "Student" && { fullName: name.slice(0, LONGEST_NAME) }),
+    ...(name && name !== "Student" && { fullName: name.slice(0, MAX_NAME_LENGTH) }),
     ...(state && { state }),
     ...(ndprConsent && { ndprConsent }),
   };

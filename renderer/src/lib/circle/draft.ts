@@ -6,9 +6,9 @@ import { stored } from "../storage/stored.ts";
 /** The post that is being written. */
 export type CircleDraft = z.output<typeof draft>;
 
-export const FEWEST_OPTIONS = 2;
-export const MOST_OPTIONS = 6;
-const SHORTEST_TITLE = 3;
+export const MIN_OPTIONS = 2;
+export const MAX_OPTIONS = 6;
+const MIN_TITLE_LENGTH = 3;
 const PAUSE_MS = 300;
 
 const draft = z.object({
@@ -31,7 +31,7 @@ export function keptDraft(hub: string | null): CircleDraft {
 export function postIn({ kind, title, body, hub, options }: CircleDraft): CircleNewPost | null {
   const labels = options.map((label) => label.trim()).filter(Boolean);
   const isComplete =
-    title.trim().length >= SHORTEST_TITLE && (kind !== "poll" || labels.length >= FEWEST_OPTIONS);
+    title.trim().length >= MIN_TITLE_LENGTH && (kind !== "poll" || labels.length >= MIN_OPTIONS);
   if (!hub || !isComplete) return null;
   return {
     hub,

@@ -1,6 +1,6 @@
 import { CIRCLE_EXAM_TRACKS, type CircleJoinRequest, type CircleMe } from "#common/api/circle-records.ts";
 
-const MOST_HUBS = 12;
+const MAX_HUBS = 12;
 
 export interface JoinForm {
   username: string;
@@ -31,7 +31,7 @@ export function requestIn(form: JoinForm, { prefill, birthYearKnown }: CircleMe)
     examTrack: form.exam,
     examYear: prefill.exam_year,
     stream: prefill.stream,
-    hubs: prefill.hubs.slice(0, MOST_HUBS),
+    hubs: prefill.hubs.slice(0, MAX_HUBS),
     birthYear: birthYearKnown ? null : Number(form.birthYear),
     acceptedRules: true,
   };

@@ -14,8 +14,8 @@ export interface WaitingShare {
   tries: number;
 }
 
-const MOST_TRIES = 10;
-const MOST_KEYS = 200;
+const MAX_TRIES = 10;
+const MAX_KEYS = 200;
 
 const outbox: Outbox<WaitingShare> = {
   stored: stored.circleOutbox,
@@ -24,7 +24,7 @@ const outbox: Outbox<WaitingShare> = {
   send: ({ claim }) => circleApi.shareMilestone(claim),
   // Being offline must not discard the share: only a reply from the server uses up a try.
   afterFailure: { 0: "stop", 401: "retry", 429: "retry", server: "retry", refused: "drop" },
-  failedAgain: (share) => (share.tries < MOST_TRIES ? { ...share, tries: share.tries + 1 } : null),
+  failedAgain: (share) => (share.tries < MAX_TRIES ? { ...share, tries: share.tries + 1 } : null),
 };
 
 /** Resolves to "queued" if it will be sent later. Rejects if the server refuses it; it can then be offered again. */
@@ -59,7 +59,7 @@ export const declineShare = (key: string) => remember(key);
 
 function remember(key: string) {
   const known = sharedKeys();
-  if (!known.includes(key)) stored.circleShared.keep([...known, key].slice(-MOST_KEYS));
+  if (!known.includes(key)) stored.circleShared.keep([...known, key].slice(-MAX_KEYS));
 }
 
 function takeOut(key: string) {

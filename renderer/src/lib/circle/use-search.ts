@@ -6,7 +6,7 @@ import { communityPageIn } from "./links.ts";
 import { useCircle } from "./use-circle.ts";
 
 const PAUSE_MS = 400;
-const FEWEST_LETTERS = 2;
+const MIN_LETTERS = 2;
 
 /** Debounced search. A pasted link to the community's website opens that page instead. */
 export function useSearch(follow: (page: PagePath) => void) {
@@ -16,7 +16,7 @@ export function useSearch(follow: (page: PagePath) => void) {
   const begin = useEffectEvent(() => {
     const page = communityPageIn(typed);
     const wanted = typed.trim();
-    setText(page || wanted.length < FEWEST_LETTERS ? "" : wanted);
+    setText(page || wanted.length < MIN_LETTERS ? "" : wanted);
     if (!page) return;
     type("");
     follow(page);

@@ -1,5 +1,5 @@
 /** Delay after which closing dialogs have restored the focus, and new fields have taken it. */
-const PATIENCE_MS = 50;
+const DELAY_MS = 50;
 
 /**
  * Moves the focus to the heading of a new screen if nothing else there has it. When the pressed button disappears, keyboard
@@ -14,7 +14,7 @@ export function keepFocusOnScreen() {
     heading = currentHeading() ?? heading;
     if (isFirst || heading === before) return;
     clearTimeout(pause);
-    pause = setTimeout(focusScreen, PATIENCE_MS);
+    pause = setTimeout(focusScreen, DELAY_MS);
   });
   observer.observe(document.body, { childList: true, subtree: true });
   return () => {

@@ -13,7 +13,7 @@ const MARGIN = 0.02;
 const SLIP = 1e-9;
 /** Ten times the size of the largest figure in the lessons. */
 const LONGEST_FIGURE = 20_000;
-const MOST_TICKS = 60;
+const MAX_TICKS = 60;
 
 /** Throws if a figure is too large to redraw while a slider moves. Figures are downloaded, so any size may arrive. */
 export function ensureDrawable(figure: Figure) {
@@ -53,7 +53,7 @@ export function axisTicks([min, max]: [number, number]) {
 
 export function ticksFrom(first: number, max: number, step: number) {
   const count = Math.floor((max + SLIP - first) / step) + 1;
-  if (!(count >= 0 && count <= MOST_TICKS)) throw new Error("The figure's scale can't be drawn.");
+  if (!(count >= 0 && count <= MAX_TICKS)) throw new Error("The figure's scale can't be drawn.");
   return Array.from({ length: count }, (_, at) => Number((first + at * step).toFixed(6)));
 }
 

@@ -8,13 +8,13 @@ export interface SubjectPeek {
   used?: boolean;
 }
 
-const MOST_PEEKS = 3;
+const MAX_PEEKS = 3;
 
 /** Returns true if the hint may be shown now, and counts it. */
 export function takePeek() {
   const peek = stored.subjectPeek.read();
   const shown = Math.max(0, Number(peek.shown) || 0);
-  if (peek.used === true || shown >= MOST_PEEKS) return false;
+  if (peek.used === true || shown >= MAX_PEEKS) return false;
   stored.subjectPeek.keep({ ...peek, shown: shown + 1 });
   return true;
 }

@@ -1,7 +1,7 @@
-const SHORTEST = 2;
+const MIN_LENGTH = 2;
 
 /** Whether there is enough to look for. */
-export const isQuery = (query: string) => query.trim().length >= SHORTEST;
+export const isQuery = (query: string) => query.trim().length >= MIN_LENGTH;
 
 /**
  * Highlights all matches, ignoring case, and counts them. Searches the displayed text, not the HTML, so "&amp;" is

@@ -2,7 +2,7 @@ import { inProgressLessons } from "../lessons/lesson-positions.ts";
 import { subjectName } from "../subjects/subject-names.ts";
 import { getSyncedLesson } from "../subjects/synced-content.ts";
 
-const MOST_LESSONS = 3;
+const MAX_LESSONS = 3;
 
 /** Lessons that were started, aren't finished, and still exist on this computer. */
 export const lessonsInProgress = () =>
@@ -11,4 +11,4 @@ export const lessonsInProgress = () =>
       const lesson = getSyncedLesson(id);
       return lesson ? { id, title: lesson.title, subject: subjectName(lesson.subject), index, total } : [];
     })
-    .slice(0, MOST_LESSONS);
+    .slice(0, MAX_LESSONS);

@@ -2,13 +2,13 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import type { QuestionHit } from "#common/records.ts";
 import { bridge, requireBridge } from "../bridge.ts";
 
-const FEWEST_LETTERS = 3;
+const MIN_LETTERS = 3;
 const QUIET_MS = 250;
 
 /** Debounced search for questions with the typed text. */
 export function useQuestionHits(typed: string, subjects: string[]) {
   const text = typed.trim();
-  const isSearched = text.length >= FEWEST_LETTERS && subjects.length > 0 && bridge() !== undefined;
+  const isSearched = text.length >= MIN_LETTERS && subjects.length > 0 && bridge() !== undefined;
   const { data = NONE, isFetching } = useQuery({
     queryKey: ["question-hits", subjects, text],
     async queryFn({ signal }) {

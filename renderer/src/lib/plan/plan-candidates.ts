@@ -31,7 +31,7 @@ export interface SubjectSignals {
   flashcardsDue: number;
 }
 
-const MOST = { revise: 3, study: 3, flashcards: 2 };
+const MAX_PER_KIND = { revise: 3, study: 3, flashcards: 2 };
 const URGENT_RECALL = 0.6 * CFG.REVIEW_THRESHOLD;
 const MANY_CARDS = 20;
 const MOCK_DAYS = 30;
@@ -53,10 +53,10 @@ export function buildPlanCandidates(
     ...signals.flatMap((subject) => proposalsFor(subject, mastery, now)),
   ]);
   const ofKind = (asked: PlanCandidate["kind"]) => proposals.filter(({ kind }) => kind === asked);
-  const heaviest = (kind: keyof typeof MOST) =>
+  const heaviest = (kind: keyof typeof MAX_PER_KIND) =>
     ofKind(kind)
       .sort((one, other) => other.weight - one.weight)
-      .slice(0, MOST[kind]);
+      .slice(0, MAX_PER_KIND[kind]);
   const revision = heaviest("revise");
   const drills = new Map(ofKind("drill").map((drill) => [`${drill.subject} ${drill.ref}`, drill]));
   return [

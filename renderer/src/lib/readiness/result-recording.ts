@@ -26,7 +26,7 @@ export interface ItemResult {
 }
 
 /** The main process refuses a longer list. */
-const MOST_EVENTS = 500;
+const MAX_EVENTS = 500;
 
 /** Records a lesson's results for the learner model. Returns the number of events recorded. */
 export async function recordLessonResults(
@@ -94,8 +94,8 @@ export async function recordEvents(events: (LearningEvent & { studentId?: string
   if (!mutation || events.length === 0) return 0;
   let recorded = 0;
   try {
-    for (let from = 0; from < events.length; from += MOST_EVENTS) {
-      recorded += await mutation.recordLearningEvents(events.slice(from, from + MOST_EVENTS));
+    for (let from = 0; from < events.length; from += MAX_EVENTS) {
+      recorded += await mutation.recordLearningEvents(events.slice(from, from + MAX_EVENTS));
     }
   } catch {
     // Ignore the failure: the log is only bookkeeping, and the test's result is already saved.

@@ -5,10 +5,10 @@ import { keepUnits } from "./units.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
 /** Several times the longest formula of our content. The limit keeps texts with many unclosed formulas fast. */
-const LONGEST_TEX = 2000;
+const MAX_TEX_LENGTH = 2000;
 /** `\(…\)` on one line, `\[…\]` and `$$…$$` over several. A single dollar sign is money. */
 const PIECE = new RegExp(
-  String.raw`\\\((.{1,${LONGEST_TEX}}?)\\\)|\\\[([^]{1,${LONGEST_TEX}}?)\\\]|\$\$([^]{1,${LONGEST_TEX}}?)\$\$`,
+  String.raw`\\\((.{1,${MAX_TEX_LENGTH}}?)\\\)|\\\[([^]{1,${MAX_TEX_LENGTH}}?)\\\]|\$\$([^]{1,${MAX_TEX_LENGTH}}?)\$\$`,
   "g",
 );
 
@@ -89,7 +89,7 @@ const DEFINITION = /\\([egx]?def|(future)?let|(new|renew|provide)command)(?![a-z
 
 /** Returns undefined if the typesetter fails completely; errors in the TeX are returned as marked text. */
 function render(source: string, displayMode: boolean, output: "html" | "htmlAndMathml") {
-  if (source.length > LONGEST_TEX || DEFINITION.test(source)) return undefined;
+  if (source.length > MAX_TEX_LENGTH || DEFINITION.test(source)) return undefined;
   try {
     return katex.renderToString(source, {
       displayMode,

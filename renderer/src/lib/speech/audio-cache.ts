@@ -1,5 +1,5 @@
 /** Enough for all beats of a long explainer, so that playing it again costs no data. */
-const MOST_KEPT = 60;
+const MAX_KEPT = 60;
 
 /** Blob URLs by key, oldest first. */
 const kept = new Map<string, string>();
@@ -12,7 +12,7 @@ export function keepAudio(key: string, sound: Blob) {
   const known = kept.get(key);
   if (known) return known;
   const [oldest] = kept.keys();
-  if (kept.size >= MOST_KEPT && oldest !== undefined) forget(oldest);
+  if (kept.size >= MAX_KEPT && oldest !== undefined) forget(oldest);
   const address = URL.createObjectURL(sound);
   kept.set(key, address);
   return address;

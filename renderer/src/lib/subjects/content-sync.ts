@@ -51,9 +51,9 @@ interface Deletion {
   itemId?: string;
 }
 
-const MOST_PAGES = 50;
+const MAX_PAGES = 50;
 const FULL_PAGE = 500;
-const MOST_CACHED = 600;
+const MAX_CACHED = 600;
 
 let isRestarted = false;
 
@@ -67,7 +67,7 @@ export async function syncUnifiedContent(
     makeUpForMissedTypes(terms);
     for (const kind of terms.kinds) if (kind.scope === "global") renewIfDamaged(kind);
     let installed = await subjectsHere();
-    for (let pages = 1; pages <= MOST_PAGES && !isCaughtUp; pages++) {
+    for (let pages = 1; pages <= MAX_PAGES && !isCaughtUp; pages++) {
       isRestarted = false;
       const since = stored.contentSyncCursor.read();
       const page = await fetchPage(terms, installed.length > 0, since);
@@ -192,7 +192,7 @@ function updateCache({ cache, toRecord }: GlobalType, sent: ContentRow[], withdr
   if (sent.length + withdrawn.length === 0) return;
   const fresh = new Map(sent.map(toRecord).map((record) => [record.id, record]));
   const untouched = cache.read().filter(({ id }) => !fresh.has(id) && !withdrawn.includes(id));
-  const records = [...untouched, ...fresh.values()].slice(-MOST_CACHED);
+  const records = [...untouched, ...fresh.values()].slice(-MAX_CACHED);
   if (!cache.write(records)) cache.keep(records.slice(records.length / 2));
 }
 

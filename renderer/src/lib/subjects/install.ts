@@ -50,7 +50,7 @@ function finish(result: SubjectInstallResult, onProgress: Report) {
   return result;
 }
 
-const MOST_DOWNLOADS = 3;
+const MAX_DOWNLOADS = 3;
 
 /** Downloads the package, and returns the link that worked, as it has the key. */
 async function download(slug: string, first: PackageLink, onProgress: Report) {
@@ -69,7 +69,7 @@ async function download(slug: string, first: PackageLink, onProgress: Report) {
       if (success) return link;
       // The link has expired, or the package was replaced meanwhile.
       const isLinkOutdated = status === 403 || status === 409;
-      if (!isLinkOutdated || attempt === MOST_DOWNLOADS) {
+      if (!isLinkOutdated || attempt === MAX_DOWNLOADS) {
         throw new InstallError(error || "Download failed.", "downloading");
       }
       link = await requestPackageLink(slug);

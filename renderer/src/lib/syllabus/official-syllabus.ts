@@ -25,7 +25,7 @@ const SYLLABUS_ALIASES: Record<string, string[]> = {
 };
 
 const AUTHORITY_ORDER = ["jamb", "waec", "neco", "nerdc"];
-const MOST_SUBTOPICS = 14;
+const MAX_SUBTOPICS = 14;
 
 /** Loads the list of official documents; offline, returns the cached one. */
 export async function syllabusManifest(): Promise<SyllabusManifestEntry[]> {
@@ -93,7 +93,7 @@ const topicsOf = (outline: SyllabusNode[]): SyllabusTopic[] =>
         .filter(({ parent }) => parent === node.id)
         .map(nodeText)
         .filter(Boolean)
-        .slice(0, MOST_SUBTOPICS),
+        .slice(0, MAX_SUBTOPICS),
     }))
     .filter(({ title }) => title.length > 1);
 

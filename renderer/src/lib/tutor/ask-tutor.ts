@@ -5,7 +5,7 @@ import { API_URL } from "../api/config.ts";
 import type { TutorMessage } from "./conversations.ts";
 
 /** Several times the length of the longest answer to an exam question. */
-const LONGEST_REPLY = 30_000;
+const MAX_REPLY_LENGTH = 30_000;
 
 interface Outcome {
   /** False if the message is an error and not a reply. */
@@ -35,7 +35,7 @@ export async function askTutor(request: ChatRequest): Promise<Outcome> {
 function replyIn(answer: string) {
   try {
     const { reply } = z.parse(tutor.chat.answer, JSON.parse(answer));
-    return reply.length > LONGEST_REPLY ? `${reply.slice(0, LONGEST_REPLY)}…` : reply;
+    return reply.length > MAX_REPLY_LENGTH ? `${reply.slice(0, MAX_REPLY_LENGTH)}…` : reply;
   } catch {
     return "";
   }

@@ -1,13 +1,13 @@
 import { stored } from "../storage/stored.ts";
 import type { TutorConversation, TutorMessage } from "./conversations.ts";
 
-const MOST_KEPT = 40;
+const MAX_KEPT = 40;
 /** Limit for photos in characters. Local storage holds five million for everything. */
 const PHOTO_ROOM = 1_000_000;
 
 /** Stores the latest conversations. The newest photo is always kept, older ones if there is room. */
 export function saveConversations(conversations: TutorConversation[]) {
-  const kept = conversations.slice(0, MOST_KEPT);
+  const kept = conversations.slice(0, MAX_KEPT);
   if (stored.tutorConversations.write(withPhotos(kept, PHOTO_ROOM))) return;
   if (stored.tutorConversations.write(withPhotos(kept, 0))) return;
   stored.tutorConversations.keep(withoutPhotos(kept));

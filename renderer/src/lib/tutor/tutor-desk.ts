@@ -31,7 +31,7 @@ interface Place {
 
 export type TutorDesk = ReturnType<typeof openTutorDesk>;
 
-const MOST_HISTORY = 6;
+const MAX_HISTORY = 6;
 const ABOUT_A_PHOTO = "What can you tell me about this image?";
 
 /** The desk of the open page. */
@@ -71,7 +71,7 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
     return askTutor({
       message: content,
       subject,
-      history: messages.slice(-MOST_HISTORY - 1, -1).map(({ role, content }) => ({ role, content })),
+      history: messages.slice(-MAX_HISTORY - 1, -1).map(({ role, content }) => ({ role, content })),
       imageBase64: imageUri,
     });
   }

@@ -8,7 +8,7 @@ import { isPageFree } from "~/lib/keyboard/use-page-keys.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 
-const PATIENCE_MS = 2000;
+const TIMEOUT_MS = 2000;
 
 /** Handles the global shortcuts: "g" followed by a letter opens a page, "?" lists them all. */
 export function KeyboardShortcuts() {
@@ -37,7 +37,7 @@ export function KeyboardShortcuts() {
   useEffect(() => bridge()?.onNavigateSettings(() => navigate(pathTo("settings"))), [navigate]);
   useEffect(() => {
     if (!isGoing) return;
-    const timer = setTimeout(() => setGoing(false), PATIENCE_MS);
+    const timer = setTimeout(() => setGoing(false), TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [isGoing]);
 

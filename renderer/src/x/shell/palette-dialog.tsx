@@ -20,7 +20,7 @@ import { useUiStore } from "~/lib/use-ui-store.ts";
 import { groupsFound, type PaletteEntry, paletteGroups } from "./palette-entries.tsx";
 import { pagesOffered } from "./palette-pages.ts";
 
-const MOST_RECENT = 5;
+const MAX_RECENT = 5;
 
 /** Searches the pages, subjects, topics, notes and questions on this computer. */
 export default function PaletteDialog() {
@@ -42,7 +42,7 @@ export default function PaletteDialog() {
       return void startTest(buildPatSession(chosen.subject, [chosen.question]));
     }
     const others = stored.recentPages.read().filter((path) => path !== chosen);
-    stored.recentPages.keep([chosen, ...others].slice(0, MOST_RECENT));
+    stored.recentPages.keep([chosen, ...others].slice(0, MAX_RECENT));
     navigate(chosen);
   }
   return (

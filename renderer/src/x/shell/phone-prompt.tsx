@@ -7,7 +7,7 @@ const PhoneDialog = lazy(async () => ({
   default: (await import("~/components/account/phone/phone-dialog.tsx")).PhoneDialog,
 }));
 
-const PATIENCE_MS = 2500;
+const DELAY_MS = 2500;
 
 /**
  * Asks the student for a phone number if the server requests one. Waits until the student has stayed on a page for a
@@ -29,7 +29,7 @@ export function PhonePrompt() {
       notePromptShown(student);
       setMode(wanted);
       setIsOpen(true);
-    }, PATIENCE_MS);
+    }, DELAY_MS);
     return () => {
       isStillHere = false;
       clearTimeout(timer);

@@ -11,7 +11,7 @@ import { resendButton } from "../resend-verification.ts";
 import { routeAfterAuth } from "../route-after-auth.ts";
 import { paneHeading, showBesidePane, task, taskHeading, trustedBy } from "../start-frame.ts";
 
-const SHORTEST_PASSWORD = 8;
+const MIN_PASSWORD_LENGTH = 8;
 
 const fullName = el("input", {
   className: "input",
@@ -61,7 +61,8 @@ async function handleRegister(submission: SubmitEvent) {
   submission.preventDefault();
   showError("");
   if (password.value !== confirmation.value) return showError("Passwords do not match.");
-  if (password.value.length < SHORTEST_PASSWORD) return showError("Password must be at least 8 characters.");
+  if (password.value.length < MIN_PASSWORD_LENGTH)
+    return showError("Password must be at least 8 characters.");
   const setIdle = setBusy(create, "Creating account...");
   const address = email.value.trim();
   try {

@@ -10,7 +10,7 @@ import { apiErrorText } from "~/lib/api/error-text.ts";
 import { tell } from "~/lib/tell.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
-const SHORTEST_PASSWORD = 8;
+const MIN_PASSWORD_LENGTH = 8;
 
 interface ChangePasswordProps {
   email: string;
@@ -84,7 +84,7 @@ type Mistake = Partial<Record<"current" | "next" | "refusal", string>>;
 function mistakeIn(current: string, next: string): Mistake | null {
   if (current === "") return { current: "Enter your current password." };
   // Counts characters instead of UTF-16 units, so that an emoji counts once.
-  const isLongEnough = [...next].length >= SHORTEST_PASSWORD;
+  const isLongEnough = [...next].length >= MIN_PASSWORD_LENGTH;
   return isLongEnough ? null : { next: "Use at least 8 characters for the new password." };
 }
 

@@ -11,7 +11,7 @@ import { useStored } from "~/lib/storage/use-stored.ts";
 import { tell } from "~/lib/tell.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
-const LARGEST_FILE = 20 * 1024 * 1024;
+const MAX_FILE_BYTES = 20 * 1024 * 1024;
 const PORTRAIT = { square: 256 };
 
 export function PictureSection() {
@@ -24,7 +24,7 @@ export function PictureSection() {
     // Clears the input, so that choosing the same file again triggers another change event.
     target.value = "";
     if (!file) return;
-    if (file.size > LARGEST_FILE) return tell.error("That picture is very large. Choose one under 20 MB.");
+    if (file.size > MAX_FILE_BYTES) return tell.error("That picture is very large. Choose one under 20 MB.");
     try {
       const portrait = await pictureFrom(file, PORTRAIT);
       keep(portrait);

@@ -61,7 +61,7 @@ const SignInMethods = ({ methods, email }: SignInMethodsProps) => (
   </SettingsSection>
 );
 
-const MOST_SHOWN = 15;
+const MAX_SHOWN = 15;
 
 const RecentActivity = ({ events, retentionDays = 90 }: AccountSecurity) => (
   <SettingsSection
@@ -72,7 +72,7 @@ const RecentActivity = ({ events, retentionDays = 90 }: AccountSecurity) => (
       <p>No activity recorded yet.</p>
     ) : (
       <Group>
-        {events.slice(0, MOST_SHOWN).map(({ label, at, device, sameNetwork }) => (
+        {events.slice(0, MAX_SHOWN).map(({ label, at, device, sameNetwork }) => (
           <SettingsInfoRow
             key={`${at} ${label}`}
             label={label}

@@ -101,7 +101,7 @@ function DownloadedSubjects() {
   );
 }
 
-const SHORTEST_PASSWORD = 8;
+const MIN_PASSWORD_LENGTH = 8;
 
 const BACKUP_QUESTION: ConfirmOptions = {
   title: "Protect this backup",
@@ -112,7 +112,7 @@ const BACKUP_QUESTION: ConfirmOptions = {
     label: "Backup password",
     type: "password",
     placeholder: "At least 8 characters",
-    validate: (text) => (text.length < SHORTEST_PASSWORD ? "At least 8 characters." : null),
+    validate: (text) => (text.length < MIN_PASSWORD_LENGTH ? "At least 8 characters." : null),
   },
 };
 

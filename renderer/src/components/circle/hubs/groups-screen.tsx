@@ -70,7 +70,7 @@ function Invite({ group: { slug, name } }: { group: CircleHub }) {
   );
 }
 
-const SHORTEST_NAME = 3;
+const MIN_NAME_LENGTH = 3;
 
 function StartGroup({ groups }: { groups: CircleHub[] }) {
   const navigate = useNavigate();
@@ -82,7 +82,7 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
 
   async function start(submission: FormEvent) {
     submission.preventDefault();
-    if (name.length < SHORTEST_NAME || isStarting) return;
+    if (name.length < MIN_NAME_LENGTH || isStarting) return;
     setStarting(true);
     const sent = await write(
       () =>
@@ -115,7 +115,7 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
       <Action
         type="submit"
         className="mt-3.5"
-        disabled={name.length < SHORTEST_NAME}
+        disabled={name.length < MIN_NAME_LENGTH}
         busy={isStarting && "Starting"}
       >
         Start group

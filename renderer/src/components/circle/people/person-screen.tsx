@@ -110,13 +110,13 @@ function Follow({ profile: { person, isFollowing } }: { profile: CircleProfile }
   );
 }
 
-const MOST_EXPLANATIONS = 5;
+const MAX_EXPLANATIONS = 5;
 
 const Explanations = ({ profile: { explanations } }: { profile: CircleProfile }) =>
   explanations.length > 0 && (
     <Section title="Explanations">
       <Group>
-        {explanations.slice(0, MOST_EXPLANATIONS).map(({ id, postId, title, excerpt, helpful }) => (
+        {explanations.slice(0, MAX_EXPLANATIONS).map(({ id, postId, title, excerpt, helpful }) => (
           <Row
             key={id}
             href={circleHref.post(postId)}

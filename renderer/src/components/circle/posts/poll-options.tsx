@@ -3,7 +3,7 @@ import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
-import { FEWEST_OPTIONS, MOST_OPTIONS } from "~/lib/circle/draft.ts";
+import { MAX_OPTIONS, MIN_OPTIONS } from "~/lib/circle/draft.ts";
 
 interface PollOptionsProps {
   options: string[];
@@ -24,7 +24,7 @@ export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
               onChange={(event) => onChange(options.with(place, event.target.value))}
             />
           </Field>
-          {options.length > FEWEST_OPTIONS && (
+          {options.length > MIN_OPTIONS && (
             <IconButton
               icon={X}
               label={`Remove option ${place + 1}`}
@@ -34,7 +34,7 @@ export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
         </div>
       )}
     </Each>
-    {options.length < MOST_OPTIONS && (
+    {options.length < MAX_OPTIONS && (
       <Action compact kind="secondary" onClick={() => onChange([...options, ""])}>
         <Plus /> Add an option
       </Action>

@@ -6,7 +6,7 @@ import { reviewQueue } from "~/lib/learn/review-queue.ts";
 import { useSnapshot } from "~/lib/learn/use-snapshot.ts";
 import { ReviewRun } from "./review-run.tsx";
 
-const MOST_ITEMS = 30;
+const MAX_ITEMS = 30;
 
 /** Reviews what is due, shortly before the student would forget it. */
 export function LearnReviewScreen() {
@@ -32,5 +32,5 @@ export function LearnReviewScreen() {
 async function readDue() {
   const [lessons, events, states] = await Promise.all([localLessons(), allEvents(), allLessonStates()]);
   const started = new Set(states.map(({ docId }) => docId));
-  return reviewQueue(lessons, learnerOf(events), started, Date.now()).slice(0, MOST_ITEMS);
+  return reviewQueue(lessons, learnerOf(events), started, Date.now()).slice(0, MAX_ITEMS);
 }

@@ -21,7 +21,7 @@ interface UnitTest {
   questions: UnitQuestion[];
 }
 
-const MOST_QUESTIONS = 10;
+const MAX_QUESTIONS = 10;
 
 /** A short test on one unit, from the lessons on this computer. */
 export function UnitTestScreen() {
@@ -61,7 +61,7 @@ const NO_TEST: UnitTest = { seed: "", lessons: [], questions: [] };
 async function buildTest(unit: string, seed: string): Promise<UnitTest> {
   const [all, events] = await Promise.all([localLessons(), allEvents()]);
   const lessons = all.filter((lesson) => lesson.unit === unit);
-  return { seed, lessons, questions: unitQuestions(lessons, learnerOf(events), MOST_QUESTIONS, seed) };
+  return { seed, lessons, questions: unitQuestions(lessons, learnerOf(events), MAX_QUESTIONS, seed) };
 }
 
 interface RunningTestProps {

@@ -10,7 +10,7 @@ import { counted } from "~/lib/words/counted.ts";
 import { SubjectChoice } from "./subject-choice.tsx";
 import { TheoryCard } from "./theory-card.tsx";
 
-const MOST_QUESTIONS = 400;
+const MAX_QUESTIONS = 400;
 
 /** Written questions with their marking schemes. `given` is the subject in the URL. */
 export function TheoryScreen({ given }: { given: string }) {
@@ -72,7 +72,7 @@ interface YearOfTheoryProps {
 }
 
 function YearOfTheory({ subject, year, open, onOpen }: YearOfTheoryProps) {
-  const { data, isLoading } = useTheoryQuestions(subject, { year, limit: MOST_QUESTIONS });
+  const { data, isLoading } = useTheoryQuestions(subject, { year, limit: MAX_QUESTIONS });
   if (isLoading) return <LoadingState />;
   if (!data?.length) {
     return (

@@ -7,10 +7,10 @@ import { questionRowToStored, type StoredQuestion } from "~/lib/practice/stored-
 import { usePracticeQuestions } from "~/lib/use-question-bank.ts";
 import { ReviewedQuestion } from "../reviewed-question.tsx";
 
-const MOST_QUESTIONS = 60;
+const MAX_QUESTIONS = 60;
 
 export function YearQuestions({ subject, year }: { subject: string; year: string }) {
-  const { data, isLoading } = usePracticeQuestions(subject, year, MOST_QUESTIONS);
+  const { data, isLoading } = usePracticeQuestions(subject, year, MAX_QUESTIONS);
   // If the year has no objective questions, the bank returns those of other years, which are removed here.
   const questions = (data ?? [])
     .filter((row) => String(row.year) === year)

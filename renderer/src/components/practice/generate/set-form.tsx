@@ -5,7 +5,7 @@ import { choicesOf, Segmented } from "~/components/choices.tsx";
 import { Select } from "~/components/select.tsx";
 import {
   DIFFICULTY_CHOICES,
-  MOST_TOPICS,
+  MAX_TOPICS,
   SET_SIZES,
   type SetRequest,
 } from "~/lib/practice/setup/generated-test.ts";
@@ -120,7 +120,7 @@ function Topics({ subject, chosen, onChoose }: TopicsProps) {
 
   function toggle(topic: string) {
     if (chosen.includes(topic)) onChoose(chosen.filter((other) => other !== topic));
-    else if (chosen.length < MOST_TOPICS) onChoose([...chosen, topic]);
+    else if (chosen.length < MAX_TOPICS) onChoose([...chosen, topic]);
     else tell.plain("Eight topics is the most one set can cover.");
   }
 

@@ -9,7 +9,7 @@ import { requireBridge } from "~/lib/bridge.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import {
   buildTopicSession,
-  MOST_TOPICS,
+  MAX_TOPICS,
   questionsToAsk,
   TOPIC_TEST_LENGTHS,
   TOPIC_TEST_STYLES,
@@ -130,7 +130,7 @@ function TopicList({ subject, topics, chosen, onChoose }: TopicListProps) {
             <Checkbox
               className="min-h-12 px-4 py-2 has-disabled:opacity-45"
               checked={isChosen}
-              disabled={!isChosen && chosen.length >= MOST_TOPICS}
+              disabled={!isChosen && chosen.length >= MAX_TOPICS}
               onChange={() => onChoose(withTopicToggled(chosen, topic))}
             >
               <span className="min-w-0 flex-1">{topic}</span>

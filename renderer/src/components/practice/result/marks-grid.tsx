@@ -15,7 +15,7 @@ interface MarksGridProps {
 }
 
 /** Above this number, questions are grouped by subject even if there is only one. */
-const MOST_UNNAMED = 60;
+const MAX_UNNAMED = 60;
 
 /** All questions as numbered cells. */
 export function MarksGrid({ result: { subjects }, questions, onOpen }: MarksGridProps) {
@@ -25,7 +25,7 @@ export function MarksGrid({ result: { subjects }, questions, onOpen }: MarksGrid
     index,
     status: getAnswerStatus(q),
   }));
-  const isGrouped = subjects.length > 1 || marks.length > MOST_UNNAMED;
+  const isGrouped = subjects.length > 1 || marks.length > MAX_UNNAMED;
   return (
     <section aria-label="Marks, question by question" className="card grid gap-4">
       {isGrouped ? (

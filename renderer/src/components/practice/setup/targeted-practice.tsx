@@ -21,17 +21,17 @@ interface TargetedPracticeProps {
 }
 
 const NO_TOPIC = { id: "", label: "— Select a topic —" };
-const MOST_QUESTIONS = 40;
+const MAX_QUESTIONS = 40;
 
 export function TargetedPractice({ subjects, aim, onAim, topicsRef }: TargetedPracticeProps) {
   const { subject, topicId } = aim;
   const { data: syllabus = [] } = useSyllabus(subject);
   const node = syllabus.find(({ id }) => id === topicId);
-  const own = useTopicQuestions(subject, node?.id, MOST_QUESTIONS);
+  const own = useTopicQuestions(subject, node?.id, MAX_QUESTIONS);
   // Searching by words also finds other topics, so it is only used for topics without own questions.
   const hasOwn = own.isFetching || Boolean(own.data?.length);
   const words = node && !hasOwn ? node.keywords.join(" ") || node.topic : null;
-  const search = useQuestionSearch(subject, words, MOST_QUESTIONS);
+  const search = useQuestionSearch(subject, words, MAX_QUESTIONS);
   const startTest = useStartTest();
 
   const isLoading = own.isFetching || search.isFetching;

@@ -27,12 +27,12 @@ export interface Greeting {
 
 type Condition = (context: VoiceContext) => boolean;
 
-const LONGEST_NAME = 14;
+const MAX_NAME_LENGTH = 14;
 
 export function renderGreeting({ text, bare }: Greeting, name = "") {
   const called = name.trim();
   if (!text.includes("{name}")) return text;
-  if (called && called.length <= LONGEST_NAME) return text.replace("{name}", () => called);
+  if (called && called.length <= MAX_NAME_LENGTH) return text.replace("{name}", () => called);
   return bare ?? text.replace(/,? ?\{name\},? ?/, "");
 }
 

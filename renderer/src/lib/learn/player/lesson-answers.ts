@@ -16,7 +16,7 @@ export interface AnswerResult {
   open: boolean;
 }
 
-const MOST_REPAIRS = 3;
+const MAX_REPAIRS = 3;
 /** Kinds of steps in which a wrong answer may be corrected at once. */
 const SECOND_TRY: StepKind[] = ["yourturn", "mistake"];
 
@@ -113,7 +113,7 @@ function repairsAfter(
     entry === repair ? { ...entry, answer: given, correct } : entry,
   );
   const ofGroup = repairs.filter(({ group }) => group === repair.group);
-  if (correct || ofGroup.length >= MOST_REPAIRS) return repairs;
+  if (correct || ofGroup.length >= MAX_REPAIRS) return repairs;
   return [...repairs, nextRepair(doc, { ...state, repairs }, repair.group, repair.q)];
 }
 

@@ -8,7 +8,7 @@ export type AttemptPayload = Attempt & { details: { entry?: TestResult } };
 const SURFACE = "desktop";
 
 /** Maximum length of `details`, in characters; the server refuses more. */
-const MOST_DETAILS = 1_200_000;
+const MAX_DETAILS = 1_200_000;
 
 /** Returns a payload for each subject of the result. The first one also carries the whole result. */
 export const attemptPayloads = (result: TestResult) =>
@@ -49,7 +49,7 @@ const chosenLetter = ({ answer }: StoredQuestion) => letterOf(answer as number).
 /** Leaves out the questions if they are too large, as with inline pictures. The scores are still worth sending. */
 function detailsWithEntry(result: TestResult) {
   const details = { resultId: result.id, entry: result };
-  return JSON.stringify(details).length > MOST_DETAILS ? { resultId: result.id } : details;
+  return JSON.stringify(details).length > MAX_DETAILS ? { resultId: result.id } : details;
 }
 
 /** The server's names for kinds of tests. The first text that the session's mode contains decides. */

@@ -12,7 +12,7 @@ export interface WaitingResult {
   attempts: number;
 }
 
-const MOST_TRIES = 12;
+const MAX_TRIES = 12;
 
 const outbox: Outbox<WaitingResult> = {
   stored: stored.resultsOutbox,
@@ -31,7 +31,7 @@ const outbox: Outbox<WaitingResult> = {
   },
   failedAgain: (result) => {
     const attempts = result.attempts + 1;
-    return attempts < MOST_TRIES ? { ...result, attempts } : null;
+    return attempts < MAX_TRIES ? { ...result, attempts } : null;
   },
 };
 

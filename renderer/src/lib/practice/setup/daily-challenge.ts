@@ -9,7 +9,7 @@ export interface DailyChallengeRecord {
 }
 
 const QUESTIONS = 8;
-const MOST_SUBJECTS = 4;
+const MAX_SUBJECTS = 4;
 
 export const isChallengeDone = (now: Date, { date } = stored.dailyChallenge.read()) => date === utcDay(now);
 
@@ -23,7 +23,7 @@ export function pickChallengeSubjects(
   installed = Object.keys(stored.contentVersions.read()),
 ) {
   const isHere = (name: string) => installed.length === 0 || installed.includes(toSlug(name));
-  return names.filter(isHere).slice(0, MOST_SUBJECTS);
+  return names.filter(isHere).slice(0, MAX_SUBJECTS);
 }
 
 export function buildDailyChallenge(subjects: string[], now: Date): TestSession {

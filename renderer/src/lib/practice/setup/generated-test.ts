@@ -12,7 +12,7 @@ export const DIFFICULTY_CHOICES = [
 
 export const SET_SIZES = [5, 10, 15, 20] as const;
 
-export const MOST_TOPICS = 8;
+export const MAX_TOPICS = 8;
 
 /** The student's request, apart from the subject. */
 export interface SetRequest {

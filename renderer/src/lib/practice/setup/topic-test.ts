@@ -3,7 +3,7 @@ import { buildPatSession } from "../session-builders.ts";
 import type { AskedRow } from "../stored-question.ts";
 import type { TestSession } from "../test-session.ts";
 
-export const MOST_TOPICS = 5;
+export const MAX_TOPICS = 5;
 
 export const TOPIC_TEST_LENGTHS = [
   { id: "10", label: "10" },
@@ -22,7 +22,7 @@ export type TopicTestStyle = (typeof TOPIC_TEST_STYLES)[number]["id"];
 /** Adds or removes a topic. A sixth topic is ignored. */
 export function withTopicToggled(chosen: string[], topic: string) {
   if (chosen.includes(topic)) return chosen.filter((other) => other !== topic);
-  return chosen.length < MOST_TOPICS ? [...chosen, topic] : chosen;
+  return chosen.length < MAX_TOPICS ? [...chosen, topic] : chosen;
 }
 
 /** Returns how many questions the test will have: at most `length`. */

@@ -6,7 +6,7 @@ import { field } from "../../../../shared/components/ui/field.ts";
 import type { SetupChoice } from "./choice.ts";
 import { nextButton, type StepNavigation, step } from "./step.ts";
 
-const SHORTEST_NAME = 2;
+const MIN_NAME_LENGTH = 2;
 /** In pixels. A larger picture would take up storage that the student's work needs. */
 const PORTRAIT = { longestSide: 256 };
 
@@ -24,7 +24,7 @@ export function profileStep(choice: SetupChoice, navigation: StepNavigation) {
 
   function validateStep1() {
     choice.nickname = nickname.value.trim();
-    next.disabled = choice.nickname.length < SHORTEST_NAME;
+    next.disabled = choice.nickname.length < MIN_NAME_LENGTH;
   }
   async function previewProfileImage({ target }: Event) {
     const [file] = (target as HTMLInputElement).files ?? [];

@@ -2,7 +2,7 @@ import { getTodaysTasks } from "~/lib/home/dashboard-stats.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el } from "../../../../core/element.ts";
 
-const MOST_TITLES = 4;
+const MAX_TITLES = 4;
 
 /** Read-only: students add and complete tasks on the plan page. */
 export const todaysTasks = el(
@@ -38,7 +38,7 @@ function renderPlannerWidget() {
           "ul",
           { className: "rows" },
           pending
-            .slice(0, MOST_TITLES)
+            .slice(0, MAX_TITLES)
             .map(({ title }) => el("li", {}, el("i", { className: "checkbox" }), el("span", {}, title))),
         ),
   ];

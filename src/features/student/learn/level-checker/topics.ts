@@ -10,7 +10,7 @@ export interface Topic {
   part: string;
 }
 
-const MOST_QUESTIONS = 40;
+const MAX_QUESTIONS = 40;
 
 /** Returns the syllabus topics from the shipped bundle, or from the question bank if the bundle has none. */
 export async function topicsOf(subject: string): Promise<Topic[]> {
@@ -33,14 +33,14 @@ const topicsIn = (syllabus: { topic?: unknown; part?: unknown }[] = []) =>
 export async function questionsAbout(subject: string, topic: string): Promise<AskedRow[]> {
   try {
     await db.init();
-    return db.searchQuestions(subject, topic, null, MOST_QUESTIONS).map(askedRowOf);
+    return db.searchQuestions(subject, topic, null, MAX_QUESTIONS).map(askedRowOf);
   } catch {
     const { questions = [] } = await bundleOf(subject);
     return questions
       .filter(({ questionType, correctAnswer }) => questionType !== "theory" && correctAnswer)
       .map((question) => bundledRow(question, subject))
       .filter(({ questionText }) => questionText?.toLowerCase().includes(topic.toLowerCase()))
-      .slice(0, MOST_QUESTIONS);
+      .slice(0, MAX_QUESTIONS);
   }
 }
 

@@ -2,7 +2,7 @@ import { questionRowToStored } from "~/lib/practice/stored-question.ts";
 import { db } from "../../../../core/db/db.ts";
 import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
 
-const MOST_QUESTIONS = 60;
+const MAX_QUESTIONS = 60;
 
 /**
  * Returns the year's questions in printed order. If the year has no objective questions, the question bank returns
@@ -10,7 +10,7 @@ const MOST_QUESTIONS = 60;
  */
 export const questionsOfYear = (subject: string, year: string) =>
   db
-    .getPracticeQuestions(subject, year, MOST_QUESTIONS)
+    .getPracticeQuestions(subject, year, MAX_QUESTIONS)
     .filter((row) => String(row.year) === year)
     .sort((one, other) => one.id.localeCompare(other.id))
     .map((row) => ({

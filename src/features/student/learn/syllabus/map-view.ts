@@ -11,8 +11,8 @@ interface Size {
 }
 
 export const AS_DRAWN: MapTransform = { x: 0, y: 0, scale: 1 };
-const SMALLEST = 0.28;
-const LARGEST = 2.8;
+const MIN_SCALE = 0.28;
+const MAX_SCALE = 2.8;
 const MARGIN = 20;
 
 /** Returns the transform that shows the whole width, centred. The scale may be smaller than zooming allows. */
@@ -30,7 +30,7 @@ export function zoomed(
   by: number,
   anchor: { x: number; y: number },
 ): MapTransform {
-  const next = Math.min(LARGEST, Math.max(SMALLEST, scale + by));
+  const next = Math.min(MAX_SCALE, Math.max(MIN_SCALE, scale + by));
   const growth = (next - scale) / scale;
   return { scale: next, x: x - anchor.x * growth, y: y - anchor.y * growth };
 }

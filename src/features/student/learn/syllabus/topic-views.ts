@@ -11,7 +11,7 @@ const ACCENT_COLORS = [
   "#14a098",
   "#5b5fe8",
 ];
-const MOST_TAGS = 4;
+const MAX_TAGS = 4;
 const LONGEST_CONTENT = 80;
 
 export function renderListView(topics: SyllabusTopic[], body: string) {
@@ -63,7 +63,7 @@ const items = (texts: string[]) => texts.map((text) => el("li", {}, text));
 export function renderCardsView(topics: SyllabusTopic[]) {
   if (topics.length === 0) return el("p", { className: "quiet nothing" }, "No data yet.");
   return topics.map(({ topic, part, content, subtopics, objectives }, place) => {
-    const rest = subtopics.length - MOST_TAGS;
+    const rest = subtopics.length - MAX_TAGS;
     const summary = objectives[0] || content.slice(0, LONGEST_CONTENT);
     return el(
       "article",
@@ -75,7 +75,7 @@ export function renderCardsView(topics: SyllabusTopic[]) {
         el(
           "ul",
           { className: "tags" },
-          subtopics.slice(0, MOST_TAGS).map((subtopic) => el("li", { className: "pill" }, subtopic)),
+          subtopics.slice(0, MAX_TAGS).map((subtopic) => el("li", { className: "pill" }, subtopic)),
           rest > 0 && el("li", { className: "pill" }, `+${rest}`),
         ),
       summary && el("p", { className: "quiet clamped" }, `${summary}…`),

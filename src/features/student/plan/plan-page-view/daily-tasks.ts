@@ -14,7 +14,7 @@ export interface Needs {
 }
 
 /** Maximum number of daily tasks for weak subjects, and for flashcards. */
-const MOST_OF_A_KIND = 2;
+const MAX_PER_KIND = 2;
 const REVISION_DAYS = 14;
 
 /** Adds tasks for what the student needs most, once a day. */
@@ -40,13 +40,13 @@ export function dailyTasks({ weak, exam, due }: Needs, now: Date): StudyTask[] {
   });
   return [
     ...weak
-      .slice(0, MOST_OF_A_KIND)
+      .slice(0, MAX_PER_KIND)
       .map(({ name, pct }) => task("practice", name, `Practice ${name} (currently ${pct}%)`)),
     ...(isNear(exam)
       ? [task("exam", exam.name, `Revise for ${exam.name} — ${counted(exam.days, "day")} left`)]
       : []),
     ...due
-      .slice(0, MOST_OF_A_KIND)
+      .slice(0, MAX_PER_KIND)
       .map(({ subject, due }) => task("flashcards", subject, `Review ${subject} flashcards (${due} due)`)),
   ];
 }

@@ -11,8 +11,8 @@ import { figures } from "../../../../shared/components/ui/figures.ts";
 import { priorityDot } from "./task-list.ts";
 
 const SOON_DAYS = 30;
-const MOST_SUBJECTS = 4;
-const MOST_PRIORITIES = 5;
+const MAX_SUBJECTS = 4;
+const MAX_PRIORITIES = 5;
 
 /** Shows the tasks completed in the last seven days, the pending ones and the overall completion. */
 export function studyStats(tasks: StudyTask[], now: number) {
@@ -46,7 +46,7 @@ export function examCard(exam: ExamInfo | null) {
 export function dueCardsList(due: DueCards) {
   if (due.length === 0) return el("li", { className: "note" }, "All caught up — nothing due.");
   return due
-    .slice(0, MOST_SUBJECTS)
+    .slice(0, MAX_SUBJECTS)
     .map(({ subject, due }) =>
       el(
         "li",
@@ -69,7 +69,7 @@ export function priorityList(tasks: StudyTask[], onChoose: (task: StudyTask) => 
     .sort((one, other) => dayOf(one).localeCompare(dayOf(other)));
   if (urgent.length === 0) return el("li", { className: "note" }, "No high-priority tasks pending.");
   return urgent
-    .slice(0, MOST_PRIORITIES)
+    .slice(0, MAX_PRIORITIES)
     .map((task) =>
       el(
         "li",

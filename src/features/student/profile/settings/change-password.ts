@@ -5,7 +5,7 @@ import { el } from "../../../../core/element.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { SIGN_IN_AGAIN, sessionProblem } from "../../../../shared/services/end-session.ts";
 
-const SHORTEST_PASSWORD = 8;
+const MIN_PASSWORD_LENGTH = 8;
 const TOO_OFTEN = 429;
 
 const current = passwordField("Current Password", "current-password");
@@ -42,7 +42,7 @@ async function updatePassword(submission: SubmitEvent) {
 
 function mistakeIn(current: string, next: string, again: string) {
   if (!current || !next || !again) return "Please fill all fields.";
-  if ([...next].length < SHORTEST_PASSWORD) return "New password must be at least 8 characters.";
+  if ([...next].length < MIN_PASSWORD_LENGTH) return "New password must be at least 8 characters.";
   if (next !== again) return "New passwords do not match.";
   return isSignedIn() ? "" : SIGN_IN_AGAIN;
 }

@@ -5,7 +5,7 @@ import { el, fill, icon } from "../../../../core/element.ts";
 import { field } from "../../../../shared/components/ui/field.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 
-const LARGEST_FILE = 5 * 1024 * 1024;
+const MAX_FILE_BYTES = 5 * 1024 * 1024;
 /** In pixels. A larger picture would take up storage that the student's work needs. */
 const PORTRAIT = { longestSide: 256 };
 const SAVED_MS = 2000;
@@ -81,7 +81,7 @@ async function handleProfilePicChange({ target }: Event) {
   // Otherwise choosing the same file again would cause no change event.
   picker.value = "";
   if (!file) return;
-  if (file.size > LARGEST_FILE) return void say("Image must be under 5MB.");
+  if (file.size > MAX_FILE_BYTES) return void say("Image must be under 5MB.");
   try {
     saveProfilePicture(await pictureFrom(file, PORTRAIT));
     loadProfileData();

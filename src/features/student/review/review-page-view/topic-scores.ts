@@ -1,7 +1,7 @@
 import { groupBy } from "#common/group-by.ts";
 import { accuracyPct, countsOf, flattenResultQuestions, type TestResult } from "~/lib/practice/results.ts";
 
-const MOST_TOPICS = 24;
+const MAX_TOPICS = 24;
 
 /** Returns the accuracy by topic, in order of appearance. An empty subject includes all subjects. */
 export function topicScores(history: TestResult[], subject: string) {
@@ -10,6 +10,6 @@ export function topicScores(history: TestResult[], subject: string) {
     .filter(({ subName }) => !subject || subName === subject)
     .flatMap(({ q }) => (q.topic ? [{ ...q, topic: q.topic }] : []));
   return [...groupBy(questions, ({ topic }) => topic)]
-    .slice(0, MOST_TOPICS)
+    .slice(0, MAX_TOPICS)
     .map(([topic, asked]) => ({ topic, pct: accuracyPct(countsOf(asked)) }));
 }

@@ -10,7 +10,7 @@ import { backTo, pageHead } from "../../../../shared/components/ui/page-head.ts"
 import { subjectTile } from "../../../../shared/components/ui/subject-tile.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
 
-const MOST_PREVIEWS = 3;
+const MAX_PREVIEWS = 3;
 
 const content = el("div");
 show(
@@ -71,7 +71,7 @@ function nothingToReview() {
 }
 
 function subjectSection(name: string, missed: StoredQuestion[], retry: () => void) {
-  const rest = missed.length - MOST_PREVIEWS;
+  const rest = missed.length - MAX_PREVIEWS;
   return el(
     "section",
     { className: "missed", ariaLabel: name },
@@ -86,7 +86,7 @@ function subjectSection(name: string, missed: StoredQuestion[], retry: () => voi
     el(
       "ul",
       {},
-      missed.slice(0, MOST_PREVIEWS).map(({ text }) => el("li", {}, questionPreview(text))),
+      missed.slice(0, MAX_PREVIEWS).map(({ text }) => el("li", {}, questionPreview(text))),
       rest > 0 && el("li", { className: "note" }, `+${rest} more`),
     ),
   );

@@ -12,7 +12,7 @@ import { askedRowOf } from "../../../../shared/questions/asked-row.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
 import { type BundleFacts, loadBundleFacts } from "./bundle-facts.ts";
 
-const MOST_QUESTIONS = 40;
+const MAX_QUESTIONS = 40;
 
 /** Practice on a single topic. */
 export function targetedPractice(subjects: string[]) {
@@ -82,8 +82,8 @@ export function targetedPractice(subjects: string[]) {
 
   /** Syllabus topics are searched by words. Without a syllabus, the questions are tagged with their topics. */
   function findQuestions(topic: string, words?: string[]): Promise<AskedRow[]> | AskedRow[] {
-    if (!words) return requireBridge().query.getQuestionsByTopicTag(subject, [topic], MOST_QUESTIONS);
-    return db.searchQuestions(subject, words.join(" ") || topic, null, MOST_QUESTIONS).map(askedRowOf);
+    if (!words) return requireBridge().query.getQuestionsByTopicTag(subject, [topic], MAX_QUESTIONS);
+    return db.searchQuestions(subject, words.join(" ") || topic, null, MAX_QUESTIONS).map(askedRowOf);
   }
 
   function tell(words: string, questions: AskedRow[] = []) {

@@ -16,7 +16,7 @@ import { typedValue } from "./typed-value.ts";
 
 const ALGEBRA_EXTRAS = ["√", "π", "²", "×", "÷"];
 const NUMBER_KEYS = ["7", "8", "9", "4", "5", "6", "1", "2", "3", ".", "0", "Backspace"];
-const LONGEST = 10;
+const MAX_DIGITS = 10;
 
 /** A question whose answer is a number, entered with the keypad or the keyboard. */
 export const NumericInputItem: Component = (content, onDone) => {
@@ -78,7 +78,7 @@ export const NumericInputItem: Component = (content, onDone) => {
   function type(sign: string) {
     if (listening.signal.aborted) return;
     if (sign === "Backspace") typed = typed.slice(0, -1);
-    else if (typed.length < LONGEST && !(sign === "." && typed.includes("."))) typed += sign;
+    else if (typed.length < MAX_DIGITS && !(sign === "." && typed.includes("."))) typed += sign;
     text.textContent = typed || "0";
     text.classList.toggle("quiet", typed === "");
     check.disabled = typed === "";
