@@ -1,6 +1,6 @@
 import * as z from "zod/mini";
 import { session } from "./auth.ts";
-import { type AnswerOf, emptyBody, get, list, maybe, post, put } from "./endpoint.ts";
+import { emptyBody, get, list, maybe, post, put, type ResponseOf } from "./endpoint.ts";
 import { sentCode } from "./phone-sign-in.ts";
 
 const choice = z.object({ channel: z.string(), category: z.string(), consent: z.boolean() });
@@ -13,7 +13,7 @@ export const account = {
   identity: get("/account/identity", {
     quiet: true,
     query: z.object({ context: z.string() }),
-    answer: z.object({
+    response: z.object({
       phone: maybe(z.object({ e164: maybe(z.string(), ""), verified: maybe(z.boolean(), false) })),
       phonePrompt: maybe(
         z.object({
@@ -29,7 +29,7 @@ export const account = {
   requestCode: post("/account/phone/request", {
     quiet: true,
     body: z.object({ phone: z.string(), channel: z.literal("sms") }),
-    answer: z.extend(sentCode, { alreadyVerified: maybe(z.boolean()) }),
+    response: z.extend(sentCode, { alreadyVerified: maybe(z.boolean()) }),
   }),
   verifyCode: post("/account/phone/verify", {
     quiet: true,
@@ -38,7 +38,7 @@ export const account = {
   preferences: put("/account/preferences", { quiet: true, body: consent }),
   security: get("/account/security", {
     quiet: true,
-    answer: z.object({
+    response: z.object({
       signInMethods: z.object({
         password: maybe(z.boolean(), false),
         phone: maybe(z.boolean(), false),
@@ -72,11 +72,11 @@ export const account = {
       newPassword: z.string().check(z.maxLength(128)),
       deviceLabel: z.string(),
     }),
-    answer: z.object({ session: maybe(session) }),
+    response: z.object({ session: maybe(session) }),
   }),
   signOutEverywhere: post("/account/sign-out-everywhere", { quiet: true, body: emptyBody }),
   /** Everything that the server knows of the student. */
-  export: get("/account/export", { quiet: true, answer: z.unknown() }),
+  export: get("/account/export", { quiet: true, response: z.unknown() }),
 };
 
-export type AccountSecurity = AnswerOf<typeof account.security>;
+export type AccountSecurity = ResponseOf<typeof account.security>;

@@ -17,6 +17,6 @@ export type Announcement = z.output<typeof announcement>;
 export const announcements = {
   all: get("/content/announcements", {
     quiet: true,
-    answer: z.object({ announcements: list(announcement) }),
+    response: z.object({ announcements: list(announcement) }),
   }),
 };

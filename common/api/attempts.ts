@@ -44,12 +44,12 @@ export const attempts = {
     quiet: true,
     body: attempt,
     /** The versions of the list below before and after this attempt. Older servers don't send them. */
-    answer: maybe(z.object({ versionBefore: maybe(z.string()), version: maybe(z.string()) }), {}),
+    response: maybe(z.object({ versionBefore: maybe(z.string()), version: maybe(z.string()) }), {}),
   }),
   newest: get("/me/attempts", {
     quiet: true,
     query: z.object({ limit: z.optional(z.coerce.number<number>().check(z.minimum(1), z.maximum(200))) }),
-    answer: z.object({
+    response: z.object({
       attempts: list(z.object({ details: z.looseObject({ entry: z.optional(z.unknown()) }) })),
     }),
   }),

@@ -32,7 +32,7 @@ export type StoredUser = z.output<typeof user>;
 export const auth = {
   login: post("/auth/login", {
     body: z.object({ email, password, deviceLabel: z.optional(z.string()) }),
-    answer: signedIn,
+    response: signedIn,
   }),
   register: post("/auth/register", {
     body: z.union([
@@ -40,24 +40,24 @@ export const auth = {
       // The legacy pages send `fullName`.
       z.object({ fullName: z.string().check(z.trim(), z.maxLength(80)), email, password }),
     ]),
-    answer: maybe(z.object({ success: maybe(z.boolean()) }), {}),
+    response: maybe(z.object({ success: maybe(z.boolean()) }), {}),
   }),
   resendVerification: post("/auth/resend-verification", { body: z.object({ email }) }),
   forgotPassword: post("/auth/forgot-password", {
     body: z.object({ email }),
-    answer: maybe(z.object({ success: maybe(z.boolean()), error: maybe(z.string()) }), {}),
+    response: maybe(z.object({ success: maybe(z.boolean()), error: maybe(z.string()) }), {}),
   }),
-  refresh: post("/auth/refresh", { body: z.object({ refreshToken: z.string() }), answer: tokens }),
+  refresh: post("/auth/refresh", { body: z.object({ refreshToken: z.string() }), response: tokens }),
   /** `newSession` starts a session after signing in with Google. */
   me: get("/auth/me", {
     query: z.object({ newSession: z.optional(z.literal("1")), deviceLabel: z.optional(z.string()) }),
-    answer: z.object({ user: maybe(user), sessionId: maybe(z.string()) }),
+    response: z.object({ user: maybe(user), sessionId: maybe(z.string()) }),
   }),
   logout: post("/auth/logout", { body: emptyBody }),
   /** An account without a password must have signed in recently. */
   deleteAccount: del("/auth/account", {
     quiet: true,
     body: z.optional(z.object({ password: z.optional(z.string()) })),
-    answer: maybe(z.object({ success: maybe(z.boolean()), error: maybe(z.string()) }), {}),
+    response: maybe(z.object({ success: maybe(z.boolean()), error: maybe(z.string()) }), {}),
   }),
 };

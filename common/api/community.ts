@@ -12,31 +12,31 @@ export const NOT_JOINED = "ONBOARDING";
 /* Calls of Circle, the student community. Their errors never end the session. */
 
 export const circlePosts = {
-  home: get("/community/app/home", { quiet, answer: circle.home }),
+  home: get("/community/app/home", { quiet, response: circle.home }),
   feed: get("/community/app/feed", {
     quiet,
     query: z.object({ tab: circle.feedTab, after: z.optional(z.string()), hub: z.optional(z.string()) }),
-    answer: circle.feedPage,
+    response: circle.feedPage,
   }),
-  saved: get("/community/app/saved", { quiet, answer: z.object({ posts: list(circle.post) }) }),
+  saved: get("/community/app/saved", { quiet, response: z.object({ posts: list(circle.post) }) }),
   search: get("/community/app/search", {
     quiet,
     query: z.object({ q: z.string() }),
-    answer: circle.searchResult,
+    response: circle.searchResult,
   }),
 
-  thread: get("/community/app/posts/:id", { quiet, answer: circle.thread }),
+  thread: get("/community/app/posts/:id", { quiet, response: circle.thread }),
   create: post("/community/app/posts", {
     quiet,
     body: circle.newPost,
-    answer: z.object({ id: z.string() }),
+    response: z.object({ id: z.string() }),
   }),
   remove: del("/community/app/posts/:id", { quiet }),
   vote: put("/community/app/posts/:id/vote", { quiet, body: vote }),
   votePoll: put("/community/app/posts/:id/poll", {
     quiet,
     body: z.object({ option: z.nullable(z.number()) }),
-    answer: circle.poll,
+    response: circle.poll,
   }),
   save: put("/community/app/posts/:id/save", { quiet, body: on }),
   accept: put("/community/app/posts/:id/accept", {
@@ -53,11 +53,11 @@ export const circlePosts = {
 };
 
 export const circleQuestions = {
-  read: get("/community/app/questions/:id", { quiet, answer: z.object({ question: circle.question }) }),
+  read: get("/community/app/questions/:id", { quiet, response: z.object({ question: circle.question }) }),
   answer: post("/community/app/questions/:id/answer", {
     quiet,
     body: z.object({ choice: z.string() }),
-    answer: z.object({ qotd: circle.question }),
+    response: z.object({ qotd: circle.question }),
   }),
   explain: post("/community/app/questions/:id/explain", {
     quiet,
@@ -66,42 +66,42 @@ export const circleQuestions = {
 };
 
 export const circleHubs = {
-  all: get("/community/app/hubs", { quiet, answer: z.object({ hubs: list(circle.hub) }) }),
+  all: get("/community/app/hubs", { quiet, response: z.object({ hubs: list(circle.hub) }) }),
   membership: put("/community/app/hubs/:slug/membership", { quiet, body: on }),
   createGroup: post("/community/app/groups", {
     quiet,
     body: z.object({ name: z.string(), description: z.string() }),
-    answer: z.object({ slug: z.string() }),
+    response: z.object({ slug: z.string() }),
   }),
   invite: post("/community/app/groups/:slug/invite", {
     quiet,
     body: emptyBody,
-    answer: z.object({ code: z.string() }),
+    response: z.object({ code: z.string() }),
   }),
   preview: get("/community/app/groups/join/:code", {
     quiet,
-    answer: z.object({ group: circle.groupPreview }),
+    response: z.object({ group: circle.groupPreview }),
   }),
   joinGroup: post("/community/app/groups/join/:code", {
     quiet,
     body: emptyBody,
-    answer: z.object({ slug: z.string() }),
+    response: z.object({ slug: z.string() }),
   }),
 };
 
 export const circlePeople = {
-  read: get("/community/app/people/:username", { quiet, answer: circle.profile }),
+  read: get("/community/app/people/:username", { quiet, response: circle.profile }),
   follow: put("/community/app/people/:id/follow", { quiet, body: on }),
   block: put("/community/app/people/:id/block", { quiet, body: on }),
-  blocked: get("/community/app/blocked", { quiet, answer: z.object({ people: list(circle.person) }) }),
+  blocked: get("/community/app/blocked", { quiet, response: z.object({ people: list(circle.person) }) }),
   report: post("/community/app/report", { quiet, body: circle.report }),
 };
 
 /** The student's own standing in Circle. */
 export const circleMe = {
-  read: get("/community/app/me", { quiet, answer: circle.me }),
+  read: get("/community/app/me", { quiet, response: circle.me }),
   join: post("/community/app/onboard", { quiet, body: circle.joinRequest }),
-  prefs: get("/community/app/prefs", { quiet, answer: circle.prefs }),
+  prefs: get("/community/app/prefs", { quiet, response: circle.prefs }),
   savePrefs: put("/community/app/prefs", { quiet, body: z.object(circle.choices) }),
   shareMilestone: post("/community/app/milestones", { quiet, body: circle.milestoneClaim }),
 };

@@ -10,7 +10,7 @@ export const contentSync = {
   page: get("/content/sync", {
     quiet: true,
     query: z.object({ types, since: z.iso.datetime() }),
-    answer: z.object({
+    response: z.object({
       items: entries,
       deletions: entries,
       relationships: list(z.unknown()),
@@ -23,7 +23,7 @@ export const contentSync = {
   manifest: get("/content/manifest", {
     quiet: true,
     query: z.object({ types }),
-    answer: z.object({
+    response: z.object({
       success: z.boolean(),
       types: z.record(
         z.string(),
@@ -41,6 +41,6 @@ export const contentSync = {
   explainers: get("/content/explainers", {
     quiet: true,
     query: z.object({ subject: z.optional(z.string()) }),
-    answer: z.object({ explainers: list(z.unknown()) }),
+    response: z.object({ explainers: list(z.unknown()) }),
   }),
 };

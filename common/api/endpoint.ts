@@ -11,7 +11,7 @@ interface Terms {
   query?: Schema;
   body?: Schema;
   /** "blob" for images and sound. */
-  answer?: Schema | "blob";
+  response?: Schema | "blob";
 }
 
 export interface Endpoint extends Terms {
@@ -117,7 +117,7 @@ export type ReceivedIn<Row extends Endpoint, Part extends "query" | "body"> =
   Row extends Record<Part, infer Given extends Schema> ? z.output<Given> : undefined;
 
 /** The type of a row's parsed response. */
-export type AnswerOf<Row extends Endpoint> = Row extends { answer: infer Given }
+export type ResponseOf<Row extends Endpoint> = Row extends { response: infer Given }
   ? Given extends Schema
     ? z.output<Given>
     : Blob

@@ -6,6 +6,6 @@ export const featureFlags = {
     quiet: true,
     // The server can set flags for individual computers.
     query: z.object({ deviceId: z.optional(z.string()) }),
-    answer: z.object({ flags: maybe(z.record(z.string(), z.unknown()), {}) }),
+    response: z.object({ flags: maybe(z.record(z.string(), z.unknown()), {}) }),
   }),
 };

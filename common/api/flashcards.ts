@@ -8,7 +8,7 @@ export const flashcards = {
       subject: z.string(),
       count: z.number(),
     }),
-    answer: z.object({
+    response: z.object({
       success: maybe(z.boolean(), false),
       flashcards: list(z.object({ front: z.string(), back: z.string() })),
       /** A message for the student if there are no cards. */

@@ -25,7 +25,7 @@ export const generatedTests = {
       difficulty: z.enum(["easy", "standard", "hard"]),
       examBody: z.literal("jamb"),
     }),
-    answer: z.object({
+    response: z.object({
       questions: list(question),
       /** The number of generated questions that the server discarded as unusable. */
       dropped: maybe(z.number(), 0),

@@ -16,8 +16,8 @@ export const google = {
   /** Each refresh token works once. */
   renew: post("/auth/v1/token", {
     body: z.object({ refresh_token: z.string() }),
-    answer: z.object({ access_token: z.string(), refresh_token: z.string(), expires_in: z.number() }),
+    response: z.object({ access_token: z.string(), refresh_token: z.string(), expires_in: z.number() }),
   }),
-  user: get("/auth/v1/user", { answer: z.object({ id: z.string(), email: maybe(z.string()) }) }),
+  user: get("/auth/v1/user", { response: z.object({ id: z.string(), email: maybe(z.string()) }) }),
   signOut: post("/auth/v1/logout"),
 };

@@ -90,27 +90,27 @@ const cardManifest = z.looseObject({
 const versioned = { version: z.number(), hash: z.string() };
 
 export const learn = {
-  subjects: get("/learn/subjects", { quiet: true, answer: inData(whole<SubjectIndex>(subjectIndex)) }),
+  subjects: get("/learn/subjects", { quiet: true, response: inData(whole<SubjectIndex>(subjectIndex)) }),
   manifest: get("/learn/subjects/:subject/manifest", {
     quiet: true,
-    answer: inData(whole<SubjectManifest>(subjectManifest)),
+    response: inData(whole<SubjectManifest>(subjectManifest)),
   }),
   lesson: get("/learn/lessons/:id", {
     quiet: true,
-    answer: inData(z.object({ ...versioned, doc: whole<LessonDoc>(lesson) })),
+    response: inData(z.object({ ...versioned, doc: whole<LessonDoc>(lesson) })),
   }),
   reading: get("/learn/readings/:id", {
     quiet: true,
-    answer: inData(z.object({ ...versioned, doc: whole<ReadingDoc>(reading) })),
+    response: inData(z.object({ ...versioned, doc: whole<ReadingDoc>(reading) })),
   }),
   cardManifest: get("/learn/stream/:subject/manifest", {
     quiet: true,
-    answer: inData(whole<StreamManifest>(cardManifest)),
+    response: inData(whole<StreamManifest>(cardManifest)),
   }),
   cards: post("/learn/stream/cards", {
     quiet: true,
     body: z.object({ ids: z.array(z.string()).check(z.maxLength(CARDS_AT_ONCE)) }),
-    answer: inData(
+    response: inData(
       z.object({
         cards: list(z.object({ id: z.string(), ...versioned, doc: whole<StreamCardDoc>(card) })),
         refused: list(z.unknown()),

@@ -28,7 +28,7 @@ export const learning = {
   events: get("/me/learning/events", {
     quiet: true,
     query: z.object({ since: z.optional(z.string()) }),
-    answer: inData(
+    response: inData(
       z.object({
         events: list(event),
         cursor: maybe(z.nullable(z.string()), null),
@@ -40,5 +40,5 @@ export const learning = {
     quiet: true,
     body: z.object({ items: z.array(stateItem) }),
   }),
-  state: get("/me/learning/state", { quiet: true, answer: inData(list(stateItem)) }),
+  state: get("/me/learning/state", { quiet: true, response: inData(list(stateItem)) }),
 };

@@ -28,11 +28,11 @@ export const notifications = {
   page: get("/notifications", {
     quiet: true,
     query: z.object({ before: z.optional(z.string()) }),
-    answer: page,
+    response: page,
   }),
   unreadCount: get("/notifications/unread-count", {
     quiet: true,
-    answer: z.object({ unreadCount: maybe(z.number(), 0) }),
+    response: z.object({ unreadCount: maybe(z.number(), 0) }),
   }),
   /** Without ids, marks all notifications. */
   markRead: post("/notifications/mark-read", {

@@ -15,17 +15,17 @@ export const sentCode = z.object({
 export const phoneSignIn = {
   capabilities: get("/auth/otp/capabilities", {
     quiet: true,
-    answer: z.object({ smsAvailable: maybe(z.boolean()), directPhoneLogin: maybe(z.boolean()) }),
+    response: z.object({ smsAvailable: maybe(z.boolean()), directPhoneLogin: maybe(z.boolean()) }),
   }),
   requestCode: post("/auth/otp/request", {
     body: z.object({ phone, channel: z.literal("sms") }),
-    answer: sentCode,
+    response: sentCode,
   }),
-  verifyCode: post("/auth/otp/verify", { body: z.object({ phone, code: z.string() }), answer: signedIn }),
+  verifyCode: post("/auth/otp/verify", { body: z.object({ phone, code: z.string() }), response: signedIn }),
   /** Signs in without a code, if the server can't send messages. The number may be in national format. */
   direct: post("/auth/otp/direct", {
     body: z.object({ phone }),
-    answer: z.extend(signedIn, {
+    response: z.extend(signedIn, {
       success: maybe(z.boolean()),
       error: maybe(z.string()),
       code: maybe(z.string()),

@@ -15,10 +15,10 @@ const profileFields = z.looseObject({
 export type ProfileFields = z.output<typeof profileFields>;
 
 export const profile = {
-  read: get("/profile", { quiet: true, answer: z.object({ profile: maybe(profileFields) }) }),
+  read: get("/profile", { quiet: true, response: z.object({ profile: maybe(profileFields) }) }),
   /** Empty fields aren't changed. */
   save: put("/profile", { quiet: true, body: profileFields }),
-  avatar: get("/profile/avatar", { quiet: true, answer: "blob" }),
+  avatar: get("/profile/avatar", { quiet: true, response: "blob" }),
   /** The image is a data URL. */
   saveAvatar: put("/profile/avatar", {
     quiet: true,

@@ -69,11 +69,11 @@ export type SchoolAssignment = z.output<typeof assignment>;
 export type SchoolExam = z.output<typeof exam>;
 
 export const schoolLife = {
-  feed: get("/school-life/feed", { quiet: true, answer: schoolFeed }),
+  feed: get("/school-life/feed", { quiet: true, response: schoolFeed }),
   handIn: post("/school-life/assignments/:id/submit", {
     quiet: true,
     body: z.object({ responseText: z.string().check(z.minLength(1)) }),
     /** `late` is work that came after its deadline; it counts as handed in. */
-    answer: z.object({ late: maybe(z.boolean(), false) }),
+    response: z.object({ late: maybe(z.boolean(), false) }),
   }),
 };

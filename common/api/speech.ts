@@ -5,12 +5,12 @@ import { get, list, maybe, post } from "./endpoint.ts";
 export const speech = {
   voices: get("/ai/voices", {
     quiet: true,
-    answer: z.object({ voices: list(z.string()), defaultVoice: maybe(z.nullable(z.string()), null) }),
+    response: z.object({ voices: list(z.string()), defaultVoice: maybe(z.nullable(z.string()), null) }),
   }),
   /** Returns the audio. */
   say: post("/ai/speech", {
     quiet: true,
     body: z.object({ text: z.string(), voice: z.optional(z.string()), feature: z.string() }),
-    answer: "blob",
+    response: "blob",
   }),
 };

@@ -15,7 +15,7 @@ export const studyHelp = {
       /** The display name. */
       subject: z.string(),
     }),
-    answer: z.object({
+    response: z.object({
       success: maybe(z.boolean(), false),
       explanation: maybe(z.string(), ""),
       error: maybe(z.string()),
@@ -34,7 +34,7 @@ export const studyHelp = {
         }),
       ),
     }),
-    answer: z.object({
+    response: z.object({
       success: maybe(z.boolean(), false),
       notes: maybe(z.string(), ""),
       error: maybe(z.string()),

@@ -5,20 +5,20 @@ import { get, list, maybe, post, separatedByCommas } from "./endpoint.ts";
 export const subjects = {
   catalog: get("/content/subjects-meta", {
     quiet: true,
-    answer: z.object({ subjects: list(z.unknown()) }),
+    response: z.object({ subjects: list(z.unknown()) }),
   }),
   /** The versions are in the same order as the subjects. */
   updates: get("/content/check-updates", {
     quiet: true,
     query: z.object({ subjects: separatedByCommas(), versions: separatedByCommas() }),
-    answer: z.object({
+    response: z.object({
       updates: list(z.object({ subject: z.string(), version: z.string(), hasUpdate: z.boolean() })),
     }),
   }),
   /** Returns the download link of a subject's package and its key. */
   packageLink: post("/content/download-url", {
     body: z.object({ subjectSlug: z.string(), lean: z._default(z.boolean(), false) }),
-    answer: z.object({
+    response: z.object({
       signedUrl: maybe(z.string()),
       packageKey: maybe(z.string()),
       checksum: maybe(z.string()),
@@ -27,5 +27,5 @@ export const subjects = {
     }),
   }),
   /** The name is a hash of the content, so an image never changes. */
-  image: get("/content/image/:name", { answer: "blob" }),
+  image: get("/content/image/:name", { response: "blob" }),
 };

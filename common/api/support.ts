@@ -44,17 +44,17 @@ const newTicket = z.object({
 export const support = {
   categories: get("/support/categories", {
     quiet: true,
-    answer: z.object({ categories: list(z.object({ id, name: z.string() })) }),
+    response: z.object({ categories: list(z.object({ id, name: z.string() })) }),
   }),
-  tickets: get("/support/tickets", { quiet: true, answer: z.object({ ...done, tickets: list(ticket) }) }),
+  tickets: get("/support/tickets", { quiet: true, response: z.object({ ...done, tickets: list(ticket) }) }),
   create: post("/support/tickets", {
     quiet: true,
     body: newTicket,
-    answer: z.object({ ...done, ticket: maybe(z.object({ id })) }),
+    response: z.object({ ...done, ticket: maybe(z.object({ id })) }),
   }),
   ticket: get("/support/tickets/:id", {
     quiet: true,
-    answer: z.object({
+    response: z.object({
       ...done,
       ticket: maybe(ticket),
       attachments: list(attachment),
@@ -70,7 +70,7 @@ export const support = {
   reply: post("/support/tickets/:id/messages", {
     quiet: true,
     body: z.object({ body: z.string().check(z.minLength(1)) }),
-    answer: z.object(done),
+    response: z.object(done),
   }),
   rate: post("/support/tickets/:id/rate", {
     quiet: true,
@@ -79,7 +79,7 @@ export const support = {
   /** The number of unread replies of the support team. */
   unreadReplies: get(UNREAD_REPLIES_PATH, {
     quiet: true,
-    answer: z.object({ unreadCount: maybe(z.number(), 0) }),
+    response: z.object({ unreadCount: maybe(z.number(), 0) }),
   }),
   reopen: post("/support/tickets/:id/reopen", { quiet: true }),
 };

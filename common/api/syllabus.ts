@@ -48,8 +48,11 @@ const document = z.object({
 export const syllabus = {
   manifest: get("/syllabus/manifest", {
     quiet: true,
-    answer: inData(z.object({ documents: list(entry) })),
+    response: inData(z.object({ documents: list(entry) })),
   }),
-  document: get("/syllabus/:authority/:subject", { quiet: true, answer: inData(document) }),
-  classDocument: get("/syllabus/:authority/:classLevel/:subject", { quiet: true, answer: inData(document) }),
+  document: get("/syllabus/:authority/:subject", { quiet: true, response: inData(document) }),
+  classDocument: get("/syllabus/:authority/:classLevel/:subject", {
+    quiet: true,
+    response: inData(document),
+  }),
 };

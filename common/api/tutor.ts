@@ -54,7 +54,7 @@ export const tutor = {
       imageBase64: z.optional(z.string()),
     }),
     /** In markdown with TeX. */
-    answer: z.object({ reply: text }),
+    response: z.object({ reply: text }),
   }),
   explainer: post("/ai/explainer", {
     body: z.object({
@@ -65,6 +65,6 @@ export const tutor = {
       /** Summary of the previous explanation, so that the next one differs. */
       priorSummary: z.optional(z.string()),
     }),
-    answer: z.object({ explainer: z.object({ title: text, beats: z.array(explainerBeat) }) }),
+    response: z.object({ explainer: z.object({ title: text, beats: z.array(explainerBeat) }) }),
   }),
 };

@@ -12,7 +12,7 @@ export const waitlist = {
       requestedStage: z.string(),
       state: z.optional(z.string()),
     }),
-    answer: z.object({
+    response: z.object({
       success,
       error: maybe(z.string()),
       referralCode: maybe(z.string(), ""),
@@ -22,6 +22,6 @@ export const waitlist = {
   stats: get("/waitlist/stats/:code", {
     quiet: true,
     /** `totalJoined` counts the friends who came with this code. */
-    answer: z.object({ success, position: maybe(z.number()), totalJoined: maybe(z.number()) }),
+    response: z.object({ success, position: maybe(z.number()), totalJoined: maybe(z.number()) }),
   }),
 };

@@ -8,7 +8,7 @@ import { otpError } from "../phone-codes.ts";
 import { routesFor } from "../routes.ts";
 
 type Choices = ReceivedIn<typeof endpoints.preferences, "body">["preferences"];
-type Preference = z.output<typeof endpoints.identity.answer>["preferences"][number];
+type Preference = z.output<typeof endpoints.identity.response>["preferences"][number];
 
 const PROMPT_PAUSE_MS = 86_400_000;
 

@@ -6,11 +6,11 @@ import { localApi } from "../server.ts";
 test("a syllabus has the same hash as in the manifest, so that computers don't download it again", async () => {
   const api = localApi(openBackend());
   const ask = async (path: string) => (await api.request(`/api/syllabus/${path}`)).json();
-  const { documents } = endpoints.manifest.answer.parse(await ask("manifest"));
+  const { documents } = endpoints.manifest.response.parse(await ask("manifest"));
   expect(documents.length).toBeGreaterThan(10);
   for (const { authority, classLevel, subject, sha256 } of documents) {
     const path = [authority, classLevel, subject].filter(Boolean).join("/");
-    const { release, outline } = endpoints.document.answer.parse(await ask(path));
+    const { release, outline } = endpoints.document.response.parse(await ask(path));
     expect(release.sha256).toBe(sha256);
     expect(outline[0]?.marker).toMatch(/^(A|I|1\.)$/);
     const ids = outline.map(({ id }) => id);

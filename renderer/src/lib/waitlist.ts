@@ -1,6 +1,6 @@
 import { waitlist } from "#common/api/waitlist.ts";
 import { WEBSITE } from "#common/settings.ts";
-import { answerOfRefusal, call } from "./api/call.ts";
+import { call, errorResponse } from "./api/call.ts";
 import { getUser } from "./session/session.ts";
 
 /** Joins the waitlist and returns the student's position. Rejects with a message. */
@@ -8,7 +8,7 @@ export async function joinWaitlist(phoneOrEmail: string, requestedStage: string)
   const state = getUser()?.state;
   const body = { phoneOrEmail, requestedStage, ...(state && { state }) };
   // Students who have joined before get an error status, but also their position.
-  const answer = await call(waitlist.join, { body }).catch(answerOfRefusal(waitlist.join));
+  const answer = await call(waitlist.join, { body }).catch(errorResponse(waitlist.join));
   if (!answer.success) throw new Error(answer.error || "Failed to join");
   return answer;
 }

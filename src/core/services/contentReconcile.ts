@@ -1,6 +1,6 @@
 import { AI_DECK } from "#common/ai-deck.ts";
 import { contentSync } from "#common/api/content-sync.ts";
-import type { AnswerOf } from "#common/api/endpoint.ts";
+import type { ResponseOf } from "#common/api/endpoint.ts";
 import { messageOf } from "#common/failure.ts";
 import { call } from "~/lib/api/call.ts";
 import { stored } from "~/lib/storage/stored.ts";
@@ -45,7 +45,7 @@ export async function reconcileCatalog(db: VizirEzoruvuz): Promise<ReconcileResu
   }
 }
 
-async function fetchManifest(): Promise<AnswerOf<typeof contentSync.manifest>> {
+async function fetchManifest(): Promise<ResponseOf<typeof contentSync.manifest>> {
   const { path } = contentSync.manifest;
   const types = CONTENT_TYPES.map(({ type }) => type);
   const manifest = await call(contentSync.manifest, { query: { types }, isAnonymous: true }).catch(

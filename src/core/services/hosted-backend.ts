@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import type { AnswerOf, Endpoint, SentIn } from "#common/api/endpoint.ts";
+import type { Endpoint, ResponseOf, SentIn } from "#common/api/endpoint.ts";
 import { pathOf } from "#common/api/endpoint.ts";
 import { GOOGLE_CALLBACK, google, KEY_HEADER } from "#common/api/google.ts";
 import { AUTH_SERVICE_KEY } from "#common/settings.ts";
@@ -31,8 +31,8 @@ export function createHostedBackend(address: string, publicKey: string) {
     });
     if (!response.ok) throw new Refusal(response.status);
     return (
-      row.answer && row.answer !== "blob" ? z.parse(row.answer, await response.json()) : undefined
-    ) as AnswerOf<Row>;
+      row.response && row.response !== "blob" ? z.parse(row.response, await response.json()) : undefined
+    ) as ResponseOf<Row>;
   }
 
   /** Returns null if nobody is signed in or the session has ended. Throws if offline. */

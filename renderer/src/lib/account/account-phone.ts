@@ -1,5 +1,5 @@
 import { account } from "#common/api/account.ts";
-import type { AnswerOf } from "#common/api/endpoint.ts";
+import type { ResponseOf } from "#common/api/endpoint.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { isRecord } from "#common/is-record.ts";
 import { OTP_ERROR_MESSAGES, type OtpError } from "#common/otp-errors.ts";
@@ -10,7 +10,7 @@ import { ApiError } from "../api/client.ts";
 const SMS_CONSENT_VERSION = "sms-promo-2026-11";
 const RESEND_AFTER_S = 45;
 
-type Answer = AnswerOf<typeof account.identity>;
+type Answer = ResponseOf<typeof account.identity>;
 
 /** The account's phone number, whether the student should be asked for one, and the consent to messages. */
 export type AccountIdentity = Answer & Required<Pick<Answer, "phone" | "phonePrompt">>;
@@ -94,7 +94,7 @@ const consentTo = (consent: boolean, source: string) => ({
   consentVersion: SMS_CONSENT_VERSION,
 });
 
-export const codeSent = (sent: AnswerOf<typeof phoneSignIn.requestCode>): CodeSent => ({
+export const codeSent = (sent: ResponseOf<typeof phoneSignIn.requestCode>): CodeSent => ({
   ok: true,
   resendAfterSeconds: sent.resendAfterSeconds || RESEND_AFTER_S,
   devCode: sent._devCode,

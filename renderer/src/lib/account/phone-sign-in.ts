@@ -1,4 +1,4 @@
-import type { AnswerOf } from "#common/api/endpoint.ts";
+import type { ResponseOf } from "#common/api/endpoint.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
@@ -75,7 +75,7 @@ async function answerOf<Answer>(
 const OFFLINE = "You're offline or the connection dropped. Check your internet and try again.";
 
 export function finishPhoneSignIn(
-  answer: AnswerOf<typeof phoneSignIn.verifyCode>,
+  answer: ResponseOf<typeof phoneSignIn.verifyCode>,
   phone: string,
 ): SignedInByPhone {
   const { accessToken, refreshToken, expiresAt, sessionId, user } = answer;

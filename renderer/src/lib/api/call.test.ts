@@ -10,12 +10,12 @@ const tickets = {
   messages: get("/tickets/:id/messages", {
     quiet: true,
     query: z.object({ before: z.optional(z.string()) }),
-    answer: z.object({ messages: list(message) }),
+    response: z.object({ messages: list(message) }),
   }),
   reply: post("/tickets/:id/messages", { body: z.object({ text: z.string() }) }),
   reopen: post("/tickets/reopen", { body: emptyBody }),
-  picture: get("/tickets/:id/picture", { answer: "blob" }),
-  summary: get("/tickets/summary", { answer: inData(z.object({ open: z.number() })) }),
+  picture: get("/tickets/:id/picture", { response: "blob" }),
+  summary: get("/tickets/summary", { response: inData(z.object({ open: z.number() })) }),
 };
 
 test("an endpoint fills in its path, sends its request type and returns its response type", async () => {

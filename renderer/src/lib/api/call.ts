@@ -1,22 +1,22 @@
 import * as z from "zod/mini";
-import { type AnswerOf, type Endpoint, type ParamsOf, pathOf, type SentIn } from "#common/api/endpoint.ts";
+import { type Endpoint, type ParamsOf, pathOf, type ResponseOf, type SentIn } from "#common/api/endpoint.ts";
 import { ApiError, type RequestOptions, request, UNCHANGED } from "./client.ts";
 
 /** Calls an endpoint of `common/api`. Resolves to the validated response, or rejects with an `ApiError` for the student. */
-export async function call<Row extends Endpoint>(row: Row, ...[sent]: Sent<Row>): Promise<AnswerOf<Row>> {
+export async function call<Row extends Endpoint>(row: Row, ...[sent]: Sent<Row>): Promise<ResponseOf<Row>> {
   const { data } = await ask(row, sent);
-  return answerIn(data, row.answer) as AnswerOf<Row>;
+  return parseResponse(data, row.response) as ResponseOf<Row>;
 }
 
 /**
  * For endpoints whose error responses have the same form as successful ones:
- * `call(row, …).catch(answerOfRefusal(row))` only rejects if the response has another form.
+ * `call(row, …).catch(errorResponse(row))` only rejects if the response has another form.
  */
-export const answerOfRefusal =
+export const errorResponse =
   <Row extends Endpoint>(row: Row) =>
-  (failure: unknown): AnswerOf<Row> => {
+  (failure: unknown): ResponseOf<Row> => {
     if (!(failure instanceof ApiError) || failure.isNetworkError) throw failure;
-    return answerIn(failure.data, row.answer) as AnswerOf<Row>;
+    return parseResponse(failure.data, row.response) as ResponseOf<Row>;
   };
 
 /**
@@ -27,9 +27,11 @@ export async function callForNews<Row extends Endpoint>(
   known: string | undefined,
   row: Row,
   ...[sent]: Sent<Row>
-): Promise<{ answer: AnswerOf<Row>; version?: string } | null> {
+): Promise<{ answer: ResponseOf<Row>; version?: string } | null> {
   const { status, data, version } = await ask(row, sent, known ? { "If-None-Match": known } : {});
-  return status === UNCHANGED ? null : { answer: answerIn(data, row.answer) as AnswerOf<Row>, version };
+  return status === UNCHANGED
+    ? null
+    : { answer: parseResponse(data, row.response) as ResponseOf<Row>, version };
 }
 
 function ask(row: Endpoint, sent: Anything & CallOptions = {}, headers: Record<string, string> = {}) {
@@ -39,7 +41,7 @@ function ask(row: Endpoint, sent: Anything & CallOptions = {}, headers: Record<s
     skipAuthRedirect: row.quiet,
     isLarge: row.isLarge,
     ...options,
-    as: row.answer === "blob" ? "blob" : undefined,
+    as: row.response === "blob" ? "blob" : undefined,
   });
 }
 
@@ -72,14 +74,14 @@ type Part<Name extends string, Value> = [Value] extends [undefined]
 /** A body is required even if all its fields are optional, as the server rejects requests without one. */
 type Body<Value> = undefined extends Value ? { body?: Value } : { body: Value };
 
-function answerIn(data: unknown, expected: Endpoint["answer"]) {
+function parseResponse(data: unknown, expected: Endpoint["response"]) {
   if (!expected) return undefined;
   if (expected === "blob") return data;
   // An empty response counts as an object without fields.
-  const answer = z.safeParse(expected, data || {});
+  const response = z.safeParse(expected, data || {});
   // Probably not from the server, so it is handled like a missing response (status 0).
-  if (!answer.success) throw new ApiError(0, data, UNREADABLE);
-  return answer.data;
+  if (!response.success) throw new ApiError(0, data, UNREADABLE);
+  return response.data;
 }
 
 const UNREADABLE = "Vazuzevu's answer could not be read. Please try again in a moment.";

@@ -34,7 +34,7 @@ export async function askTutor(request: ChatRequest): Promise<Outcome> {
 
 function replyIn(answer: string) {
   try {
-    const { reply } = z.parse(tutor.chat.answer, JSON.parse(answer));
+    const { reply } = z.parse(tutor.chat.response, JSON.parse(answer));
     return reply.length > MAX_REPLY_LENGTH ? `${reply.slice(0, MAX_REPLY_LENGTH)}…` : reply;
   } catch {
     return "";

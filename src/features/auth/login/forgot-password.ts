@@ -1,6 +1,6 @@
 import { auth } from "#common/api/auth.ts";
 import { messageOf } from "#common/failure.ts";
-import { answerOfRefusal, call } from "~/lib/api/call.ts";
+import { call, errorResponse } from "~/lib/api/call.ts";
 import { el } from "../../../core/element.ts";
 import { setBusy } from "../../../shared/components/ui/busy.ts";
 import { dialog } from "../../../shared/components/ui/dialog.ts";
@@ -50,7 +50,7 @@ async function submitForgotPassword(submission: SubmitEvent) {
 
 async function sendResetLink(email: string) {
   const { success, error } = await call(auth.forgotPassword, { body: { email } }).catch(
-    answerOfRefusal(auth.forgotPassword),
+    errorResponse(auth.forgotPassword),
   );
   if (!success) throw new Error(error || "Failed to send reset email");
 }

@@ -2,7 +2,7 @@ import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import type { CodeSent } from "~/lib/account/account-phone.ts";
 import { NOT_A_NUMBER, normalisePhone } from "~/lib/account/phone-number.ts";
 import { finishPhoneSignIn, sendSignInCode } from "~/lib/account/phone-sign-in.ts";
-import { answerOfRefusal, call } from "~/lib/api/call.ts";
+import { call, errorResponse } from "~/lib/api/call.ts";
 
 export interface WaitingCode extends Pick<CodeSent, "resendAfterSeconds" | "devCode"> {
   sentTo: string;
@@ -13,7 +13,7 @@ export interface WaitingCode extends Pick<CodeSent, "resendAfterSeconds" | "devC
 /** Signs in with the phone number alone. If the server requires a code, has it sent and resolves to its details. */
 export async function signUpByPhone(phone: string): Promise<WaitingCode | null> {
   const { success, error, code, ...session } = await call(phoneSignIn.direct, { body: { phone } }).catch(
-    answerOfRefusal(phoneSignIn.direct),
+    errorResponse(phoneSignIn.direct),
   );
   if (code === "PHONE_LOGIN_REQUIRES_OTP") return sendCode(phone);
   if (!success) throw new Error(error || "Could not sign up with this number");

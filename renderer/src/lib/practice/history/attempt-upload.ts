@@ -1,5 +1,5 @@
 import { attempts } from "#common/api/attempts.ts";
-import type { AnswerOf } from "#common/api/endpoint.ts";
+import type { ResponseOf } from "#common/api/endpoint.ts";
 import { call } from "~/lib/api/call.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
 import { singleFlight } from "~/lib/single-flight.ts";
@@ -66,7 +66,7 @@ async function upload() {
 }
 
 /** If the server had nothing new before this upload, there is nothing to download after it. */
-function skipOwnUpload({ versionBefore, version }: AnswerOf<typeof attempts.add>) {
+function skipOwnUpload({ versionBefore, version }: ResponseOf<typeof attempts.add>) {
   if (versionBefore && versionBefore === pulledVersion()) rememberVersion(version);
 }
 

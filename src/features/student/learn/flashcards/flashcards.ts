@@ -1,6 +1,6 @@
 import { flashcards } from "#common/api/flashcards.ts";
 import { messageOf } from "#common/failure.ts";
-import { answerOfRefusal, call } from "~/lib/api/call.ts";
+import { call, errorResponse } from "~/lib/api/call.ts";
 import { ApiError } from "~/lib/api/client.ts";
 import { ALL_CARDS, bankDeckOf, cardsIn, DUE_CARDS, MY_CARDS, ownCard } from "~/lib/flashcards/decks.ts";
 import { addOwnCard, moveOwnCard } from "~/lib/flashcards/own-cards.ts";
@@ -231,7 +231,7 @@ function showEmpty() {
 async function generatedCards() {
   const body = { subject, count: CARDS_AT_ONCE };
   const answer = await call(flashcards.generate, { body, isAnonymous: true }).catch(
-    answerOfRefusal(flashcards.generate),
+    errorResponse(flashcards.generate),
   );
   if (!answer.success || answer.flashcards.length === 0) throw new Error(answer.error || "No cards returned");
   return answer.flashcards;

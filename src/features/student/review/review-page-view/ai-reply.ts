@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import type { AnswerOf, SentIn } from "#common/api/endpoint.ts";
+import type { ResponseOf, SentIn } from "#common/api/endpoint.ts";
 import type { studyHelp } from "#common/api/study-help.ts";
 import { messageOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
@@ -41,7 +41,10 @@ export async function showReply(place: HTMLElement, words: Words, ask: () => Pro
 type Help = (typeof studyHelp)[keyof typeof studyHelp];
 
 /** Calls the AI service without a session and without a timeout. */
-export async function aiPost<Row extends Help>(row: Row, body: SentIn<Row, "body">): Promise<AnswerOf<Row>> {
+export async function aiPost<Row extends Help>(
+  row: Row,
+  body: SentIn<Row, "body">,
+): Promise<ResponseOf<Row>> {
   const response = await fetch(API_URL + row.path, {
     method: row.method,
     headers: { "Content-Type": "application/json" },
@@ -50,8 +53,8 @@ export async function aiPost<Row extends Help>(row: Row, body: SentIn<Row, "body
     throw new Error(VorovaduZuz.messageFor(0, null));
   });
   const written: unknown = await response.json().catch(() => null);
-  const reply = z.parse(row.answer, isRecord(written) ? written : {});
-  if (response.ok && reply.success) return reply as AnswerOf<Row>;
+  const reply = z.parse(row.response, isRecord(written) ? written : {});
+  if (response.ok && reply.success) return reply as ResponseOf<Row>;
   throw new Error(reply.error || `AI service error (${response.status})`);
 }
 
