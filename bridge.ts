@@ -1,5 +1,5 @@
 import { topicFeaturesOn } from "#common/feature-flags.ts";
-import { putRight, type StorageContent } from "#common/kept-storage.ts";
+import { restoreStorage, type StorageContent } from "#common/storage-archive.ts";
 import type { BridgeTable, TypedMember } from "./main/contract.ts";
 import { connectPage } from "./main/shell/page/connect.ts";
 import type { PageLink } from "./main/shell/page/link.ts";
@@ -26,7 +26,7 @@ if (link) {
 function setStorageRight(link: PageLink, { groups }: BridgeTable) {
   try {
     const { channel = "" } = groups.records?.begin ?? {};
-    putRight(localStorage, (...found) => link.sendSync(channel, found) as StorageContent | null);
+    restoreStorage(localStorage, (...found) => link.sendSync(channel, found) as StorageContent | null);
   } catch {
     // The page continues with the storage as it is.
   }

@@ -1,14 +1,5 @@
 import * as z from "zod";
 import type {
-  Fingerprint,
-  NamedText,
-  Place,
-  PlaceMark,
-  StorageChanges,
-  StorageContent,
-  StorageMark,
-} from "#common/kept-storage.ts";
-import type {
   ContentSyncCounts,
   FileResult,
   FlashcardBoxCount,
@@ -46,6 +37,15 @@ import type {
   UpdateReadyEvent,
   YearCount,
 } from "#common/records.ts";
+import type {
+  Fingerprint,
+  NamedText,
+  Place,
+  PlaceMark,
+  StorageChanges,
+  StorageContent,
+  StorageMark,
+} from "#common/storage-archive.ts";
 
 /*
  * All channels between pages and the main process. The handlers, the members of `window.vazuzevu` and the pages' types

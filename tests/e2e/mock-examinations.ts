@@ -1,5 +1,5 @@
-import { MARK_KEY, readMark } from "#common/kept-storage.ts";
 import { toSlug } from "#common/slugs.ts";
+import { MARK_KEY, readMark } from "#common/storage-archive.ts";
 import { flushAttempts } from "~/lib/practice/history/attempt-upload.ts";
 import { computeTestResult } from "~/lib/practice/results.ts";
 import { keepResult } from "~/lib/practice/sitting/submission.ts";

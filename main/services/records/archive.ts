@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { NamedText, Place, PlaceMark } from "#common/kept-storage.ts";
+import type { NamedText, Place, PlaceMark } from "#common/storage-archive.ts";
 import type { Database } from "../../db/sqlite.ts";
 import type { Log } from "../application.ts";
 import { openSafeFile } from "./safe-file.ts";

@@ -1,5 +1,5 @@
 import { messageOf } from "#common/failure.ts";
-import type { PlaceMark } from "#common/kept-storage.ts";
+import type { PlaceMark } from "#common/storage-archive.ts";
 import type { QuestionBank } from "../../db/connection.ts";
 import { studentMark, uncopiedRows } from "../../db/schema.ts";
 import {

@@ -10,7 +10,7 @@ import {
   type StorageContent,
   type StorageMark,
   SUBJECTS_KEY,
-} from "#common/kept-storage.ts";
+} from "#common/storage-archive.ts";
 import { groups } from "../../contract.ts";
 import type { QuestionBank } from "../../db/connection.ts";
 import { type Application, serve } from "../application.ts";

@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { writeMark } from "#common/kept-storage.ts";
+import { writeMark } from "#common/storage-archive.ts";
 import { answerRequests, WIFI_PAGE } from "#tests/server.ts";
 import { events } from "../events.ts";
 import {

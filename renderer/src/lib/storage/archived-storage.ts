@@ -3,13 +3,13 @@ import {
   LEFT_OUT,
   MARK_KEY,
   type Owner,
-  putRight,
   readMark,
+  restoreStorage,
   type StorageChanges,
   type StorageMark,
-  takeContent,
+  writeContent,
   writeMark,
-} from "#common/kept-storage.ts";
+} from "#common/storage-archive.ts";
 import type { VazuzevuBridge } from "../../../../main/contract.ts";
 import { bridge, requireBridge } from "../bridge.ts";
 import { everyValueChanged, NotStored, watchStorage, whoseIs } from "./storage.ts";
@@ -57,7 +57,7 @@ export function switchRecordsTo(account: string) {
     for (const key of archive.compareNow("storage", student, fingerprints(storedValues()))) changed.add(key);
     const { changes, values } = takeChanges({ isComplete: true });
     const content = archive.enter(account, changes, values.join(""));
-    takeContent(localStorage, content);
+    writeContent(localStorage, content);
     begin(content.mark);
     if (content.isWhole) everyValueChanged();
   } catch (failure) {
@@ -73,7 +73,7 @@ export function forgetRecords(whose: Owner) {
   const archive = bridge()?.records;
   if (!archive) return;
   const content = archive.forget(whose === "computer" ? whose : requireMark(archive).student);
-  takeContent(localStorage, content);
+  writeContent(localStorage, content);
   begin(content.mark);
   everyValueChanged();
 }
@@ -83,7 +83,7 @@ export function forgetRecords(whose: Owner) {
  * that was full before the archive existed.
  */
 function requireMark(archive: Archive) {
-  const found = mark ?? (putRight(localStorage, archive.begin) as StorageMark);
+  const found = mark ?? (restoreStorage(localStorage, archive.begin) as StorageMark);
   if (!mark) begin(found);
   return found;
 }

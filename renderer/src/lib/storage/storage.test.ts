@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { LEFT_OUT } from "#common/kept-storage.ts";
+import { LEFT_OUT } from "#common/storage-archive.ts";
 import { leaveStorageFree } from "#tests/data.ts";
 import { addOwnCard } from "../flashcards/own-cards.ts";
 import { writeOrEvict } from "../practice/history/write-or-evict.ts";

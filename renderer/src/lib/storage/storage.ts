@@ -1,5 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
-import { LEFT_OUT } from "#common/kept-storage.ts";
+import { LEFT_OUT } from "#common/storage-archive.ts";
 import { tell } from "../tell.ts";
 
 /**

@@ -1,10 +1,10 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
-import { HISTORY_KEY, SUBJECTS_KEY } from "#common/kept-storage.ts";
 import type { PackagePayload } from "#common/records.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
+import { HISTORY_KEY, SUBJECTS_KEY } from "#common/storage-archive.ts";
 import type { HostedSession } from "../account/google-sign-in.ts";
 import type { UserStats } from "../account/user-stats.ts";
 import type { CircleHomeCache } from "../circle/circle-api.ts";

@@ -1,4 +1,4 @@
-import { fingerprints, type NamedText, type PlaceMark } from "#common/kept-storage.ts";
+import { fingerprints, type NamedText, type PlaceMark } from "#common/storage-archive.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { presentStudent } from "~/lib/storage/archived-storage.ts";
 import type { VazuzevuBridge } from "../../../../../main/contract.ts";

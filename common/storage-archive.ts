@@ -68,13 +68,13 @@ type PageStorage = Record<"getItem", (key: string) => string | null> &
   Record<"clear", () => void>;
 
 /** Asks the main process for the right content and writes it. Returns the storage's mark. */
-export function putRight(
+export function restoreStorage(
   storage: PageStorage,
   ask: (mark: StorageMark | null, keys: string[]) => StorageContent | null,
 ) {
   const mark = readMark(storage);
   const content = ask(mark, Object.keys(storage));
-  if (content) takeContent(storage, content);
+  if (content) writeContent(storage, content);
   return content?.mark ?? mark;
 }
 
@@ -93,14 +93,14 @@ export function writeMark(storage: PageStorage, mark: StorageMark) {
   if (!write(mark)) write({ ...mark, unsaved: true });
 }
 
-export function takeContent(storage: PageStorage, { mark, values, isWhole }: StorageContent) {
+export function writeContent(storage: PageStorage, { mark, values, isWhole }: StorageContent) {
   if (isWhole) {
     storage.clear();
     // Reserves room for the mark. While it is blank, the storage counts as empty, so a power cut here is harmless.
     storage.setItem(MARK_KEY, " ".repeat(MARK_LENGTH));
   }
   for (const [key, value] of values) {
-    const isTaken = key === HISTORY_KEY ? takeNewest(storage, value) : put(storage, key, value);
+    const isTaken = key === HISTORY_KEY ? writeFitting(storage, value) : put(storage, key, value);
     // The value stays in the archive. The empty text shows that the key isn't missing because of damage.
     if (!isTaken) put(storage, key, LEFT_OUT);
   }
@@ -111,7 +111,7 @@ export function takeContent(storage: PageStorage, { mark, values, isWhole }: Sto
 export const LEFT_OUT = "";
 
 /** Writes as many results as fit: shared values may have grown since the student's last sign-in. */
-function takeNewest(storage: PageStorage, history: string) {
+function writeFitting(storage: PageStorage, history: string) {
   const write = (text: string) => put(storage, HISTORY_KEY, text);
   if (history.length <= HISTORY_ROOM && write(history)) return true;
   try {
