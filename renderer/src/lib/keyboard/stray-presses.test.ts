@@ -32,16 +32,16 @@ const isForNextCard = () => control().setAttribute("data-acts-on", "card 2");
 const isCovered = () => control().replaceWith(document.createElement("div"));
 
 test.each([
-  ["counts both halves of a double click where the button stays", stays, { detail: 2 }, 2],
-  ["keeps the second half from the button that has come instead", isReplaced, { detail: 2 }, 1],
-  ["from the same button under another name", isRenamed, { detail: 2 }, 1],
-  ["from a switch that it would turn back", isSwitchedOn, { detail: 2 }, 1],
-  ["from a button that is for the next thing now", isForNextCard, { detail: 2 }, 1],
-  ["and from closing a dialog that has opened", isCovered, { detail: 2 }, 1],
-  ["takes a click for meant that the browser counts anew", isReplaced, { detail: 1 }, 2],
-  ["unless it was made before the new button had come", isReplaced, { detail: 1, at: 0 }, 1],
-  ["never stops a screen reader", isReplaced, { detail: 0 }, 2],
-])("the mouse: %s", async (_rule, change, second, expected) => {
+  ["both clicks of a double click count if the button stays", stays, { detail: 2 }, 2],
+  ["the second click doesn't press a button that replaced the first one", isReplaced, { detail: 2 }, 1],
+  ["the second click doesn't press the button under its new label", isRenamed, { detail: 2 }, 1],
+  ["the second click doesn't undo a toggle", isSwitchedOn, { detail: 2 }, 1],
+  ["the second click doesn't press a button that now acts on the next item", isForNextCard, { detail: 2 }, 1],
+  ["the second click doesn't close a dialog that the first one opened", isCovered, { detail: 2 }, 1],
+  ["a separate click counts on a new button", isReplaced, { detail: 1 }, 2],
+  ["a click made before the new button appeared is ignored", isReplaced, { detail: 1, at: 0 }, 1],
+  ["a screen reader's click always counts", isReplaced, { detail: 0 }, 2],
+])("%s", async (_rule, change, second, expected) => {
   click({ detail: 1, at: FIRST_AT });
   change();
   await observersHaveRun();
@@ -50,12 +50,12 @@ test.each([
 });
 
 test.each([
-  ["goes on while it is held and the button stays", stays, [{ at: LATER, repeat: true }], 2],
-  ["presses no other button while it is held", isReplaced, [{ at: LATER, repeat: true }], 1],
-  ["nor when it is pressed twice", isReplaced, [{ at: SOON }], 1],
-  ["counts again once there was time to read", isReplaced, [{ at: LATER }], 2],
-  ["or after the focus was moved", isReplaced, [{ key: "Tab", at: SOON }, { at: SOON }], 3],
-])("Enter: %s", async (_rule, change, more, expected) => {
+  ["holding Enter repeats on an unchanged button", stays, [{ at: LATER, repeat: true }], 2],
+  ["holding Enter doesn't press another button", isReplaced, [{ at: LATER, repeat: true }], 1],
+  ["pressing Enter twice doesn't press another button", isReplaced, [{ at: SOON }], 1],
+  ["a later Enter presses another button", isReplaced, [{ at: LATER }], 2],
+  ["Enter counts at once after the focus was moved", isReplaced, [{ key: "Tab", at: SOON }, { at: SOON }], 3],
+])("%s", async (_rule, change, more, expected) => {
   key({ at: FIRST_AT });
   change();
   await observersHaveRun();
@@ -64,14 +64,22 @@ test.each([
 });
 
 test.each([
-  ["in a field, whose text grows", "<textarea></textarea>", () => control().replaceChildren(" ")],
-  ["on a page that moves the focus on by itself", "<section></section>", isCovered],
-])("Space: counts each time %s", (_where, page, change) => {
+  ["in a text field", "<textarea></textarea>", () => control().replaceChildren(" ")],
+  ["on a page that moves the focus by itself", "<section></section>", isCovered],
+])("two quick presses of Space both count %s", (_where, page, change) => {
   document.body.innerHTML = page;
   key({ key: " ", at: FIRST_AT });
   change();
   key({ key: " ", at: SOON });
   expect(acts).toBe(2);
+});
+
+test("a double click on a board moves it on by one step", () => {
+  document.body.innerHTML = `<section data-acts-on="1"></section>`;
+  click({ at: FIRST_AT });
+  control().dataset.actsOn = "2";
+  click({ detail: 2, at: SOON });
+  expect(acts).toBe(1);
 });
 
 const observersHaveRun = () => Promise.resolve();

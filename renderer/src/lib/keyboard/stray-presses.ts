@@ -12,7 +12,8 @@ const SPOT_PX = 10;
  * slow computer is busy. The second press would then activate a control that appeared after the first one, so it only
  * counts on the same, unchanged control.
  *
- * A button that keeps its label while it moves on to another item must identify the item in `data-acts-on`.
+ * A button that keeps its label while it moves on to another item must identify the item in `data-acts-on`, and so must
+ * any other element that can be pressed.
  */
 export function ignoreStrayPresses() {
   const cameAfter = watchArrivals();
@@ -95,12 +96,14 @@ interface Press {
   y: number;
 }
 
-const CONTROL = "a, button, input, select, textarea, summary, label, [role^=menuitem], [role=option]";
+const CONTROL =
+  "a, button, input, select, textarea, summary, label, [role^=menuitem], [role=option], [data-acts-on]";
 const IS_ON =
   ":checked, :has(:checked), [open] > summary, [aria-pressed=true], [aria-checked=true], [aria-expanded=true]";
 
 function pressOf(event: MouseEvent | KeyboardEvent): Press {
-  const target = event.target as Element;
+  // Scripts can send keys to the window itself.
+  const target = event.target instanceof Element ? event.target : document.body;
   const control = target.closest<HTMLElement>(CONTROL);
   // Typing changes a text field, so its state is ignored.
   const state = control && !isTyping(event) ? stateOf(control) : "";

@@ -78,7 +78,11 @@ function SortableHead({
   const Arrow = view.descending ? ArrowDown : ArrowUp;
   return (
     <th aria-sort={isCurrent ? (view.descending ? "descending" : "ascending") : "none"}>
-      <button type="button" onClick={() => onView(sortedBy(view, column))}>
+      <button
+        type="button"
+        data-acts-on={isCurrent && view.descending}
+        onClick={() => onView(sortedBy(view, column))}
+      >
         {children} <Arrow size={16} className={clsx(!isCurrent && "invisible")} />
       </button>
     </th>

@@ -74,7 +74,7 @@ export function play(page: HTMLElement, zorby: Presenter, explainer: Explainer) 
     label(pause, isPlaying ? "Pause" : "Play", isPlaying ? "pause" : "play");
     const isLast = at === beats.length - 1;
     label(next, isLast ? "Finish" : "Next", isLast ? "check" : "skip-forward");
-    next.dataset.actsOn = String(at);
+    for (const forward of [next, board]) forward.dataset.actsOn = String(at);
   }
 
   function lightWord(lit: number) {
