@@ -31,3 +31,16 @@ test("a late response doesn't close the next report", async () => {
   expect(await screen.findByText("Thanks — our team will check this question.")).toBeVisible();
   expect(onClose).not.toHaveBeenCalled();
 });
+
+test("a rejected report can be sent again", async () => {
+  const calls = answerRequests(() => [calls.length === 1 ? 400 : 200]);
+  const onClose = vi.fn();
+  const question = { id: "first", options: [], answer: null } as unknown as StoredQuestion;
+  render(<ReportQuestionDialog question={question} mode="exam" onClose={onClose} />);
+  await userEvent.click(screen.getByRole("radio", { name: "Typo or formatting" }));
+  for (const tries of [1, 2]) {
+    await userEvent.click(await screen.findByRole("button", { name: "Send report" }));
+    expect(calls).toHaveLength(tries);
+  }
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+});

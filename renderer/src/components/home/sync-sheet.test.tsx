@@ -1,0 +1,30 @@
+import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { renderPage } from "#tests/page.tsx";
+import { answerRequests } from "#tests/server.ts";
+import type { SyncView } from "~/lib/home/sync-view.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { SyncSheet } from "./sync-sheet.tsx";
+
+test("a student can sync again after a failure", async () => {
+  saveSession("token", "refresh", undefined, { id: "ada" });
+  const calls = answerRequests(() => [503]);
+  const view = {
+    state: "attention",
+    results: 0,
+    reports: 0,
+    waiting: 0,
+    confirmedAt: null,
+    problem: "server",
+  };
+  renderPage(<SyncSheet open onOpenChange={() => {}} view={view as unknown as SyncView} />);
+  const sync = () => screen.findByRole("button", { name: "Sync now" });
+  await userEvent.click(await sync());
+  await sync();
+  const before = calls.length;
+  expect(before).toBeGreaterThan(0);
+  await userEvent.click(await sync());
+  await sync();
+  expect(calls.length).toBeGreaterThan(before);
+});
