@@ -74,6 +74,36 @@ test("if a full disk keeps a student's answers in the browser, the next student 
   expect(await recordsIn(computer)).toEqual([["of ada"], undefined]);
 });
 
+test.each([
+  ["a first start with an archive", "ada"],
+  ["another student's sign-in", "ben"],
+])("no answers are lost if archiving many of them is interrupted at %s", async (_when, next) => {
+  const computer = await startComputer();
+  await computer.signIn("ada");
+  await recordsIn(computer);
+  // Older versions of the application wrote answers without a mark.
+  const database = await openDB("vazuzevu-x");
+  if (next === "ada") await database.delete("state", "kept");
+  const events = database.transaction("events", "readwrite");
+  for (let at = 0; at < 600; at++) {
+    const id = `answer ${at}`;
+    void events.store.put({ id, body: answer(id), at, synced: true }, id);
+  }
+  await events.done;
+  database.close();
+
+  await computer.signIn(next);
+  const archive = window.vazuzevu?.records as { saveLearning(...changes: unknown[]): Promise<boolean> };
+  const { saveLearning } = archive;
+  archive.saveLearning = async (...changes) => {
+    archive.saveLearning = () => Promise.reject(new Error("The disk is full."));
+    return saveLearning(...changes);
+  };
+  await recordsIn(computer);
+  await computer.signIn("ada");
+  expect(await computer.page.lessons.allEvents()).toHaveLength(600);
+});
+
 /** Returns a function that restores the current state of the browser's file. */
 async function rememberLessons() {
   const database = await openDB("vazuzevu-x");

@@ -126,8 +126,11 @@ const next = ({ student, revision }: PlaceMark): PlaceMark => ({ student, revisi
 
 /** Returns false if the archive needs all records instead, as after damage. */
 async function send(archive: Archive, mark: PlaceMark, texts: NamedText[], isComplete: boolean) {
-  for (let from = 0; from < texts.length; from += BATCH_SIZE) {
-    const isTaken = await archive.saveLearning(mark, texts.slice(from, from + BATCH_SIZE), isComplete);
+  // Everything is one message, so that the archive never has a new revision with only a part of the records: that
+  // part would replace the store.
+  const batchSize = isComplete ? texts.length : BATCH_SIZE;
+  for (let from = 0; from < texts.length; from += batchSize) {
+    const isTaken = await archive.saveLearning(mark, texts.slice(from, from + batchSize), isComplete);
     if (!isTaken) return false;
   }
   return true;
