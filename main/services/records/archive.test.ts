@@ -38,6 +38,25 @@ test("after restoring a backup, the page tells which student is signed in", asyn
   expect(open(folder).present(ben)).toEqual(ben);
 });
 
+test("if the file turns out to be damaged while the application runs, the same student stays present", async () => {
+  const folder = emptyFolder();
+  const file = join(folder, "records.db");
+  const archive = open(folder);
+  const ada = archive.studentOf("ada");
+  archive.enter(ada);
+  await untilBackedUp(folder);
+  // More than SQLite keeps in memory.
+  const tasks = Array.from({ length: 5000 }, (_, at) => ({ name: `task ${at}`, text: "x".repeat(1000) }));
+  archive.save("storage", { student: ada.id, revision: 1 }, tasks, false);
+  const other = new DatabaseSync(file);
+  other.exec("PRAGMA wal_checkpoint(TRUNCATE)");
+  other.close();
+  writeFileSync(file, "something else\n".repeat(400_000), { flag: "r+" });
+
+  expect(archive.contents("storage", ada.id)).toEqual([]);
+  expect(archive.present()).toEqual(ada);
+});
+
 test("students whom version 1.0 knew by their account alone find their records", () => {
   const folder = emptyFolder();
   const old = new DatabaseSync(join(folder, "records.db"));

@@ -26,12 +26,22 @@ export type Archive = ReturnType<typeof openArchive>;
 
 /** The records of all students who use this computer. */
 export function openArchive(folder: string, log: Pick<Log, "warn">) {
+  /** The present student, for a backup that is restored while the application runs. */
+  let latest: Student | undefined;
+  const prepare = (db: Database) => {
+    setUp(db);
+    if (latest && !presentIn(db)) makePresent(db, latest);
+  };
   // A restored backup may name an earlier student as present; the page's mark is newer.
-  const file = openSafeFile(folder, "records", { setUp, trimBackup: "DELETE FROM present" }, log);
+  const file = openSafeFile(folder, "records", { setUp: prepare, trimBackup: "DELETE FROM present" }, log);
+  const remember = (student: Student) => {
+    latest = student;
+    return student;
+  };
   return {
     /** Returns the student who is present. A new archive takes over the one that the page names. */
     present: (found?: Student | null): Student =>
-      file.run((db) => presentIn(db) ?? makePresent(db, found ?? newStudent())),
+      remember(file.run((db) => presentIn(db) ?? makePresent(db, found ?? newStudent()))),
 
     /** Returns the student of an account. A new account gets the records of the present student if that one never signed in. */
     studentOf: (account: string): Student =>
@@ -45,17 +55,19 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     /** Marks this student as present. */
     enter: (student: Student) =>
       // Backed up at once, because the former student's records are only in the archive now.
-      file.runAndBackUp((db) => makePresent(db, student)),
+      remember(file.runAndBackUp((db) => makePresent(db, student))),
 
     /** Deletes a student with all records, or the shared values for "computer". */
     forget: (student: string) =>
-      file.runAndBackUp((db) => {
-        for (const table of ["pieces", "revisions"]) {
-          db.prepare(`DELETE FROM ${table} WHERE student = ?`).run(student);
-        }
-        db.prepare("DELETE FROM students WHERE id = ?").run(student);
-        return presentIn(db) ?? makePresent(db, newStudent());
-      }),
+      remember(
+        file.runAndBackUp((db) => {
+          for (const table of ["pieces", "revisions"]) {
+            db.prepare(`DELETE FROM ${table} WHERE student = ?`).run(student);
+          }
+          db.prepare("DELETE FROM students WHERE id = ?").run(student);
+          return presentIn(db) ?? makePresent(db, newStudent());
+        }),
+      ),
 
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
 
