@@ -7,10 +7,12 @@ import { removeOldVersions } from "./old-versions.ts";
 
 test("old unpacked versions are deleted, but not the running one or one that is being unpacked", async () => {
   const cache = emptyFolder();
-  const yesterday = Date.now() / 1000 - 86_400;
+  const now = Date.now() / 1000;
+  const yesterday = now - 86_400;
   for (const name of ["running", "old", "next.part"]) mkdirSync(join(cache, name));
   writeFileSync(join(cache, "lock"), "");
   for (const name of ["running", "old", "lock"]) utimesSync(join(cache, name), yesterday, yesterday);
+  utimesSync(join(cache, "next.part"), now, now);
 
   // With a trailing slash, as the application derives it from its script's address.
   const folder = `${join(cache, "running")}/`;
