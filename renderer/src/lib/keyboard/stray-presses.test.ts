@@ -49,6 +49,14 @@ test.each([
   expect(acts).toBe(expected);
 });
 
+test("steady clicks on changing buttons aren't all taken for one long double click", async () => {
+  for (const [at, detail] of [1, 2, 3, 4, 5].entries()) {
+    control().dataset.actsOn = `step ${at}`;
+    click({ detail, at: FIRST_AT + 400 * at });
+  }
+  expect(acts).toBe(3);
+});
+
 test.each([
   ["holding Enter repeats on an unchanged button", stays, [{ at: LATER, repeat: true }], 2],
   ["holding Enter doesn't press another button", isReplaced, [{ at: LATER, repeat: true }], 1],

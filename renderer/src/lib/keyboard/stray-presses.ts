@@ -39,7 +39,11 @@ function ignoreStrayClicks(cameAfter: (press: Press) => boolean) {
     const isSecond = isOnSameSpot(press, before) && isSoonAfter(before, press, DOUBLE_CLICK_MS);
     judge(event, isSecond && !press.control);
   });
-  listen("mousedown", (event) => judge(event, event.detail > 1));
+  listen("mousedown", (event) => {
+    // The browser counts on for as long as the clicks keep coming, so a later one may be intentional.
+    const isSoon = press !== undefined && isSoonAfter(before, press, DOUBLE_CLICK_MS);
+    judge(event, event.detail === 2 || (event.detail > 2 && isSoon));
+  });
   listen("click", (event) => {
     // The browser doesn't count clicks that come from a key or a screen reader.
     if (isStray && event.detail > 0) stop(event);
