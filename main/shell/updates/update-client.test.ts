@@ -92,6 +92,13 @@ test("a new version is fetched over a broken connection, takes the old one's pla
   await vi.waitFor(() => expect(existsSync(join(folder, "ran"))).toBe(true));
 });
 
+test("a window that is closed while the new version takes the old one's place doesn't disturb it", async () => {
+  const { client, installed } = await run();
+  await Promise.all([client.install(), client.finish()]);
+  expect(installed()).toBe(newVersion);
+  await vi.waitFor(() => expect(existsSync(join(folder, "ran"))).toBe(true));
+});
+
 test("a downloaded update is installed when the application closes, or else at the next start", async () => {
   await run();
   delete files["/feed/Vazuzevu.AppImage"];
@@ -139,6 +146,8 @@ test("a file with a wrong checksum is never installed, and downloaded once a day
   await client.install();
   expect(installed()).toBe("old");
   await expect(client.check()).rejects.toThrow("Checksum mismatch");
+  // The next start of the application.
+  await run();
   expect(asked.filter((path) => path === file)).toHaveLength(1);
 
   files[file] = newVersion;

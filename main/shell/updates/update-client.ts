@@ -1,8 +1,9 @@
-import { mkdir, readdir, rm } from "node:fs/promises";
+import { mkdir, readdir, rm, writeFile } from "node:fs/promises";
 import { basename, join } from "node:path";
 import { compareVersions } from "#common/compare-versions.ts";
 import { fullMessageOf } from "#common/failure.ts";
 import { downloadFile, LostConnection, PermanentError } from "../../download-file.ts";
+import { readJsonFile } from "../../read-json-file.ts";
 import { createEvents } from "../events.ts";
 import type { UpdateClient, UpdateOptions } from "../interface.ts";
 import { feedAddress, type Offer, readFeed } from "./feed.ts";
@@ -11,6 +12,13 @@ import { replaceAppImage, runInstaller, startAlone, verify } from "./install.ts"
 const FEED_TIMEOUT_MS = 30_000;
 /** How long a package with a wrong hash isn't downloaded again: students pay for the data. */
 const SPOILT_FOR_MS = 24 * 60 * 60 * 1000;
+
+/** The last package whose hash didn't match the feed. Kept in a file, as students start the application many times a day. */
+interface Spoilt {
+  sha512: string;
+  message: string;
+  since: number;
+}
 
 type UpdateEvents = Record<"available" | "downloaded", [version: string]> &
   Record<"progress", [percent: number]> &
@@ -35,11 +43,11 @@ export function createUpdateClient(
 ): HostedUpdateClient {
   const events = createEvents<UpdateEvents>();
   const folder = join(userData, "updates");
+  const spoiltFile = join(folder, "spoilt.json");
   let isDownloading = false;
-  /** The last package whose hash didn't match the feed. */
-  let spoilt: { sha512: string; failure: Error; since: number } | null = null;
   let downloaded: { offer: Offer; file: string } | null = null;
   let isInstalled = false;
+  let installing: Promise<void> = Promise.resolve();
   let startNew: (() => Promise<void>) | null = null;
   let finishing: Promise<void> | null = null;
 
@@ -52,8 +60,10 @@ export function createUpdateClient(
         if (!isDownloading && !downloaded) await rm(folder, { recursive: true, force: true });
         return null;
       }
-      const isSpoilt = spoilt?.sha512 === offer.sha512 && Date.now() - spoilt.since < SPOILT_FOR_MS;
-      if (spoilt && isSpoilt) throw spoilt.failure;
+      const spoilt = readJsonFile<Spoilt>(spoiltFile);
+      // The clock may have been wrong then, and ahead.
+      const isRecent = spoilt && Math.abs(Date.now() - spoilt.since) < SPOILT_FOR_MS;
+      if (isRecent && spoilt.sha512 === offer.sha512) throw new Error(spoilt.message);
       events.emit("available", offer.version);
       if (installs) void download(offer);
       return offer.version;
@@ -127,12 +137,20 @@ export function createUpdateClient(
     if (outcome.success) return;
     if (outcome.failure instanceof LostConnection) unreachable(outcome.failure);
     if (outcome.failure instanceof PermanentError) await rm(partial, { force: true });
-    const failure = new Error(outcome.error, { cause: outcome.failure });
-    if (isWhole) spoilt = { sha512, failure, since: Date.now() };
-    throw failure;
+    if (isWhole) {
+      const spoilt: Spoilt = { sha512, message: outcome.error, since: Date.now() };
+      await writeFile(spoiltFile, JSON.stringify(spoilt));
+    }
+    throw new Error(outcome.error, { cause: outcome.failure });
   }
 
-  async function install({ restarts }: { restarts: boolean }) {
+  /** One after the other: the student may close the window right after asking for a restart. */
+  function install(wanted: { restarts: boolean }) {
+    installing = installing.catch(() => {}).then(() => installOnce(wanted));
+    return installing;
+  }
+
+  async function installOnce({ restarts }: { restarts: boolean }) {
     if (!downloaded || isInstalled) return;
     const { offer, file } = downloaded;
     if (appImage) {
