@@ -12,6 +12,7 @@ Target amd64-unicode
 !define FOLDER "$LOCALAPPDATA\Programs\Vazuzevu"
 !define IDENTITY "com.vazuzevu.desktop"
 !define UNINSTALL "Software\Microsoft\Windows\CurrentVersion\Uninstall\Vazuzevu"
+!define ERROR_ALREADY_EXISTS 183
 !define TOASTER "$INSTDIR\node_modules\node-notifier\vendor\snoreToast\snoretoast-x64.exe"
 
 Name "Vazuzevu"
@@ -22,6 +23,8 @@ RequestExecutionLevel user
 SetDateSave off
 SetCompressor /SOLID lzma
 SetCompressorDictSize 64
+; Packed first, because it is needed before anything is unpacked.
+ReserveFile /plugin System.dll
 BrandingText " "
 VIProductVersion "${NUMBERS}"
 VIAddVersionKey "CompanyName" "Vazuzevu"
@@ -40,6 +43,16 @@ AutoCloseWindow true
 ; The installer and the uninstaller delete this folder, so it is fixed and doesn't depend on where they are started.
 Function .onInit
   StrCpy $INSTDIR "${FOLDER}"
+  ; Two installers at once would delete each other's files: after a second double-click, or when an update is still
+  ; being installed. Windows releases the mutex when the first one ends.
+  System::Call 'kernel32::CreateMutexW(p 0, i 1, w "Vazuzevu-setup") p .r1 ?e'
+  Pop $0
+  ${If} $0 = ${ERROR_ALREADY_EXISTS}
+    ${IfNot} ${Silent}
+      Quit
+    ${EndIf}
+    System::Call 'kernel32::WaitForSingleObject(p r1, i -1)'
+  ${EndIf}
 FunctionEnd
 Function un.onInit
   StrCpy $INSTDIR "${FOLDER}"

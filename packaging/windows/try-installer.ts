@@ -34,7 +34,8 @@ try {
   await writeFile(work, "of a student");
   const [first, second] = [await installerOf("1.0.0"), await installerOf("1.1.0")];
 
-  await start("wine", first);
+  // Nothing is seen for a moment after a double-click, so students click again.
+  await Promise.all([start("wine", first), start("wine", first)]);
   await expectStarts(["1.0.0 "]);
   await start("wine", join(installed, "Vazuzevu.exe"), "vazuzevu://auth?code=7");
   await expectStarts(["1.0.0 ", "1.0.0 vazuzevu://auth?code=7"]);
@@ -71,7 +72,8 @@ async function start(program: string, ...args: string[]) {
   const path = join(folder, "output");
   const output = await open(path, "w");
   const started = spawn(program, args, { stdio: ["ignore", "ignore", output.fd], timeout: 60_000 });
-  await once(started, "exit");
+  const [, signal] = await once(started, "exit");
+  equal(signal, null, `${program} ${args} waits for somebody`);
   await output.close();
   return (await readFile(path, "utf8")).trim();
 }
