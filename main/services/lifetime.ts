@@ -1,20 +1,23 @@
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "../contract.ts";
+import type { Shell } from "../shell/interface.ts";
 import { type Application, tell } from "./application.ts";
 import { QUIT } from "./run-settings.ts";
 
+type End = Shell["quit"];
+
 /** Quits when the window is closed or a signal arrives, and ends the browser, too. */
 export function endWithWindow({ shell, log }: Application) {
-  let isEnding = false;
-  const end = async () => {
-    isEnding = true;
-    await shell.quit();
-    process.exit(0);
+  let ending: Promise<void> | null = null;
+  // Ending the browser closes the window, which asks to end again.
+  const end: End = (options) => {
+    ending ??= shell.quit(options).then(() => process.exit(0));
+    return ending;
   };
   // On macOS an application keeps running without a window.
-  if (process.platform !== "darwin") shell.on("all-windows-closed", end);
+  if (process.platform !== "darwin") shell.on("all-windows-closed", () => end());
   shell.on("browser-gone", () => {
-    if (!isEnding) log.error("[main] the browser has ended by itself");
+    if (!ending) log.error("[main] the browser has ended by itself");
     return end();
   });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
@@ -28,9 +31,10 @@ export function endWithWindow({ shell, log }: Application) {
 }
 
 /** On a second launch, focuses the window and opens the link in its arguments, or quits if asked to. */
-export function welcomeSecondLaunch({ shell, window }: Application, end: () => Promise<void>) {
+export function welcomeSecondLaunch({ shell, window }: Application, end: End) {
   shell.on("second-launch", (args) => {
-    if (args.includes(QUIT)) return void end();
+    // The installer or the uninstaller asks for this, and an update would undo what it does.
+    if (args.includes(QUIT)) return void end({ installsUpdate: false });
     const shown = window();
     if (!shown) return;
     shown.focus();

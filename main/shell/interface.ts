@@ -20,8 +20,8 @@ export interface Shell {
   createWindow(options: WindowOptions): Promise<ShellWindow>;
   /** Call it once in a run. */
   createUpdateClient(options: UpdateOptions): UpdateClient;
-  /** Ends the browser and installs a downloaded update. No process is left running. */
-  quit(): Promise<void>;
+  /** Ends the browser and, unless told otherwise, installs a downloaded update. No process is left running. */
+  quit(options?: { installsUpdate: boolean }): Promise<void>;
   on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
   on(event: "second-launch", run: (args: string[]) => void): () => void;
   readonly services: Services;

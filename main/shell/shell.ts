@@ -138,10 +138,10 @@ export function createShell(options: ShellOptions): Shell {
       updates = createUpdateClient(wanted, { userData: options.userData, fetch: proxyFetch });
       return updates;
     },
-    async quit() {
+    async quit({ installsUpdate } = { installsUpdate: true }) {
       isEnding = true;
       await browser?.end();
-      await updates?.finish();
+      if (installsUpdate) await updates?.finish();
     },
     requestSingleInstance: () =>
       requestSingleInstance(options.userData, (args) => {
