@@ -21,5 +21,12 @@ export function sessionProblem(failure: unknown) {
   const refusal = failure instanceof Error && failure.cause instanceof ApiError ? failure.cause : failure;
   if (!(refusal instanceof ApiError) || refusal.status !== 401) return undefined;
   // The session may still exist if only its renewal has failed.
-  return isSignedIn() ? refusal.message : SIGN_IN_AGAIN;
+  return isSignedIn() ? refusal.message : askToSignIn();
+}
+
+/** Shows the sidebar's notice again if the student has postponed signing in. Returns the message for the page. */
+export function askToSignIn() {
+  const ended = stored.endedSession.read();
+  if (ended) stored.endedSession.keep({ ...ended, isPostponed: false });
+  return SIGN_IN_AGAIN;
 }

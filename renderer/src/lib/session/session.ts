@@ -93,6 +93,8 @@ export interface EndedSession {
   id?: string;
   email?: string;
   phone?: string | null;
+  /** The student wants to sign in later. */
+  isPostponed?: boolean;
 }
 
 /** Ends the session but leaves the student's page and work as they are. */

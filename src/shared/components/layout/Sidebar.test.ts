@@ -1,5 +1,9 @@
+import { getByRole } from "@testing-library/dom";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/server.ts";
+import { currentOwner } from "~/lib/practice/history/sync-status.ts";
+import { saveSession } from "~/lib/session/session.ts";
+import { askToSignIn, endSession } from "../../services/end-session.ts";
 import "./Sidebar.ts";
 
 const notify = vi.fn();
@@ -61,4 +65,18 @@ test("the profile menu shows who is studying, as text, and closes on a click els
   expect(menu?.hidden).toBe(false);
   document.body.click();
   expect(menu?.hidden).toBe(true);
+});
+
+test("students who sign in later keep their results until then, and are reminded once it is needed", () => {
+  saveSession("token", undefined, undefined, { id: "ada" });
+  showRail("home");
+  const notice = document.querySelector<HTMLElement>(".signed-out");
+  const isHidden = [notice?.hidden];
+  endSession();
+  isHidden.push(notice?.hidden);
+  getByRole(document.body, "button", { name: "Later" }).click();
+  isHidden.push(notice?.hidden);
+  expect(currentOwner()).toBe("ada");
+  askToSignIn();
+  expect([...isHidden, notice?.hidden]).toEqual([true, false, true, false]);
 });

@@ -15,19 +15,21 @@ export function signInNotice(base: string, onSignedIn: () => void) {
     { className: "toast signed-out line", role: "status" },
     words,
     el("button", { className: "action compact", onclick: signIn }, "Sign in"),
-    el("button", { className: "action compact plain", onclick: forget }, "Later"),
+    el("button", { className: "action compact plain", onclick: postpone }, "Later"),
   );
 
   function draw() {
     const ended = stored.endedSession.read();
-    card.hidden = !ended || isSignedIn();
+    card.hidden = !ended || ended.isPostponed === true || isSignedIn();
     fill(words, ended?.why);
   }
-  function forget() {
-    stored.endedSession.remove();
+  function postpone() {
+    // Only hides the notice: until the student signs in, their results are collected under this session's account.
+    const ended = stored.endedSession.read();
+    if (ended) stored.endedSession.keep({ ...ended, isPostponed: true });
   }
   function finish() {
-    forget();
+    stored.endedSession.remove();
     onSignedIn();
   }
   stored.endedSession.onChange(draw);

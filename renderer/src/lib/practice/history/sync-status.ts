@@ -26,9 +26,11 @@ export function changeSyncStatus(change: Partial<SyncProgress>) {
 }
 
 /** Returns the student whose results are collected, also after their session has expired. */
+export const currentStudent = () => (isSignedIn() ? getUser() : stored.endedSession.read());
+
 export function currentOwner() {
-  const user = isSignedIn() ? getUser() : stored.endedSession.read();
-  return user?.id || user?.email;
+  const student = currentStudent();
+  return student?.id || student?.email;
 }
 
 /** Returns the number of waiting tests. Each subject of a test is an upload of its own. */

@@ -33,7 +33,8 @@ async function play(items?: unknown[], init = async () => ({})) {
 
 test("a lesson skips unknown items, records the answers, and ends with score and mastery", async () => {
   const events = await play([hotspot, teaching, myth, hotspot]);
-  stored.user.write({ id: "1", email: "ada@example.com" });
+  // An ended session doesn't change whose answers these are.
+  stored.endedSession.write({ why: "", id: "1", email: "ada@example.com" });
   await press("Let's Go");
   await press("Fact");
   await press("Continue");

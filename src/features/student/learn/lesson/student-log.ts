@@ -1,6 +1,6 @@
 import type { LessonItem } from "~/lib/lessons/item-kinds.ts";
+import { currentStudent } from "~/lib/practice/history/sync-status.ts";
 import type { ItemResult } from "~/lib/readiness/result-recording.ts";
-import { stored } from "~/lib/storage/stored.ts";
 import { db } from "../../../../core/db/db.ts";
 import { MasteryEngine } from "../../../../core/learn/masteryEngine.ts";
 import { SkillCrosswalk } from "../../../../core/learn/skill-crosswalk.ts";
@@ -46,6 +46,6 @@ export async function readMastery() {
 }
 
 function studentId() {
-  const user = stored.user.read();
-  return String(user?.email || user?.id || "local-student");
+  const student = currentStudent();
+  return String(student?.email || student?.id || "local-student");
 }

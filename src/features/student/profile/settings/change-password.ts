@@ -3,7 +3,7 @@ import { ApiError } from "~/lib/api/client.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
 import { el } from "../../../../core/element.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
-import { SIGN_IN_AGAIN, sessionProblem } from "../../../../shared/services/end-session.ts";
+import { askToSignIn, sessionProblem } from "../../../../shared/services/end-session.ts";
 
 const MIN_PASSWORD_LENGTH = 8;
 const TOO_OFTEN = 429;
@@ -44,7 +44,7 @@ function mistakeIn(current: string, next: string, again: string) {
   if (!current || !next || !again) return "Please fill all fields.";
   if ([...next].length < MIN_PASSWORD_LENGTH) return "New password must be at least 8 characters.";
   if (next !== again) return "New passwords do not match.";
-  return isSignedIn() ? "" : SIGN_IN_AGAIN;
+  return isSignedIn() ? "" : askToSignIn();
 }
 
 function whyNotChanged(failure: unknown) {

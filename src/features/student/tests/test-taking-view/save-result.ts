@@ -1,5 +1,5 @@
 import { results } from "#common/api/results.ts";
-import { currentOwner } from "~/lib/practice/history/sync-status.ts";
+import { currentOwner, currentStudent } from "~/lib/practice/history/sync-status.ts";
 import { flattenResultQuestions, getSubQuestions, type TestResult } from "~/lib/practice/results.ts";
 import { keepResult } from "~/lib/practice/sitting/submission.ts";
 import {
@@ -9,7 +9,6 @@ import {
   type StoredQuestion,
 } from "~/lib/practice/stored-question.ts";
 import { recordEvents } from "~/lib/readiness/result-recording.ts";
-import { stored } from "~/lib/storage/stored.ts";
 import { VorovaduZuz } from "../../../../shared/services/apiClient.ts";
 import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 
@@ -22,8 +21,8 @@ export function saveResult(result: TestResult) {
 
 /** Records the answers for these pages' learner model, which stores them by student. */
 function recordAnswers(result: TestResult) {
-  const user = stored.user.read();
-  const studentId = String(user?.email || user?.id || "local");
+  const student = currentStudent();
+  const studentId = String(student?.email || student?.id || "local");
   const events = flattenResultQuestions(result).flatMap(({ q: question }) => {
     if (!isAnswered(question) || !question.skillId) return [];
     return {
