@@ -70,10 +70,12 @@ type PageStorage = Record<"getItem", (key: string) => string | null> &
 /** Asks the main process for the right content and writes it. Returns the storage's mark. */
 export function restoreStorage(
   storage: PageStorage,
-  ask: (mark: StorageMark | null, keys: string[]) => StorageContent | null,
+  ask: (mark: StorageMark | null, keys: string[], leftOut: string[]) => StorageContent | null,
 ) {
   const mark = readMark(storage);
-  const content = ask(mark, Object.keys(storage));
+  const keys = Object.keys(storage);
+  const leftOut = keys.filter((key) => storage.getItem(key) === LEFT_OUT);
+  const content = ask(mark, keys, leftOut);
   if (content) writeContent(storage, content);
   return content?.mark ?? mark;
 }

@@ -351,7 +351,9 @@ export const groups = {
   /** The archive of what each student did on this computer. */
   records: {
     /** Called before each page's own scripts. Returns the content that its storage should have, or null if it has it. */
-    begin: sync<[mark: StorageMark | null, keys: string[]], StorageContent | null>("records:begin"),
+    begin: sync<[mark: StorageMark | null, keys: string[], leftOut: string[]], StorageContent | null>(
+      "records:begin",
+    ),
     /** Sends the changed values in parts, so that a long one doesn't block the page. */
     part: request<[text: string], void>("records:part"),
     /** Called after the last part. Resolves to false if the archive lacks more than these changes. */

@@ -29,6 +29,7 @@ export function registerStudentRecords(
   let bank: QuestionBank | null = null;
   let bankRecords: BankRecords | null = null;
   let arrived: string[] = [];
+  let isFirstPage = true;
 
   /** Opened on first use and retried later, as it can't be opened on a full disk. */
   function archive() {
@@ -37,12 +38,19 @@ export function registerStudentRecords(
   }
   attempt("no archive yet:", archive);
 
-  serve(shell, groups.records.begin, (given, keys) => {
+  serve(shell, groups.records.begin, (given, keys, leftOut) => {
     arrived = [];
     const mark = given as StorageMark | null;
     const student = archive().present(mark && { id: mark.student, account: mark.account });
     setTestOwner(student.id);
-    return corrected(student, mark, keys as string[]);
+    // Values that had no room are tried again once in each start: each page load would take too long.
+    const missing = new Set(isFirstPage ? (leftOut as string[]) : []);
+    isFirstPage = false;
+    return corrected(
+      student,
+      mark,
+      (keys as string[]).filter((key) => !missing.has(key)),
+    );
   });
   serve(shell, groups.records.part, (text) => void arrived.push(String(text)));
   serve(shell, groups.records.save, (changes) => {

@@ -103,7 +103,7 @@ function isWorkDamaged(key: string) {
 
 /**
  * True if the student's value is only in the archive, because it had no room here at the sign-in. Writing a new one
- * would replace it there. Each page load tries to bring it back. Plain texts may really be empty.
+ * would replace it there. Each start tries to bring it back. Plain texts may really be empty.
  */
 const isLeftOut = (key: string) => localStorage.getItem(key) === LEFT_OUT && !plainTexts.has(key);
 
