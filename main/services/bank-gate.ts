@@ -39,10 +39,15 @@ export async function onBank<Result>(run: (bank: QuestionBank) => Result) {
   try {
     return await run(bank);
   } catch (failure) {
-    if (!renew || !isDamage(failure)) throw failure;
-    // Several calls may meet the same damage at once.
-    if (bank !== lastDamaged) setReady(renew(bank, failure));
-    lastDamaged = bank;
+    replaceDamaged(bank, failure);
     return run(await ready);
   }
+}
+
+/** Starts to replace a damaged bank by a new one. Throws the failure if it has another cause. */
+export function replaceDamaged(bank: QuestionBank, failure: unknown) {
+  if (!renew || !isDamage(failure)) throw failure;
+  // Several calls may meet the same damage at once.
+  if (bank !== lastDamaged) setReady(renew(bank, failure));
+  lastDamaged = bank;
 }

@@ -87,6 +87,30 @@ test.each<[string, (file: string) => void, reasons: string[]]>([
   expect(told.map(([, reason]) => reason)).toEqual(reasons);
 });
 
+test("another student can sign in although the database is damaged, and both find their own answers", async () => {
+  const userData = emptyFolder();
+  const answers = Array.from({ length: 3000 }, (_, at) => ({ id: `answer ${at}`, correct: true }));
+  const first = await start(userData);
+  const signIn = ({ callSync }: typeof first, account: string) => {
+    const { mark } = callSync(groups.records.begin, null, [], []) as StorageContent;
+    callSync(groups.records.enter, account, { ...mark, isComplete: true, keys: [] }, "");
+  };
+  signIn(first, "ada");
+  for (let at = 0; at < answers.length; at += 500) {
+    await first.call({ channel: "mutation:recordLearningEvents" }, answers.slice(at, at + 500));
+  }
+  first.records.leaveBank();
+  (await whenReady()).$client.close();
+  overwrite(join(userData, "vazuzevu.db"), 40 * PAGE, 100 * PAGE);
+
+  const second = await start(userData);
+  const answersHere = () => second.call({ channel: "query:getLearningEvents" }, undefined);
+  signIn(second, "ben");
+  expect(await answersHere()).toEqual([]);
+  signIn(second, "ada");
+  expect(await answersHere()).toHaveLength(answers.length);
+});
+
 /** Starts the services that use the question bank, as the application does. */
 async function start(userData: string) {
   const page = fakeApplication(userData, { folder: shippedContent() });
