@@ -104,6 +104,32 @@ test.each([
   expect(await computer.page.lessons.allEvents()).toHaveLength(600);
 });
 
+test.each(["another student's records", "an outdated state"])(
+  "a student's saved cards aren't lost if the browser has %s and can't replace it",
+  async (present) => {
+    const computer = await startComputer();
+    await computer.signIn("ada");
+    await recordsIn(computer);
+    const setBack = await rememberLessons();
+    await computer.page.lessons.toggleSavedCard("cell");
+    await computer.wait(2);
+    if (present === "an outdated state") await setBack();
+    else {
+      await computer.signIn("ben");
+      await computer.page.lessons.toggleSavedCard("of ben");
+    }
+    const clear = vi.spyOn(IDBObjectStore.prototype, "clear").mockImplementation(() => {
+      throw new DOMException("The disk is full.", "QuotaExceededError");
+    });
+    await computer.signIn("ada");
+    await computer.page.lessons.toggleSavedCard("leaf");
+    await computer.wait(2);
+    clear.mockRestore();
+    await computer.load();
+    expect([...(await computer.page.lessons.savedCardIds())]).toEqual(["cell", "leaf"]);
+  },
+);
+
 /** Returns a function that restores the current state of the browser's file. */
 async function rememberLessons() {
   const database = await openDB("vazuzevu-x");

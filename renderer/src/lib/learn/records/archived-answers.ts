@@ -34,8 +34,8 @@ const changed = new Map<string, string>();
 let isSaveDue = false;
 
 /**
- * Makes sure that the store holds the present student's records. Throws if another student's can't be replaced, as
- * on a full disk.
+ * Makes sure that the store holds the present student's records. Throws if another student's or outdated ones can't be
+ * replaced, as on a full disk.
  */
 export async function withOwnRecords(database: Database) {
   const archive = bridge()?.records;
@@ -45,7 +45,10 @@ export async function withOwnRecords(database: Database) {
   try {
     await loadOwnRecords(database, archive, student, found);
   } catch (failure) {
-    if (found?.student && found.student !== student) throw failure;
+    // With a mark, the archive has newer records that couldn't be stored here.
+    const isOutdated = mark !== undefined;
+    mark = undefined;
+    if (isOutdated || (found?.student && found.student !== student)) throw failure;
     // Continue without the archive; the next page tries again.
     console.warn("The answers are not archived:", failure);
   }

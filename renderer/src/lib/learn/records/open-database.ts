@@ -7,7 +7,11 @@ let opening: Promise<Database> | undefined;
 
 /** Opens the learning store. If the browser can't store data, it is kept in memory until the page closes. */
 export function database() {
-  opening ??= openOnDisk().catch(inMemory).then(withOwnRecords).catch(inMemory);
+  opening ??= openOnDisk()
+    .catch(inMemory)
+    .then(withOwnRecords)
+    // The store has other records that can't be replaced: the present student's are loaded into memory.
+    .catch(() => withOwnRecords(inMemory()));
   return opening;
 }
 
