@@ -8,8 +8,9 @@ const SCARCE = 16 * MB;
 /** Left by earlier versions, in which this cache grew by a megabyte with each start. */
 const UNUSED = ["browser/Default/Code Cache"];
 
-/** Caches, and files that were put aside as damaged. */
+/** Caches, packages that weren't installed yet, and files that were put aside as damaged. */
 const DISPENSABLE = [
+  "downloads",
   "browser/Default/Cache",
   "browser/Default/GPUCache",
   "browser/Default/DawnGraphiteCache",

@@ -1,5 +1,5 @@
 import type { PackageDownloadResult } from "#common/records.ts";
-import { downloadFile, type FileDownload } from "../../download-file.ts";
+import { downloadFile, type FileDownload, hashFile, sizeOf } from "../../download-file.ts";
 import { finalPath, partPath } from "./package-files.ts";
 
 type PackageDownload = Omit<FileDownload, "name" | "partial" | "complete" | "checksum"> & {
@@ -17,6 +17,9 @@ export async function downloadPackage({
   ...download
 }: PackageDownload): Promise<PackageDownloadResult> {
   const filePath = finalPath(userData, slug);
+  // Left by an install that failed or was interrupted.
+  const isHere = checksum && sizeOf(filePath) > 0 && (await hashFile(filePath, "sha256")) === checksum;
+  if (isHere) return { success: true, filePath, size: sizeOf(filePath) };
   const outcome = await downloadFile({
     ...download,
     name: slug,

@@ -96,6 +96,16 @@ test("a slow download may take hours, and one that falls silent goes on from whe
   expect(ranges).toEqual([undefined, "bytes=400-"]);
 });
 
+test("a package that an interrupted install has left is not downloaded again, unless it is damaged", async () => {
+  writeFileSync(finalPath(userData, "biology"), file);
+  answers = [whole];
+  expect(await download()).toEqual({ success: true, filePath: finalPath(userData, "biology"), size: 1000 });
+  expect(ranges).toEqual([]);
+  writeFileSync(finalPath(userData, "biology"), Buffer.alloc(1000));
+  expect(await download()).toMatchObject({ success: true });
+  expect(readFileSync(finalPath(userData, "biology")).equals(file)).toBe(true);
+});
+
 test("a complete download that wasn't renamed yet is not downloaded again", async () => {
   answers = [refused(416)];
   writeFileSync(partPath(userData, "biology"), file);
@@ -146,12 +156,12 @@ test("a download follows the server to another address, but not to another host"
     (location: string): Answer =>
     (_request, response) =>
       response.writeHead(302, { location }).end();
-  answers = [to("/moved"), whole];
-  const request = { slug: "biology", url: `${origin}/biology`, checksum };
-  expect(await call(groups.content.download, request)).toMatchObject({ success: true });
   answers = [to("/moved"), to("https://files.evil.example/biology"), whole];
+  const request = { slug: "biology", url: `${origin}/biology`, checksum };
   const refusal = { success: false, error: "Refused to download from an unexpected host" };
   expect(await call(groups.content.download, request)).toEqual(refusal);
+  answers = [to("/moved"), whole];
+  expect(await call(groups.content.download, request)).toMatchObject({ success: true });
 });
 
 test("a second download of a subject is refused, and a clean-up leaves the running one alone", async () => {

@@ -106,8 +106,8 @@ test("the shipped copy isn't offered if the question bank can't be opened", asyn
   linksFromServer();
   const failure = { message: "Local database unavailable", bundleWorthTrying: false };
   await expect(installSubjectFromServer("biology", () => {})).rejects.toMatchObject(failure);
-  // The package is deleted, as it can have tens of megabytes.
-  expect(content.cleanupPackage).toHaveBeenCalledWith("biology");
+  // The next try installs the same package.
+  expect(content.cleanupPackage).not.toHaveBeenCalled();
 });
 
 test("the shipped copy is installed whole, and only when it has questions", async () => {

@@ -25,10 +25,9 @@ async function installFromServer(slug: string, onProgress: Report) {
 
   onProgress({ stage: "requesting", pct: 3, text: "Asking the server for your download…" });
   const { packageKey, version } = await download(slug, await requestPackageLink(slug), onProgress);
-  // The package isn't needed any more, whether it was installed or not. It is deleted in the background.
-  const counts = await installDownloaded(slug, packageKey, onProgress).finally(
-    () => void content.cleanupPackage(slug).catch(() => {}),
-  );
+  // After a failure the package stays, so that the next try doesn't download it again.
+  const counts = await installDownloaded(slug, packageKey, onProgress);
+  void content.cleanupPackage(slug).catch(() => {});
   void media?.prefetchSubject(slug).catch(() => {});
   return finish({ source: "server", version: String(version ?? 1), counts }, onProgress);
 }
