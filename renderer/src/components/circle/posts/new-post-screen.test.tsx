@@ -6,6 +6,7 @@ import type { CirclePost } from "#common/api/circle-records.ts";
 import { post } from "#tests/circle.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { ignoreStrayPresses } from "~/lib/keyboard/stray-presses.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { CircleNewScreen } from "./new-post-screen.tsx";
 
@@ -110,6 +111,19 @@ test("text that is posted with a poll is visible and can be removed", async () =
   await userEvent.clear(words);
   await userEvent.type(words, "At noon");
   expect(words).toHaveValue("At noon");
+});
+
+test("a double click removes only one option of a poll", async () => {
+  ignoreStrayPresses();
+  stored.circleDraft.write({
+    kind: "poll",
+    title: "Which day?",
+    options: ["Monday", "Friday", "Sunday", "Never"],
+  });
+  open();
+  await userEvent.dblClick(await screen.findByRole("button", { name: "Remove option 1" }));
+  const options = screen.getAllByRole<HTMLInputElement>("textbox", { name: /^Option/ });
+  expect(options.map(({ value }) => value)).toEqual(["Friday", "Sunday", "Never"]);
 });
 
 test("a failed list of hubs can be loaded again", async () => {

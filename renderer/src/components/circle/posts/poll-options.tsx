@@ -28,6 +28,7 @@ export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
             <IconButton
               icon={X}
               label={`Remove option ${place + 1}`}
+              data-acts-on={options.length}
               onClick={() => onChange(options.toSpliced(place, 1))}
             />
           )}
