@@ -48,12 +48,14 @@ test("a session survives a restart, is renewed only once for parallel calls, and
   expect(await hostedBackend.user()).toBeNull();
 });
 
-test("a session survives a missing connection, but is deleted if the service rejects it", async () => {
+test("a session survives a missing connection and a busy service, but is deleted if the service rejects it", async () => {
   connect();
   hostedBackend.signIn(await chooseAccount());
   letTokenExpire();
   disconnect();
   await expect(hostedBackend.user()).rejects.toThrow();
+  answerRequests(() => [429]);
+  await expect(hostedBackend.user()).rejects.toThrow("429");
   expect(stored.hostedSession.read()).not.toBeNull();
 
   connect();

@@ -9,6 +9,7 @@ import { stayForTokens } from "~/lib/api/stay-for-tokens.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 const MARGIN_S = 60;
+const SESSION_ENDED = [400, 401];
 
 /**
  * A client of the hosted authentication service. It stores its own session, separate from the one with our server,
@@ -60,9 +61,10 @@ export function createHostedBackend(address: string, publicKey: string) {
       session.keep(renewed);
       return renewed;
     } catch (failure) {
-      if (!(failure instanceof Refusal) || failure.status >= 500) throw failure;
-      session.remove();
-      return null;
+      // Other refusals, such as too many requests from a school's network, don't end the session.
+      if (!(failure instanceof Refusal) || !SESSION_ENDED.includes(failure.status)) throw failure;
+      if (session.read()?.refreshToken === refreshToken) session.remove();
+      return session.read();
     }
   }
 
