@@ -30,9 +30,9 @@ export function repeatingButton(label: string, act: () => void) {
       onpointerup: stop,
       onpointerleave: stop,
       onpointercancel: stop,
-      onclick() {
-        // Releasing the button after a repetition also causes a click.
-        if (!hasRepeated) act();
+      onclick({ detail }) {
+        // Releasing the button after a repetition also causes a click. A click by keyboard has the detail 0.
+        if (!hasRepeated || detail === 0) act();
         hasRepeated = false;
       },
     },

@@ -82,11 +82,16 @@ test("an instrument runs while its button is held", async () => {
   fireEvent.pointerDown(button, { button: 0 });
   vi.advanceTimersByTime(500);
   fireEvent.pointerUp(button);
-  fireEvent.click(button);
+  fireEvent.click(button, { detail: 1 });
   vi.advanceTimersByTime(1000);
   expect(getByText(document.body, "0.2")).toBeVisible();
-  fireEvent.click(button);
-  expect(getByText(document.body, "0.3")).toBeVisible();
+
+  // Released outside the button, then pressed with the Enter key.
+  fireEvent.pointerDown(button, { button: 0 });
+  vi.advanceTimersByTime(410);
+  fireEvent.pointerLeave(button);
+  fireEvent.click(button, { detail: 0 });
+  expect(getByText(document.body, "0.4")).toBeVisible();
   vi.useRealTimers();
 });
 
