@@ -266,6 +266,10 @@ test("work without room in the storage comes back at the next start with enough 
   computer.page.stored.contentUpdatesPending.write(["x".repeat(1_500_000)]);
   await computer.signIn("ada");
   expect(talks().read()).toEqual([]);
+  // Restoring a backup must not replace it in the archive.
+  const { writeTogether } = await import("~/lib/storage/storage.ts");
+  expect(writeTogether(new Map([[talks().key, "[]"]]))).toBe(false);
+  await computer.wait(1);
   computer.page.stored.contentUpdatesPending.remove();
   await computer.start();
   expect(talks().read()).toHaveLength(1);

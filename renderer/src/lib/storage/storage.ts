@@ -70,6 +70,7 @@ export function everyValueChanged() {
 
 /** Writes all these texts or none. */
 export function writeTogether(texts: Map<string, string>) {
+  if ([...texts.keys()].some((key) => whoseIs(key) === "student" && isLeftOut(key))) return false;
   for (const key of texts.keys()) if (isWorkDamaged(key) && !putAside(key)) return false;
   const before = [...texts.keys()].map((key) => [key, localStorage.getItem(key)] as const);
   try {
