@@ -1,5 +1,5 @@
 import { Plus, X } from "lucide-react";
-import { type FormEvent, useState } from "react";
+import { type FormEvent, useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Tabs } from "~/components/tabs.tsx";
@@ -29,6 +29,7 @@ interface PlanTasksProps {
 export function PlanTasks({ plan, today, day, view, onView }: PlanTasksProps) {
   const [edited, setEdited] = useState<StudyTask | null>(null);
   const [deleted, setDeleted] = useState<{ task: StudyTask; place: number } | null>(null);
+  const list = useRef<HTMLUListElement>(null);
   const isDay = view === "day";
   const shown = tasksIn(view, plan.tasks, day, today);
   const next = shown.find((task) => !task.completed && taskLink(task));
@@ -39,7 +40,12 @@ export function PlanTasks({ plan, today, day, view, onView }: PlanTasksProps) {
   }
   function undo() {
     if (deleted) plan.restore(deleted.task, deleted.place);
+    dismiss();
+  }
+  /** Moves the focus to the list, because the pressed button disappears. */
+  function dismiss() {
     setDeleted(null);
+    list.current?.focus();
   }
   const heading = isDay ? dayLabel(day, today) : VIEWS.find(({ id }) => id === view)?.label;
   return (
@@ -68,14 +74,14 @@ export function PlanTasks({ plan, today, day, view, onView }: PlanTasksProps) {
             <Action kind="quiet" compact autoFocus onClick={undo}>
               Undo
             </Action>
-            <IconButton icon={X} label="Dismiss" onClick={() => setDeleted(null)} />
+            <IconButton icon={X} label="Dismiss" onClick={dismiss} />
           </div>
         )}
         {!plan.isBuilt && <p className="note px-5 py-6">Building your plan…</p>}
         {plan.isBuilt && shown.length === 0 && (
           <PlanEmptyState view={view} hasSubjects={plan.subjects.length > 0} />
         )}
-        <ul aria-label="Tasks">
+        <ul ref={list} aria-label="Tasks" tabIndex={-1} className="outline-none">
           {shown.map((task) => (
             <PlanTaskRow
               key={task.id}
