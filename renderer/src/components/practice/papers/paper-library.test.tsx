@@ -76,6 +76,13 @@ test("a link can open a year that isn't among the newest", async () => {
   expect(screen.getByRole("button", { name: "Show 1 older year" })).toBeVisible();
 });
 
+test("a link to a subject that isn't installed says so", async () => {
+  renderPage(<PaperLibrary />, { path: "/tests?subject=Economics" });
+  expect(await screen.findByText("Economics isn't on this computer yet.")).toBeVisible();
+  await userEvent.click(screen.getByRole("radio", { name: "Physics" }));
+  expect(screen.queryByText(/isn't on this computer/)).toBeNull();
+});
+
 test("a paper that can't be opened says why until another year is picked", async () => {
   renderPage(<PaperLibrary />, { path: "/papers?subject=Physics&exam=waec" });
   getCollectionQuestions.mockResolvedValueOnce([]);

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Chips, choicesOf, Segmented } from "~/components/choices.tsx";
 import { EmptyState, ErrorState, LoadingState } from "~/components/page-layout.tsx";
+import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { hasNovels, readNovelMode } from "~/lib/practice/papers/novel-mode.ts";
@@ -34,6 +35,12 @@ export function PaperLibrary() {
   return (
     <>
       <div className="library-choices">
+        {library.missing && (
+          <div className="notice flex basis-full flex-wrap items-center justify-between gap-3">
+            <p>{library.missing} isn't on this computer yet.</p>
+            <MissingSubjects compact names={[library.missing]} />
+          </div>
+        )}
         <Chips label="Subject" items={choicesOf(subjects)} value={subject} onChange={library.pickSubject} />
         {library.catalog.length > 1 && (
           <Segmented

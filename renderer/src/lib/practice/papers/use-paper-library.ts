@@ -28,8 +28,10 @@ export function usePaperLibrary() {
   const subjects = (installed.data ?? [])
     .map((slug) => displaySubjectName(slug, ownNames))
     .sort((one, other) => one.localeCompare(other));
+  const linked = address.get("subject");
+  const chosenSubject = subjects.find((name) => toSlug(name) === toSlug(chosen.subject));
   const subject =
-    subjects.find((name) => toSlug(name) === toSlug(chosen.subject)) ??
+    chosenSubject ??
     // Prefer the student's own subjects: others who use this computer may have installed theirs.
     subjects.find((name) => ownNames.includes(name)) ??
     subjects[0] ??
@@ -42,6 +44,8 @@ export function usePaperLibrary() {
     isLoading: installed.isLoading,
     subjects,
     subject,
+    /** The subject that a link asked for, if it isn't installed. */
+    missing: linked && !chosenSubject ? displaySubjectName(toSlug(linked), ownNames) : null,
     rows,
     catalog,
     body,
