@@ -15,7 +15,12 @@ const icons = {
 tellThrough((tone, message, { durationMs: duration, id } = {}) => {
   const send = tone === "plain" ? toast : toast[tone];
   send(message, { duration, id });
-});
+}, closeMessage);
+
+function closeMessage(message: string) {
+  for (const shown of toast.getToasts())
+    if ("title" in shown && shown.title === message) toast.dismiss(shown.id);
+}
 
 /** Renders the messages sent with `tell`. */
 export const Toaster = () => (

@@ -8,6 +8,7 @@ interface Extras {
 type Show = (tone: keyof typeof tell, message: string, extras?: Extras) => void;
 
 let show: Show = () => {};
+let close = (_message: string) => {};
 
 /** Shows a short message on the current page. */
 export const tell = {
@@ -19,6 +20,11 @@ export const tell = {
   error: (message: string, extras?: Extras) => show("error", message, extras),
 };
 
-export function tellThrough(toaster: Show) {
-  show = toaster;
+/** Closes a message early because it no longer holds. */
+export const stopTelling = (message: string) => close(message);
+
+/** Pages whose messages can't be closed early leave out `closeMessage`. */
+export function tellThrough(showMessage: Show, closeMessage = (_message: string) => {}) {
+  show = showMessage;
+  close = closeMessage;
 }

@@ -1,7 +1,8 @@
 import { useQueryClient } from "@tanstack/react-query";
+import { useRef } from "react";
 import { NOT_JOINED } from "#common/api/community.ts";
 import { useNavigate } from "../navigation/use-navigate.ts";
-import { tell } from "../tell.ts";
+import { stopTelling, tell } from "../tell.ts";
 import { CIRCLE } from "./circle-cache.ts";
 import { errorCode, errorMessage, isResponseLost } from "./failures.ts";
 import { circleHref } from "./links.ts";
@@ -23,12 +24,15 @@ interface WriteOptions {
 export function useCircleWrite() {
   const cache = useQueryClient();
   const navigate = useNavigate();
+  const lastFailure = useRef("");
 
   return async <Answer>(
     send: () => Promise<Answer>,
     options: WriteOptions,
   ): Promise<{ answer: Answer } | null> => {
     const { fallbackMessage, joinFirst, onJoinFirst, optimisticUpdate, onFailure = tell.warning } = options;
+    // Otherwise the message would still be there after a successful second attempt.
+    stopTelling(lastFailure.current);
     const undo = optimisticUpdate?.();
     try {
       return { answer: await send() };
@@ -37,7 +41,10 @@ export function useCircleWrite() {
       if (joinFirst && errorCode(failure) === NOT_JOINED) {
         onJoinFirst?.();
         navigate(circleHref.welcome);
-      } else onFailure(errorMessage(failure, fallbackMessage));
+      } else {
+        lastFailure.current = errorMessage(failure, fallbackMessage);
+        onFailure(lastFailure.current);
+      }
       // The server may have stored the change, so everything is reloaded when possible.
       if (isResponseLost(failure)) void cache.invalidateQueries({ queryKey: [CIRCLE] });
       return null;

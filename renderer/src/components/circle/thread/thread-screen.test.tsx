@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { render, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { Route, Routes } from "react-router";
 import { expect, test, vi } from "vitest";
@@ -6,6 +6,7 @@ import type { CircleComment, CircleThread } from "#common/api/circle-records.ts"
 import { comment, pastQuestion, post, thread } from "#tests/circle.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { Toaster } from "~/components/toaster.tsx";
 import { tell } from "~/lib/tell.ts";
 import { CircleHomeScreen } from "../circle-home-screen.tsx";
 import { CircleWelcomeScreen } from "../welcome-screen.tsx";
@@ -45,6 +46,20 @@ test.each([
   await waitFor(() => expect(screen.getByRole("textbox")).toHaveValue(left));
   await waitFor(() => expect(replies()).toHaveLength(server.comments.length));
   expect(server.sent()).toBe(sent);
+});
+
+test("the message about a reply that wasn't sent closes when the reply is sent again", async () => {
+  let isRefused = true;
+  answerRequests(({ method }) => (method === "POST" && isRefused ? [500] : [200, thread([])]));
+  render(<Toaster />);
+  openPost();
+  await write("Thank you{Control>}{Enter}{/Control}");
+  const failure = await screen.findByText("Your reply wasn't sent. Your words are still here.");
+  isRefused = false;
+  await write("{Control>}{Enter}{/Control}");
+  await waitFor(() => expect(screen.getByRole("textbox")).toHaveValue(""));
+  // By itself it would close after 4 seconds.
+  await waitFor(() => expect(failure).not.toBeInTheDocument(), { timeout: 1500 });
 });
 
 test("a reply whose response was lost isn't sent twice", async () => {
