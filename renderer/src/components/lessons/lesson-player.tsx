@@ -97,7 +97,7 @@ export function LessonPlayer(props: LessonPlayerProps) {
         </p>
         <LessonProgress items={items} place={place} />
       </header>
-      <div key={index} className="activity-place">
+      <div key={index} data-acts-on={index} className="activity-place">
         <p className="label text-muted-foreground">{interaction === "teach" ? "Learn" : "Your turn"}</p>
         <Activity content={item.content} onDone={finish} />
       </div>

@@ -2,6 +2,7 @@ import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
 import { renderPage } from "#tests/page.tsx";
+import { ignoreStrayPresses } from "~/lib/keyboard/stray-presses.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { LessonsScreen } from "./lessons-screen.tsx";
 
@@ -114,4 +115,16 @@ test("a subject's lessons are found by its catalog slug, and a subject without l
   expect(screen.getByText("0 activities · SS1")).toBeVisible();
   await press("Physics");
   expect(screen.getByText("No lessons for Physics yet")).toBeVisible();
+});
+
+// The last test, because the others press Enter faster than people do.
+test("pressing Enter twice doesn't skip an activity", async () => {
+  ignoreStrayPresses();
+  play(...["Cells", "Tissues", "Organs"].map((headline) => ({ kind: 1, headline })));
+  // The application focuses the heading of each new screen.
+  const heading = screen.getByRole("heading", { name: "Cells" });
+  heading.tabIndex = -1;
+  heading.focus();
+  await type("{Enter}{Enter}");
+  expect(screen.getByText("2 of 3")).toBeVisible();
 });
