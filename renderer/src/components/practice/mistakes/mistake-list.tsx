@@ -25,10 +25,10 @@ export function MistakeList({ mistakes, selected, onSelect }: MistakeListProps) 
     );
 
   function remove(mistake: MistakeEntry) {
-    dismissMistake(mistake.question.id);
+    const place = dismissMistake(mistake.question.id);
     select(mistake.question.id, false);
     toast("Removed from your mistakes", {
-      action: { label: "Undo", onClick: () => restoreMistake(mistake) },
+      action: { label: "Undo", onClick: () => restoreMistake(mistake, place) },
     });
   }
 

@@ -7,6 +7,7 @@ import {
   correctMistakes,
   dismissMistake,
   listMistakes,
+  type MistakeEntry,
   mistakeCount,
   mistakesBySubject,
   recordMistakes,
@@ -78,13 +79,13 @@ test("a result from another computer changes only questions that were not asked 
   ]);
 });
 
-test("a mistake taken off the list can be put back as it was", () => {
-  submit(taken(1, { osmosis: 1, leaf: 1 }));
-  const [first] = listMistakes();
-  dismissMistake("osmosis");
-  expect(standing()).toEqual([["leaf", 1]]);
-  restoreMistake(first as NonNullable<typeof first>);
-  expect(listMistakes()).toContainEqual(first);
+test("a mistake taken off the list can be put back at its place", () => {
+  submit(taken(1, { leaf: 1, osmosis: 1, root: 1 }));
+  const before = listMistakes();
+  const place = dismissMistake("osmosis");
+  expect(listMistakes()).toHaveLength(2);
+  restoreMistake(before[1] as MistakeEntry, place);
+  expect(listMistakes()).toEqual(before);
   expect(Object.keys(mistakesBySubject())).toEqual(["Biology"]);
 });
 

@@ -42,13 +42,18 @@ export function mistakesBySubject(mistakes = listMistakes()) {
   return bySubject;
 }
 
+/** Returns the mistake's place in the ledger, so that it can be restored there. */
 export function dismissMistake(questionId: string) {
-  const { [questionId]: _dismissed, ...others } = loadLedger();
+  const ledger = loadLedger();
+  const { [questionId]: _dismissed, ...others } = ledger;
   writeLedger(others);
+  return Object.keys(ledger).indexOf(questionId);
 }
 
-export const restoreMistake = (mistake: MistakeEntry) =>
-  writeLedger({ ...loadLedger(), [mistake.question.id]: mistake });
+export const restoreMistake = (mistake: MistakeEntry, place = 0) =>
+  writeLedger(
+    Object.fromEntries(Object.entries(loadLedger()).toSpliced(place, 0, [mistake.question.id, mistake])),
+  );
 
 /** Updates the questions from the question bank. If a corrected key makes an answer right, its mistake is removed. */
 export async function correctMistakes() {
