@@ -14,7 +14,7 @@ import {
 import { groups } from "../../contract.ts";
 import type { QuestionBank } from "../../db/connection.ts";
 import { type Application, serve } from "../application.ts";
-import { replaceDamaged } from "../bank-gate.ts";
+import { canReplace, replaceDamaged, whenReady } from "../bank-gate.ts";
 import { isForWantOfRoom, withReserve } from "../disk-reserve.ts";
 import { type Archive, type Change, openArchive, type Student } from "./archive.ts";
 import { type BankRecords, keepBankRecords } from "./bank-records.ts";
@@ -163,8 +163,14 @@ export function registerStudentRecords(
           break;
         } catch (failure) {
           log.warn("[records] the bank's rows could not be exchanged:", messageOf(failure));
-          // Without an archive nobody else can sign in, so the rows are right. Damage is handled at the first query.
-          if (!opened || !isForWantOfRoom(failure)) break;
+          // Without an archive nobody else can sign in, so the rows are right.
+          if (!opened) break;
+          if (canReplace(failure)) {
+            // The rows that can still be read may be the previous student's.
+            replaceDamaged(given, failure);
+            return whenReady();
+          }
+          if (!isForWantOfRoom(failure)) break;
           await new Promise((done) => setTimeout(done, RETRY_DELAY_MS));
         }
       }
