@@ -397,7 +397,8 @@ test("a lost archive is rebuilt from the other copies, and an outdated bank is u
   const computer = await startComputer();
   const remove = (name: string) => {
     for (const file of readdirSync(computer.folder)) {
-      if (file.startsWith(name)) rmSync(join(computer.folder, file));
+      // With `force`, as the archive may be writing its backup and remove its temporary files.
+      if (file.startsWith(name)) rmSync(join(computer.folder, file), { force: true });
     }
   };
   await computer.signIn("ada");
