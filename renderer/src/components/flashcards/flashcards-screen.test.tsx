@@ -84,16 +84,15 @@ test("a card moves up when its deck is studied again, and holding a key grades o
   });
 });
 
-test("a session survives a reload of the same cards, and restarts if the cards have changed", async () => {
+test("a session keeps its cards while an update of the subject changes them", async () => {
   const { client } = open("/flashcards?subject=Biology&deck=__all__");
   await waitFor(() => expect(screen.getByText("Card 1 of 3")).toBeVisible());
   await press("Skip without grading");
-  const readAgain = () => act(() => client.invalidateQueries());
-  await readAgain();
-  expect(screen.getByText("Card 2 of 3")).toBeVisible();
-  bank = [...bank, card("Roots", "plants")];
-  await readAgain();
-  expect(await screen.findByText("Card 1 of 4")).toBeVisible();
+  for (const cards of [[], [...bank, card("Roots", "plants")]]) {
+    bank = cards;
+    await act(() => client.invalidateQueries());
+    expect(screen.getByText("Card 2 of 3")).toBeVisible();
+  }
 });
 
 test("a student's own card needs both sides, and opens at once if it is the only one", async () => {

@@ -1,4 +1,5 @@
-import { useEffectEvent, useLayoutEffect, useMemo, useState } from "react";
+import { useEffectEvent, useLayoutEffect, useState } from "react";
+import { AI_DECK } from "#common/ai-deck.ts";
 import type { FlashcardRow } from "#common/records.ts";
 import { recordFlashcardSession } from "../plan/task-completion.ts";
 import { stored } from "../storage/stored.ts";
@@ -63,8 +64,11 @@ export function useStudy(subject: string, decks: Decks, wantedDeck: string | nul
   };
 
   const rows = useRows(subject, choice?.deck);
-  const source = useSource(subject, choice?.deck, rows);
-  const beginChosen = useEffectEvent(({ deck }: Choice) => begin(cardsIn(deck, rows ?? [], own, new Date())));
+  const source = sourceOf(subject, choice?.deck, rows);
+  const beginChosen = useEffectEvent(({ deck }: Choice) => {
+    // A running session keeps its cards while an update of the subject changes those of the question bank.
+    if (place !== "session") begin(cardsIn(deck, rows ?? [], own, new Date()));
+  });
   useLayoutEffect(() => {
     if (choice && source !== undefined) beginChosen(choice);
   }, [choice, source]);
@@ -130,11 +134,12 @@ function useRows(subject: string, deck: string | undefined) {
 }
 
 /**
- * Identifies the cards of a session; undefined while they load. A session restarts if cards were added or removed, but not
- * if the same ones are reloaded. Changes to own cards don't restart it.
+ * Identifies the cards of a session; undefined while they load. A change starts a session: when the subject is changed in
+ * the deck list, or when its first or generated cards arrive.
  */
-function useSource(subject: string, deck: string | undefined, rows: FlashcardRow[] | undefined) {
-  const ids = useMemo(() => rows?.map(({ id }) => id).join(), [rows]);
+function sourceOf(subject: string, deck: string | undefined, rows: FlashcardRow[] | undefined) {
   if (deck === MY_CARDS) return MY_CARDS;
-  return ids === undefined ? undefined : `${subject} ${ids}`;
+  if (!rows) return;
+  const generated = rows.filter(({ deckId }) => deckId === AI_DECK);
+  return `${subject} ${rows.length > 0} ${generated.length}`;
 }
