@@ -12,7 +12,7 @@ interface Request<Row extends Endpoint> {
 }
 
 /** A handler's result: JSON, or a `Response` for binary data, headers or another status. */
-type Answer<Row extends Endpoint> = Row extends { answer: infer Given }
+type Answer<Row extends Endpoint> = Row extends { response: infer Given }
   ? Response | (Given extends z.ZodMiniType ? z.input<Given> : Blob)
   : unknown;
 
