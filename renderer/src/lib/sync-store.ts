@@ -24,6 +24,17 @@ export const syncStore = createStore<SyncState>((set) => ({
   setPendingResults: (pendingResults) => set({ pendingResults }),
 }));
 
+/**
+ * Call this after each request to our server. If Wi-Fi stays connected without data, the browser sends no "online" event
+ * when the data returns, so the first answer after a failure sends it.
+ */
+export function reportConnection(isAnswered: boolean) {
+  const { online, setOnline } = syncStore.getState();
+  if (online === isAnswered) return;
+  setOnline(isAnswered);
+  if (isAnswered) window.dispatchEvent(new Event("online"));
+}
+
 /** Keeps `online` up to date, and calls `onReconnect` when the connection returns. Returns a function that stops it. */
 export function watchConnectivity(onReconnect: () => void) {
   const { setOnline } = syncStore.getState();

@@ -7,16 +7,18 @@ import type { SyncView } from "~/lib/home/sync-view.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { SyncSheet } from "./sync-sheet.tsx";
 
-test("a student can sync again after a failure", async () => {
+test.each([
+  ["an error", { state: "attention", problem: "server" }],
+  ["a time without a server", { state: "offline", problem: "offline" }],
+])("a student can sync again after %s", async (_failure, status) => {
   saveSession("token", "refresh", undefined, { id: "ada" });
   const calls = answerRequests(() => [503]);
   const view = {
-    state: "attention",
     results: 0,
     reports: 0,
     waiting: 0,
     confirmedAt: null,
-    problem: "server",
+    ...status,
   };
   renderPage(<SyncSheet open onOpenChange={() => {}} view={view as unknown as SyncView} />);
   const sync = () => screen.findByRole("button", { name: "Sync now" });

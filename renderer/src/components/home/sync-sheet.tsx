@@ -45,7 +45,7 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
         </ul>
       )}
       <div className="mt-5 grid gap-2.5">
-        <Action busy={isBusy && "Syncing"} disabled={state === "offline"} onClick={sync}>
+        <Action busy={isBusy && "Syncing"} disabled={state === "offline" && !navigator.onLine} onClick={sync}>
           Sync now
         </Action>
         {problem === "signin" && (

@@ -1,5 +1,6 @@
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from "../session/session.ts";
+import { reportConnection } from "../sync-store.ts";
 import {
   API_URL,
   isUnauthenticatedEndpoint,
@@ -126,13 +127,16 @@ async function exchange(call: Call): Promise<Answer> {
       signal: abort,
     });
     const { status } = response;
+    const data = await bodyOf(listenedTo(response, limit.onData, abort), as);
+    reportConnection(true);
     return {
       ok: response.ok || status === UNCHANGED,
       status,
-      data: await bodyOf(listenedTo(response, limit.onData, abort), as),
+      data,
       version: response.headers.get("etag") ?? undefined,
     };
   } catch {
+    if (!signal?.aborted) reportConnection(false);
     throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
   } finally {
     limit.end();

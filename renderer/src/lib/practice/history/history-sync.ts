@@ -1,6 +1,7 @@
 import { events } from "~/lib/events.ts";
 import { adoptOlderOutbox, flushAttempts } from "./attempt-upload.ts";
 import { pullHistory } from "./history-pull.ts";
+import { syncProgress } from "./sync-status.ts";
 
 let isStarted = false;
 
@@ -15,4 +16,11 @@ export function startHistorySync() {
   sync();
 }
 
-const sync = () => void flushAttempts().then(pullHistory);
+/** Uploads what waits, then downloads tests from other computers. Returns how many have arrived. */
+export async function syncHistory() {
+  await flushAttempts();
+  // After an upload without an answer, one to the download would count as a new connection and repeat the upload.
+  return syncProgress().problem === "offline" ? 0 : pullHistory();
+}
+
+const sync = () => void syncHistory();
