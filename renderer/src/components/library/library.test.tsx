@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { getReadingProgress } from "~/lib/library/reading-progress.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import { tell } from "~/lib/tell.ts";
 import { NotesScreen } from "./notes-screen.tsx";
 import { VideoEmbed } from "./video-embed.tsx";
 import { VideosScreen } from "./videos-screen.tsx";
@@ -63,6 +64,31 @@ test("the keyboard opens one note after another, and a search counts its matches
   await userEvent.click(screen.getByRole("button", { name: "Mark as read" }));
   expect(screen.getByText("1 of 2 read")).toBeVisible();
   expect(getReadingProgress("genes")).toMatchObject({ percent: 100, completed: true });
+});
+
+test("a search scrolls to its first match, and Enter to the next or the previous one", async () => {
+  const shown: string[] = [];
+  vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(function (this: Element) {
+    shown.push(`${this.textContent} in ${this.parentElement?.localName}`);
+  });
+  renderPage(<NotesScreen />, { path: "/notes?note=cells" });
+  await article();
+  await userEvent.click(screen.getByRole("button", { name: "Find" }));
+  await userEvent.type(screen.getByRole("textbox", { name: "Find in this note" }), "la");
+  expect(shown).toEqual(["La in h2"]);
+  await userEvent.keyboard("{Backspace}{Backspace}cell");
+  shown.length = 0;
+  await userEvent.keyboard("s{Enter}{Enter}{Shift>}{Enter}{/Shift}");
+  expect(shown).toEqual(["Cells in p", "cells in h2", "Cells in p", "cells in h2"]);
+});
+
+test("a note that no voice can read aloud says why", async () => {
+  const warned = vi.spyOn(tell, "warning");
+  renderPage(<NotesScreen />, { path: "/notes?note=cells" });
+  await article();
+  await userEvent.click(screen.getByRole("button", { name: "Read aloud" }));
+  expect(warned).toHaveBeenCalledWith(expect.stringContaining("no voice"), expect.anything());
+  expect(screen.getByRole("button", { name: "Read aloud" })).toBeVisible();
 });
 
 test("a deleted note says so, and the list of notes stays", async () => {

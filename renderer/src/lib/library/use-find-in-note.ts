@@ -1,21 +1,36 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { type RefObject, useEffect, useMemo, useRef, useState } from "react";
 import { highlightMatches, isQuery } from "./find-in-note.ts";
 
-/** Search in a note (Ctrl+F): returns the HTML with highlighted matches and the state of the search bar. */
-export function useFindInNote(html: string) {
+/**
+ * Search in a note (Ctrl+F): returns the HTML with highlighted matches and the state of the search bar. Scrolls the
+ * note to the current match.
+ */
+export function useFindInNote(html: string, note: RefObject<HTMLElement | null>) {
   const field = useRef<HTMLInputElement>(null);
   const [isOpen, setOpen] = useState(false);
   const [query, setQuery] = useState("");
+  const [current, setCurrent] = useState(0);
   const found = useMemo(() => highlightMatches(html, isOpen ? query : ""), [html, isOpen, query]);
+
+  useEffect(() => {
+    if (found.count === 0) return;
+    const matches = note.current?.querySelectorAll("mark") ?? [];
+    for (const [at, match] of matches.entries()) match.toggleAttribute("data-current", at === current);
+    matches[current]?.scrollIntoView({ block: "center" });
+  }, [found, current, note]);
 
   const open = () => {
     setOpen(true);
     // The field is rendered by then.
     requestAnimationFrame(() => field.current?.focus());
   };
+  const search = (words: string) => {
+    setQuery(words);
+    setCurrent(0);
+  };
   const close = () => {
     setOpen(false);
-    setQuery("");
+    search("");
   };
 
   useEffect(() => {
@@ -35,7 +50,9 @@ export function useFindInNote(html: string) {
     field,
     isOpen,
     query,
-    setQuery,
+    search,
+    /** Goes to the next match, or with -1 to the previous one. After the last match comes the first. */
+    step: (by: 1 | -1) => setCurrent((current + by + found.count) % Math.max(1, found.count)),
     html: found.html,
     /** Null while the query is too short. */
     count: isQuery(query) ? found.count : null,
