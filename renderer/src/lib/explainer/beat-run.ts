@@ -1,6 +1,7 @@
 import type { ExplainerBeat } from "#common/api/tutor.ts";
 import type { VoiceReports } from "../speech/built-in-voice.ts";
 import { speak, stopSpeech } from "../speech/speech.ts";
+import { tellNoVoiceOnce } from "../speech/tell-no-voice.ts";
 import { waitsForStudent, wordAtChar, wordsOf } from "./beats.ts";
 
 /** Timing of a player. */
@@ -100,4 +101,11 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
 }
 
 const speakAsChosen = (text: string, reports: VoiceReports) =>
-  speak(text, { feature: "explainer", ...reports });
+  speak(text, {
+    feature: "explainer",
+    ...reports,
+    onError() {
+      tellNoVoiceOnce();
+      reports.onError();
+    },
+  });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { speak, stopSpeech } from "../speech/speech.ts";
+import { tellNoVoice } from "../speech/tell-no-voice.ts";
 import { speechChunks } from "./speech-chunks.ts";
 
 /** Reads a note aloud. Stops at its end, on a press, or when the student leaves the page. */
@@ -7,10 +8,14 @@ export function useReadAloud(title: string, content: string) {
   const [isReading, setReading] = useState(false);
   useEffect(() => stopSpeech, []);
 
+  const fail = () => {
+    setReading(false);
+    tellNoVoice();
+  };
   const read = ([chunk, ...rest]: string[]) => {
     setReading(chunk !== undefined);
     if (chunk === undefined) return;
-    speak(chunk, { feature: "notes", onEnd: () => read(rest), onError: () => setReading(false) });
+    speak(chunk, { feature: "notes", onEnd: () => read(rest), onError: fail });
   };
   return {
     isReading,

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { speak, stopSpeech } from "../speech/speech.ts";
+import { tellNoVoice } from "../speech/tell-no-voice.ts";
 import type { TutorMessage } from "./conversations.ts";
 import { speakableText } from "./speakable-text.ts";
 
@@ -19,7 +20,11 @@ export function useReplyVoice() {
       if (id === readId) return stop();
       setReadId(id);
       const end = () => setReadId((now) => (now === id ? null : now));
-      speak(speakableText(content), { feature: "ai_tutor", onEnd: end, onError: end });
+      const fail = () => {
+        end();
+        tellNoVoice();
+      };
+      speak(speakableText(content), { feature: "ai_tutor", onEnd: end, onError: fail });
     },
   };
 }

@@ -7,6 +7,7 @@ import { Skeleton } from "~/components/skeleton.tsx";
 import { SwitchRow } from "~/components/switch.tsx";
 import { feedback, getFeedbackPrefs, setFeedbackPrefs } from "~/lib/feedback.ts";
 import { fetchServerVoices, speak, stopSpeech } from "~/lib/speech/speech.ts";
+import { tellNoVoice } from "~/lib/speech/tell-no-voice.ts";
 import { getVoicePrefs, setVoicePrefs, type VoicePrefs } from "~/lib/speech/voice-prefs.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
@@ -56,8 +57,12 @@ function Narration() {
   }
   function preview() {
     const end = () => setIsPlaying(false);
+    const fail = () => {
+      end();
+      tellNoVoice();
+    };
     setIsPlaying(true);
-    speak(SAMPLE, { feature: "voice_preview", onEnd: end, onError: end });
+    speak(SAMPLE, { feature: "voice_preview", onEnd: end, onError: fail });
   }
   return (
     <SettingsSection

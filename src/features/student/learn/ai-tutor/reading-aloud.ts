@@ -1,3 +1,4 @@
+import { tellNoVoice } from "~/lib/speech/tell-no-voice.ts";
 import { speakableText } from "~/lib/tutor/speakable-text.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 
@@ -36,10 +37,14 @@ export function speakerButton(content: string) {
       resetButton = undefined;
       draw(false);
     };
+    const fail = () => {
+      if (resetButton === end) tellNoVoice();
+      end();
+    };
     stop = resetButton = end;
     draw(true);
     const words = new SpeechSynthesisUtterance(speakableText(content));
-    voice?.speak(Object.assign(words, { lang: "en-GB", rate: 0.95, onend: end, onerror: end }));
+    voice?.speak(Object.assign(words, { lang: "en-GB", rate: 0.95, onend: end, onerror: fail }));
   }
   return button;
 }
