@@ -11,7 +11,7 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { useAnswer } from "~/lib/circle/use-answer.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleHome, useHomeFeed } from "~/lib/circle/use-circle-home.ts";
-import { useWaitingReply } from "~/lib/circle/use-reply.ts";
+import { useWaiting } from "~/lib/circle/use-waiting.ts";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { Load } from "./load.tsx";
@@ -84,7 +84,6 @@ const FEEDS: { id: FeedTab; label: string; emptyTitle: string; emptyWords: strin
 
 function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
   const { tab, choose, data, error, refetch, showMore, isGrowing } = useHomeFeed(home.feed);
-  const [waitingReply] = useWaitingReply();
   const menu = useCircleMenu();
   const empty = FEEDS.find(({ id }) => id === tab);
 
@@ -95,13 +94,11 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
           Join Circle to post and reply
         </Link>
       )}
-      {home.onboarded && waitingReply && (
-        <div className="notice flex flex-wrap items-center justify-between gap-3">
-          <p>Your reply is still waiting.</p>
-          <Action compact href={waitingReply}>
-            Go and send it
-          </Action>
-        </div>
+      {home.onboarded && (
+        <>
+          <Waiting kind="reply" />
+          <Waiting kind="post" />
+        </>
       )}
       <div className="flex flex-row-reverse flex-wrap items-center justify-end gap-x-5 gap-y-2">
         {isFresh && home.practisedToday > 0 && (
@@ -136,6 +133,19 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
         <RowSkeleton rows={4} />
       )}
       {menu.sheet}
+    </div>
+  );
+}
+
+function Waiting({ kind }: { kind: "reply" | "post" }) {
+  const [page] = useWaiting(kind);
+  if (!page) return null;
+  return (
+    <div className="notice flex flex-wrap items-center justify-between gap-3">
+      <p>Your {kind} is still waiting.</p>
+      <Action compact href={page}>
+        Go and send it
+      </Action>
     </div>
   );
 }

@@ -13,8 +13,8 @@ import { emptyJoinForm, type JoinForm, requestIn } from "~/lib/circle/join-form.
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
-import { useWaitingReply } from "~/lib/circle/use-reply.ts";
 import { useTyped } from "~/lib/circle/use-typed.ts";
+import { useWaiting } from "~/lib/circle/use-waiting.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { Load } from "./load.tsx";
 import { CircleTickBox } from "./tick-box.tsx";
@@ -44,7 +44,8 @@ const EXAMS = CIRCLE_EXAM_TRACKS.map((track) => ({ id: track, label: track }));
 function Joining({ me }: { me: CircleMe }) {
   const cache = useQueryClient();
   const [form, setForm] = useTyped("joining Circle", emptyJoinForm(me));
-  const [waitingReply] = useWaitingReply();
+  const [waitingReply] = useWaiting("reply");
+  const [waitingPost] = useWaiting("post");
   const [failure, setFailure] = useState("");
   const [isJoining, setJoining] = useState(false);
   const navigate = useNavigate();
@@ -73,6 +74,7 @@ function Joining({ me }: { me: CircleMe }) {
   return (
     <form className="grid gap-5" onSubmit={join}>
       {waitingReply && <p className="notice">Your reply is kept. Send it after joining.</p>}
+      {waitingPost && <p className="notice">Your post is kept. Send it after joining.</p>}
       <div>
         <h2 className="lead">Study alongside other students</h2>
         <p>

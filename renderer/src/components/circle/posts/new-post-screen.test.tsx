@@ -1,6 +1,7 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
+import { Route, Routes } from "react-router";
 import { expect, test } from "vitest";
 import type { CirclePost } from "#common/api/circle-records.ts";
 import { post } from "#tests/circle.ts";
@@ -8,19 +9,20 @@ import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import { ignoreStrayPresses } from "~/lib/keyboard/stray-presses.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import { CircleHomeScreen } from "../circle-home-screen.tsx";
+import { CircleWelcomeScreen } from "../welcome-screen.tsx";
 import { CircleNewScreen } from "./new-post-screen.tsx";
 
 const title = () => screen.findByRole("textbox", { name: "Your question" });
 const press = () => userEvent.click(screen.getByRole("button", { name: "Post" }));
 const open = () => renderPage(<CircleNewScreen />, { path: "/circle/new/?hub=physics" });
 
-/** Simulates a server that stores posts. `fate` decides whether a post or the response to it is lost or refused. */
-function servePosts(fate: () => "taken" | "lost on the way back" | "lost on the way" | 403) {
+/** Simulates a server that stores posts. `fate` decides whether a post or the response to it is lost. */
+function servePosts(fate: () => "taken" | "lost on the way back" | "lost on the way") {
   const posts: CirclePost[] = [];
   answerRequests(({ method, path, body }) => {
     if (method === "GET") return [200, path.includes("/feed") ? { posts, next: null } : { hubs: [] }];
     const end = fate();
-    if (end === 403) return [403, { code: "ONBOARDING", error: "Join Circle first." }];
     if (end !== "lost on the way")
       posts.push(
         post(`p${posts.length}`, {
@@ -58,14 +60,37 @@ test("an empty draft is removed", async () => {
   await waitFor(() => expect(stored.circleDraft.read()).toBeNull());
 });
 
-test("a student who hasn't joined Circle is sent to the form and keeps the draft", async () => {
-  servePosts(() => 403);
-  const { address, unmount } = open();
+test("a student who hasn't joined Circle returns from the form to their post, unless they delete it", async () => {
+  let onboarded = false;
+  answerRequests(({ path, method }) => {
+    if (path.endsWith("/onboard")) onboarded = true;
+    if (path.endsWith("/posts") && method === "POST")
+      return [403, { code: "ONBOARDING", error: "Join first." }];
+    if (path.endsWith("/me")) return [200, { prefill: {}, birthYearKnown: true }];
+    return [200, { onboarded, hubs: [], posts: [], next: null, feed: { posts: [] } }];
+  });
+  const { goBack } = renderPage(
+    <Routes>
+      <Route path="/circle/new" element={<CircleNewScreen />} />
+      <Route path="/circle/welcome" element={<CircleWelcomeScreen />} />
+      <Route path="/circle" element={<CircleHomeScreen />} />
+    </Routes>,
+    { path: "/circle/new/?hub=physics" },
+  );
   await userEvent.type(await title(), "Why is ice lighter?");
   await press();
-  await waitFor(() => expect(address()).toBe("/circle/welcome/"));
-  unmount();
-  expect(stored.circleDraft.read()).toMatchObject({ title: "Why is ice lighter?", hub: "physics" });
+  expect(await screen.findByText("Your post is kept. Send it after joining.")).toBeVisible();
+  await userEvent.type(screen.getByRole("textbox", { name: "Username" }), "ada_1");
+  await userEvent.click(screen.getByRole("checkbox"));
+  await userEvent.click(screen.getByRole("button", { name: "Join Circle" }));
+
+  await userEvent.click(await screen.findByRole("link", { name: "Go and send it" }));
+  expect(await title()).toHaveValue("Why is ice lighter?");
+  expect(screen.getByRole("button", { name: "Post" })).toBeEnabled();
+  await userEvent.clear(await title());
+  await goBack();
+  expect(await screen.findByText("Quiet so far today")).toBeVisible();
+  expect(screen.queryByText("Your post is still waiting.")).toBeNull();
 });
 
 test("if the response to a post is lost, the post is found and not sent twice", async () => {

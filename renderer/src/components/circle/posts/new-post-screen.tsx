@@ -13,6 +13,7 @@ import { sendExactlyOnce } from "~/lib/circle/send-exactly-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { useDraft } from "~/lib/circle/use-draft.ts";
+import { useWaiting } from "~/lib/circle/use-waiting.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { PollOptions } from "./poll-options.tsx";
 
@@ -49,6 +50,7 @@ function NewPost({ hub }: { hub: string | null }) {
   const { kind, title, body, options } = draft;
   const navigate = useNavigate();
   const write = useCircleWrite();
+  const [, setWaiting] = useWaiting("post");
   const [postOnce] = useState(sendExactlyOnce);
   const [isPosting, setPosting] = useState(false);
   const [failure, setFailure] = useState("");
@@ -59,6 +61,8 @@ function NewPost({ hub }: { hub: string | null }) {
   function edit(part: Partial<CircleDraft>) {
     setFailure("");
     change(part);
+    const { title, body } = { ...draft, ...part };
+    if (!title && !body) setWaiting(null);
   }
 
   function choose(kind: CircleDraft["kind"]) {
@@ -80,12 +84,14 @@ function NewPost({ hub }: { hub: string | null }) {
       {
         fallbackMessage: "Your post wasn't sent. Your words are still here.",
         joinFirst: true,
+        onJoinFirst: () => setWaiting(circleHref.write()),
         onFailure: setFailure,
       },
     );
     setPosting(false);
     if (!sent) return;
     forget();
+    setWaiting(null);
     touchCircle();
     navigate(circleHref.post(sent.answer.id), { replace: true });
   }
