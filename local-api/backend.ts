@@ -21,10 +21,14 @@ export interface Backend {
 }
 
 /** Without a file, everything is kept in memory only. */
-export function openBackend(file?: string, content = publishedContent()): Backend {
+export function openBackend(
+  file?: string,
+  content = publishedContent(),
+  { hasSampleStudent = true } = {},
+): Backend {
   const store = openStore(file);
   const accounts = accountsIn(store);
-  seedStudent(store, accounts);
+  if (hasSampleStudent) seedStudent(store, accounts);
   return {
     store,
     accounts,

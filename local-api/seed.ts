@@ -1,7 +1,7 @@
 import { type Accounts, profileOf } from "./accounts.ts";
 import type { Store } from "./store.ts";
 
-/** The test student, whose account exists from the first start. See the README. */
+/** The test student, whose account exists from the first start, except in trials. See the README. */
 export const STUDENT = {
   email: "amara@example.com",
   password: "blue-biro",

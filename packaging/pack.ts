@@ -8,12 +8,12 @@ import * as linux from "./linux/pack.ts";
 import { run } from "./run.ts";
 import * as windows from "./windows/pack.ts";
 
-const OUT = "dist/packages";
-/** Files for the download host, from which installed copies update. */
-const UPDATES = join(OUT, "updates");
-
 const flag = { type: "boolean", default: false } as const;
 const { values: wanted } = parseArgs({ options: { trial: flag, linux: flag, windows: flag } });
+/** Trials have a folder of their own, because packing begins with an empty one. */
+const OUT = wanted.trial ? "dist/trial" : "dist/release";
+/** Files for the download host, from which installed copies update. */
+const UPDATES = join(OUT, "updates");
 const isAll = wanted.linux === wanted.windows;
 const kinds = [...(isAll || wanted.linux ? [linux] : []), ...(isAll || wanted.windows ? [windows] : [])];
 

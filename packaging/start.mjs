@@ -1,7 +1,7 @@
 /**
- * Creates the packages for students in dist/packages:
- *   npm run pack
- *   npm run pack -- --trial     with the local API, for trials without a real server
+ * Creates the packages for students:
+ *   npm run pack                a release, in dist/release
+ *   npm run pack -- --trial     in dist/trial, with the local API, for trials without a real server
  *   npm run pack -- --linux     only the package for Linux; or --windows
  *
  * Runs on the Node.js 20 of a fresh clone, so that missing tools are reported before the long installation.

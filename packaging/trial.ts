@@ -10,7 +10,7 @@ import { runSettings } from "../main/services/run-settings.ts";
 const folder = fileURLToPath(new URL("..", import.meta.url));
 const { userData } = runSettings(folder, process.env);
 const port = String((await freePort(LOCAL_API_PORT)) ?? (await freePort(0)));
-const api = spawn(process.execPath, [join(folder, "dist/local-api.js")], {
+const api = spawn(process.execPath, [join(folder, "dist/local-api.js"), "--trial"], {
   cwd: folder,
   env: { ...process.env, VAZUZEVU_USER_DATA: userData, VAZUZEVU_LOCAL_API_PORT: port },
   stdio: ["ignore", "ignore", "ignore", "ipc"],
