@@ -18,13 +18,13 @@ interface UiState {
 /** Shared state of the frame. */
 export const useUiStore = create<UiState>((set) => ({
   commandPaletteOpen: false,
-  sidebarCollapsed: stored.sidebarCollapsed.read() === "1",
+  sidebarCollapsed: stored.sidebarCollapsed.read(),
   activeModal: null,
   isWindowTaken: false,
   setCommandPaletteOpen: (commandPaletteOpen) => set({ commandPaletteOpen }),
   toggleCommandPalette: () => set((state) => ({ commandPaletteOpen: !state.commandPaletteOpen })),
   setSidebarCollapsed: (sidebarCollapsed) => {
-    stored.sidebarCollapsed.keep(sidebarCollapsed ? "1" : "0");
+    stored.sidebarCollapsed.keep(sidebarCollapsed);
     set({ sidebarCollapsed });
   },
   openModal: (activeModal) => set({ activeModal }),

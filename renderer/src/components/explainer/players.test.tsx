@@ -42,7 +42,7 @@ test("a lesson waits for the student's answer and can be taught again in another
   expect(screen.getByText("Ohm.")).toBeVisible();
   expect(screen.getByRole("radio", { name: /Right answer.*An ohm/ })).toBeDisabled();
   await userEvent.keyboard("m{ArrowRight}");
-  expect(stored.teachMuted.read()).toBe("1");
+  expect(stored.teachMuted.read()).toBe(true);
   expect(screen.getByRole("heading", { name: "That is Current." })).toBeVisible();
 
   answer = [503, {}];

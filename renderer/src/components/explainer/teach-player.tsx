@@ -22,7 +22,7 @@ interface TeachPlayerProps {
 /** Plays a generated lesson and then offers what to do next. */
 export function TeachPlayer({ topic, title, lesson, teaching }: TeachPlayerProps) {
   const { beats } = lesson;
-  const [isMuted, setMuted] = useState(stored.teachMuted.read() === "1");
+  const [isMuted, setMuted] = useState(stored.teachMuted.read());
   const run = useExplainerRun(beats, isMuted, TEACHING_PACE);
   /** The chosen options by the index of their beat. */
   const [answers, setAnswers] = useState<Record<number, number>>({});
@@ -31,7 +31,7 @@ export function TeachPlayer({ topic, title, lesson, teaching }: TeachPlayerProps
 
   const toggleNarration = () => {
     setMuted(!isMuted);
-    stored.teachMuted.keep(isMuted ? "0" : "1");
+    stored.teachMuted.keep(!isMuted);
   };
   usePageKeys({
     ArrowRight: !isFinished && (() => !isHeld && run.next()),

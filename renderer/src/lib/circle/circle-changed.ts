@@ -1,11 +1,11 @@
 import { stored } from "../storage/stored.ts";
 
 /** Call it after changes that Circle's home shows, so that it reloads at the next visit. */
-export const touchCircle = () => stored.circleChanged.keep("1");
+export const touchCircle = () => stored.circleChanged.keep(true);
 
 /** Returns true if something has changed since the last call. */
 export function takeChange() {
-  const isChanged = stored.circleChanged.read() !== "";
+  const isChanged = stored.circleChanged.read();
   if (isChanged) stored.circleChanged.remove();
   return isChanged;
 }

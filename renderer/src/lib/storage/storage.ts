@@ -138,7 +138,7 @@ export function dropDamagedCopies() {
 }
 
 /** A JSON object. `isUsable` rejects values that would break its readers. */
-export const record = <T>(
+export const record = <T extends object | null>(
   whose: Whose,
   key: string,
   fallback: T extends readonly unknown[] ? never : T,
@@ -168,6 +168,16 @@ export const dictionary = <Entry, Missing = Record<string, Entry>>(
           Entry
         >)
       : undefined,
+  );
+
+/** A setting that is off until the student switches it on. */
+export const flag = (whose: Whose, key: string): Stored<boolean> =>
+  stored(
+    whose,
+    key,
+    false,
+    (isOn) => (isOn ? "1" : "0"),
+    (text) => text === "1",
   );
 
 /** A text that is stored as it is, not as JSON. */

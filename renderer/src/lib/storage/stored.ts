@@ -59,7 +59,7 @@ import {
   type TutorConversation,
   type TutorMessage,
 } from "../tutor/conversations.ts";
-import { computersOwn, dictionary, list, plainText, record } from "./storage.ts";
+import { computersOwn, dictionary, flag, list, plainText, record } from "./storage.ts";
 
 const NO_FOCUS = { date: "", mins: 0, sessions: 0 };
 
@@ -70,7 +70,7 @@ const NO_FOCUS = { date: "", mins: 0, sessions: 0 };
 export const stored = {
   // frame
   theme: plainText("computer", "vazuzevu_theme"),
-  sidebarCollapsed: plainText("computer", "vazuzevu_sidebar_collapsed"),
+  sidebarCollapsed: flag("computer", "vazuzevu_sidebar_collapsed"),
   // Paths of pages that were opened from the command palette, newest first.
   recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
@@ -206,7 +206,7 @@ export const stored = {
   // The single conversation of older versions, which is only read.
   olderTutorMessages: list<TutorMessage>("student", "vazuzevu_ai_history", isMessage),
   tutorRatings: dictionary<"like" | "dislike">("student", "vazuzevu_ai_msg_feedback", isText),
-  teachMuted: plainText("student", "vazuzevu_teach_muted"),
+  teachMuted: flag("student", "vazuzevu_teach_muted"),
 
   // home and plan
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, withUniqueIds),
@@ -232,7 +232,7 @@ export const stored = {
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
 
   // only while the window is open
-  circleChanged: plainText("window", "vazuzevu_circle_dirty"),
+  circleChanged: flag("window", "vazuzevu_circle_dirty"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   signInNotice: record<SignInNotice | null>("window", "vazuzevu_parting_words", null),
   announcements: record<FetchedAnnouncements | null>(

@@ -37,15 +37,15 @@ test("the student's choice to collapse the rail is kept, and a narrow window doe
   renderPage(<AppShell />);
   resizeTo(1119);
   expect(railWidth()).toBe("76px");
-  expect(stored.sidebarCollapsed.read()).toBe("");
+  expect(localStorage).not.toHaveProperty(stored.sidebarCollapsed.key);
   resizeTo(1120);
   expect(railWidth()).toBe("216px");
   await userEvent.click(screen.getByRole("button", { name: "Collapse sidebar" }));
   expect(railWidth()).toBe("76px");
-  expect(stored.sidebarCollapsed.read()).toBe("1");
+  expect(stored.sidebarCollapsed.read()).toBe(true);
   expect(screen.getByRole("link", { name: "Home" })).toHaveTextContent("");
   await userEvent.click(screen.getByRole("button", { name: "Expand sidebar" }));
-  expect(stored.sidebarCollapsed.read()).toBe("0");
+  expect(stored.sidebarCollapsed.read()).toBe(false);
 });
 
 test("the rail shows the student's name and connection status", () => {
