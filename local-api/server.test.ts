@@ -89,12 +89,13 @@ test("signing in on another device ends the session here and its refresh token",
   expect((await school.call("GET", "/profile")).status).toBe(200);
 });
 
-test("an expired token is renewed with a refresh token that works once", async () => {
+test("a refresh token works until the renewed token is used, as a response can get lost", async () => {
   const laptop = device();
   const { call } = laptop;
   const { refreshToken } = (await laptop.signIn()).body;
   await call("GET", "/switches?tokens=expired");
   expect((await call("GET", "/profile")).body.code).toBe("TOKEN_EXPIRED");
+  await call("POST", "/auth/refresh", { refreshToken });
   laptop.token = (await call("POST", "/auth/refresh", { refreshToken })).body.accessToken ?? "";
   expect((await call("GET", "/profile")).status).toBe(200);
   expect((await call("POST", "/auth/refresh", { refreshToken })).status).toBe(401);
