@@ -6,6 +6,7 @@ import { AUTH_SERVICE_KEY } from "#common/settings.ts";
 import { type HostedSession, tokensIn } from "~/lib/account/google-sign-in.ts";
 import { AUTH_SERVICE_URL, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
 import { stayForTokens } from "~/lib/api/stay-for-tokens.ts";
+import { events } from "~/lib/events.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 const MARGIN_S = 60;
@@ -18,6 +19,14 @@ const SESSION_ENDED = [400, 401];
 export function createHostedBackend(address: string, publicKey: string) {
   const session = stored.hostedSession;
   let renewal: Promise<HostedSession | null> | undefined;
+  /** The session of a student who hasn't signed in to our server yet. */
+  let arrived: HostedSession | null = null;
+
+  // Signing in to our server replaces the stored values by the student's archived ones, which hold an older session.
+  events.signedIn.on(() => {
+    if (arrived) session.keep(arrived);
+    arrived = null;
+  });
 
   async function ask<Row extends Endpoint>(row: Row, token: string, body?: SentIn<Row, "body">) {
     const response = await fetch(address + pathOf(row), {
@@ -59,6 +68,7 @@ export function createHostedBackend(address: string, publicKey: string) {
         expiresAt: Math.floor(Date.now() / 1000) + expires_in,
       };
       session.keep(renewed);
+      if (arrived) arrived = renewed;
       return renewed;
     } catch (failure) {
       // Other refusals, such as too many requests from a school's network, don't end the session.
@@ -76,6 +86,7 @@ export function createHostedBackend(address: string, publicKey: string) {
     signIn(callback: string) {
       const tokens = tokensIn(callback);
       if (tokens) session.keep(tokens);
+      arrived = tokens;
       return tokens !== null;
     },
     /** Returns null if nobody is signed in. */
@@ -86,6 +97,7 @@ export function createHostedBackend(address: string, publicKey: string) {
     async signOut() {
       const current = await currentSession().catch(() => null);
       session.remove();
+      arrived = null;
       if (current) await ask(google.signOut, current.accessToken).catch(() => {});
     },
   };
