@@ -23,7 +23,8 @@ test.each([
   [403, { error: "Not yours." }, "Not yours.", 6],
   [403, "<html>", "That did not work. Please try again.", 6],
 ])("for status %s with %o the message is: %s", async (status, body, error, keysLeft) => {
-  answerRequests(() => [status, body]);
+  // The server still renews the tokens of a session that it has ended.
+  answerRequests(({ path }) => (path === "/auth/refresh" ? [200, { accessToken: "new" }] : [status, body]));
   expect(await apiFetch("/me/attempts")).toMatchObject({ ok: false, status, error });
   expect(sessionLeft()).toBe(keysLeft);
   expect(localStorage.getItem("test_history")).toBe("[]");

@@ -3,6 +3,7 @@ import { isRecord } from "#common/is-record.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { authFetch } from "~/lib/api/auth-fetch.ts";
 import { API_URL, isWebPage, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
+import { endingIn } from "~/lib/api/session-end.ts";
 import { dropSession, getToken, sessionHeaders, saveSession as signIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { endSession, SIGN_IN_AGAIN } from "./end-session.ts";
@@ -69,9 +70,8 @@ async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}):
     if (isWebPage(response)) throw new Error("a web page in the answer's place");
     const { ok, status } = response;
     const data = (await response.json().catch(() => null)) as Data | null;
-    const isEnded = status === 401 && ENDINGS.has(codeOf(data));
     // The student may have signed in again while the request was running.
-    if (isEnded && getToken() === token) endSession(messageFor(status, data));
+    if (status === 401 && endingIn(data) && getToken() === token) endSession(messageFor(status, data));
     return { ok, status, data, error: ok ? null : messageFor(status, data) };
   } catch {
     return { ok: false, status: 0, data: null, error: limit.aborted ? TOO_SLOW : NO_CONNECTION };
@@ -87,14 +87,9 @@ const SESSION_EXPIRED = "Your session has expired. Please sign in again.";
 const TOO_SLOW = "This is taking longer than expected. Check your internet connection and try again.";
 const NO_CONNECTION = "No connection. Check your internet and try again.";
 
-const ENDINGS = new Map<unknown, string>([
-  ["SESSION_REVOKED", SIGNED_OUT_ELSEWHERE],
-  ["SESSION_MISSING", SESSION_EXPIRED],
-]);
-
 function messageFor(status: number, body: unknown) {
-  const ending = ENDINGS.get(codeOf(body));
-  if (ending) return ending;
+  const ending = endingIn(body);
+  if (ending) return ending === "session-revoked" ? SIGNED_OUT_ELSEWHERE : SESSION_EXPIRED;
   if (status === 0) return NO_CONNECTION;
   if (status === 401) return SIGN_IN_AGAIN;
   if (status === 429) return "Too many attempts. Please wait a moment and try again.";
@@ -102,7 +97,6 @@ function messageFor(status: number, body: unknown) {
   return (isRecord(body) && textOf(body.error)) || "That did not work. Please try again.";
 }
 
-const codeOf = (body: unknown) => (isRecord(body) ? body.code : undefined);
 const textOf = (value: unknown) => (typeof value === "string" ? value : "");
 
 /**

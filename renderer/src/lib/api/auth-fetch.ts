@@ -3,8 +3,12 @@ import { reportConnection } from "../sync-store.ts";
 import { API_URL, ENDPOINTS, isUnauthenticatedEndpoint, isWebPage } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
+import { endingIn } from "./session-end.ts";
 
-/** Replaces the page's `fetch`: adds the session to requests to our API, and passes all others through. */
+/**
+ * Replaces the page's `fetch`: adds the session to requests to our API, and passes all others through. Callers get
+ * refusals as they are, and decide whether to end the session.
+ */
 export async function authFetch(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
   const path = pathInApi(input instanceof Request ? input.url : String(input));
   if (path === null || path.endsWith(ENDPOINTS.REFRESH)) return nativeFetch(input, init);
@@ -14,9 +18,18 @@ export async function authFetch(input: RequestInfo | URL, init?: RequestInit): P
   if (!isWebPage(response)) reportConnection(true);
   // A `Request` object's body can only be sent once.
   const canRepeat = !isUnauthenticatedEndpoint(path) && !(input instanceof Request);
-  if (response.status === 401 && canRepeat && (await refreshAccessToken()) === "ok") return send();
-  return response;
+  if (response.status !== 401 || !canRepeat || (await hasEnded(response))) return response;
+  return (await refreshAccessToken()) === "ok" ? send() : response;
 }
+
+/** Reads a copy of the body, as the caller reads the response, too. */
+const hasEnded = async (response: Response) =>
+  endingIn(
+    await response
+      .clone()
+      .json()
+      .catch(() => null),
+  ) !== undefined;
 
 /** Returns the path below our API; null for other addresses, even if their host name starts like ours. */
 function pathInApi(url: string) {

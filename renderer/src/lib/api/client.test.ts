@@ -54,6 +54,17 @@ test("a token about to expire is renewed before the call", async () => {
   expect(calls[1]?.body).toEqual({ state: "Kano" });
 });
 
+test("a clock that is ahead doesn't cause a renewal before every call", async () => {
+  saveSession("old", "refresh", now - 60, undefined, "s1");
+  const expired = { ...renewed, accessToken: "newer", expiresAt: now - 60 };
+  const calls = answerRequests(({ path }) => (path === "/auth/refresh" ? [200, expired] : [200]));
+  for (const path of ["/profile", "/me/attempts"]) {
+    await apiClient.get(path);
+    await new Promise((done) => setTimeout(done));
+  }
+  expect(calls.map(({ path }) => path)).toEqual(["/auth/refresh", "/profile", "/me/attempts"]);
+});
+
 test("signing out during a slow renewal really signs out", async () => {
   const calls = answerRequests(({ path }) => {
     if (path !== "/auth/refresh") return [401];

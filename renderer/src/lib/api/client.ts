@@ -1,5 +1,5 @@
 import { SUPPORT_EMAIL } from "#common/settings.ts";
-import { getRefreshToken, getToken, isAccessTokenExpiring, sessionHeaders } from "../session/session.ts";
+import { getToken, sessionHeaders } from "../session/session.ts";
 import { reportConnection } from "../sync-store.ts";
 import {
   API_URL,
@@ -10,8 +10,8 @@ import {
 } from "./config.ts";
 import { idleTimeout } from "./idle-timeout.ts";
 import { nativeFetch } from "./native-fetch.ts";
-import { refreshAccessToken } from "./renewal.ts";
-import { canBackgroundCallsEndSession, type Ending, endSession, logAuth } from "./session-end.ts";
+import { refreshAccessToken, renewExpiringToken } from "./renewal.ts";
+import { canBackgroundCallsEndSession, type Ending, endingIn, endSession, logAuth } from "./session-end.ts";
 
 export interface RequestOptions {
   headers?: Record<string, string>;
@@ -88,9 +88,7 @@ interface Answer {
 
 async function send(call: Call, isRetry = false): Promise<Answer> {
   const needsSession = !call.token && !call.isAnonymous && !isUnauthenticatedEndpoint(call.path);
-  if (needsSession && !isRetry && isAccessTokenExpiring() && getToken() && getRefreshToken()) {
-    await refreshAccessToken();
-  }
+  if (needsSession && !isRetry) await renewExpiringToken();
 
   const token = getToken();
   const answer = await exchange(call);
@@ -187,8 +185,8 @@ function refusalOf(
     return { message: text ?? SUSPENDED, ends: "account-suspended" };
   }
   if (status !== 401) return { message: text };
-  if (code === "SESSION_REVOKED") return { message: SIGNED_IN_ELSEWHERE, ends: "session-revoked" };
-  if (code === "SESSION_MISSING") return { message: SIGN_IN_AGAIN, ends: "session-missing" };
+  const ends = endingIn(data);
+  if (ends) return { message: ends === "session-revoked" ? SIGNED_IN_ELSEWHERE : SIGN_IN_AGAIN, ends };
   return { message: text ?? SIGN_IN_AGAIN, ends: isRetry ? "rejected-after-refresh" : "refresh-invalid" };
 }
 

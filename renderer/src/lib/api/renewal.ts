@@ -1,4 +1,4 @@
-import { getRefreshToken, updateTokens } from "../session/session.ts";
+import { getRefreshToken, getToken, isAccessTokenExpiring, updateTokens } from "../session/session.ts";
 import { API_URL, ENDPOINTS, REQUEST_TIMEOUT_MS } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { stayForTokens } from "./stay-for-tokens.ts";
@@ -7,6 +7,19 @@ import { stayForTokens } from "./stay-for-tokens.ts";
 type Renewal = "ok" | "invalid" | "unavailable";
 
 let underWay: Promise<Renewal> | undefined;
+
+/** The token of the last renewal and the time when it arrived. */
+let renewed = { token: "", at: 0 };
+/** Tokens are valid for longer than this. If a newer one seems to expire, this computer's clock is ahead. */
+const NEW_FOR_MS = 600_000;
+
+/** Call it before a request. Otherwise the server refuses the request first. */
+export async function renewExpiringToken() {
+  const token = getToken();
+  if (!token || !getRefreshToken() || !isAccessTokenExpiring()) return;
+  const isNew = token === renewed.token && Date.now() - renewed.at < NEW_FOR_MS;
+  if (!isNew) await refreshAccessToken();
+}
 
 /** Renews the access token. Concurrent callers share one request. */
 export function refreshAccessToken() {
@@ -38,6 +51,7 @@ async function renew(): Promise<Renewal> {
     if (response.status === 400 || response.status === 401) return "invalid";
     if (!tokens?.accessToken) return "unavailable";
     updateTokens(tokens.accessToken, tokens.refreshToken, tokens.expiresAt);
+    if (tokens.expiresAt) renewed = { token: tokens.accessToken, at: Date.now() };
     return "ok";
   } catch {
     return "unavailable";

@@ -1,9 +1,18 @@
+import { isRecord } from "#common/is-record.ts";
 import { bridge } from "../bridge.ts";
 import { clearSession } from "../session/session.ts";
 
 /** The reason why a session ended, for the log. */
 export type Ending =
   "account-suspended" | "session-revoked" | "session-missing" | "refresh-invalid" | "rejected-after-refresh";
+
+/** The codes of a 401 response that end the session. For any other, it can be renewed. */
+const ENDINGS = new Map<unknown, Ending>([
+  ["SESSION_REVOKED", "session-revoked"],
+  ["SESSION_MISSING", "session-missing"],
+]);
+
+export const endingIn = (body: unknown) => (isRecord(body) ? ENDINGS.get(body.code) : undefined);
 
 type Handler = (message: string) => void;
 
