@@ -26,7 +26,7 @@ function serve() {
           throw lost;
         },
         find: async (isKnown) => {
-          const there = (await ids()).filter((id) => !isKnown(id) && words[Number(id)] === word);
+          const there = (await ids()).filter((id) => !isKnown({ id }) && words[Number(id)] === word);
           return there.length > 0 ? Number(there[0]) : null;
         },
       });

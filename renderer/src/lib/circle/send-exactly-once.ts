@@ -1,24 +1,27 @@
+import { DAY_MS } from "#common/calendar-days.ts";
 import { isResponseLost } from "./failures.ts";
 
 interface Sending<Answer> {
   send: () => Promise<Answer>;
-  /** Returns the ids of existing items, which may look the same as the new one. */
+  /** Returns the ids of existing items, which may look the same as the new one. The item is sent even if this fails. */
   known: () => string[] | Promise<string[]>;
-  /** Looks for the sent item on the server, ignoring known ids. */
-  find: (isKnown: (id: string) => boolean) => Promise<Answer | null>;
+  /** Looks for the sent item on the server, ignoring known ones. */
+  find: (isKnown: IsKnown) => Promise<Answer | null>;
 }
+
+type IsKnown = (item: { id: string; createdAt?: string }) => boolean;
 
 /**
  * Creates a function that sends an item without duplicates. If the response is lost, the server may still have stored
  * the item, so it is looked for there before reporting an error and before sending again.
  */
 export function sendExactlyOnce() {
-  /** The ids that existed before the last send whose response was lost. */
-  let before: Set<string> | undefined;
+  /** Recognises the items that existed before the last send whose response was lost. */
+  let before: IsKnown | undefined;
 
   return async <Answer>({ send, known, find }: Sending<Answer>): Promise<Answer> => {
-    const there = before ?? new Set(await known());
-    const look = () => find((id) => there.has(id));
+    const isKnown = before ?? (await recogniserOf(known));
+    const look = () => find(isKnown);
     const arrivedBefore = before && (await look());
     before = undefined;
     if (arrivedBefore) return arrivedBefore;
@@ -28,8 +31,19 @@ export function sendExactlyOnce() {
       if (!isResponseLost(failure)) throw failure;
       const arrived = await look().catch(() => null);
       if (arrived) return arrived;
-      before = there;
+      before = isKnown;
       throw failure;
     }
   };
+}
+
+async function recogniserOf(known: Sending<unknown>["known"]): Promise<IsKnown> {
+  try {
+    const ids = new Set(await known());
+    return ({ id }) => ids.has(id);
+  } catch {
+    // Without ids only the age is left. Students rarely post the same twice a day, but a weekly poll is usual.
+    const yesterday = Date.now() - DAY_MS;
+    return ({ createdAt = "" }) => Date.parse(createdAt) < yesterday;
+  }
 }

@@ -46,8 +46,7 @@ export function useReply({ thread, question, load }: Conversation) {
               : circleApi.reply(thread?.post.id ?? "", body, parentId),
           find: async (isKnown) =>
             (await readAgain(thread, question))?.comments.find(
-              (reply) =>
-                reply.mine && reply.body === body && reply.parentId === parentId && !isKnown(reply.id),
+              (reply) => reply.mine && reply.body === body && reply.parentId === parentId && !isKnown(reply),
             ) ?? null,
         }),
       {

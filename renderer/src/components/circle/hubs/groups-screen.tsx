@@ -91,7 +91,7 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
           send: () => circleApi.createGroup(name, ""),
           find: async (isKnown) => {
             const now = ownGroups(await circleApi.fetchHubs());
-            return now.find((group) => group.name === name && !isKnown(group.slug)) ?? null;
+            return now.find((group) => group.name === name && !isKnown({ id: group.slug })) ?? null;
           },
         }),
       { fallbackMessage: "Couldn't start the group. Try again.", joinFirst: true },

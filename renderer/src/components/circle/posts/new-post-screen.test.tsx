@@ -18,9 +18,10 @@ const press = () => userEvent.click(screen.getByRole("button", { name: "Post" })
 const open = () => renderPage(<CircleNewScreen />, { path: "/circle/new/?hub=physics" });
 
 /** Simulates a server that stores posts. `fate` decides whether a post or the response to it is lost. */
-function servePosts(fate: () => "taken" | "lost on the way back" | "lost on the way") {
+function servePosts(fate: () => "taken" | "lost on the way back" | "lost on the way", canRead = () => true) {
   const posts: CirclePost[] = [];
   answerRequests(({ method, path, body }) => {
+    if (method === "GET" && !canRead()) return [500];
     if (method === "GET") return [200, path.includes("/feed") ? { posts, next: null } : { hubs: [] }];
     const end = fate();
     if (end !== "lost on the way")
@@ -105,6 +106,24 @@ test("if the response to a post is lost, the post is found and not sent twice", 
   await press();
   await waitFor(() => expect(address()).toBe("/circle/post/?id=p0"));
   expect(posts).toHaveLength(1);
+});
+
+test("a post is sent although older ones can't be read, and is found if its response is lost", async () => {
+  let isFeedBroken = true;
+  const posts = servePosts(
+    () => "lost on the way back",
+    () => !isFeedBroken,
+  );
+  const question = { kind: "question", title: "Why is ice lighter?", mine: true } as const;
+  posts.push(post("last week's", { ...question, createdAt: "2026-09-28T12:00:00.000Z" }));
+  const { address } = open();
+  await userEvent.type(await title(), question.title);
+  await press();
+  expect(await screen.findByRole("alert")).toHaveTextContent("You're offline.");
+  isFeedBroken = false;
+  await press();
+  await waitFor(() => expect(address()).toBe("/circle/post/?id=p1"));
+  expect(posts).toHaveLength(2);
 });
 
 test("a lost post isn't confused with last week's or with one that has other options", async () => {

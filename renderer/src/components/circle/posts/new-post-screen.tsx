@@ -79,7 +79,7 @@ function NewPost({ hub }: { hub: string | null }) {
         postOnce({
           known: async () => (await alikeOnServer(post)).map(({ id }) => id),
           send: () => circleApi.createPost(post),
-          find: async (isKnown) => (await alikeOnServer(post)).find(({ id }) => !isKnown(id)) ?? null,
+          find: async (isKnown) => (await alikeOnServer(post)).find((other) => !isKnown(other)) ?? null,
         }),
       {
         fallbackMessage: "Your post wasn't sent. Your words are still here.",
