@@ -12,11 +12,20 @@ export function acceptAgain({ signature }: StudyTask) {
   if (signature) stored.declinedTasks.keep(others(signature));
 }
 
-/** Removes declined proposals. Once its reason has gone, a proposal is forgotten here and may return later. */
-export function withoutDeclined(proposals: PlanCandidate[]) {
+/**
+ * Removes declined proposals. Once its reason has gone, a proposal is forgotten here and may return later. `isKnown`
+ * says whether the data was read that a kind of proposal for a subject is based on.
+ */
+export function withoutDeclined(
+  proposals: PlanCandidate[],
+  isKnown: (kind: string, subject: string) => boolean,
+) {
   const declined = stored.declinedTasks.read();
   const proposed = new Set(proposals.map(signatureOf));
-  const lasting = declined.filter((signature) => proposed.has(signature));
+  const lasting = declined.filter((signature) => {
+    const [kind = "", subject = ""] = signature.split(":");
+    return proposed.has(signature) || !isKnown(kind, subject);
+  });
   if (lasting.length < declined.length) stored.declinedTasks.keep(lasting);
   return proposals.filter((proposal) => !lasting.includes(signatureOf(proposal)));
 }

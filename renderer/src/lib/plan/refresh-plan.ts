@@ -23,11 +23,11 @@ const STALE_AFTER_MS = 21 * DAY_MS;
 
 /**
  * Updates the automatic tasks from the student's results. Tasks that the student wrote or edited stay as
- * they are.
+ * they are. `due` is undefined if the flashcards couldn't be counted.
  */
 export async function refreshPlan(
   subjects: string[],
-  due: DueCards,
+  due: DueCards | undefined,
   exam: ExamInfo | null,
   routine: StudyRoutine,
 ): Promise<PlanRefresh> {
@@ -43,18 +43,33 @@ export async function refreshPlan(
   return refresh;
 }
 
-async function readCandidates(subjects: string[], due: DueCards, exam: ExamInfo | null) {
+async function readCandidates(subjects: string[], due: DueCards | undefined, exam: ExamInfo | null) {
   const mastery = await readMastery().catch((): Mastery => new Map());
-  const signals = subjects.map(async (subject) => ({
-    subject,
-    universe:
-      (await bridge()
-        ?.query.getSkillUniverse(subject)
-        .catch(() => [])) ?? [],
-    marked: getMarkedTopics(subject),
-    flashcardsDue: learningLive() ? (due.find((cards) => cards.subject === subject)?.due ?? 0) : 0,
-  }));
-  return buildPlanCandidates(await Promise.all(signals), mastery, exam, Date.now(), withoutDeclined);
+  const hasCards = learningLive() && due !== undefined;
+  const reading = subjects.map(async (subject) => {
+    const universe = await bridge()
+      ?.query.getSkillUniverse(subject)
+      .catch(() => undefined);
+    return {
+      subject,
+      universe: universe ?? [],
+      isRead: universe !== undefined,
+      marked: getMarkedTopics(subject),
+      flashcardsDue: hasCards ? (due.find((cards) => cards.subject === subject)?.due ?? 0) : 0,
+    };
+  });
+  const signals = await Promise.all(reading);
+
+  function isKnown(kind: string, about: string) {
+    if (kind === "exam") return true;
+    const signal = signals.find(({ subject }) => subject.toLowerCase() === about);
+    if (kind === "flashcards") return hasCards && signal?.isRead === true;
+    // An empty list can also mean that the subject's content is just being replaced.
+    return mastery.size > 0 && signal !== undefined && signal.universe.length > 0;
+  }
+  return buildPlanCandidates(signals, mastery, exam, Date.now(), (proposals) =>
+    withoutDeclined(proposals, isKnown),
+  );
 }
 
 /** After three weeks, an untouched proposal makes room for others. */

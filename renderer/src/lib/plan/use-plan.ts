@@ -17,7 +17,7 @@ import { rollOverdueForward } from "./task-completion.ts";
 export function usePlan() {
   const [{ subjects, exam, routine }] = useState(readRecords);
   const dueList = useFlashcardsDueList(subjects);
-  const due = dueList.data ?? NONE_DUE;
+  const due = dueList.data;
   const [plan, setPlan] = useState<PlanRefresh>();
 
   // Not `data`: without a question bank there is never any, and the plan works without it.
@@ -42,7 +42,7 @@ export function usePlan() {
     subjects,
     exam,
     routine,
-    due,
+    due: due ?? NONE_DUE,
     isBuilt: plan !== undefined,
     tasks,
     overflow,
