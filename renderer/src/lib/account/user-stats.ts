@@ -1,3 +1,4 @@
+import { isRecord } from "#common/is-record.ts";
 import type { ExamTrack } from "#common/records.ts";
 import { memoize } from "../memoize.ts";
 import { stored } from "../storage/stored.ts";
@@ -44,8 +45,8 @@ const namesIn = memoize(({ subjects }: UserStats) =>
 
 /** The subjects of the student's exams; also reads older records. */
 export function getPlanSubjects(stats = readUserStats()) {
-  const { subjects = {} } = stats;
-  return Array.isArray(subjects) ? namesIn(stats) : Object.keys(subjects);
+  const { subjects } = stats;
+  return isRecord(subjects) ? Object.keys(subjects) : namesIn(stats);
 }
 
 const NONE: string[] = [];

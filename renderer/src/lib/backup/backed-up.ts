@@ -23,10 +23,7 @@ const KEYS: Record<string, Join> = {
     subjects: union(getPlanSubjects(saved), getPlanSubjects(here)),
   })),
   [stored.testHistory.key]: ofLists<TestResult>(isResult, (saved, here) =>
-    joinResults(
-      here,
-      unknownAmong(saved, here, ({ id }) => id),
-    ).slice(0, HISTORY_LIMIT),
+    joinResults(here, saved).slice(0, HISTORY_LIMIT),
   ),
   [stored.contentVersions.key]: ofRecords<ContentVersions>((saved, here, installed) => ({
     ...Object.fromEntries(Object.entries(saved).filter(([slug]) => installed.includes(slug))),

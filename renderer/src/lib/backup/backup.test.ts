@@ -27,6 +27,7 @@ const put = (values: Record<string, unknown>) => {
 const task = (id: string, completed: boolean, title = id) => ({ id, title, completed });
 const note = (percent: number, updatedAt: number) => ({ percent, updatedAt });
 const card = (q: string, box = 1) => ({ q, a: "answer", box });
+const test0 = result("2016-10-01T08:00:00.000Z", { Biology: [question("b0", 0)] });
 const test1 = result("2026-10-01T08:00:00.000Z", { Biology: [question("b1", 1)] });
 const test2 = result("2026-10-02T08:00:00.000Z", { Biology: [question("b2", 0)] });
 const test3 = result("2026-10-03T08:00:00.000Z", { Biology: [question("b3", 0)] });
@@ -47,6 +48,13 @@ test("a backup holds the student's work and choices as they are, and neither ses
 
 test.each<[string, string, unknown, unknown, unknown]>([
   ["tests from both, newest first", "test_history", [test2, test1], [test3, test1], [test3, test2, test1]],
+  [
+    "tests in the backup's order, though the clock was behind at the newest one",
+    "test_history",
+    [test0, test2, test1],
+    [test2],
+    [test0, test2, test1],
+  ],
   [
     "a task that is done stays done, on whichever side",
     "vazuzevu_study_tasks",
@@ -91,6 +99,13 @@ test.each<[string, string, unknown, unknown, unknown]>([
     { exams: ["JAMB"], subjects: ["Biology"] },
     { exams: ["WAEC"], subjects: ["Physics"], department: "science" },
     { exams: ["JAMB"], subjects: ["Biology", "Physics"], department: "science" },
+  ],
+  [
+    "the subjects into a damaged record",
+    "vazuzevu_user_stats",
+    { subjects: ["Biology"] },
+    { subjects: null },
+    { subjects: ["Biology"] },
   ],
   [
     "the essay as it was written last",

@@ -119,20 +119,31 @@ export const newestFirst = (results: TestResult[]) =>
   results.toSorted((one, other) => (other.timestamp ?? "").localeCompare(one.timestamp ?? ""));
 
 /**
- * Merges results from elsewhere into the history, newest first. The history's own order counts more than its times:
- * a test taken while the clock was years behind is still newer than the one before it.
+ * Merges results from elsewhere into the history, newest first, and ignores those that it already has. The order of
+ * each list counts more than its times: a test taken while the clock was years behind is still newer than the one
+ * before it.
  */
 export function joinResults(here: TestResult[], arrived: TestResult[], now = new Date()) {
-  const times = new Map<TestResult, string>();
-  let latest = "";
-  for (const result of here.toReversed()) {
-    const { timestamp = "" } = result;
-    times.set(result, timestamp > latest ? timestamp : latest);
-    // Ignore times in the future, or one wrong clock would date all later results.
-    if (timestamp > latest && timestamp <= now.toISOString()) latest = timestamp;
-  }
-  const timeOf = (result: TestResult) => times.get(result) ?? result.timestamp ?? "";
-  return [...here, ...arrived].sort((one, other) => timeOf(other).localeCompare(timeOf(one)));
+  const known = new Set(here.map(({ id }) => id));
+  const news = datedInOrder(arrived, now).filter(({ result }) => !known.has(result.id));
+  return [...datedInOrder(here, now), ...news]
+    .sort((one, other) => other.time.localeCompare(one.time) || other.after - one.after)
+    .map(({ result }) => result);
+}
+
+/** Dates each result like the latest one before it if its own time is earlier. `after` counts the results since then. */
+function datedInOrder(newestFirst: TestResult[], now: Date) {
+  let latest = { time: "", after: 0 };
+  return newestFirst
+    .toReversed()
+    .map((result) => {
+      const { timestamp: time = "" } = result;
+      // Ignore times in the future, or one wrong clock would date all later results.
+      if (time > now.toISOString()) return { result, time, after: 0 };
+      latest = time > latest.time ? { time, after: 0 } : { ...latest, after: latest.after + 1 };
+      return { result, ...latest };
+    })
+    .reverse();
 }
 
 export function sumOf(counts: Counts[]) {

@@ -5,7 +5,7 @@ import { nextTask } from "~/lib/next-task.ts";
 import { currentAccount, isSignedIn, sessionHeaders } from "~/lib/session/session.ts";
 import { singleFlight } from "~/lib/single-flight.ts";
 import { statusOf } from "~/lib/storage/outbox.ts";
-import { isResult, joinResults, normaliseResults, type TestResult } from "../results.ts";
+import { isResult, joinResults, newestFirst, normaliseResults, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
 import { pulledVersion, rememberVersion } from "./pulled-version.ts";
@@ -58,7 +58,7 @@ function merge(entries: TestResult[]) {
     return isNew;
   });
   if (arrived.length === 0) return 0;
-  if (!keepNewest(joinResults(history, arrived))) return null;
+  if (!keepNewest(joinResults(history, newestFirst(arrived)))) return null;
   recordPulledMistakes(arrived, getTestHistory());
   events.historyUpdated.send();
   return arrived.length;
