@@ -22,14 +22,11 @@ export async function authFetch(input: RequestInfo | URL, init?: RequestInit): P
   return (await refreshAccessToken()) === "ok" ? send() : response;
 }
 
-/** Reads a copy of the body, as the caller reads the response, too. */
-const hasEnded = async (response: Response) =>
-  endingIn(
-    await response
-      .clone()
-      .json()
-      .catch(() => null),
-  ) !== undefined;
+async function hasEnded(response: Response) {
+  // The caller reads the original.
+  const copy = response.clone();
+  return endingIn(await copy.json().catch(() => null)) !== undefined;
+}
 
 /** Returns the path below our API; null for other addresses, even if their host name starts like ours. */
 function pathInApi(url: string) {
