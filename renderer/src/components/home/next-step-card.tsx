@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { ArrowRight, Clock } from "lucide-react";
 import { useId } from "react";
-import { Action } from "~/components/action.tsx";
+import { Link } from "~/components/link.tsx";
 import type { HomeData } from "~/lib/home/home-data.ts";
 import { chooseNextStep } from "~/lib/home/next-step.ts";
 
@@ -23,9 +23,9 @@ export function NextStepCard({ data }: { data: HomeData }) {
         <p>{reason}</p>
       </div>
       <div className="grid justify-items-center gap-2">
-        <Action href={href}>
+        <Link to={href} state={{ minutes }} className="action primary">
           {cta} <ArrowRight size={19} />
-        </Action>
+        </Link>
         {progress ? (
           <p className="note">{progress}</p>
         ) : (

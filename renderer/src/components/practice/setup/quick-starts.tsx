@@ -14,11 +14,11 @@ import { useStored } from "~/lib/storage/use-stored.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { type Aim, TargetedPractice } from "./targeted-practice.tsx";
 
-/** Tests that start without further choices. */
-export function QuickStarts({ subjects }: { subjects: string[] }) {
+/** Tests that start without further choices. `first` is the subject that the page was opened for. */
+export function QuickStarts({ subjects, first = subjects[0] }: { subjects: string[]; first?: string }) {
   const history = useStored(stored.testHistory);
   const [mistakes] = useState(mistakeCount);
-  const [aim, setAim] = useState<Aim>({ subject: subjects[0] ?? "", topicId: "" });
+  const [aim, setAim] = useState<Aim>({ subject: first ?? "", topicId: "" });
   const topics = useRef<HTMLSelectElement>(null);
   const weakest = detectWeakness(history);
 

@@ -1,8 +1,11 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
+import { Route, Routes } from "react-router";
 import { beforeEach, expect, test, vi } from "vitest";
 import { question, result, running } from "#tests/data.ts";
 import { renderPage } from "#tests/page.tsx";
+import { NextStepCard } from "~/components/home/next-step-card.tsx";
+import type { HomeData } from "~/lib/home/home-data.ts";
 import { storedQuestionToRow } from "~/lib/practice/stored-question.ts";
 import { activeSessionProgress } from "~/lib/practice/test-session.ts";
 import { stored } from "~/lib/storage/stored.ts";
@@ -47,6 +50,20 @@ test("a test can only have questions that the question bank has", async () => {
     ...{ mode: "exam", examBody: "UTME", instantCorrections: false },
     subjects: { Physics: { year: "2026", qs: "10", time: "40" } },
   });
+});
+
+test("home's next step opens a test on its subject that is as short as it said", async () => {
+  const context = { exam: {}, hasSubjects: true, subjects: [{ name: "Music", total: 20, pct: 30 }] };
+  renderPage(
+    <Routes>
+      <Route path="/" element={<NextStepCard data={{ context } as unknown as HomeData} />} />
+      <Route path="/test-setup" element={<TestSetupScreen />} />
+    </Routes>,
+  );
+  expect(screen.getByText("About 10 min")).toBeVisible();
+  await userEvent.click(screen.getByRole("link", { name: "Practise Music" }));
+  expect(screen.getByLabelText("Number of questions for Music")).toHaveDisplayValue("10 Qs");
+  expect(screen.getByLabelText("Subject")).toHaveDisplayValue("Music");
 });
 
 test("an unfinished test can be resumed before another one replaces it", async () => {

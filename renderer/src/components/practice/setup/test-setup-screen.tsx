@@ -1,12 +1,19 @@
 import { pathTo } from "~/lib/navigation/pages.ts";
 import "./setup.css";
 import { useState } from "react";
-import { useSearchParams } from "react-router";
+import { useLocation, useSearchParams } from "react-router";
 import { Segmented } from "~/components/choices.tsx";
 import { Link } from "~/components/link.tsx";
 import { MODE_COPY } from "~/lib/practice/setup/builder-options.ts";
 import { setupRequest } from "~/lib/practice/setup/setup-request.ts";
-import { newDraft, sessionOf, withMode, withSubject } from "~/lib/practice/setup/test-draft.ts";
+import {
+  lengthWithin,
+  newDraft,
+  sessionOf,
+  withChoice,
+  withMode,
+  withSubject,
+} from "~/lib/practice/setup/test-draft.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
 import { useTestDraft } from "~/lib/practice/setup/use-test-draft.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
@@ -27,9 +34,13 @@ export function TestSetupScreen() {
 function TestBuilder({ query }: { query: URLSearchParams }) {
   const subjects = useSubjectNames();
   const [{ mode, subject, planTopic }] = useState(() => setupRequest(query, subjects));
-  const [draft, setDraft] = useTestDraft(() =>
-    subject ? withSubject(newDraft(mode), subject) : newDraft(mode),
-  );
+  // A link that promised a duration passes it on.
+  const { state } = useLocation();
+  const [draft, setDraft] = useTestDraft(() => {
+    if (!subject) return newDraft(mode);
+    const begun = withSubject(newDraft(mode), subject);
+    return state?.minutes ? withChoice(begun, subject, lengthWithin(state.minutes)) : begun;
+  });
   const startTest = useStartTest();
 
   return (
@@ -42,7 +53,7 @@ function TestBuilder({ query }: { query: URLSearchParams }) {
         <TestPreferences draft={draft} onChange={setDraft} />
       </div>
       <StartBar draft={draft} onStart={() => startTest(sessionOf(draft))} />
-      <QuickStarts subjects={subjects} />
+      <QuickStarts subjects={subjects} first={subject} />
     </main>
   );
 }

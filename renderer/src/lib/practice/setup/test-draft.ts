@@ -2,7 +2,7 @@ import type { YearCount } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import { buildSessionConfig } from "../session-builders.ts";
 import type { SubjectChoice } from "../test-session.ts";
-import type { MODE_COPY } from "./builder-options.ts";
+import { type MODE_COPY, QUESTION_COUNT_OPTIONS, TIME_OPTIONS } from "./builder-options.ts";
 
 export type BuilderMode = keyof typeof MODE_COPY;
 
@@ -124,5 +124,14 @@ function firstChoice({ mode, examBody, paperYear }: TestDraft, name: string): Su
 
 export const officialLength = (name: string) => lengthOf(isEnglish(name) ? 60 : 40);
 const lengthOf = (questions: number) => ({ qs: String(questions), time: String(questions) });
+
+/** Returns the choice that fits a duration, at a minute a question. */
+export function lengthWithin(minutes: number) {
+  const [fewest = 10] = QUESTION_COUNT_OPTIONS;
+  const questions = QUESTION_COUNT_OPTIONS.findLast((count) => count <= minutes) ?? fewest;
+  const time = TIME_OPTIONS.find((option) => option >= questions) ?? questions;
+  return { qs: String(questions), time: String(time) };
+}
+
 const isEnglish = (name: string) => toSlug(name) === "english-language";
 const wholeNumber = (text: string) => Number.parseInt(text, 10) || 0;
