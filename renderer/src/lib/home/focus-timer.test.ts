@@ -45,6 +45,14 @@ test("sleep shortens a session, but doesn't count as study time", () => {
   expect(timer()).toMatchObject({ secondsLeft: 0, state: "PAUSED", todaySessions: 0 });
 });
 
+test("a session goes on if the computer corrects its clock by years", () => {
+  timer().start(25);
+  passSeconds(10);
+  skipSeconds(5 * 365 * 86_400);
+  passSeconds(2);
+  expect(timer()).toMatchObject({ secondsLeft: 1488, state: "FOCUS" });
+});
+
 test.each([
   ["goes on, shorter by the time away", 90, { secondsLeft: 1400, state: "FOCUS", todayMinutes: 0 }],
   ["waits at 00:00 when it ran out meanwhile", 3000, { secondsLeft: 0, state: "PAUSED", running: false }],

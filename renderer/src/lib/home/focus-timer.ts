@@ -1,4 +1,5 @@
 import { createStore } from "zustand/vanilla";
+import { DAY_MS } from "#common/calendar-days.ts";
 import { stored } from "../storage/stored.ts";
 
 /** The running session as it is stored, so that it survives a restart. */
@@ -57,6 +58,9 @@ export const focusTimer = createStore<FocusTimer>((set, get) => {
 
   /** Reads the clock instead of counting ticks, which are late in a minimised window. */
   function secondsSinceLastTick() {
+    const passedMs = Date.now() - countedUntil;
+    // An old computer corrects its clock by years once it is online, which must not end the session.
+    if (passedMs > DAY_MS) countedUntil = Date.now() - 1000;
     const seconds = Math.max(1, Math.floor((Date.now() - countedUntil) / 1000));
     countedUntil += seconds * 1000;
     return seconds;
