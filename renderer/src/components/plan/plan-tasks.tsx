@@ -81,7 +81,7 @@ export function PlanTasks({ plan, today, day, view, onView }: PlanTasksProps) {
         {plan.isBuilt && shown.length === 0 && (
           <PlanEmptyState view={view} hasSubjects={plan.subjects.length > 0} />
         )}
-        <ul ref={list} aria-label="Tasks" tabIndex={-1} className="outline-none">
+        <ul ref={list} aria-label="Tasks" tabIndex={-1}>
           {shown.map((task) => (
             <PlanTaskRow
               key={task.id}
