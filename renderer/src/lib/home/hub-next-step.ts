@@ -61,6 +61,7 @@ function unfinished({ source, subjects, run }: TestSession) {
   const { answered, total } = countAnswers(run?.questions ?? {});
   return {
     title: paper || Object.keys(subjects).join(", ") || "Your test",
-    body: answered > 0 ? `${answered} of ${total} answered. Carry on.` : `${total} questions waiting.`,
+    body:
+      answered > 0 ? `${answered} of ${total} answered. Carry on.` : `${counted(total, "question")} waiting.`,
   };
 }

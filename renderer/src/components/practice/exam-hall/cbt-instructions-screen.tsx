@@ -4,6 +4,7 @@ import { Action } from "~/components/action.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
 import { candidateName, initialsOf } from "~/lib/practice/sitting/candidate.ts";
 import type { Player } from "~/lib/practice/sitting/player.ts";
+import { letterOf, type StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { getUser } from "~/lib/session/session.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
 import { useCounts, usePlayer } from "../sitting/use-player.ts";
@@ -12,6 +13,9 @@ import { KeyHelpTable } from "./key-help-table.tsx";
 /** The instructions before the clock starts. */
 export function CbtInstructionsScreen({ player }: { player: Player }) {
   const { answered, total } = useCounts(player);
+  const lastLetter = usePlayer(player, ({ sitting }) =>
+    lastLetterIn(Object.values(sitting.questions).flat()),
+  );
   return (
     <main className="exam-hall instructions">
       <header>
@@ -27,7 +31,7 @@ export function CbtInstructionsScreen({ player }: { player: Player }) {
             Examination instructions
           </h2>
           <ol className="grid gap-3.5">
-            {instructions(total).map((instruction, place) => (
+            {instructions(total, lastLetter).map((instruction, place) => (
               <li key={instruction} className="flex gap-3.5">
                 <Lozenge>{place + 1}</Lozenge>
                 {instruction}
@@ -54,8 +58,12 @@ export function CbtInstructionsScreen({ player }: { player: Player }) {
   );
 }
 
-const instructions = (total: number) => [
-  `Answer all ${total} questions. Each question has options lettered A to D; choose one by clicking it or pressing its letter.`,
+/** Some papers have questions with five options. */
+const lastLetterIn = (questions: StoredQuestion[]) =>
+  letterOf(Math.max(4, ...questions.map(({ options }) => options.length)) - 1).toUpperCase();
+
+const instructions = (total: number, lastLetter: string) => [
+  `Answer all ${total} questions. Each question has options lettered A to ${lastLetter}; choose one by clicking it or pressing its letter.`,
   "Your answer is saved as you choose it. You can change it until you submit.",
   "Move between questions with Next and Previous, the question numbers, or the keys N and P.",
   "Use the subject buttons along the top to move between subjects.",

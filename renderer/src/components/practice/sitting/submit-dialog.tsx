@@ -2,6 +2,7 @@ import { Action } from "~/components/action.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { FormError } from "~/components/field.tsx";
 import type { Player } from "~/lib/practice/sitting/player.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { useCounts, usePlayer } from "./use-player.ts";
 
 export function SubmitDialog({ player }: { player: Player }) {
@@ -22,7 +23,7 @@ export function SubmitDialog({ player }: { player: Player }) {
       description={[
         unanswered === 0
           ? `You have answered all ${total} questions.`
-          : `${unanswered} of ${total} questions are unanswered. Blank answers score zero.`,
+          : `${unanswered} of ${counted(total, "question")} ${unanswered === 1 ? "is" : "are"} unanswered. Blank answers score zero.`,
         flagged > 0 && (flagged === 1 ? "1 question is flagged." : `${flagged} questions are flagged.`),
         !isUntimed && "The clock keeps running until you submit.",
       ]
