@@ -37,6 +37,7 @@ import type {
   UpdateReadyEvent,
   YearCount,
 } from "#common/records.ts";
+import { toSlug } from "#common/slugs.ts";
 import type {
   Fingerprint,
   NamedText,
@@ -81,7 +82,8 @@ const takes = <const P extends Positions>(...positions: P) => ({
 
 const text = z.string();
 const someText = z.string().min(1);
-const subject = someText;
+/** Any name of a subject. The handler gets the slug of its rows. */
+export const subject = someText.transform(toSlug);
 const slug = someText;
 const textOrNumber = z.union([z.string(), z.number()]);
 const limit = textOrNumber.nullish();
@@ -173,7 +175,8 @@ export const queries = {
   ).gives<QuestionRow[]>(),
   getAvailableYears: takes(subject).gives<string[]>(),
   searchQuestions: takes(subject, text.nullish(), limit).gives<QuestionRow[]>(),
-  findQuestions: takes(z.array(subject).max(100), z.string().max(2000)).gives<QuestionHit[]>(),
+  // Each result names its subject as the page did, so the handler converts the names.
+  findQuestions: takes(z.array(someText).max(100), z.string().max(2000)).gives<QuestionHit[]>(),
   getSyllabus: takes(subject, text.nullish()).gives<SyllabusRow[]>(),
   getSubjectContentCounts: takes(subject).gives<SubjectContentCounts>(),
   getSubjectCatalog: takes(subject).gives<StudyModeCounts>(),

@@ -1,4 +1,5 @@
 import * as z from "zod";
+import { subject } from "../contract.ts";
 
 const text = z.string();
 const someText = text.min(1);
@@ -76,28 +77,28 @@ const studentProfilePatch = z.looseObject({
 
 /** The functions that the legacy pages may call, with their arguments. None may take SQL. */
 export const SCHEMAS = {
-  getPracticeQuestions: [someText, limit, limit],
-  getAvailableYears: [someText],
-  searchQuestions: [someText, optionalText, optionalText, limit],
+  getPracticeQuestions: [subject, limit, limit],
+  getAvailableYears: [subject],
+  searchQuestions: [subject, optionalText, optionalText, limit],
   getTheoryQuestions: [
-    someText,
+    subject,
     z.object({ examType: optionalText, year: textOrNumber.nullish(), topic: optionalText, limit }).nullish(),
   ],
-  getTheoryCount: [someText],
-  getPrescribedNovels: [someText],
+  getTheoryCount: [subject],
+  getPrescribedNovels: [subject],
   getNovelQuestions: [someText, limit],
   getInstalledSubjectSlugs: [],
   verifyData: [],
   installBundle: [someText, packagePayload],
 
-  getFlashcards: [someText, optionalText],
-  getFlashcardDecks: [someText],
-  getFlashcardBoxCounts: [someText],
+  getFlashcards: [subject, optionalText],
+  getFlashcardDecks: [subject],
+  getFlashcardBoxCounts: [subject],
   updateFlashcardProgress: [someText, z.number()],
-  insertGeneratedFlashcards: [someText, z.array(card).max(2000)],
-  getSyllabus: [someText, optionalText],
-  getLibraryUnits: [someText],
-  getLibraryUnit: [someText, someText],
+  insertGeneratedFlashcards: [subject, z.array(card).max(2000)],
+  getSyllabus: [subject, optionalText],
+  getLibraryUnits: [subject],
+  getLibraryUnit: [subject, someText],
   upsertSyncedFlashcard: [syncedCard, someText],
   upsertSyncedSyllabusNode: [syncedSyllabusNode, someText],
   upsertSyncedLibraryItem: [syncedLibraryItem, someText],

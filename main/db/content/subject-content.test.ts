@@ -49,7 +49,7 @@ beforeEach(() => {
 
 test("a topic written with blanks around it can be practised", () => {
   installSubjectBundle(bank, "biology", { questions: [{ ...question("q1"), topic: " Cells " }] });
-  expect(getQuestionsByTopicTag(bank, "Biology", ["Cells"])).toHaveLength(1);
+  expect(getQuestionsByTopicTag(bank, "biology", ["Cells"])).toHaveLength(1);
 });
 
 test("a shipped copy replaces only the lists it contains, and never the student's own cards", () => {
@@ -59,7 +59,7 @@ test("a shipped copy replaces only the lists it contains, and never the student'
   expect(idsIn(questions)).toEqual(["q3"]);
   expect(idsIn(flashcards)).toEqual(["f1", "own"]);
   // Passages are replaced together with questions; the bundle has no list of notes, so the notes stay.
-  expect(getSubjectContentCounts(bank, "Biology")).toEqual({
+  expect(getSubjectContentCounts(bank, "biology")).toEqual({
     questions: 1,
     flashcards: 1,
     syllabus: 0,
@@ -95,7 +95,7 @@ test("invalid rows are skipped", () => {
     questions: incomplete,
     flashcards: [{ id: "f", front: "Force?" }],
   });
-  expect(getSubjectContentCounts(bank, "Physics")).toMatchObject({ questions: 2, flashcards: 0 });
+  expect(getSubjectContentCounts(bank, "physics")).toMatchObject({ questions: 2, flashcards: 0 });
   const types = bank.select({ type: questions.questionType }).from(questions).all();
   expect(types.filter(({ type }) => type === "theory")).toHaveLength(2);
 });

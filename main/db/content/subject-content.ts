@@ -2,7 +2,6 @@ import { setImmediate as nextTurn } from "node:timers/promises";
 import { and, eq, inArray, type SQL } from "drizzle-orm";
 import { CONTENT_LISTS, type ContentList, isContentList } from "#common/package-format.ts";
 import type { PackagePayload, SubjectContentCounts } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { countRows } from "../count-rows.ts";
 import { notAiDeck } from "../study/ai-deck.ts";
@@ -97,10 +96,7 @@ export function removeSubjectContent(bank: QuestionBank, slug: string): true {
 }
 
 export function getSubjectContentCounts(bank: QuestionBank, subject: string): SubjectContentCounts {
-  const slug = toSlug(subject);
-  const countOf = (list: ContentList) => {
-    return countRows(bank, contentTables[list], replaceable(list, slug));
-  };
+  const countOf = (list: ContentList) => countRows(bank, contentTables[list], replaceable(list, subject));
   return {
     questions: countOf("questions"),
     flashcards: countOf("flashcards"),

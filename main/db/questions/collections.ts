@@ -1,5 +1,4 @@
 import { and, asc, count, eq, isNull, ne, type SQL, sql } from "drizzle-orm";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { questions } from "../schema.ts";
 import { examCol, paperCol } from "./papers.ts";
@@ -24,8 +23,7 @@ export function getCollectionQuestions(
   subject: string,
   opened: Opened,
 ): StoredQuestion[] {
-  const slug = toSlug(subject);
-  const novel = slug === "english-language" ? (opened.novel ?? "none") : null;
+  const novel = subject === "english-language" ? (opened.novel ?? "none") : null;
   const paper = opened.collectionId
     ? eq(questions.collectionId, opened.collectionId)
     : and(isOfSitting(opened), isNull(questions.collectionId), eq(paperCol, opened.paper || 1));
@@ -34,7 +32,7 @@ export function getCollectionQuestions(
     .from(questions)
     .where(
       and(
-        mcqOnly(slug, { keepNovel: novel === "year" }),
+        mcqOnly(subject, { keepNovel: novel === "year" }),
         paper,
         novel === "none" || novel === "lekki" ? eq(novelCol, "") : undefined,
       ),
@@ -46,7 +44,7 @@ export function getCollectionQuestions(
     .all();
   if (novel !== "lekki") return printed;
   const replaced = opened.collectionId ? paper : isOfSitting(opened);
-  return [...printed, ...deal(bank, mcqOnly(SET_NOVEL), novelQuestionsDue(bank, slug, replaced))];
+  return [...printed, ...deal(bank, mcqOnly(SET_NOVEL), novelQuestionsDue(bank, subject, replaced))];
 }
 
 const novelCol = sql`coalesce(${questions.novelTitle}, '')`;

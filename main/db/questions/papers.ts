@@ -1,7 +1,6 @@
 import { and, asc, count, desc, eq, isNotNull, ne, type SQL, sql } from "drizzle-orm";
 import type { AnySQLiteColumn } from "drizzle-orm/sqlite-core";
 import type { PaperCatalogRow, PaperInfo } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { questions } from "../schema.ts";
 import type { StoredQuestion } from "./question-rows.ts";
@@ -26,7 +25,7 @@ export function getAvailablePapers(bank: QuestionBank, subject: string): PaperIn
       written: howMany(isWritten),
     })
     .from(questions)
-    .where(and(eq(questions.subject, toSlug(subject)), isNotNull(paper), hasText))
+    .where(and(eq(questions.subject, subject), isNotNull(paper), hasText))
     .groupBy(examType, year, paper)
     .orderBy(asc(examType), desc(year), asc(paper))
     .all()
@@ -68,7 +67,7 @@ export const getPaperCatalogRows = (bank: QuestionBank, subject: string): PaperC
       theory: howMany(isWritten),
     })
     .from(questions)
-    .where(and(eq(questions.subject, toSlug(subject)), ne(questions.year, ""), isNotNull(questions.examType)))
+    .where(and(eq(questions.subject, subject), ne(questions.year, ""), isNotNull(questions.examType)))
     .groupBy(examCol, questions.year, paperCol, questions.collectionId)
     .all();
 
@@ -87,7 +86,7 @@ export const getPaperQuestions = (
     .from(questions)
     .where(
       and(
-        eq(questions.subject, toSlug(subject)),
+        eq(questions.subject, subject),
         eq(examCol, examBody.toLowerCase()),
         eq(questions.year, String(year)),
         eq(questions.paper, Number(paper)),

@@ -1,6 +1,5 @@
 import { and, desc, eq, inArray, isNotNull, sql } from "drizzle-orm";
 import type { YearCount } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
@@ -16,7 +15,7 @@ export function getPracticeQuestions(
   year?: Loose,
   limit?: Loose,
 ): StoredQuestion[] {
-  const ofSubject = mcqOnly(toSlug(subject));
+  const ofSubject = mcqOnly(subject);
   const most = readLimit(limit, 40);
   const isAnyYear = !year || year === "Random";
   const ofYear = isAnyYear ? [] : deal(bank, and(ofSubject, eq(questions.year, String(year))), most);
@@ -37,7 +36,7 @@ export function getPracticeYearCounts(bank: QuestionBank, subject: string): Year
   return bank
     .select({ year, count: sql<number>`count(*)` })
     .from(questions)
-    .where(mcqOnly(toSlug(subject)))
+    .where(mcqOnly(subject))
     .groupBy(year)
     .orderBy(desc(year))
     .all();
@@ -48,7 +47,7 @@ export const getAvailableYears = (bank: QuestionBank, subject: string) =>
   bank
     .selectDistinct({ year: sql<string>`${questions.year}` })
     .from(questions)
-    .where(and(eq(questions.subject, toSlug(subject)), isNotNull(questions.year)))
+    .where(and(eq(questions.subject, subject), isNotNull(questions.year)))
     .orderBy(desc(questions.year))
     .all()
     .map(({ year }) => year);

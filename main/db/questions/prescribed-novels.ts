@@ -1,5 +1,4 @@
 import { and, count, desc, eq, max, min, ne, sql } from "drizzle-orm";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
@@ -19,7 +18,7 @@ export function getPrescribedNovels(bank: QuestionBank, subject?: string) {
         yearTo: max(year),
       })
       .from(questions)
-      .where(and(ne(novelTitle, ""), subject ? eq(questions.subject, toSlug(subject)) : undefined))
+      .where(and(ne(novelTitle, ""), subject ? eq(questions.subject, subject) : undefined))
       .groupBy(novelTitle, novelStatus)
       .orderBy(sql`coalesce(${novelStatus}, '') <> 'current'`, desc(max(year)))
       .all();

@@ -53,14 +53,14 @@ test("questions that can't be marked or were retired are neither dealt nor found
   for (const [id, row] of Object.entries(unservable)) hold({ [id]: { ...everywhere, ...row } });
 
   const good = Array.from({ length: 10 }, (_, at) => `good${at}`);
-  expect(sorted(getPracticeQuestions(bank, "Biology"))).toEqual(good);
-  expect(sorted(getPracticeQuestions(bank, "Biology", 2024, "50"))).toEqual(good);
-  expect(sorted(searchQuestions(bank, "Biology", ""))).toEqual(good);
-  expect(sorted(getTopicQuestions(bank, "Biology", "cells"))).toEqual(good);
-  expect(sorted(getQuestionsByTopicTag(bank, "Biology", ["Cells"], 50))).toEqual(good);
-  expect(getPracticeYearCounts(bank, "Biology")).toEqual([{ year: "2024", count: 10 }]);
-  expect(getTopicTags(bank, "Biology")).toEqual([{ topic: "Cells", count: 10 }]);
-  expect(getPaperCatalogRows(bank, "Biology")).toMatchObject([{ year: "2024", objective: 10, theory: 1 }]);
+  expect(sorted(getPracticeQuestions(bank, "biology"))).toEqual(good);
+  expect(sorted(getPracticeQuestions(bank, "biology", 2024, "50"))).toEqual(good);
+  expect(sorted(searchQuestions(bank, "biology", ""))).toEqual(good);
+  expect(sorted(getTopicQuestions(bank, "biology", "cells"))).toEqual(good);
+  expect(sorted(getQuestionsByTopicTag(bank, "biology", ["Cells"], 50))).toEqual(good);
+  expect(getPracticeYearCounts(bank, "biology")).toEqual([{ year: "2024", count: 10 }]);
+  expect(getTopicTags(bank, "biology")).toEqual([{ topic: "Cells", count: 10 }]);
+  expect(getPaperCatalogRows(bank, "biology")).toMatchObject([{ year: "2024", objective: 10, theory: 1 }]);
 });
 
 test("a question that was asked before can be read again if it can still be marked", () => {
@@ -236,7 +236,7 @@ test.each([
   several(own, "own", { ...paper, novelTitle: "An old novel", novelStatus: "historical" });
   several(25, "set", { subject: "lekki-headmaster" });
 
-  const ids = idsOf(getCollectionQuestions(bank, "Use of English", { collectionId: "s1", novel }));
+  const ids = idsOf(getCollectionQuestions(bank, "english-language", { collectionId: "s1", novel }));
   expect(ids.filter((id) => id.startsWith("own"))).toHaveLength(novel === "year" ? own : 0);
   expect(ids.filter((id) => id.startsWith("set"))).toHaveLength(more);
 });

@@ -1,5 +1,4 @@
 import { and, like, or } from "drizzle-orm";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
@@ -19,7 +18,7 @@ export function searchQuestions(
     like(questions.explanation, pattern),
   ]);
   const most = readLimit(limit, 20);
-  return deal(bank, and(mcqOnly(toSlug(subject)), or(...hits)), most > 900 ? 9999 : most);
+  return deal(bank, and(mcqOnly(subject), or(...hits)), most > 900 ? 9999 : most);
 }
 
 function termsOf(keyword: string) {

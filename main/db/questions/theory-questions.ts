@@ -1,6 +1,5 @@
 import { and, asc, count, desc, eq, ne, sql } from "drizzle-orm";
 import type { YearCount } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { countRows } from "../count-rows.ts";
 import { readLimit } from "../limit.ts";
@@ -51,4 +50,4 @@ export const getTheoryYears = (bank: QuestionBank, subject: string): YearCount[]
 export const getTheoryCount = (bank: QuestionBank, subject: string) =>
   countRows(bank, questions, writtenIn(subject));
 
-const writtenIn = (subject: string) => and(eq(questions.subject, toSlug(subject)), isWritten);
+const writtenIn = (subject: string) => and(eq(questions.subject, subject), isWritten);

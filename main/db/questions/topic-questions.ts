@@ -1,6 +1,5 @@
 import { and, count, eq, inArray, isNotNull } from "drizzle-orm";
 import type { TopicTag } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { questions } from "../schema.ts";
 import type { StoredQuestion } from "./question-rows.ts";
@@ -15,14 +14,14 @@ export const getTopicQuestions = (
   subject: string,
   skillId: string,
   limit?: number | null,
-): StoredQuestion[] => deal(bank, and(mcqOnly(toSlug(subject)), eq(questions.skillId, skillId)), limit ?? 20);
+): StoredQuestion[] => deal(bank, and(mcqOnly(subject), eq(questions.skillId, skillId)), limit ?? 20);
 
 /** The topics with enough questions for a test. */
 export function getTopicTags(bank: QuestionBank, subject: string): TopicTag[] {
   const stored = bank
     .select({ topic: questions.topic, count: count() })
     .from(questions)
-    .where(and(mcqOnly(toSlug(subject)), isNotNull(questions.topic)))
+    .where(and(mcqOnly(subject), isNotNull(questions.topic)))
     .groupBy(questions.topic)
     .all();
   const counts = new Map<string, number>();
@@ -43,5 +42,5 @@ export function getQuestionsByTopicTag(
   limit?: number | null,
 ): StoredQuestion[] {
   const chosen = topics.map((topic) => topic.trim()).filter(Boolean);
-  return deal(bank, and(mcqOnly(toSlug(subject)), inArray(questions.topic, chosen)), limit ?? 20);
+  return deal(bank, and(mcqOnly(subject), inArray(questions.topic, chosen)), limit ?? 20);
 }

@@ -40,28 +40,28 @@ test.each([
 });
 
 test("undoing a grade restores the card's due date", () => {
-  const [never] = listFlashcardsBySubject(bank, "Biology");
+  const [never] = listFlashcardsBySubject(bank, "biology");
   updateFlashcardProgress(bank, "a", 1, monday);
-  const [before] = listFlashcardsBySubject(bank, "Biology");
+  const [before] = listFlashcardsBySubject(bank, "biology");
   updateFlashcardProgress(bank, "a", 2, tuesday);
   const snapshot = before && { ...before };
   expect(restoreFlashcardProgress(bank, "a", snapshot ?? null)).toBe(1);
-  expect(listFlashcardsBySubject(bank, "Biology")[0]).toEqual(before);
+  expect(listFlashcardsBySubject(bank, "biology")[0]).toEqual(before);
 
   expect(restoreFlashcardProgress(bank, "a", { box: null, lastReviewed: null, nextReview: null })).toBeNull();
-  expect(listFlashcardsBySubject(bank, "Biology")[0]).toEqual(never);
+  expect(listFlashcardsBySubject(bank, "biology")[0]).toEqual(never);
 });
 
 test("decks and boxes count their cards and those that are due", () => {
   updateFlashcardProgress(bank, "a", 1, monday);
   updateFlashcardProgress(bank, "c", 2, monday);
-  expect(listFlashcardDecks(bank, "Biology", monday)).toEqual([
+  expect(listFlashcardDecks(bank, "biology", monday)).toEqual([
     { deckId: "general", label: "General", total: 2, due: 1 },
     { deckId: "year-2-revision", label: "Year 2 Revision", total: 1, due: 0 },
   ]);
   // Due exactly at its next review time.
-  expect(countDueFlashcards(bank, "Biology", tuesday)).toBe(2);
-  expect(getFlashcardBoxCounts(bank, "Biology", tuesday)).toEqual([
+  expect(countDueFlashcards(bank, "biology", tuesday)).toBe(2);
+  expect(getFlashcardBoxCounts(bank, "biology", tuesday)).toEqual([
     { box: 1, total: 2, due: 2 },
     { box: 2, total: 1, due: 0 },
     { box: 3, total: 0, due: 0 },
@@ -97,8 +97,8 @@ test("cards that the student had made form a deck of their own", () => {
     { front: "ATP?", back: "Energy", tags: ["cells"] },
     { front: "RNA?", back: "Copy", tags: [] },
   ];
-  expect(insertGeneratedFlashcards(bank, "Biology", cards, monday)).toBe(3);
-  expect(insertGeneratedFlashcards(bank, "Biology", [], monday)).toBe(0);
+  expect(insertGeneratedFlashcards(bank, "biology", cards, monday)).toBe(3);
+  expect(insertGeneratedFlashcards(bank, "biology", [], monday)).toBe(0);
   const made = listFlashcardsBySubject(bank, "biology", "ai-generated");
   expect(made.map(({ front, tags }) => [front, tags]).sort()).toEqual([
     ["ATP?", ["cells"]],
@@ -106,8 +106,8 @@ test("cards that the student had made form a deck of their own", () => {
     ["RNA?", ["ai"]],
   ]);
   // The legacy pages use two field spellings, and send a card again to change it.
-  legacyStudyQueries.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, q: "DNA?", a: "Code" }]);
-  legacyStudyQueries.insertGeneratedFlashcards(bank, "Biology", [{ id: 7, front: "DNA?", back: "Genes" }]);
+  legacyStudyQueries.insertGeneratedFlashcards(bank, "biology", [{ id: 7, q: "DNA?", a: "Code" }]);
+  legacyStudyQueries.insertGeneratedFlashcards(bank, "biology", [{ id: 7, front: "DNA?", back: "Genes" }]);
   expect(listFlashcardsBySubject(bank, "biology", "ai-generated")[0]).toMatchObject({
     id: "7",
     back: "Genes",

@@ -1,7 +1,7 @@
 import { and, asc, count, eq, getTableColumns, sql } from "drizzle-orm";
 import { AI_DECK } from "#common/ai-deck.ts";
 import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "#common/records.ts";
-import { slugInWords, toSlug } from "#common/slugs.ts";
+import { slugInWords } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { safeJson } from "../safe-json.ts";
 import { flashcardProgress, flashcards } from "../schema.ts";
@@ -31,7 +31,7 @@ export const storedFlashcards = (bank: QuestionBank, subject: string, deck?: str
     })
     .from(flashcards)
     .leftJoin(flashcardProgress, eq(flashcardProgress.flashcardId, flashcards.id))
-    .where(and(eq(flashcards.subject, toSlug(subject)), deck ? eq(deckKey, deck) : undefined))
+    .where(and(eq(flashcards.subject, subject), deck ? eq(deckKey, deck) : undefined))
     .orderBy(asc(flashcards.id))
     .all();
 
@@ -40,7 +40,7 @@ export const listFlashcardDecks = (bank: QuestionBank, subject: string, now: Dat
     .select({ deckId: deckKey, total: count(), due: dueCount(now) })
     .from(flashcards)
     .leftJoin(flashcardProgress, eq(flashcardProgress.flashcardId, flashcards.id))
-    .where(eq(flashcards.subject, toSlug(subject)))
+    .where(eq(flashcards.subject, subject))
     .groupBy(deckKey)
     .orderBy(asc(deckKey))
     .all()
@@ -54,7 +54,7 @@ export function getFlashcardBoxCounts(bank: QuestionBank, subject: string, now: 
     .select({ box, total: count(), due: dueCount(now) })
     .from(flashcards)
     .leftJoin(flashcardProgress, eq(flashcardProgress.flashcardId, flashcards.id))
-    .where(eq(flashcards.subject, toSlug(subject)))
+    .where(eq(flashcards.subject, subject))
     .groupBy(box)
     .all();
   return [1, 2, 3, 4, 5].map((box) => stored.find((row) => row.box === box) ?? { box, total: 0, due: 0 });
@@ -67,13 +67,12 @@ export function insertGeneratedFlashcards(
   now: Date,
 ) {
   if (cards.length === 0) return 0;
-  const slug = toSlug(subject);
   bank
     .insert(flashcards)
     .values(
       cards.map(({ front, back, tags }) => ({
-        id: newCardId(slug, now),
-        subject: slug,
+        id: newCardId(subject, now),
+        subject,
         deckId: AI_DECK,
         front,
         back,

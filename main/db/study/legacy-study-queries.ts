@@ -1,7 +1,6 @@
 import { eq, getTableName } from "drizzle-orm";
 import { AI_DECK } from "#common/ai-deck.ts";
 import type { ContentRow } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import { json } from "../column-values.ts";
 import type { QuestionBank } from "../connection.ts";
 import { applyContentSyncPage, deleteSynced, syncedTables } from "../content/content-sync.ts";
@@ -33,10 +32,9 @@ export const legacyStudyQueries = {
   updateFlashcardProgress: (bank, card: string, box: number) =>
     updateFlashcardProgress(bank, card, box, new Date()),
   insertGeneratedFlashcards: (bank, subject: string, cards: LegacyCard[]) => {
-    const slug = toSlug(subject);
     const rows = cards.map((card) => ({
-      id: String(card.id || newCardId(slug, new Date())),
-      subject: slug,
+      id: String(card.id || newCardId(subject, new Date())),
+      subject,
       deckId: card.deck_id || AI_DECK,
       front: card.front || card.q || "",
       back: card.back || card.a || "",

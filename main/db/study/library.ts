@@ -1,11 +1,10 @@
 import { and, asc, count, eq, min, type SQL, sql } from "drizzle-orm";
 import type { LibraryItem, LibraryListItem, LibraryUnitSummary } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { safeJson } from "../safe-json.ts";
 import { libraryContent } from "../schema.ts";
 
-const ofSubject = (subject: string) => eq(libraryContent.subject, toSlug(subject));
+const ofSubject = (subject: string) => eq(libraryContent.subject, subject);
 const videoUrl = sql<string>`coalesce(${libraryContent.videoUrl}, '')`;
 
 /** Notes and videos are listed apart; a quiz without a video is in neither list. */

@@ -20,12 +20,12 @@ test("a syllabus is that of one exam body, with the topics that belong to all", 
       { ...node, id: "n3", keywords: "damaged" },
     ])
     .run();
-  const idsFor = (body?: string | null) => getSyllabus(bank, "Biology", body).map(({ id }) => id);
+  const idsFor = (body?: string | null) => getSyllabus(bank, "biology", body).map(({ id }) => id);
   expect(idsFor("WAEC")).toEqual(["n1", "n3"]);
   for (const every of ["all", "", null, undefined]) expect(idsFor(every)).toEqual(["n1", "n2", "n3"]);
   expect(getSyllabus(bank, "biology")[2]).toMatchObject({ keywords: [], examBodies: ["jamb"], part: null });
   expect(getSkillUniverse(bank, "biology")).toContainEqual({ skillId: "n2", topic: "Cells", part: "" });
-  expect(legacyStudyQueries.getSyllabus(bank, "Biology", "waec")[0]).toMatchObject({
+  expect(legacyStudyQueries.getSyllabus(bank, "biology", "waec")[0]).toMatchObject({
     keywords: '["cell"]',
     exam_bodies: '["jamb","waec"]',
   });
@@ -45,7 +45,7 @@ test("lists of notes and videos don't include the texts, which are read one by o
       { ...item, id: "quiz", type: "quiz", quizData },
     ])
     .run();
-  expect(listLibraryItems(bank, "Biology", "note")).toEqual([
+  expect(listLibraryItems(bank, "biology", "note")).toEqual([
     {
       id: "note",
       unitId: "u1",
@@ -56,15 +56,15 @@ test("lists of notes and videos don't include the texts, which are read one by o
       preview: "é".repeat(240),
     },
   ]);
-  expect(listLibraryItems(bank, "Biology", "video").map(({ id }) => id)).toEqual(["untyped", "typed"]);
+  expect(listLibraryItems(bank, "biology", "video").map(({ id }) => id)).toEqual(["untyped", "typed"]);
   expect(getLibraryItem(bank, "note")?.content).toHaveLength(900);
   expect(getLibraryItem(bank, "quiz")?.quiz).toEqual({ questions: [] });
   expect(getLibraryItem(bank, "gone")).toBeNull();
-  expect(getLibraryUnits(bank, "Biology")).toEqual([
+  expect(getLibraryUnits(bank, "biology")).toEqual([
     { unitId: "u1", lessonCount: 2 },
     { unitId: null, lessonCount: 2 },
   ]);
-  expect(legacyStudyQueries.getLibraryUnit(bank, "Biology", "u1")[1]).toMatchObject({
+  expect(legacyStudyQueries.getLibraryUnit(bank, "biology", "u1")[1]).toMatchObject({
     id: "typed",
     unit_id: "u1",
     videoUrl: "",

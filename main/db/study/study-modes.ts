@@ -1,6 +1,5 @@
 import { and, eq, type SQL, sql } from "drizzle-orm";
 import type { StudyModeCounts } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { countRows } from "../count-rows.ts";
 import { flashcards, libraryContent, questions, syllabusContent } from "../schema.ts";
@@ -8,14 +7,13 @@ import { isNote, isVideo } from "./library.ts";
 
 /** Counts a subject's content of each kind, so that pages don't offer a way of studying without content. */
 export function getSubjectCatalog(bank: QuestionBank, subject: string): StudyModeCounts {
-  const slug = toSlug(subject);
   const count = (
     table: typeof questions | typeof libraryContent | typeof flashcards | typeof syllabusContent,
     kind?: SQL,
-  ) => countRows(bank, table, and(eq(table.subject, slug), kind));
+  ) => countRows(bank, table, and(eq(table.subject, subject), kind));
   const questionType = sql`coalesce(${questions.questionType}, 'mcq')`;
   return {
-    subject: slug,
+    subject,
     notes: count(libraryContent, isNote),
     videos: count(libraryContent, isVideo),
     flashcards: count(flashcards),

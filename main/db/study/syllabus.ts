@@ -1,6 +1,5 @@
 import { and, asc, eq, getTableColumns, isNull, or, sql } from "drizzle-orm";
 import type { SkillUniverseEntry, SyllabusRow } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
 import { countRows } from "../count-rows.ts";
 import { safeJson } from "../safe-json.ts";
@@ -29,7 +28,7 @@ export function storedSyllabus(bank: QuestionBank, subject: string, examBody?: s
   return bank
     .select(nodeColumns)
     .from(syllabusContent)
-    .where(and(eq(syllabusContent.subject, toSlug(subject)), ofBody))
+    .where(and(eq(syllabusContent.subject, subject), ofBody))
     .orderBy(asc(syllabusContent.id))
     .all();
 }
@@ -43,7 +42,7 @@ export const getSkillUniverse = (bank: QuestionBank, subject: string): SkillUniv
       part: sql<string>`coalesce(${syllabusContent.part}, '')`,
     })
     .from(syllabusContent)
-    .where(eq(syllabusContent.subject, toSlug(subject)))
+    .where(eq(syllabusContent.subject, subject))
     .all();
 
 /** The skills in the subject's questions, for subjects without a syllabus. Some questions have only a topic. */
@@ -53,9 +52,9 @@ export const getQuestionSkills = (bank: QuestionBank, subject: string) =>
       skill: sql<string | null>`coalesce(nullif(${questions.skillId}, ''), ${questions.topic})`,
     })
     .from(questions)
-    .where(eq(questions.subject, toSlug(subject)))
+    .where(eq(questions.subject, subject))
     .all()
     .flatMap(({ skill }) => skill || []);
 
 export const getSyllabusTopicCount = (bank: QuestionBank, subject: string) =>
-  countRows(bank, syllabusContent, eq(syllabusContent.subject, toSlug(subject)));
+  countRows(bank, syllabusContent, eq(syllabusContent.subject, subject));
