@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from "react";
+import { type FocusEvent, type ReactNode, useEffect, useRef } from "react";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { isAnswered } from "~/lib/practice/stored-question.ts";
 import type { RunSubject } from "~/lib/practice/test-session.ts";
@@ -34,8 +34,7 @@ export function SubjectBar({ player, children }: SubjectBarProps) {
   const button = useRef<HTMLButtonElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `current` decides which button is in the ref
   useEffect(() => {
-    // Scrolls the selected subject into view in narrow windows.
-    button.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
+    if (button.current) reveal(button.current);
   }, [current]);
   return (
     <nav aria-label="Subjects" className="subject-tabs">
@@ -46,10 +45,19 @@ export function SubjectBar({ player, children }: SubjectBarProps) {
           type="button"
           aria-current={subIdx === current || undefined}
           onClick={() => player.goToQuestion(subIdx, 0)}
+          onFocus={revealFocused}
         >
           {subject.name} {children?.(subject)}
         </button>
       ))}
     </nav>
   );
+}
+
+/** Scrolls a subject into view if the window is too narrow for all. */
+const reveal = (subject: Element) => subject.scrollIntoView({ block: "nearest", inline: "nearest" });
+
+/** Browsers don't scroll to a button of which a part is visible. After a mouse press, moving it would lose the click. */
+function revealFocused({ currentTarget }: FocusEvent) {
+  if (currentTarget.matches(":focus-visible")) reveal(currentTarget);
 }
