@@ -319,6 +319,8 @@ export interface UpdateManualEvent {
 export interface UpdateErrorEvent {
   message: string;
   url: string;
+  /** Set if the disk is too full for the update. */
+  missingMB?: number;
 }
 
 export interface UpdateCheckResult {

@@ -1,5 +1,4 @@
 import { setTimeout as pause } from "node:timers/promises";
-import { messageOf } from "#common/failure.ts";
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "./contract.ts";
 import type { Application } from "./services/application.ts";
@@ -21,7 +20,6 @@ import type { RunSettings } from "./services/run-settings.ts";
 import { registerRunningTest } from "./services/running-test.ts";
 import { registerSessionStore } from "./services/session-store.ts";
 import { createStartupTiming } from "./services/startup-timing.ts";
-import { removeOldVersions } from "./services/updates/old-versions.ts";
 import { registerUpdater } from "./services/updates/updater.ts";
 import { createWindow } from "./services/window.ts";
 import type { Shell, ShellWindow } from "./shell/interface.ts";
@@ -87,9 +85,6 @@ export async function openApplication(
   // Small computers are busy until then, and pages aren't listening for updates yet.
   await pause(SETTLING_MS);
   startUpdater();
-  await removeOldVersions(run).catch((failure) =>
-    log.warn("[main] an old version stays:", messageOf(failure)),
-  );
 
   async function openWindow() {
     const opened = await createWindow(app, timing);

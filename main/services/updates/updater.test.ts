@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { emptyFolder } from "../../../tests/empty-folder.ts";
+import { NoRoom } from "../../disk-space.ts";
 import type { ShellWindow, UpdateClient } from "../../shell/interface.ts";
 import { recordAttempt } from "./update-attempt.ts";
 import { CHECK_INTERVAL_MS, canSelfInstall, init } from "./updater.ts";
@@ -116,7 +117,7 @@ test("a restart installs the update once and quits; after a failure the student 
   expect(end).toHaveBeenCalled();
 });
 
-test("background failures are reported to the server, except a missing network, and never shown to students", () => {
+test("background failures are reported to the server, except a missing network; students only see that the disk is full", () => {
   const { say, report, told, lines } = start();
   say("error", new Error("getaddrinfo ENOTFOUND updates.vazuzevu.com"));
   expect(report).not.toHaveBeenCalled();
@@ -124,6 +125,10 @@ test("background failures are reported to the server, except a missing network, 
   say("error", new Error("The downloaded update is damaged."));
   expect(report).toHaveBeenCalledWith(expect.objectContaining({ surface: "updater:download" }));
   expect(told).toEqual([]);
+
+  const noRoom = new NoRoom(40);
+  say("error", noRoom);
+  expect(told).toEqual([["update:error", { message: noRoom.message, url, missingMB: 40 }]]);
 });
 
 test("a failed update is shown once the page has loaded, and again after its first reload", async () => {

@@ -2,6 +2,7 @@ import { isNetworkError, messageOf } from "#common/failure.ts";
 import type { UpdateCheckResult } from "#common/records.ts";
 import { DOWNLOAD_PAGE } from "#common/settings.ts";
 import { groups } from "../../contract.ts";
+import { NoRoom } from "../../disk-space.ts";
 import type { ShellWindow, UpdateClient, UpdateOptions } from "../../shell/interface.ts";
 import { type Application, type Log, serve, tell } from "../application.ts";
 import type { Report } from "../error-reports.ts";
@@ -106,7 +107,8 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
     const message = messageOf(failure);
     log.warn("[updater] error:", message);
     const surface = isInstalling ? "updater:install" : "updater:download";
-    if (isInstalling) tellFailure(message);
+    // Only the student can make room, so this one is shown even if it happens in the background.
+    if (isInstalling || failure instanceof NoRoom) tellFailure(message, failure);
     isInstalling = false;
     if (isNetworkError(message)) return;
     void report({ surface, message: `updater error: ${message}`, stack: failure.stack });
@@ -117,8 +119,9 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
   setInterval(checkNow, CHECK_INTERVAL_MS).unref();
   return { checkNow, restartAndInstall };
 
-  function tellFailure(message: string) {
-    tell(getMainWindow(), groups.updates.onUpdateError, { message, url: DOWNLOAD_PAGE });
+  function tellFailure(message: string, failure?: unknown) {
+    const room = failure instanceof NoRoom ? { missingMB: failure.missingMB } : {};
+    tell(getMainWindow(), groups.updates.onUpdateError, { message, url: DOWNLOAD_PAGE, ...room });
   }
 
   async function checkNow(): Promise<UpdateCheckResult> {
@@ -152,7 +155,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
       isInstalling = false;
       const message = messageOf(failure);
       log.warn("[updater] could not hand over to the installer:", message);
-      tellFailure(message);
+      tellFailure(message, failure);
       const { stack } = failure as Error;
       return report({
         surface: "updater:install",

@@ -1,7 +1,8 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { chmod, copyFile, open, rm, stat } from "node:fs/promises";
+import { chmod, copyFile, link, open, rm, stat } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
+import { requireRoom } from "../../disk-space.ts";
 import { hashFile } from "../../download-file.ts";
 import { moveFile } from "../../move-file.ts";
 import type { Offer } from "./feed.ts";
@@ -16,15 +17,20 @@ export async function verify(file: string, { size, sha512 }: Offer) {
 export async function replaceAppImage(appImage: string, update: string, offer: Offer) {
   const unfinished = join(dirname(appImage), `.${basename(appImage)}.new`);
   try {
-    await copyFile(update, unfinished);
+    await rm(unfinished, { force: true });
+    // A link takes no room, but can't lead to another disk.
+    await link(update, unfinished).catch(() => {
+      requireRoom(dirname(appImage), offer.size);
+      return copyFile(update, unfinished);
+    });
     await chmod(unfinished, 0o755);
     const file = await open(unfinished, "r+");
     await file.sync().finally(() => file.close());
     await verify(unfinished, offer);
     await moveFile(unfinished, appImage);
-  } catch (failure) {
+  } finally {
+    // Also after a success: two links to the same file stay both when one is moved to the other.
     await rm(unfinished, { force: true });
-    throw failure;
   }
 }
 

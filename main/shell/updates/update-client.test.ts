@@ -33,6 +33,12 @@ await new Promise<void>((ready) => host.listen(0, "127.0.0.1", ready));
 afterAll(() => host.close());
 const origin = `http://127.0.0.1:${(host.address() as AddressInfo).port}`;
 
+let freeRoom = 2 ** 30;
+vi.mock("node:fs", async (load) => ({
+  ...(await load<typeof import("node:fs")>()),
+  statfsSync: () => ({ bavail: freeRoom, bsize: 1 }),
+}));
+
 let folder: string;
 let newVersion: string;
 beforeEach(() => {
@@ -168,6 +174,16 @@ test.each(["1.0.0", "0.9.12"])("a feed that was set back to %s offers nothing", 
   files[feed] = feedOf(newVersion, { version });
   expect((await run()).result).toBe("nothing newer");
   expect(asked).toEqual([feed]);
+});
+
+test("an update is only fetched if the disk has room for it", async () => {
+  freeRoom = 2 ** 20;
+  const { client, result, installed } = await run();
+  expect(result).toBe("The disk is too full: 20 MB more are needed.");
+  expect(asked).toEqual([feed]);
+  freeRoom = 2 ** 30;
+  await checkAndInstall(client);
+  expect(installed()).toBe(newVersion);
 });
 
 test("a file that changes on the disk after its download is not installed", async () => {

@@ -2,7 +2,8 @@ import { mkdir, readdir, rm, writeFile } from "node:fs/promises";
 import { basename, join } from "node:path";
 import { compareVersions } from "#common/compare-versions.ts";
 import { fullMessageOf } from "#common/failure.ts";
-import { downloadFile, LostConnection, PermanentError } from "../../download-file.ts";
+import { requireRoom } from "../../disk-space.ts";
+import { downloadFile, LostConnection, PermanentError, sizeOf } from "../../download-file.ts";
 import { readJsonFile } from "../../read-json-file.ts";
 import { createEvents } from "../events.ts";
 import type { UpdateClient, UpdateOptions } from "../interface.ts";
@@ -12,6 +13,8 @@ import { replaceAppImage, runInstaller, startAlone, verify } from "./install.ts"
 const FEED_TIMEOUT_MS = 30_000;
 /** How long a package with a wrong hash isn't downloaded again: students pay for the data. */
 const SPOILT_FOR_MS = 24 * 60 * 60 * 1000;
+/** Room that a download leaves for the student's work. */
+const KEPT_FREE = 20 * 2 ** 20;
 
 /** The last package whose hash didn't match the feed. Kept in a file, as students start the application many times a day. */
 interface Spoilt {
@@ -101,7 +104,10 @@ export function createUpdateClient(
         () => true,
         () => false,
       );
-      if (!isHere) await fetchFile(offer, file);
+      if (!isHere) {
+        requireRoom(folder, KEPT_FREE + offer.size - sizeOf(`${file}.part`) + roomToInstall(offer));
+        await fetchFile(offer, file);
+      }
       downloaded = { offer, file };
       events.emit("downloaded", offer.version);
     } catch (failure) {
@@ -110,6 +116,12 @@ export function createUpdateClient(
       isDownloading = false;
     }
   }
+
+  /**
+   * The installer for Windows unpacks about four times its size beside the running version. The AppImage removes the
+   * former version before it unpacks itself.
+   */
+  const roomToInstall = ({ size }: Offer) => (platform === "win32" ? 4 * size : 0);
 
   async function fetchFile({ url, size, sha512 }: Offer, file: string) {
     const partial = `${file}.part`;
@@ -156,7 +168,10 @@ export function createUpdateClient(
     if (appImage) {
       await replaceAppImage(appImage, file, offer);
       if (restarts) startNew = () => startAlone(appImage);
-    } else await runInstaller(file, offer, restarts);
+    } else {
+      requireRoom(folder, roomToInstall(offer));
+      await runInstaller(file, offer, restarts);
+    }
     isInstalled = true;
   }
 

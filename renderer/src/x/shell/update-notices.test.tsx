@@ -4,7 +4,7 @@ import { renderPage } from "#tests/page.tsx";
 import { Toaster } from "~/components/toaster.tsx";
 import { UpdateNotices } from "./update-notices.tsx";
 
-test("a new update message replaces the previous one", async () => {
+test("a new update message replaces the previous one, and a failed restart is shown", async () => {
   const hear: Record<string, (payload?: object) => void> = {};
   const hearing = (name: string) => (listener: () => void) => {
     hear[name] = listener;
@@ -36,4 +36,10 @@ test("a new update message replaces the previous one", async () => {
   expect(await screen.findByText("Update ready")).toBeVisible();
   act(() => screen.getByRole("button", { name: "Restart now" }).click());
   expect(restartAndInstall).toHaveBeenCalledOnce();
+
+  // A closing message would take this one with it, after its animation.
+  act(() => hear.error?.({ message: "disk full", missingMB: 40 }));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  expect(screen.getByText(/Delete files that you no longer need, at least 40 MB/)).toBeVisible();
+  expect(screen.queryByRole("button", { name: "Download" })).toBeNull();
 });

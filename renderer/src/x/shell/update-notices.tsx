@@ -14,7 +14,14 @@ export function UpdateNotices() {
         toast(version ? `Update ready (v${version})` : "Update ready", {
           ...notice,
           description: "Vazuzevu will close for a moment and reopen on the new version. Your work is saved.",
-          action: { label: "Restart now", onClick: install },
+          action: {
+            label: "Restart now",
+            onClick(click) {
+              // The notice stays until the window closes. Otherwise, its end would also close the one about a failure.
+              click.preventDefault();
+              install();
+            },
+          },
           cancel: { label: "When I close", onClick: () => {} },
         });
       }),
@@ -26,12 +33,14 @@ export function UpdateNotices() {
           cancel: { label: "Later", onClick: () => {} },
         });
       }),
-      updates?.onUpdateError(() => {
+      updates?.onUpdateError(({ missingMB }) => {
         toast.error("The update could not be installed", {
           ...notice,
           icon: undefined,
-          description: `Download the latest version from ${PRODUCT_DOMAIN} and install it over this one. Your progress is kept.`,
-          action: { label: "Download", onClick: () => openOutside(DOWNLOAD_PAGE) },
+          description: missingMB
+            ? `This computer's disk is too full. Delete files that you no longer need, at least ${missingMB} MB, then open Vazuzevu again.`
+            : `Download the latest version from ${PRODUCT_DOMAIN} and install it over this one. Your progress is kept.`,
+          action: missingMB ? undefined : { label: "Download", onClick: () => openOutside(DOWNLOAD_PAGE) },
           // Removes the second button, which the previous message may have had.
           cancel: undefined,
         });
