@@ -24,15 +24,25 @@ export async function pack(application: string, file: string, { isQuick = false 
   await cp(runtime, file);
   const { size } = await stat(file);
   await pipeline(createReadStream(packed), createWriteStream(file, { flags: "a" }));
-  await appendFile(file, footer(size, await hashFile(packed, "sha256")));
+  await appendFile(
+    file,
+    footer(size, await sizeOnDisk(application, archive), await hashFile(packed, "sha256")),
+  );
   await chmod(file, 0o755);
 }
 
+/** At most this much: each file takes whole blocks of the disk. */
+async function sizeOnDisk(application: string, archive: string) {
+  const files = await readdir(application, { recursive: true });
+  return (await stat(archive)).size + files.length * 4096;
+}
+
 /** The footer that `runtime.c` reads. */
-function footer(begin: number, hash: string) {
-  const bytes = Buffer.alloc(32);
+function footer(begin: number, unpacked: number, hash: string) {
+  const bytes = Buffer.alloc(40);
   bytes.write("VAZUPACK");
   bytes.writeBigUInt64LE(BigInt(begin), 8);
-  bytes.write(hash.slice(0, 16), 16);
+  bytes.writeBigUInt64LE(BigInt(unpacked), 16);
+  bytes.write(hash.slice(0, 16), 24);
   return bytes;
 }

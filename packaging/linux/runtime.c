@@ -1,29 +1,80 @@
 // The first part of Vazuzevu.AppImage: unpacks the rest once for each version, then starts it. Needs no FUSE.
 #define _GNU_SOURCE
+#include <dirent.h>
 #include <errno.h>
 #include <fcntl.h>
+#include <ftw.h>
 #include <stdio.h>
 #include <stdlib.h>
 #include <string.h>
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <sys/statvfs.h>
+#include <sys/wait.h>
 #include <unistd.h>
 #include <zstd.h>
 
-/** The end of the file: position of the packed files, and a hash of them for the folder's name. */
-struct footer { char mark[8]; unsigned long long offset; char name[16]; };
+#define MB (1ull << 20)
+/** Room for the student's data, which the application needs beside its own files. */
+#define SPARE (32 * MB)
+#define LOOKS 50
+#define LOOK_INTERVAL_US 100000
 
+/** The end of the file: position of the packed files, their size on the disk, and a hash for the folder's name. */
+struct footer { char mark[8]; unsigned long long offset, size; char name[16]; };
+
+static struct footer end;
 static FILE *in;
 static ZSTD_DStream *stream;
 static char packed[1 << 17];
 static ZSTD_inBuffer source = {packed, 0, 0};
+/** The folder of all unpacked versions, which also has the browser's cache, and the one that they had before. */
+static char cache[4400], earlier_cache[4400];
+/** The folder of this version, and its name until it is complete. */
+static char own[4500], unfinished[4600];
 
-/** Shows an error in a dialog, as there is no terminal after a double click. */
+/** Shows a notification, as there is no terminal after a double click. */
+static void tell(const char *text) {
+  fprintf(stderr, "%s\n", text);
+  if (getenv("VAZUZEVU_HEADLESS")) return;
+  // The second fork leaves no zombie behind.
+  if (!fork()) {
+    if (!fork()) execlp("notify-send", "notify-send", "-u", "critical", "--", "Vazuzevu", text, (char *)0);
+    _exit(0);
+  }
+  wait(0);
+}
+
+static int remove_entry(const char *path, const struct stat *info, int type, struct FTW *at) {
+  remove(path);
+  return 0;
+}
+
+static void remove_folder(const char *folder) { nftw(folder, remove_entry, 16, FTW_DEPTH | FTW_PHYS); }
+
+static unsigned long long free_room(void) {
+  static char path[sizeof cache];
+  struct statvfs disk;
+  strcpy(path, cache);
+  // On a full disk, the folder itself may be missing.
+  while (statvfs(path, &disk)) {
+    char *last = strrchr(path, '/');
+    if (!last) return ~0ull;
+    *last = 0;
+  }
+  return (unsigned long long)disk.f_bavail * disk.f_frsize;
+}
+
 static void fail(const char *what) {
-  static char words[8192];
-  snprintf(words, sizeof words, "Vazuzevu can't start: %s (%s)", what, strerror(errno));
-  fprintf(stderr, "%s\n", words);
-  execlp("notify-send", "notify-send", "--", "Vazuzevu", words, (char *)0);
+  static char text[8192];
+  int cause = errno;
+  if (*unfinished) remove_folder(unfinished);
+  unsigned long long needed = end.size + SPARE, room = free_room();
+  if (cause == ENOSPC || cause == EDQUOT)
+    // A quota may be full although the disk isn't.
+    snprintf(text, sizeof text, "Vazuzevu can't start, because this computer's disk is too full. Please delete files that you no longer need, at least %llu MB, then open Vazuzevu again.", (room < needed ? needed - room : needed) / MB + 1);
+  else snprintf(text, sizeof text, "Vazuzevu can't start: %s (%s)", what, strerror(cause));
+  tell(text);
   exit(1);
 }
 
@@ -70,7 +121,11 @@ static void unpack(const char *folder) {
       size_t part = padded > sizeof piece ? sizeof piece : padded;
       if (take(piece, part) != part) fail_as_damaged();
       size_t real = size > part ? part : size;
-      if (real && write(file, piece, real) != (ssize_t)real) fail(path);
+      for (size_t done = 0; done < real;) {
+        ssize_t written = write(file, piece + done, real - done);
+        if (written < 0) fail(path);
+        done += written;
+      }
       size -= real;
       padded -= part;
     }
@@ -78,47 +133,158 @@ static void unpack(const char *folder) {
   }
 }
 
-/** Unpacks under a lock: a second start waits until the files are there. */
-static void unpack_once(const char *folder, unsigned long long offset) {
-  static char path[4500];
-  snprintf(path, sizeof path, "%.*s/lock", (int)(strrchr(folder, '/') - folder), folder);
-  make_folders_of(path);
-  int lock = open(path, O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-  if (lock < 0 || flock(lock, LOCK_EX)) fail(path);
-  if (access(folder, F_OK)) {
-    snprintf(path, sizeof path, "%s.part", folder);
+/** True if a process runs from this copy. Compares files, as a home folder may have several paths. */
+static int is_running(const char *copy) {
+  static char path[4700];
+  struct stat node, program;
+  snprintf(path, sizeof path, "%s/node", copy);
+  if (stat(path, &node)) return 0;
+  int is_found = 0;
+  DIR *processes = opendir("/proc");
+  for (struct dirent *entry; !is_found && processes && (entry = readdir(processes));) {
+    snprintf(path, sizeof path, "/proc/%.20s/exe", entry->d_name);
+    is_found = !stat(path, &program) && program.st_ino == node.st_ino && program.st_dev == node.st_dev;
+  }
+  if (processes) closedir(processes);
+  return is_found;
+}
+
+static void each_in(const char *parent, void (*visit)(const char *folder)) {
+  static char path[4700];
+  DIR *folders = opendir(parent);
+  for (struct dirent *entry; folders && (entry = readdir(folders));) {
+    size_t length = strspn(entry->d_name, "0123456789abcdef");
+    snprintf(path, sizeof path, "%s/%.99s", parent, entry->d_name);
+    int is_ours = length == sizeof end.name && strchr(".", entry->d_name[length]);
+    if (is_ours && strcmp(path, own)) visit(path);
+  }
+  if (folders) closedir(folders);
+}
+
+/** Visits the folders of other versions. An incomplete one has an ending. */
+static void each_other(void (*visit)(const char *folder)) {
+  each_in(cache, visit);
+  each_in(earlier_cache, visit);
+}
+
+static void remove_unused(const char *copy) {
+  static char incomplete[4700];
+  if (is_running(copy)) return;
+  // Renamed first, so that a power cut leaves no folder that looks complete.
+  snprintf(incomplete, sizeof incomplete, "%.4600s.part", copy);
+  remove_folder(rename(copy, incomplete) ? copy : incomplete);
+}
+
+static void remove_incomplete(const char *folder) {
+  if (strchr(strrchr(folder, '/'), '.')) remove_folder(folder);
+}
+
+static unsigned long long unused;
+static int is_any_running;
+static char newest[sizeof own];
+static time_t newest_time;
+
+static int add_size(const char *path, const struct stat *info, int type, struct FTW *at) {
+  unused += info->st_blocks * 512ull;
+  return 0;
+}
+
+static void weigh(const char *copy) {
+  struct stat info;
+  if (is_running(copy)) is_any_running = 1;
+  else nftw(copy, add_size, 16, FTW_PHYS);
+  if (stat(copy, &info) || info.st_mtime < newest_time) return;
+  newest_time = info.st_mtime;
+  snprintf(newest, sizeof newest, "%s", copy);
+}
+
+/** Removes other versions if this one needs their room. Returns how much is missing even so; then nothing is removed. */
+static unsigned long long make_room(void) {
+  unsigned long long needed = end.size + SPARE;
+  for (int looks = 0;; looks++) {
+    unsigned long long room = free_room();
+    if (room >= needed) return 0;
+    unused = is_any_running = 0;
+    each_other(weigh);
+    if (room + unused >= needed) {
+      each_other(remove_unused);
+      return 0;
+    }
+    // After an update, the former version is still quitting.
+    if (!is_any_running || looks == LOOKS) return needed - room - unused;
+    usleep(LOOK_INTERVAL_US);
+  }
+}
+
+/** Returns the folder to start from: this version's, or the former one's if there is no room for this one. */
+static const char *unpack_once(void) {
+  if (access(own, F_OK)) {
+    each_other(remove_incomplete);
+    snprintf(unfinished, sizeof unfinished, "%s.part", own);
+    remove_folder(unfinished);
+    unsigned long long missing = make_room();
+    if (missing && *newest) {
+      static char text[400];
+      snprintf(text, sizeof text, "There is no room for the new version of Vazuzevu, so the former one opens. Please delete files that you no longer need, at least %llu MB, then open Vazuzevu again.", missing / MB + 1);
+      tell(text);
+      return newest;
+    }
+    if (missing) {
+      errno = ENOSPC;
+      fail(own);
+    }
     stream = ZSTD_createDStream();
-    fseek(in, offset, SEEK_SET);
-    unpack(path);
+    fseek(in, end.offset, SEEK_SET);
+    unpack(unfinished);
     // Renamed last, so that a folder with this name is complete, even after a power cut.
-    int written = open(path, O_RDONLY);
-    if (written < 0 || syncfs(written) || rename(path, folder)) fail(folder);
+    int written = open(unfinished, O_RDONLY);
+    if (written < 0 || syncfs(written) || rename(unfinished, own)) fail(own);
     close(written);
   }
-  close(lock);
+  each_other(remove_unused);
+  static char earlier_lock[4500];
+  snprintf(earlier_lock, sizeof earlier_lock, "%s/lock", earlier_cache);
+  remove(earlier_lock);
+  // Fails while a version in it is running.
+  rmdir(earlier_cache);
+  return own;
 }
 
 int main(int count, char **words) {
-  static char self[4096], folder[4400], node[4500];
-  struct footer end;
+  static char self[4096], path[4700];
   if (readlink("/proc/self/exe", self, sizeof self - 1) < 0 || !(in = fopen(self, "rb"))) fail("its file can't be read");
   fseek(in, -(long)sizeof end, SEEK_END);
   if (fread(&end, sizeof end, 1, in) != 1 || memcmp(end.mark, "VAZUPACK", 8)) fail_as_damaged();
 
-  const char *cache = getenv("XDG_CACHE_HOME"), *home = getenv("HOME");
-  if (cache && *cache == '/') snprintf(folder, sizeof folder, "%s/vazuzevu/%.16s", cache, end.name);
-  else if (home && *home == '/') snprintf(folder, sizeof folder, "%s/.cache/vazuzevu/%.16s", home, end.name);
+  const char *caches = getenv("XDG_CACHE_HOME"), *home = getenv("HOME");
+  char base[4300];
+  if (caches && *caches == '/') snprintf(base, sizeof base, "%s", caches);
+  else if (home && *home == '/') snprintf(base, sizeof base, "%s/.cache", home);
   else fail("there is no home folder");
-  if (access(folder, F_OK)) unpack_once(folder, end.offset);
+  snprintf(cache, sizeof cache, "%s/Vazuzevu", base);
+  snprintf(earlier_cache, sizeof earlier_cache, "%s/vazuzevu", base);
+  snprintf(own, sizeof own, "%s/%.16s", cache, end.name);
+
+  // Held until Node.js runs: a second start waits until the files are there, and no other version removes them.
+  snprintf(path, sizeof path, "%s/lock", cache);
+  make_folders_of(path);
+  int lock = open(path, O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  int is_locked = lock >= 0 && !flock(lock, LOCK_EX);
+  if (!is_locked && access(own, F_OK)) {
+    // On a full disk, the folder couldn't be created.
+    if (free_room() < MB) errno = ENOSPC;
+    fail(path);
+  }
+  const char *folder = is_locked ? unpack_once() : own;
   fclose(in);
 
   setenv("APPIMAGE", self, 1);
   setenv("APPDIR", folder, 1);
-  snprintf(node, sizeof node, "%s/node", folder);
+  snprintf(path, sizeof path, "%s/node", folder);
   char **args = calloc(count + 2, sizeof *args);
-  args[0] = node;
-  args[1] = folder;
+  args[0] = path;
+  args[1] = (char *)folder;
   for (int at = 1; at < count; at++) args[at + 1] = words[at];
-  execv(node, args);
-  fail(node);
+  execv(path, args);
+  fail(path);
 }
