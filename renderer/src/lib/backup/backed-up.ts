@@ -34,7 +34,7 @@ const KEYS: Record<string, Join> = {
     const tasks = here.map((task) => (task.completed ? task : (done.get(task.id) ?? task)));
     return [...tasks, ...unknownAmong(saved, here, ({ id }) => id)];
   }),
-  vazuzevu_tasks_last_gen: (saved, here) => latest(saved, here, (day) => day),
+  [stored.dailyTasksAddedOn.key]: (saved, here) => latest(saved, here, (day) => day),
   [stored.completedLessons.key]: joinedTexts(),
   [stored.playedLessons.key]: joinedTexts(),
   [stored.savedQuotes.key]: joinedTexts(),
