@@ -10,6 +10,8 @@ export interface LessonDoc {
   /** The subject's slug. */
   subject: string;
   unit: string;
+  /** The syllabus topic that its past questions belong to. */
+  topic?: string;
   title: string;
   summary?: string;
   steps: LessonStep[];

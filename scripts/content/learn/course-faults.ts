@@ -47,7 +47,10 @@ export function courseFaults(courses: WrittenCourse[], subjects: string[]) {
         ...faultsFrom([...orderRules(course, library), spreadRule(course)]).map(
           (fault) => `${slug}: ${fault}`,
         ),
-        ...faultsOf("lessons", course.lessons, (lesson) => lessonRules(lesson, library)),
+        ...faultsOf("lessons", course.lessons, (lesson) => [
+          [!course.topics.includes(lesson.topic), `unknown topic ${lesson.topic}`],
+          ...lessonRules(lesson, library),
+        ]),
         ...faultsOf("readings", readings, (reading) => readingRules(reading, library)),
         ...faultsOf("stream.yaml", cards, (card) => cardRules(card, cards, library, subjects)),
       ];

@@ -123,6 +123,7 @@ export const lessonSchema = z.strictObject({
   id,
   title: plain,
   ...listed,
+  topic: id,
   steps: list(step, 4),
   questions: list(question),
   skills: list(z.strictObject({ id, title: plain, requires: z.array(id).optional() })),
@@ -184,6 +185,9 @@ const card = z.strictObject({
 export const streamSchema = z.array(card);
 export const unitsSchema = list(z.strictObject({ id, title: plain, summary: plain }));
 
+/** The part of a subject's syllabus that lessons refer to. */
+export const topicsSchema = z.object({ topics: z.array(z.object({ id })) });
+
 export type WrittenLesson = z.infer<typeof lessonSchema>;
 export type WrittenReading = z.infer<typeof readingSchema>;
 export type WrittenCard = z.infer<typeof card>;
@@ -192,6 +196,8 @@ type WrittenUnit = z.infer<typeof unitsSchema>[number];
 /** A subject's content in the learn area, in teaching order. */
 export interface WrittenCourse {
   slug: string;
+  /** Ids of the topics in the subject's syllabus. */
+  topics: string[];
   units: WrittenUnit[];
   lessons: WrittenLesson[];
   readings: WrittenReading[];

@@ -41,6 +41,13 @@ test.each([
     "teaches: test",
     "names the step that teaches it",
   ],
+  [
+    "a topic that the syllabus lacks",
+    lesson,
+    "topic: bio-cells",
+    "topic: bio-cell",
+    "unknown topic bio-cell",
+  ],
   ["a wrong length", lesson, "minutes: 3", "minutes: 9", "it takes 3 minutes, not 9"],
   [
     "an id of something else",

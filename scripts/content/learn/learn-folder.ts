@@ -7,6 +7,7 @@ import {
   lessonSchema,
   readingSchema,
   streamSchema,
+  topicsSchema,
   unitsSchema,
   type WrittenCourse,
 } from "./document-schemas.ts";
@@ -26,8 +27,10 @@ export function readCourses(content = "content") {
             faults.push(`${file}: the file is named after the id, ${doc.id}`);
           return doc ?? [];
         });
+      const syllabus = readWritten(content, `${slug}/subject.yaml`, topicsSchema, faults);
       return {
         slug,
+        topics: syllabus?.topics.map(({ id }) => id) ?? [],
         units: readWritten(root, `${slug}/units.yaml`, unitsSchema, faults) ?? [],
         lessons: documents("lessons", lessonSchema),
         readings: documents("readings", readingSchema),

@@ -106,6 +106,45 @@ test("a missed check question links to its step and is repeated, and the feedbac
   expect(screen.getByText("Water is heavy.")).toBeVisible();
 });
 
+test("a finished lesson leads to the past questions on its topic", async () => {
+  const topics = [{ skillId: "phy-fluids", topic: "Fluids at rest", part: "" }];
+  vi.stubGlobal("vazuzevu", { query: { getSkillUniverse: async () => topics } });
+  await putDoc(doc.id, "lesson", doc.subject, 2, "", { ...doc, topic: "phy-fluids" });
+  await open(`id=${doc.id}&step=guess`);
+  await type("yes");
+  await press("Continue");
+  await type("yes");
+  await press("Continue");
+  await type("yes");
+  await userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, "yes{Enter}");
+  await press("Continue");
+  await press("Compare with a good answer");
+  await userEvent.click(screen.getByRole("radio", { name: "All of it" }));
+  await press("See how you did");
+  const practice = await screen.findByRole("link", { name: "Try past questions on this" });
+  await vi.waitFor(() =>
+    expect(practice).toHaveAttribute(
+      "href",
+      "/test-setup?subject=Physics&skill=phy-fluids&topic=Fluids%20at%20rest",
+    ),
+  );
+});
+
+test("the key points stay covered until the student has said them in her own words, or asks for them", async () => {
+  const [keyPoint = ""] = doc.keyPoints;
+  const close = await open(`id=${doc.id}&step=wrap`);
+  await userEvent.type(screen.getByRole("textbox", { name: "Your own words" }), "It floats");
+  expect(screen.queryByText(keyPoint)).toBeNull();
+  await userEvent.tab();
+  expect(screen.getByText(keyPoint)).toBeVisible();
+  close();
+
+  await open(`id=${doc.id}&step=wrap`);
+  expect(screen.queryByText(keyPoint)).toBeNull();
+  await press("Show the key points");
+  expect(screen.getByText(keyPoint)).toBeVisible();
+});
+
 test("a problem is reported with the step it was found in", async () => {
   const calls = answerRequests(() => [200, { data: {} }]);
   await open(`id=${doc.id}&step=turn`);
