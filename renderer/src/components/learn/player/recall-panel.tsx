@@ -10,6 +10,8 @@ interface RecallPanelProps {
   recall: NonNullable<LessonStep["recall"]>;
   rating: number | undefined;
   onRate: (rating: number) => void;
+  /** Called when the student has written something or compares. */
+  onTried: () => void;
 }
 
 const RECALL_RATINGS = [
@@ -20,14 +22,23 @@ const RECALL_RATINGS = [
 ];
 
 /** The student explains the lesson from memory and compares with the model. The text isn't stored or sent. */
-export function RecallPanel({ recall, rating, onRate }: RecallPanelProps) {
+export function RecallPanel({ recall, rating, onRate, onTried }: RecallPanelProps) {
   const [isCompared, setCompared] = useState(rating !== undefined);
+  const compare = () => {
+    setCompared(true);
+    onTried();
+  };
   return (
     <div className="grid gap-4">
       <p>
         <Rich md={recall.prompt} />
       </p>
-      <TextArea aria-label="Your own words" rows={4} placeholder="Type it, or say it out loud." />
+      <TextArea
+        aria-label="Your own words"
+        rows={4}
+        placeholder="Type it, or say it out loud."
+        onBlur={({ target }) => target.value.trim() && onTried()}
+      />
       {isCompared ? (
         <>
           <Items items={recall.model} />
@@ -40,7 +51,7 @@ export function RecallPanel({ recall, rating, onRate }: RecallPanelProps) {
           />
         </>
       ) : (
-        <Action className="justify-self-start" onClick={() => setCompared(true)}>
+        <Action className="justify-self-start" onClick={compare}>
           Compare with a good answer
         </Action>
       )}
