@@ -54,6 +54,7 @@ test("a subject opens without a connection and shows how secure each lesson is",
     ],
   };
   await putDoc("manifest:physics", "manifest", "physics", 1, "", manifest);
+  await keepLesson("Ships", { subject: "physics", unit: "1" });
   for (const [at, correct] of [true, true, true, false].entries()) {
     const id = `a${at}`;
     const answer = { id, itemId: id, skillIds: ["float"], difficulty: 0, correct, unaided: correct };
@@ -65,7 +66,10 @@ test("a subject opens without a connection and shows how secure each lesson is",
     "7 min · Secure · 3 of 4 on your own",
   );
   expect(screen.getByRole("link", { name: /Ice/ })).toHaveTextContent(/7 min · Not started$/);
-  expect(screen.getAllByRole("link", { name: /Test yourself/ })).toHaveLength(1);
+  const unitTests = screen.getAllByRole("link", { name: /Test yourself/ });
+  expect(unitTests.map(({ textContent }) => textContent)).toEqual([
+    expect.stringContaining("Three questions, no hints."),
+  ]);
 });
 
 test("a question in a reading allows a second try and isn't recorded", async () => {

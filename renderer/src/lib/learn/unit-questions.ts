@@ -9,6 +9,9 @@ export interface UnitQuestion {
   q: LessonQuestion;
 }
 
+/** Length of a unit test; shorter if the unit has fewer ideas. */
+export const UNIT_TEST_LENGTH = 10;
+
 /** Picks the questions of a unit test: one for each skill in turn, new ones first, and no idea twice. */
 export function unitQuestions(lessons: LessonDoc[], { answeredAt }: Learner, count: number, seed: string) {
   const all = lessons.flatMap(({ id, questions }) =>

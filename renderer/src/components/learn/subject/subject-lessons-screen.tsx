@@ -53,7 +53,7 @@ function Cover({ name }: { name: string }) {
   );
 }
 
-function Units({ name, manifest, learner }: SubjectLessons & { name: string }) {
+function Units({ name, manifest, learner, docs }: SubjectLessons & { name: string }) {
   if (manifest.units.length === 0)
     return (
       <StatePanel
@@ -70,6 +70,7 @@ function Units({ name, manifest, learner }: SubjectLessons & { name: string }) {
       key={unit.id}
       unit={unit}
       lessons={manifest.lessons.filter(({ unitId }) => unitId === unit.id)}
+      docs={docs.filter((doc) => doc.unit === unit.id)}
       learner={learner}
     />
   ));

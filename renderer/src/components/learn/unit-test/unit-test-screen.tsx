@@ -9,7 +9,7 @@ import { learnerOf } from "~/lib/learn/learner.ts";
 import { questionEvent } from "~/lib/learn/questions/question-event.ts";
 import { allEvents, localLessons, recordEvent } from "~/lib/learn/records/store.ts";
 import { syncAll } from "~/lib/learn/records/sync-all.ts";
-import { type UnitQuestion, unitQuestions } from "~/lib/learn/unit-questions.ts";
+import { UNIT_TEST_LENGTH, type UnitQuestion, unitQuestions } from "~/lib/learn/unit-questions.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { useVisitQuery } from "~/lib/use-visit-query.ts";
 import { AskedQuestion } from "../asked-question.tsx";
@@ -20,8 +20,6 @@ interface UnitTest {
   lessons: LessonDoc[];
   questions: UnitQuestion[];
 }
-
-const MAX_QUESTIONS = 10;
 
 /** A short test on one unit, from the lessons on this computer. */
 export function UnitTestScreen() {
@@ -61,7 +59,7 @@ const NO_TEST: UnitTest = { seed: "", lessons: [], questions: [] };
 async function buildTest(unit: string, seed: string): Promise<UnitTest> {
   const [all, events] = await Promise.all([localLessons(), allEvents()]);
   const lessons = all.filter((lesson) => lesson.unit === unit);
-  return { seed, lessons, questions: unitQuestions(lessons, learnerOf(events), MAX_QUESTIONS, seed) };
+  return { seed, lessons, questions: unitQuestions(lessons, learnerOf(events), UNIT_TEST_LENGTH, seed) };
 }
 
 interface RunningTestProps {
