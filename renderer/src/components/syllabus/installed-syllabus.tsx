@@ -78,7 +78,7 @@ export function InstalledSyllabus() {
               description="Switch to All topics to revise any of them."
             />
           ) : view === "list" ? (
-            <TopicList topics={shown} subject={subject} onMark={mark} />
+            <TopicList topics={shown} subject={subject} wanted={address.get("topic")} onMark={mark} />
           ) : (
             <TopicCards topics={shown} />
           )}

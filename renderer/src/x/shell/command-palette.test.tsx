@@ -74,6 +74,12 @@ test("pages opened from the palette are listed first the next time, newest first
   expect(options("Recent")).toEqual(["Settings", "Notes", "Plan", "Help and FAQ"]);
 });
 
+test("a topic opens at its place in the syllabus", async () => {
+  const { address } = await open();
+  await userEvent.keyboard("waves in bi{Enter}");
+  expect(address()).toBe("/syllabus?subject=Biology&topic=Biology");
+});
+
 test("three letters find topics by their keywords, and questions of every subject", async () => {
   const { address } = await open();
   await userEvent.keyboard("cr");
