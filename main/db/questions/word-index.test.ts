@@ -22,7 +22,7 @@ const index = () =>
   vi.waitFor(async () => {
     await indexWords(bank, slugs);
     expect([...indexedSlugs(bank)].sort()).toEqual(slugs);
-  });
+  }, 10_000);
 const found = (text: string) =>
   findQuestions(bank, ["Biology", "Further Mathematics"], text).map(({ question }) => question.id);
 

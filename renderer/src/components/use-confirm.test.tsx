@@ -35,7 +35,7 @@ test.each([
   expect(screen.queryByRole("dialog")).toBeNull();
 });
 
-test("an invalid value can't be submitted", async () => {
+test("an invalid value can't be submitted, and the next question starts with an empty field", async () => {
   render(<Asking kind="prompt" title="Open the backup" input={password} />);
   await press("Ask");
   expect(screen.getByLabelText("Password")).toHaveFocus();
@@ -45,6 +45,8 @@ test("an invalid value can't be submitted", async () => {
   expect(screen.getByRole("button", { name: "Confirm" })).toBeDisabled();
   await userEvent.keyboard("er one{Enter}");
   expect(answered).toHaveBeenLastCalledWith("shorter one");
+  await press("Ask");
+  expect(screen.getByLabelText("Password")).toHaveValue("");
 });
 
 test.each([

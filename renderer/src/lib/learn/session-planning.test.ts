@@ -189,4 +189,5 @@ test("a search sorts lessons by their best match", () => {
     "b: Through the wall",
   ]);
   expect([found("a"), found("tip")]).toEqual([[], []]);
+  expect(search([lesson("e", { title: "The pH of acids" })], "pH")).toHaveLength(1);
 });

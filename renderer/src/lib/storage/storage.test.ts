@@ -4,7 +4,7 @@ import { leaveStorageFree } from "#tests/data.ts";
 import { addOwnCard } from "../flashcards/own-cards.ts";
 import { writeOrEvict } from "../practice/history/write-or-evict.ts";
 import { tellThrough } from "../tell.ts";
-import { list } from "./storage.ts";
+import { list, writeTogether } from "./storage.ts";
 import { stored } from "./stored.ts";
 
 const names = list<string>("student", "names", (name) => typeof name === "string");
@@ -50,6 +50,16 @@ test("a value that is only in the archive, for lack of space, is not overwritten
   expect(localStorage.getItem("names")).toBe(LEFT_OUT);
   names.remove();
   expect(names.write(["a"])).toBe(true);
+});
+
+test("values that don't all fit change nothing, even if one has grown into another's room", () => {
+  const long = JSON.stringify("x".repeat(1000));
+  const before = { shrinks: long, grows: "[]", "doesn't fit": "[]" };
+  for (const [key, text] of Object.entries(before)) localStorage.setItem(key, text);
+  leaveStorageFree(100);
+  const after = { shrinks: "[]", grows: long, "doesn't fit": long };
+  expect(writeTogether(new Map(Object.entries(after)))).toBe(false);
+  expect(localStorage).toMatchObject(before);
 });
 
 test("a long value is parsed once, and again when another window has changed it", () => {

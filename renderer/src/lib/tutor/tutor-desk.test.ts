@@ -159,6 +159,14 @@ test("a late reply is added to its own conversation, unless that was deleted", a
   expect(contents("a")).toEqual(["A", "a?", "to a"]);
 });
 
+test("deleting another conversation leaves the open one open", () => {
+  saveConversations(["a", "b", "c"].map((id) => conversation(id, [])));
+  const { desk } = open();
+  desk.choose("b");
+  desk.deleteConversation("c");
+  expect(activeIn(desk.getState())?.id).toBe("b");
+});
+
 test("a new conversation comes first, and there is always at least one", () => {
   const { desk } = open();
   desk.newConversation();
