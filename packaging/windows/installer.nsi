@@ -8,6 +8,7 @@ Target amd64-unicode
 !include FileFunc.nsh
 !include LogicLib.nsh
 !include MUI2.nsh
+!include WordFunc.nsh
 
 !define FOLDER "$LOCALAPPDATA\Programs\Vazuzevu"
 !define IDENTITY "com.vazuzevu.desktop"
@@ -85,25 +86,42 @@ FunctionEnd
       ${IfNot} ${HAS_FAILED}
         ${ExitDo}
       ${EndIf}
-      MessageBox MB_RETRYCANCEL|MB_ICONEXCLAMATION "Vazuzevu is still open. Please close it, then try again." /SD IDCANCEL IDRETRY +3
+      MessageBox MB_RETRYCANCEL|MB_ICONEXCLAMATION "Vazuzevu is still open. Please close it, then try again." /SD IDCANCEL IDRETRY +4
+      RMDir /r "$INSTDIR.new"
       SetErrorLevel 1
       Quit
     ${Loop}
   ${EndIf}
 !macroend
 
-Section
-  ; Unpacks beside the old version, so that a power cut always leaves a complete one.
-  RMDir /r "$INSTDIR.new"
-  SetOutPath "$INSTDIR.new"
-  ClearErrors
-  File /r "${APPLICATION}\*.*"
-  ${If} ${Errors}
-    SetErrorLevel 1
-    Abort "There is not enough room on the disk."
+; Ends the installer, and opens the version that is already there.
+!macro KeepInstalled REASON
+  MessageBox MB_OK|MB_ICONEXCLAMATION "${REASON}" /SD IDOK
+  ${If} $2 == "starts"
+  ${AndIf} ${FileExists} "$INSTDIR\Vazuzevu.exe"
+    Exec '"$INSTDIR\Vazuzevu.exe"'
   ${EndIf}
-  SetOutPath "$PROFILE"
+  SetErrorLevel 1
+  Quit
+!macroend
 
+; In MB, for the student's data.
+!define SPARE 32
+!macro RequireRoom
+  SectionGetSize ${APPLICATION_FILES} $0
+  IntOp $0 $0 / 1024
+  IntOp $0 $0 + ${SPARE}
+  System::Call 'kernel32::GetDiskFreeSpaceExW(w "$LOCALAPPDATA", *l .r1, p 0, p 0) i .r3'
+  System::Int64Op $1 / 1048576
+  Pop $1
+  IntOp $0 $0 - $1
+  ${If} $3 <> 0
+  ${AndIf} $0 > 0
+    !insertmacro KeepInstalled "This computer's disk is too full to install Vazuzevu ${VERSION}. Please delete files that you no longer need, at least $0 MB, then open this installer again."
+  ${EndIf}
+!macroend
+
+Section "" APPLICATION_FILES
   ${GetParameters} $0
   ClearErrors
   ${GetOptions} $0 "/RESTART" $2
@@ -112,6 +130,34 @@ Section
   ${AndIf} ${Silent}
     StrCpy $2 "rests"
   ${EndIf}
+
+  ; A power cut may have left the old version under its other name.
+  ${IfNot} ${FileExists} "$INSTDIR\*.*"
+    Rename "$INSTDIR.old" "$INSTDIR"
+  ${EndIf}
+  RMDir /r "$INSTDIR.old"
+  RMDir /r "$INSTDIR.new"
+
+  ${If} ${FileExists} "$INSTDIR\Vazuzevu.exe"
+    ReadRegStr $0 HKCU "${UNINSTALL}" "DisplayVersion"
+    ${VersionCompare} "$0" "${VERSION}" $1
+    ${If} $1 = 1
+      !insertmacro KeepInstalled "Vazuzevu $0 is already installed. It is newer than this installer, which has ${VERSION}, so nothing was changed."
+    ${EndIf}
+  ${EndIf}
+
+  !insertmacro RequireRoom
+  ; Unpacks beside the old version, so that a power cut always leaves a complete one.
+  SetOutPath "$INSTDIR.new"
+  ClearErrors
+  File /r "${APPLICATION}\*.*"
+  SetOutPath "$PROFILE"
+  ${If} ${Errors}
+    RMDir /r "$INSTDIR.new"
+    !insertmacro RequireRoom
+    !insertmacro KeepInstalled "The files of Vazuzevu could not be written. Please open this installer again."
+  ${EndIf}
+
   ; If the student has opened the application again meanwhile, the update waits until it is closed the next time.
   ${If} $2 == "rests"
   ${AndIf} ${FileExists} "$INSTDIR\node.exe"
@@ -170,6 +216,7 @@ Section "Uninstall"
   SetOutPath "$PROFILE"
   !insertmacro FreeFolder
   RMDir /r "$INSTDIR.old"
+  RMDir /r "$INSTDIR.new"
   Delete "$SMPROGRAMS\Vazuzevu.lnk"
   Delete "$DESKTOP\Vazuzevu.lnk"
   DeleteRegKey HKCU "Software\Classes\AppUserModelId\${IDENTITY}"

@@ -43,7 +43,11 @@ try {
   // A silent update without /RESTART does nothing while the application is running.
   await start("wine", second, "/S");
   await start("wine", second, "/S", "/RESTART");
-  await expectStarts(["1.0.0 ", "1.0.0 vazuzevu://auth?code=7", "1.0.0 --quit", "1.1.0 "]);
+  const starts = ["1.0.0 ", "1.0.0 vazuzevu://auth?code=7", "1.0.0 --quit", "1.1.0 "];
+  await expectStarts(starts);
+  // An older installer keeps the newer version, and opens it.
+  await start("wine", first, "/S", "/RESTART");
+  await expectStarts([...starts, "1.1.0 "]);
 
   equal(await start("wine", join(installed, "Vazuzevu.exe"), "--fail"), "No browser was found.");
   equal(
@@ -58,8 +62,12 @@ try {
   // The uninstaller deletes the installed folder, even if it is started from another one, which it must not delete.
   const uninstaller = join(work, "../uninstall.exe");
   await cp(join(installed, "uninstall.exe"), uninstaller);
+  // An interrupted update leaves this folder.
+  await mkdir(`${installed}.new`);
   await start("wine", uninstaller, "/S");
-  await until(() => !existsSync(installed));
+  const left = () => [installed, `${installed}.new`].filter((folder) => existsSync(folder));
+  await until(() => left().length === 0);
+  deepEqual(left(), []);
   equal(await readFile(work, "utf8"), "of a student");
   console.log("Installed, started, updated and removed; the student's work is still there.");
 } finally {
