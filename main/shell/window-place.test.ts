@@ -2,24 +2,39 @@ import { expect, test } from "vitest";
 import type { Session } from "./connection.ts";
 import { placeWindow } from "./window-place.ts";
 
-test("a window of Windows that is closed while minimised keeps its place", async () => {
-  let windowState = "normal";
+const place = { x: 10, y: 20, width: 1200, height: 700 };
+
+async function openWindow() {
+  const browser = { windowState: "normal" };
   const ask = async (method: string) => {
     if (method === "Emulation.getScreenInfos") return { screenInfos: [] };
-    return { windowId: 1, bounds: { left: 10, top: 20, width: 1200, height: 700, windowState } };
+    return { windowId: 1, bounds: { left: 10, top: 20, width: 1200, height: 700, ...browser } };
   };
   const session = { ask, tell: () => {} } as unknown as Session;
   const options = { minWidth: 960, minHeight: 640, place: () => ({ x: 10, y: 20 }) } as never;
   const changes: string[] = [];
   const window = await placeWindow(session, session, "", options, (change) => changes.push(change));
+  return { browser, window, changes };
+}
 
-  windowState = "minimized";
+test("a window of Windows that is closed while minimised keeps its place", async () => {
+  const { browser, window, changes } = await openWindow();
+  browser.windowState = "minimized";
   const tray = { x: -32_000, y: -32_000, width: 160, height: 28 };
   await window.report(tray);
   void window.report(tray);
   window.end();
-  expect(window.normalBounds()).toEqual({ x: 10, y: 20, width: 1200, height: 700 });
+  expect(window.normalBounds()).toEqual(place);
   expect(changes).toEqual([]);
+});
+
+test("a window that is closed while maximised keeps its earlier size for later", async () => {
+  const { browser, window } = await openWindow();
+  browser.windowState = "maximized";
+  await window.report({ x: 0, y: 0, width: 1366, height: 768 });
+  window.end();
+  expect([window.isMaximized(), window.bounds().width]).toEqual([true, 1366]);
+  expect(window.normalBounds()).toEqual(place);
 });
 
 test("a browser that can't list the displays opens a window that fits, and in the same place the next time", async () => {
