@@ -17,23 +17,30 @@ export function textsAbout(something: string, subjects: PackagePayload[]) {
     library: all("library"),
   };
   return {
-    sections: ranked(library.flatMap(sectionsOf), wanted, ({ title, text }) => `${title} ${title} ${text}`),
+    sections: ranked(
+      notesOf(library).flatMap(sectionsOf),
+      wanted,
+      ({ title, text }) => `${title} ${title} ${text}`,
+    ),
     cards: ranked(flashcards, wanted, ({ front, back, tags }) => `${front} ${back} ${tags}`),
     questions: ranked(questions, wanted, ({ questionText, topic }) => `${questionText} ${topic}`),
   };
 }
 
+/** Videos are in the library, too, but their texts only describe them. */
+export const notesOf = (library: ContentRow[]) => library.filter(({ type }) => type !== "video");
+
 /** Splits a note into its headings with their text. */
-const sectionsOf = ({ title, content }: ContentRow): Section[] =>
+export const sectionsOf = ({ title, content }: ContentRow): Section[] =>
   String(content ?? "")
     .split(/^## /m)
-    // Tables are HTML, which replies would show as code.
-    .filter((part) => part.trim() !== "" && !part.includes("<"))
     .map((part, place) => {
       if (place === 0) return { title: String(title), text: part.replace(/^# .*/, "").trim() };
       const [heading = "", ...lines] = part.split("\n");
       return { title: heading, text: lines.join("\n").trim() };
-    });
+    })
+    // Tables are HTML, which replies would show as code.
+    .filter(({ text }) => text !== "" && !text.includes("<"));
 
 /** Ranks texts by shared words. Rare words count more; texts with only one shared word are left out. */
 function ranked<Text>(texts: Text[], wanted: Set<string>, wordsOf: (text: Text) => string) {
@@ -52,17 +59,24 @@ function ranked<Text>(texts: Text[], wanted: Set<string>, wordsOf: (text: Text) 
     .map(({ text }) => text);
 }
 
+const withoutS = (word: string) => word.replace(/s$/, "");
+
 /** Words that are common in all questions and are ignored. */
 const SAYS_NOTHING = new Set(
-  `about and are between can difference does explain find for from give has have help how mean one question show
-  tell than that the them then there these they this two use what when where which while who whose why with
-  work would you your`.split(/\s+/),
+  `about advantage and any are between can cause could define did difference does doing don example explain find for
+  four from function get give good happen happened has have hello help hey how importance into just know like list
+  make mean more morning name off okay one please question role should show solve some state tell than thank that the
+  them then there these they this three two type understand use want was way were what when where which while who
+  whose why will with work would yes you your`
+    .split(/\s+/)
+    .map(withoutS),
 );
 
-/** The stems of all words: "mirrors" and "mirror" have the same one, "electrolysis" and "electrical" don't. */
-const stemsOf = (text: string) =>
+/** The stems of all words: "stiff" and "stiffens" have the same one, "electrolysis" and "electrical" don't. */
+export const stemsOf = (text: string) =>
   new Set(
-    (text.toLowerCase().match(/\p{L}{3,}/gu) ?? [])
+    (text.toLowerCase().match(/\p{L}{3,}|\d{4}/gu) ?? [])
+      .map(withoutS)
       .filter((word) => !SAYS_NOTHING.has(word))
-      .map((word) => word.replace(/s$/, "").slice(0, 7)),
+      .map((word) => word.replace(/(?<=\p{L}{4})(ing|ed|en|e)$/u, "").slice(0, 7)),
   );

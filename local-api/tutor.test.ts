@@ -59,9 +59,7 @@ async function tutor() {
 test("the tutor prefers a prepared answer, then the subject's texts, then advice on asking", async () => {
   const { ask } = await tutor();
   expect(await ask("Toss two COINS, please")).toContain("four ways");
-  const reply = await ask("How do curved mirrors work?");
-  expect(reply).toContain("They gather light");
-  expect(reply).toContain("**A concave mirror**\n\nIt magnifies");
+  expect(await ask("How do curved mirrors work?")).toContain("They gather light");
   expect(await ask("Who is the king of Benin?")).toContain("naming the topic");
 });
 

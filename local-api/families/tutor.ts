@@ -7,14 +7,17 @@ import {
 import type { ContentRow } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { Backend } from "../backend.ts";
+import { publishedCourses } from "../published-courses.ts";
 import { routesFor } from "../routes.ts";
-import { textsAbout } from "../texts-about.ts";
+import { stemsOf, textsAbout } from "../texts-about.ts";
+import { type TutorLibrary, tutorLibrary } from "../tutor-library.ts";
 import { worldFile } from "../world.ts";
 
 type Beat = Partial<ExplainerBeat>;
 
 interface World {
   replies: { words: string[]; reply: string }[];
+  smallTalk: string;
   otherwise: string;
   lessons: {
     words: string[];
@@ -32,6 +35,18 @@ export const tutor = ({ sessions, content }: Backend) => {
     read ??= worldFile<World>("tutor");
     return read;
   };
+  let made: TutorLibrary | undefined;
+  const library = () => {
+    if (made) return made;
+    const courses = publishedCourses();
+    const subjects = content.slugs.map((slug) => ({
+      slug,
+      payload: content.subject(slug)?.payload ?? {},
+      course: courses.get(slug),
+    }));
+    made = tutorLibrary(subjects);
+    return made;
+  };
   const textsOn = (topic: string, subject: string | null) => {
     const slugs = subject ? [toSlug(subject)] : content.slugs;
     return textsAbout(
@@ -43,9 +58,13 @@ export const tutor = ({ sessions, content }: Backend) => {
   return routesFor(endpoints, {
     chat({ body: { message, subject }, context }) {
       sessions.current(context);
-      const { replies, otherwise } = prepared();
-      const known = replies.find(({ words }) => holdsOneOf(words, message));
-      return { reply: known?.reply ?? (replyFrom(textsOn(message, subject)) || otherwise) };
+      const { replies, smallTalk, otherwise } = prepared();
+      const known = replies.find(
+        ({ words, reply }) => holdsOneOf(words, message) && isMostlyIn(`${words} ${reply}`, message),
+      );
+      if (known) return { reply: known.reply };
+      if (stemsOf(message).size === 0) return { reply: smallTalk };
+      return { reply: replyFrom(library(), message, subject) ?? otherwise };
     },
     explainer({ body: { subject, topic, subtopic = "", mode }, context }) {
       sessions.current(context);
@@ -62,23 +81,38 @@ export const tutor = ({ sessions, content }: Backend) => {
   });
 };
 
+/** False if a message such as "Why do muscles get tired?" only shares a word with the reply. */
+function isMostlyIn(reply: string, message: string) {
+  const asked = [...stemsOf(message)];
+  const said = stemsOf(reply);
+  const missing = asked.filter((stem) => !said.has(stem));
+  return missing.length === 0 || 2 * missing.length < asked.length;
+}
+
 /** True if the message contains a word or its plural, but not as part of another word. */
 function holdsOneOf(words: string[], message: string) {
   const said = ` ${message.toLowerCase().replace(/[^\p{L}\p{M}\d'<]+/gu, " ")}`.replaceAll("<", " <");
   return words.some((word) => said.includes(` ${word}`));
 }
 
-type Texts = ReturnType<typeof textsAbout>;
-
-function replyFrom({ sections: [section], cards: [card], questions: [question] }: Texts) {
-  const parts = [
-    section && `## ${section.title}\n\n${section.text}`,
-    !section && card && `**${card.front}**\n\n${card.back}`,
-    question &&
-      `Examiners ask it like this: *${question.questionText}*\n\nThe answer: **${answerOf(question)}**\n\n${question.explanation}`,
-  ];
-  return parts.filter(Boolean).join("\n\n");
+/** Quotes a lesson only if it answers the question, and else names the nearest ones. */
+function replyFrom(library: TutorLibrary, message: string, subject: string | null) {
+  const answer = library.answerTo(message, subject);
+  if (answer) {
+    const { title, text, source } = answer;
+    return `### ${title}\n\n${text}\n\n*From “${source.name}” in ${source.subject}.*`;
+  }
+  const nearest = library.nearestTo(message);
+  if (nearest.length === 0) return undefined;
+  return [
+    "This trial's tutor knows only the installed lessons, and none of them answers this. These come nearest:",
+    nearest
+      .map(({ name, subject, about }) => `- **${name}** (${subject})${about && `: ${about}`}`)
+      .join("\n"),
+  ].join("\n\n");
 }
+
+type Texts = ReturnType<typeof textsAbout>;
 
 /** Index of the first text for each way of teaching, so that another way uses other texts. */
 const FIRST_TEXT = { teach: 0, simpler: 1, example: 2, deeper: 3 };
@@ -101,7 +135,6 @@ function beatsFrom({ cards, questions }: Texts, title: string, mode: TeachingMod
 const shown = (type: string, value: string, emphasis = false): BoardItem => ({ type, value, emphasis });
 
 const optionsOf = ({ options }: ContentRow) => options as Record<string, string>;
-const answerOf = (question: ContentRow) => optionsOf(question)[String(question.correctAnswer)] ?? "";
 
 const checkOf = (question: ContentRow) => ({
   question: String(question.questionText),

@@ -181,6 +181,7 @@ const beat = z.strictObject({
 
 const tutor = z.strictObject({
   replies: z.array(z.strictObject({ words: triggers, reply: text() })),
+  smallTalk: text(),
   otherwise: text(),
   lessons: z.array(
     z.strictObject({

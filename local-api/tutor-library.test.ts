@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import { tutorLibrary } from "./tutor-library.ts";
+
+const card = (front: string, back: string) => ({ front, back, tags: ["Sound"] });
+const topic = (topic: string, content: string) => ({ topic, content, subtopics: [], keywords: [] });
+
+const library = tutorLibrary([
+  {
+    slug: "physics",
+    payload: {
+      flashcards: [
+        card("What is an echo?", "Sound that comes back from a wall."),
+        card("Why does a wall of wet sand send back no echo in the rain?", "It swallows the sound."),
+      ],
+      library: [
+        { title: "Mirrors", type: "notes", content: "## A plane mirror\n\nThe image is as far behind it." },
+        { title: "Why mirrors fog", type: "video", content: "## Why do mirrors fog?\n\nWe boil a kettle." },
+      ],
+      syllabus: [topic("Sound", "Echoes, noise and music."), topic("Heat", "Water, walls and kettles.")],
+    },
+  },
+]);
+
+test.each([
+  ["a question in other words", "explain echoes in physics", "Sound that comes back from a wall."],
+  ["a heading of a note", "What does a plane mirror do?", "The image is as far behind it."],
+  ["a word in common", "Why is there no echo of music on a football field?", undefined],
+  ["the answer to a narrower question", "what happens to walls in rain", undefined],
+  ["the description of a video", "Why do mirrors fog?", undefined],
+  ["the subject's name alone", "help me with physics", undefined],
+])("%s: %s", (_case, question, answer) => {
+  expect(library.answerTo(question, null)?.text).toBe(answer);
+});
+
+test("what comes nearest is named only if it has the question's rare words", () => {
+  const nearest = (question: string) => library.nearestTo(question).map(({ name }) => name);
+  expect(nearest("Does music echo?")).toEqual(["Sound"]);
+  expect(nearest("Who won the football match?")).toEqual([]);
+});
