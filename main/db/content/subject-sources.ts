@@ -21,7 +21,7 @@ export function markSubjectSource(
       .onConflictDoUpdate({ target: subjectContentSource.subject, set: row })
       .run();
   } catch (failure) {
-    console.warn("[DB] recordSubjectSource failed for", subject, messageOf(failure));
+    console.warn("[DB] markSubjectSource failed for", subject, messageOf(failure));
   }
 }
 

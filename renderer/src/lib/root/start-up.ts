@@ -9,7 +9,7 @@ import { events } from "../events.ts";
 import { refreshFlags, surfaceFlag } from "../flags.ts";
 import { keepFocusOnScreen } from "../keyboard/screen-focus.ts";
 import { startHistorySync } from "../practice/history/history-sync.ts";
-import { flushResults } from "../practice/history/results-outbox.ts";
+import { flushOlderResults } from "../practice/history/older-results-outbox.ts";
 import { followWaitingResults } from "../practice/history/waiting-results.ts";
 import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
 import { restoreTestCopies } from "../practice/sitting/test-copy.ts";
@@ -37,7 +37,7 @@ const steps: (() => unknown)[] = [
   startContentSyncOnce,
   followRenewedBank,
   followWaitingResults,
-  flushResults,
+  flushOlderResults,
   flushQuestionReports,
   startHistorySync,
   watchConnection,
@@ -92,7 +92,7 @@ function watchSession() {
 function watchConnection() {
   return watchConnectivity(() => {
     onReconnectSync();
-    flushResults();
+    flushOlderResults();
     flushQuestionReports();
     void refreshFlags();
   });

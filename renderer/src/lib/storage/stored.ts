@@ -33,8 +33,8 @@ import type { StudyTask } from "../plan/study-tasks.ts";
 import { withUniqueIds } from "../plan/unique-ids.ts";
 import type { AttemptOutboxItem, OlderOutboxItem } from "../practice/history/attempt-upload.ts";
 import type { MistakeEntry } from "../practice/history/mistake-ledger.ts";
+import type { WaitingResult } from "../practice/history/older-results-outbox.ts";
 import type { PulledVersion } from "../practice/history/pulled-version.ts";
-import type { WaitingResult } from "../practice/history/results-outbox.ts";
 import type { TheoryAttempt } from "../practice/papers/written-attempt.ts";
 import { isResult, normaliseResults, type TestResult } from "../practice/results.ts";
 import type { DailyChallengeRecord } from "../practice/setup/daily-challenge.ts";
@@ -150,7 +150,7 @@ export const stored = {
     "vazuzevu_question_report_outbox",
     like({ questionId: "", clientRequestId: "" }),
   ),
-  resultsOutbox: list<WaitingResult>("student", "vazuzevu_results_outbox", like({ id: "" })),
+  olderResultsOutbox: list<WaitingResult>("student", "vazuzevu_results_outbox", like({ id: "" })),
 
   // learning
   lessonPositions: dictionary<LessonPosition>(

@@ -86,7 +86,7 @@ test.each([
 
 test("waiting results can be sent at once, as long as the rail has room for the button", async () => {
   answerRequests(() => [200]);
-  stored.resultsOutbox.write([{ id: "a", payload: {}, attempts: 0 }]);
+  stored.olderResultsOutbox.write([{ id: "a", payload: {}, attempts: 0 }]);
   const stopFollowing = followWaitingResults();
   const { unmount } = renderPage(<SyncStatus collapsed />);
   expect(screen.queryByRole("button")).toBeNull();

@@ -2,7 +2,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { events } from "../../events.ts";
 import { syncStore } from "../../sync-store.ts";
 import { flushAttempts } from "./attempt-upload.ts";
-import { flushResults, pendingResultCount } from "./results-outbox.ts";
+import { flushOlderResults, olderResultCount } from "./older-results-outbox.ts";
 import { waitingTestCount } from "./sync-status.ts";
 
 /*
@@ -10,15 +10,15 @@ import { waitingTestCount } from "./sync-status.ts";
  * To show their number, read `pendingResults` of the sync store.
  */
 
-export const sendWaitingResults = () => Promise.allSettled([flushAttempts(), flushResults()]);
+export const sendWaitingResults = () => Promise.allSettled([flushAttempts(), flushOlderResults()]);
 
 /** Keeps `pendingResults` up to date. Returns a function that stops it. */
 export function followWaitingResults() {
-  const count = () => syncStore.getState().setPendingResults(waitingTestCount() + pendingResultCount());
+  const count = () => syncStore.getState().setPendingResults(waitingTestCount() + olderResultCount());
   count();
   const ends = [
     stored.attemptOutbox.onChange(count),
-    stored.resultsOutbox.onChange(count),
+    stored.olderResultsOutbox.onChange(count),
     // The number depends on who is signed in.
     stored.user.onChange(count),
     events.signedIn.on(count),

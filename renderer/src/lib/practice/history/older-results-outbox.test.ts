@@ -2,11 +2,11 @@ import { expect, test } from "vitest";
 import { answerRequests } from "#tests/server.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import { flushResults } from "./results-outbox.ts";
+import { flushOlderResults } from "./older-results-outbox.ts";
 
 const wait = (attempts: number, ...ids: string[]) =>
-  stored.resultsOutbox.write(ids.map((id) => ({ id, payload: { id }, attempts })));
-const waiting = () => stored.resultsOutbox.read().map(({ id, attempts }) => `${id}${attempts}`);
+  stored.olderResultsOutbox.write(ids.map((id) => ({ id, payload: { id }, attempts })));
+const waiting = () => stored.olderResultsOutbox.read().map(({ id, attempts }) => `${id}${attempts}`);
 
 test.each([
   ["that were accepted", 200, 0, []],
@@ -17,13 +17,13 @@ test.each([
 ])("the outbox rightly keeps or drops results %s", async (_case, status, attempts, left) => {
   answerRequests(() => [status]);
   wait(attempts, "a", "b");
-  await flushResults();
+  await flushOlderResults();
   expect(waiting()).toEqual(left);
 });
 
 test("being offline stops the upload without counting as a try, and two calls at once share one upload", async () => {
   wait(11, "a", "b");
-  await Promise.all([flushResults(), flushResults()]);
+  await Promise.all([flushOlderResults(), flushOlderResults()]);
   expect(waiting()).toEqual(["a11", "b11"]);
 });
 
@@ -34,6 +34,6 @@ test("one student's waiting results are never sent under the account of another 
     saveSession("token of ben", "", undefined, { id: "ben" });
     return [200];
   });
-  await flushResults();
+  await flushOlderResults();
   expect(calls.map(({ body }) => body)).toEqual([{ id: "a" }]);
 });

@@ -5,7 +5,7 @@ import { drain, type Outbox } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { call } from "../../api/call.ts";
 
-/** A result that an earlier version has not sent yet. */
+/** A result that an earlier version hasn't sent. New results wait in the outbox of attempt-upload.ts. */
 export interface WaitingResult {
   id: string;
   payload: unknown;
@@ -15,7 +15,7 @@ export interface WaitingResult {
 const MAX_TRIES = 12;
 
 const outbox: Outbox<WaitingResult> = {
-  stored: stored.resultsOutbox,
+  stored: stored.olderResultsOutbox,
   limit: 100,
   identify: ({ id }) => id,
   send: ({ payload }) => call(results.submit, { body: payload as SentIn<typeof results.submit, "body"> }),
@@ -35,7 +35,6 @@ const outbox: Outbox<WaitingResult> = {
   },
 };
 
-export const pendingResultCount = () => stored.resultsOutbox.read().length;
+export const olderResultCount = () => stored.olderResultsOutbox.read().length;
 
-/** Sends all waiting results. */
-export const flushResults = singleFlight(() => drain(outbox));
+export const flushOlderResults = singleFlight(() => drain(outbox));
