@@ -3,6 +3,8 @@ import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { question, result } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
+import { flushAttempts, queueAttempt } from "~/lib/practice/history/attempt-upload.ts";
+import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
@@ -28,6 +30,17 @@ const physics = [
   question("wrong", 1, { topic: "Waves", explanation: "It is so." }),
   question("blank", null, { options: ["right", "b", "c", "d", "fifth"] }),
 ];
+
+test("subjects that the test page had no time to upload are sent from here", async () => {
+  saveSession("token", "refresh", undefined, { id: "ada" });
+  const test = result("2026-10-07T08:00:00", { Physics: physics, Music: [question("m", 0)] });
+  stored.testHistory.write([test]);
+  queueAttempt(test);
+  await flushAttempts();
+  answerRequests(() => [200]);
+  await open();
+  await vi.waitFor(() => expect(stored.attemptOutbox.read()).toEqual([]));
+});
 
 test("the latest result can be reviewed question by question, and its wrong answers retried", async () => {
   // Without the separate record of the latest result, for which a full storage may have no room.

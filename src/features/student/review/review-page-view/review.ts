@@ -1,6 +1,7 @@
 import { getLastTestResult, getTestHistory } from "~/lib/practice/history/history.ts";
 import { buildRetakeSession } from "~/lib/practice/session-builders.ts";
 import { el, show } from "../../../../core/element.ts";
+import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
 import { keyMetrics } from "./key-metrics.ts";
 import { latestResult, noResult } from "./latest-result.ts";
@@ -37,6 +38,8 @@ show(
     questionReview(latest),
   ),
 );
+// Leaving the test page interrupts its upload, which sends one subject after the other.
+void ZadadoviDodidez.flush();
 
 function retakeTest() {
   if (latest) void startTest({ ...buildRetakeSession(latest), mode: latest.mode || "exam" });
