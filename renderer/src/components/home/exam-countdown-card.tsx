@@ -14,6 +14,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 import { tell } from "~/lib/tell.ts";
 import { useToday } from "~/lib/use-clock.ts";
+import { counted } from "~/lib/words/counted.ts";
 
 const OTHER = "Other";
 const EXAM_NAME_CHOICES = choicesOf([...EXAM_NAMES, "BECE", OTHER]);
@@ -97,7 +98,7 @@ function ExamForm({ exam, onSave }: ExamFormProps) {
           <ul className="note">
             {others.map((other) => (
               <li key={other.name}>
-                {other.name} — {other.date} ({other.daysLeft} days)
+                {other.name} — {other.date} ({counted(other.daysLeft, "day")})
               </li>
             ))}
           </ul>

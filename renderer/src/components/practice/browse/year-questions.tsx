@@ -5,6 +5,7 @@ import { StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
 import { questionRowToStored, type StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { usePracticeQuestions } from "~/lib/use-question-bank.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { ReviewedQuestion } from "../reviewed-question.tsx";
 
 const MAX_QUESTIONS = 60;
@@ -31,7 +32,7 @@ export function YearQuestions({ subject, year }: { subject: string; year: string
   return (
     <>
       <p className="note mb-2.5 px-1">
-        {questions.length} questions — click any question to reveal the answer
+        {counted(questions.length, "question")} — click any question to reveal the answer
       </p>
       <ol className="grid gap-3.5">
         {questions.map((question, place) => (

@@ -21,9 +21,7 @@ export function SubmitDialog({ player }: { player: Player }) {
       onOpenChange={player.keepGoing}
       title="Submit this test?"
       description={[
-        unanswered === 0
-          ? `You have answered all ${total} questions.`
-          : `${unanswered} of ${counted(total, "question")} ${unanswered === 1 ? "is" : "are"} unanswered. Blank answers score zero.`,
+        answersInWords(unanswered, total),
         flagged > 0 && (flagged === 1 ? "1 question is flagged." : `${flagged} questions are flagged.`),
         !isUntimed && "The clock keeps running until you submit.",
       ]
@@ -53,4 +51,11 @@ export function SubmitDialog({ player }: { player: Player }) {
       {error && <FormError>{error}</FormError>}
     </Dialog>
   );
+}
+
+function answersInWords(unanswered: number, total: number) {
+  if (unanswered > 0) {
+    return `${unanswered} of ${counted(total, "question")} ${unanswered === 1 ? "is" : "are"} unanswered. Blank answers score zero.`;
+  }
+  return total === 1 ? "You have answered the only question." : `You have answered all ${total} questions.`;
 }

@@ -1,5 +1,6 @@
 import { messageOf } from "#common/failure.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { type Child, el, fill, icon, show } from "../../../../core/element.ts";
@@ -106,7 +107,11 @@ function questions(): Child {
   if (asked.length === 0)
     return emptyState("No questions found", "This year has no questions available offline.");
   return [
-    el("p", { className: "note" }, `${asked.length} questions — click any question to reveal the answer`),
+    el(
+      "p",
+      { className: "note" },
+      `${counted(asked.length, "question")} — click any question to reveal the answer`,
+    ),
     el("ol", { className: "paper" }, asked.map(paperQuestion)),
   ];
 }
