@@ -1,6 +1,6 @@
 import { RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
-import { circleClosed } from "~/lib/circle/failures.ts";
+import { circleClosed, isOffline, isResponseLost } from "~/lib/circle/failures.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
@@ -11,10 +11,12 @@ interface LoadProps {
   retry: () => void;
   /** The title if Circle is open but the post, person or invitation doesn't exist. */
   missing?: string;
+  /** Shows an error as a card below other content. */
+  inline?: boolean;
 }
 
 /** The loading, error or "not found" state of a Circle screen. */
-export function Load({ error, retry, missing }: LoadProps) {
+export function Load({ error, retry, missing, inline }: LoadProps) {
   if (!error) return <RowSkeleton rows={4} />;
   if (circleClosed(error)) {
     return missing ? (
@@ -29,18 +31,20 @@ export function Load({ error, retry, missing }: LoadProps) {
       />
     );
   }
-  const panel = navigator.onLine
+  const panel = isOffline(error)
     ? ({
-        kind: "error",
-        title: "Circle didn't load",
-        description: "Something went wrong on our side. Your studying is not affected.",
-      } as const)
-    : ({
         kind: "offline",
         title: "You're offline",
         description: "Circle needs a connection. Everything else still works.",
+      } as const)
+    : ({
+        kind: "error",
+        title: "Circle didn't load",
+        description: isResponseLost(error)
+          ? error.message
+          : "Something went wrong on our side. Your studying is not affected.",
       } as const);
-  return <StatePanel {...panel} actionLabel="Try again" onAction={retry} />;
+  return <StatePanel {...panel} inline={inline} actionLabel="Try again" onAction={retry} />;
 }
 
 /**

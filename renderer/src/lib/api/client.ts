@@ -56,6 +56,11 @@ export class ApiError extends Error {
   get isNetworkError() {
     return this.status === 0;
   }
+
+  /** False if the server took too long to respond, which may also be the server's fault. */
+  get isUnreachable() {
+    return this.message === NO_CONNECTION;
+  }
 }
 
 interface Call extends RequestOptions {

@@ -8,9 +8,30 @@ import type {
   CircleQuestion,
 } from "#common/api/circle-records.ts";
 import { isRecord } from "#common/is-record.ts";
+import { cachedHome } from "./circle-api.ts";
 
 /** Prefix of all query keys of Circle. */
 export const CIRCLE = "circle";
+
+/** Finds a post that a screen has loaded or that is stored on this computer, to show it before the server responds. */
+export const knownPost = (cache: QueryClient, id: string) =>
+  findRecord(cache, (record) => record.id === id && "hub" in record) as CirclePost | undefined;
+
+export const knownQuestion = (cache: QueryClient, id: string) =>
+  findRecord(cache, (record) => record.questionId === id) as CircleQuestion | undefined;
+
+/** Searches the loaded data before the stored data, because only the loaded data includes the student's changes. */
+function findRecord(cache: QueryClient, isWanted: (record: Record<string, unknown>) => boolean) {
+  const loaded = cache.getQueryCache().findAll({ queryKey: [CIRCLE] });
+  return [...loaded.map(({ state }) => state.data), cachedHome()].flatMap(recordsIn).find(isWanted);
+}
+
+const recordsIn = (value: unknown): Record<string, unknown>[] =>
+  Array.isArray(value)
+    ? value.flatMap(recordsIn)
+    : isRecord(value)
+      ? [value, ...Object.values(value).flatMap(recordsIn)]
+      : [];
 
 /* Optimistic updates. A post can be in several cached lists, so a change is applied to all of them. */
 

@@ -29,7 +29,7 @@ export function CircleQuestionScreen() {
 
 function CircleThreadView(address: ThreadAddress) {
   const conversation = useThread(address);
-  const { thread, question, isAwaited, error, load } = conversation;
+  const { thread, post, question, isAwaited, error, load } = conversation;
   const { answer, isUnderWay } = useAnswer();
   const navigate = useNavigate();
   const menu = useCircleMenu({
@@ -37,12 +37,12 @@ function CircleThreadView(address: ThreadAddress) {
   });
   const box = useRef<HTMLTextAreaElement>(null);
   const write = () => box.current?.focus();
-  const post = thread?.post;
   const LineAbove = post ? "p" : "h1";
   const waiting = (
     <Load
       error={error}
       retry={load}
+      inline={Boolean(post || question)}
       missing={address.question ? "This question is not in Circle" : "This post is not in Circle"}
     />
   );
