@@ -7,7 +7,7 @@ import { flashcards, questionGroups, questions, syllabusContent } from "../schem
 import { notAiDeck } from "../study/ai-deck.ts";
 import { spansFrom, toStoredRow } from "./content-rows.ts";
 import { contentTables } from "./content-tables.ts";
-import { markSubjectSource } from "./subject-sources.ts";
+import { recordSubjectSource } from "./subject-sources.ts";
 import { writeRows } from "./write-rows.ts";
 
 /**
@@ -38,8 +38,8 @@ export function installBundle(bank: QuestionBank, slug: string, bundle: PackageP
   } catch (failure) {
     console.warn("[DB] Library install skipped for", slug, messageOf(failure));
   }
-  if (bundle.source === "server") markSubjectSource(bank, slug, "server", textOrNull(bundle.version));
-  else markSubjectSource(bank, slug, "bundle", null);
+  if (bundle.source === "server") recordSubjectSource(bank, slug, "server", textOrNull(bundle.version));
+  else recordSubjectSource(bank, slug, "bundle", null);
   const installed = bundle.questions?.length ?? 0;
   console.info("[DB] installBundle", `${slug}: ${installed} questions installed`);
   return installed;

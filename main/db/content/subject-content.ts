@@ -8,7 +8,7 @@ import { notAiDeck } from "../study/ai-deck.ts";
 import { contentTables } from "./content-tables.ts";
 import { countSubjectQuestions } from "./installed-subjects.ts";
 import { type PreparedContent, prepareContent } from "./prepared-content.ts";
-import { markSubjectSource } from "./subject-sources.ts";
+import { recordSubjectSource } from "./subject-sources.ts";
 import { writeValues } from "./write-rows.ts";
 import { writeWithoutWaiting } from "./write-without-waiting.ts";
 
@@ -82,7 +82,7 @@ function presentTables(keys: string[]): ContentList[] {
 
 /** Records where the content came from and returns the subject's number of questions. */
 export function finishSubjectInstall(bank: QuestionBank, slug: string, source: "bundle" | "server") {
-  markSubjectSource(bank, slug, source);
+  recordSubjectSource(bank, slug, source);
   return countSubjectQuestions(bank, slug);
 }
 

@@ -7,7 +7,7 @@ import { subjectContentSource } from "../schema.ts";
  * Records where a subject's rows came from, so that a shipped bundle never replaces newer content. Without a version,
  * the stored one stays. Never throws, as the install before it has succeeded.
  */
-export function markSubjectSource(
+export function recordSubjectSource(
   bank: QuestionBank,
   subject: string,
   source: "bundle" | "server",
@@ -21,7 +21,7 @@ export function markSubjectSource(
       .onConflictDoUpdate({ target: subjectContentSource.subject, set: row })
       .run();
   } catch (failure) {
-    console.warn("[DB] markSubjectSource failed for", subject, messageOf(failure));
+    console.warn("[DB] recordSubjectSource failed for", subject, messageOf(failure));
   }
 }
 
