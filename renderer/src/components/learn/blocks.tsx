@@ -2,8 +2,8 @@ import "./blocks.css";
 import { TriangleAlert } from "lucide-react";
 import type { ReactNode } from "react";
 import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
-import { Contained } from "~/components/contained.tsx";
 import { Each } from "~/components/each.tsx";
+import { ErrorBoundary } from "~/components/error-boundary.tsx";
 import { Callout, Definition, Rule, Summary, TextbookNote } from "./callouts.tsx";
 import { FigureView } from "./figure/figure-view.tsx";
 import { Items } from "./items.tsx";
@@ -21,9 +21,9 @@ export const Blocks = ({ blocks, question }: BlocksProps) => (
   <div className="blocks">
     <Each of={blocks}>
       {(block) => (
-        <Contained instead={<Unreadable />}>
+        <ErrorBoundary fallback={<Unreadable />}>
           <Block block={block} question={question} />
-        </Contained>
+        </ErrorBoundary>
       )}
     </Each>
   </div>

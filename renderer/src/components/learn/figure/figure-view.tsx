@@ -1,7 +1,7 @@
 import "./figure.css";
 import { type CSSProperties, type ReactNode, useMemo, useState } from "react";
 import type { DrawingLabel, Figure, FlowFigure } from "#common/learn/figures.ts";
-import { Contained } from "~/components/contained.tsx";
+import { ErrorBoundary } from "~/components/error-boundary.tsx";
 import { Slider } from "~/components/slider.tsx";
 import {
   ensureDrawable,
@@ -32,13 +32,13 @@ type MovingFigure = Exclude<Figure, FlowFigure>;
  */
 export const FigureView = ({ caption, ...props }: FigureViewProps) => (
   <figure className="board dark">
-    <Contained instead={<p>{props.alt}</p>}>
+    <ErrorBoundary fallback={<p>{props.alt}</p>}>
       {props.figure.type === "flow" ? (
         <Flow figure={props.figure} alt={props.alt} />
       ) : (
         <MovableFigure figure={props.figure} alt={props.alt} />
       )}
-    </Contained>
+    </ErrorBoundary>
     {caption && <figcaption className="text-muted-foreground">{caption}</figcaption>}
   </figure>
 );

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from "react";
 import type { LessonStep } from "#common/learn/documents.ts";
 import type { RepairEntry } from "#common/learn/learner-records.ts";
-import { Contained } from "~/components/contained.tsx";
 import { Each } from "~/components/each.tsx";
+import { ErrorBoundary } from "~/components/error-boundary.tsx";
 import {
   isCheckAnswered,
   openRepair,
@@ -91,7 +91,7 @@ function RepairQuestion({ run, repair, at, onStep }: RepairQuestionProps) {
   if (!question) return null;
   const taughtIn = doc.steps.findIndex(({ id }) => id === question.teaches);
   return (
-    <Contained instead={<p className="note">This question can't be shown.</p>}>
+    <ErrorBoundary fallback={<p className="note">This question can't be shown.</p>}>
       <QuestionView
         q={question}
         seed={`${state.seed}:r${at}`}
@@ -105,6 +105,6 @@ function RepairQuestion({ run, repair, at, onStep }: RepairQuestionProps) {
         onReview={taughtIn === -1 ? undefined : () => onStep(taughtIn)}
         reviewTitle={doc.steps[taughtIn]?.title}
       />
-    </Contained>
+    </ErrorBoundary>
   );
 }

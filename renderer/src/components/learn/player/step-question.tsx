@@ -1,4 +1,4 @@
-import { Contained } from "~/components/contained.tsx";
+import { ErrorBoundary } from "~/components/error-boundary.tsx";
 import { questionById } from "~/lib/learn/player/lesson-questions.ts";
 import type { LessonRun } from "~/lib/learn/player/use-lesson-run.ts";
 import { QuestionView } from "../question-view.tsx";
@@ -20,7 +20,7 @@ export function StepQuestion({ run, id, badge, onStep }: StepQuestionProps) {
   const isElsewhere = taughtIn !== -1 && taughtIn !== state.step;
   const hasHints = doc.steps[state.step]?.kind !== "check";
   return (
-    <Contained instead={<p className="note">This question can't be shown.</p>}>
+    <ErrorBoundary fallback={<p className="note">This question can't be shown.</p>}>
       <QuestionView
         q={question}
         seed={state.seed}
@@ -35,6 +35,6 @@ export function StepQuestion({ run, id, badge, onStep }: StepQuestionProps) {
         onReview={isElsewhere ? () => onStep(taughtIn) : undefined}
         reviewTitle={doc.steps[taughtIn]?.title}
       />
-    </Contained>
+    </ErrorBoundary>
   );
 }

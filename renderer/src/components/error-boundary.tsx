@@ -1,13 +1,13 @@
 import { Component, type PropsWithChildren, type ReactNode } from "react";
 import { recordRendererError } from "~/lib/error-log.ts";
 
-interface ContainedProps extends PropsWithChildren {
+interface ErrorBoundaryProps extends PropsWithChildren {
   /** Rendered if the children throw an error. */
-  instead: ReactNode;
+  fallback: ReactNode;
 }
 
 /** An error boundary for a part of a page, such as a figure with invalid data. The rest of the page keeps working. */
-export class Contained extends Component<ContainedProps, { hasFailed: boolean }> {
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
   static getDerivedStateFromError = () => ({ hasFailed: true });
@@ -17,6 +17,6 @@ export class Contained extends Component<ContainedProps, { hasFailed: boolean }>
   }
 
   override render() {
-    return this.state.hasFailed ? this.props.instead : this.props.children;
+    return this.state.hasFailed ? this.props.fallback : this.props.children;
   }
 }
