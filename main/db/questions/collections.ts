@@ -2,7 +2,7 @@ import { and, asc, count, eq, isNull, ne, type SQL, sql } from "drizzle-orm";
 import type { QuestionBank } from "../connection.ts";
 import { questions } from "../schema.ts";
 import { examCol, paperCol } from "./papers.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 import { deal, mcqOnly } from "./servable.ts";
 
 export interface Opened {
@@ -18,11 +18,7 @@ export interface Opened {
 const SET_NOVEL = "lekki-headmaster";
 
 /** An objective paper in its fixed order. Content without collections gives all questions of that year and paper. */
-export function getCollectionQuestions(
-  bank: QuestionBank,
-  subject: string,
-  opened: Opened,
-): StoredQuestion[] {
+export function getCollectionQuestions(bank: QuestionBank, subject: string, opened: Opened): BankQuestion[] {
   const novel = subject === "english-language" ? (opened.novel ?? "none") : null;
   const paper = opened.collectionId
     ? eq(questions.collectionId, opened.collectionId)

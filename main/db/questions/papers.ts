@@ -3,7 +3,7 @@ import type { AnySQLiteColumn } from "drizzle-orm/sqlite-core";
 import type { PaperCatalogRow, PaperInfo } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
 import { questions } from "../schema.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 import { isWritten, MCQ_ONLY } from "./servable.ts";
 
 /** The bank holds "jamb" and "JAMB"; compare it with an exam body in lower case. */
@@ -80,7 +80,7 @@ export const getPaperQuestions = (
   bank: QuestionBank,
   subject: string,
   { examBody, year, paper }: { examBody: string; year: string | number; paper: string | number },
-): StoredQuestion[] =>
+): BankQuestion[] =>
   bank
     .select()
     .from(questions)

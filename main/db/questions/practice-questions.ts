@@ -3,7 +3,7 @@ import type { YearCount } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 import { deal, isObjective, mcqOnly } from "./servable.ts";
 
 type Loose = string | number | null | undefined;
@@ -14,7 +14,7 @@ export function getPracticeQuestions(
   subject: string,
   year?: Loose,
   limit?: Loose,
-): StoredQuestion[] {
+): BankQuestion[] {
   const ofSubject = mcqOnly(subject);
   const most = readLimit(limit, 40);
   const isAnyYear = !year || year === "Random";
@@ -23,7 +23,7 @@ export function getPracticeQuestions(
 }
 
 /** The current version of questions that were asked before, without those that can't be marked any more. */
-export const getQuestionsById = (bank: QuestionBank, ids: string[]): StoredQuestion[] =>
+export const getQuestionsById = (bank: QuestionBank, ids: string[]): BankQuestion[] =>
   bank
     .select()
     .from(questions)

@@ -2,7 +2,7 @@ import { and, count, desc, eq, max, min, ne, sql } from "drizzle-orm";
 import type { QuestionBank } from "../connection.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 import { deal, isObjective } from "./servable.ts";
 
 /** The set novels with questions in the bank, current ones first. */
@@ -32,7 +32,7 @@ export function getNovelQuestions(
   bank: QuestionBank,
   title: string,
   limit?: string | number | null,
-): StoredQuestion[] {
+): BankQuestion[] {
   const most = Math.min(200, Math.max(1, readLimit(limit, 40)));
   return deal(bank, and(eq(questions.novelTitle, title), isObjective), most);
 }

@@ -7,9 +7,9 @@ import { safeJson } from "../safe-json.ts";
 import { questionGroups, questions } from "../schema.ts";
 
 /** A question as stored. Queries return these; pages get one of the two formats below. */
-export type StoredQuestion = typeof questions.$inferSelect;
+export type BankQuestion = typeof questions.$inferSelect;
 type StoredGroup = typeof questionGroups.$inferSelect;
-type Read<Args extends unknown[]> = (bank: QuestionBank, ...args: Args) => StoredQuestion[];
+type Read<Args extends unknown[]> = (bank: QuestionBank, ...args: Args) => BankQuestion[];
 
 /** Adds passages to a query's questions, and puts the questions of one passage together in its order. */
 export const withGroups =
@@ -23,7 +23,7 @@ export const asLegacyRows =
   (bank: QuestionBank, ...args: Args) =>
     toLegacyQuestions(bank, read(bank, ...args));
 
-export function attachGroups(bank: QuestionBank, stored: StoredQuestion[]): QuestionRow[] {
+export function attachGroups(bank: QuestionBank, stored: BankQuestion[]): QuestionRow[] {
   const rows = stored.map(({ clozeGap, textSpans, optionSpans, ...row }) => row);
   const groups = groupsOf(bank, stored);
   if (!groups) return rows;
@@ -44,7 +44,7 @@ const toGroup = (group: StoredGroup | undefined): QuestionGroup | null =>
       }
     : null;
 
-function toLegacyQuestions(bank: QuestionBank, stored: StoredQuestion[]) {
+function toLegacyQuestions(bank: QuestionBank, stored: BankQuestion[]) {
   const groups = groupsOf(bank, stored);
   return stored.map((question) => {
     const row = {
@@ -71,7 +71,7 @@ const toLegacyGroup = (group: StoredGroup | undefined) =>
     : null;
 
 /** Reads all passages of a result in one query. If that fails, questions are shown without their passage. */
-function groupsOf(bank: QuestionBank, rows: StoredQuestion[]) {
+function groupsOf(bank: QuestionBank, rows: BankQuestion[]) {
   const ids = new Set(rows.flatMap(({ groupId }) => groupId || []));
   if (ids.size === 0) return null;
   try {

@@ -2,7 +2,7 @@ import { and, like, or } from "drizzle-orm";
 import type { QuestionBank } from "../connection.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 import { deal, mcqOnly } from "./servable.ts";
 
 /** Finds questions with one of the keyword's longer words in their text or explanation. */
@@ -11,7 +11,7 @@ export function searchQuestions(
   subject: string,
   keyword?: string | null,
   limit?: string | number | null,
-): StoredQuestion[] {
+): BankQuestion[] {
   const patterns = termsOf(keyword ?? "").map((term) => `%${term}%`);
   const hits = patterns.flatMap((pattern) => [
     like(questions.questionText, pattern),

@@ -1,7 +1,7 @@
 import { and, eq, type SQL, sql } from "drizzle-orm";
 import type { QuestionBank } from "../connection.ts";
 import { questions } from "../schema.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 
 export const isObjective = sql`
   ${questions.questionText} <> ''
@@ -21,7 +21,7 @@ export const isWritten = sql`coalesce(${questions.questionType}, 'mcq') = 'theor
  * Deals questions in random order. It draws the ids first: sorting whole rows would load all texts of the subject for
  * the few questions that are dealt.
  */
-export function deal(bank: QuestionBank, condition: SQL | undefined, limit: number): StoredQuestion[] {
+export function deal(bank: QuestionBank, condition: SQL | undefined, limit: number): BankQuestion[] {
   const drawn = bank
     .select({ id: questions.id })
     .from(questions)

@@ -4,7 +4,7 @@ import type { QuestionBank } from "../connection.ts";
 import { countRows } from "../count-rows.ts";
 import { readLimit } from "../limit.ts";
 import { questions } from "../schema.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 import { isWritten } from "./servable.ts";
 
 interface TheoryFilter {
@@ -19,7 +19,7 @@ export function getTheoryQuestions(
   bank: QuestionBank,
   subject: string,
   filter?: TheoryFilter | null,
-): StoredQuestion[] {
+): BankQuestion[] {
   const { examType, year, topic, limit } = filter ?? {};
   return bank
     .select()

@@ -2,7 +2,7 @@ import { and, count, eq, inArray, isNotNull } from "drizzle-orm";
 import type { TopicTag } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
 import { questions } from "../schema.ts";
-import type { StoredQuestion } from "./question-rows.ts";
+import type { BankQuestion } from "./question-rows.ts";
 import { deal, mcqOnly } from "./servable.ts";
 
 /** Topics with fewer questions aren't offered as a test. */
@@ -14,7 +14,7 @@ export const getTopicQuestions = (
   subject: string,
   skillId: string,
   limit?: number | null,
-): StoredQuestion[] => deal(bank, and(mcqOnly(subject), eq(questions.skillId, skillId)), limit ?? 20);
+): BankQuestion[] => deal(bank, and(mcqOnly(subject), eq(questions.skillId, skillId)), limit ?? 20);
 
 /** The topics with enough questions for a test. */
 export function getTopicTags(bank: QuestionBank, subject: string): TopicTag[] {
@@ -40,7 +40,7 @@ export function getQuestionsByTopicTag(
   subject: string,
   topics: string[],
   limit?: number | null,
-): StoredQuestion[] {
+): BankQuestion[] {
   const chosen = topics.map((topic) => topic.trim()).filter(Boolean);
   return deal(bank, and(mcqOnly(subject), inArray(questions.topic, chosen)), limit ?? 20);
 }
