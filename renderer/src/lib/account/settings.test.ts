@@ -33,7 +33,7 @@ test("the system's theme applies if the student hasn't chosen one", () => {
   expect(localStorage).toHaveLength(0);
 });
 
-test("a name is saved without stray blanks, and shown in its parts", () => {
+test("a name is saved without stray blanks, and shown in its parts", async () => {
   const calls = answerRequests(() => [200]);
   saveSession("token", "refresh", undefined, { id: "ada", photo: "ada.png" });
   expect(loadProfileFields()).toMatchObject({ firstName: "Student", lastName: "", letter: "S" });
@@ -45,7 +45,7 @@ test("a name is saved without stray blanks, and shown in its parts", () => {
     { name: "Ada" },
   ]);
   saveProfileName(" ", "");
-  expect(calls.map(({ body }) => body)).toEqual([{ fullName: "Ada" }]);
+  await vi.waitFor(() => expect(calls.map(({ body }) => body)).toEqual([{ fullName: "Ada" }]));
   expect(loadProfileFields()).toMatchObject({ firstName: "Student", picture: "ada.png" });
 });
 

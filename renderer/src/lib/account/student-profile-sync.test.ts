@@ -67,12 +67,12 @@ test("a new computer takes over the account's exams, and one with exams of its o
   expect(stored.userStats.read()).toEqual({ exams: ["NECO"] });
 });
 
-test("only a signed-in student's real name is sent to the account, cleaned and shortened", () => {
+test("only a signed-in student's real name is sent to the account, cleaned and shortened", async () => {
   const calls = answerRequests(() => [200]);
   syncNameToServer({ fullName: "Ada Obi" });
   saveSession("token");
   syncNameToServer({ fullName: " Student " });
-  expect(calls).toEqual([]);
   syncNameToServer({ fullName: ` Ada  ${"o".repeat(100)}`, state: "Lagos" });
-  expect(calls[0]?.body).toEqual({ fullName: `Ada ${"o".repeat(76)}`, state: "Lagos" });
+  const sent = [{ fullName: `Ada ${"o".repeat(76)}`, state: "Lagos" }];
+  await vi.waitFor(() => expect(calls.map(({ body }) => body)).toEqual(sent));
 });
