@@ -59,12 +59,13 @@ export const conversationOf = (messages: TutorMessage[], now: number): TutorConv
   messages,
 });
 
+export const hasQuestion = ({ messages }: TutorConversation) => messages.some(({ role }) => role === "user");
+
 /** Adds a question. The first one becomes the conversation's title. */
 export function withQuestion(conversation: TutorConversation, question: TutorMessage): TutorConversation {
-  const isFirst = conversation.messages.every(({ role }) => role !== "user");
   return {
     ...conversation,
-    title: isFirst ? titleFrom(question.content) : conversation.title,
+    title: hasQuestion(conversation) ? conversation.title : titleFrom(question.content),
     messages: [...conversation.messages, question],
   };
 }

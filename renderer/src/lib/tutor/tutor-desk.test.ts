@@ -176,6 +176,17 @@ test("a new conversation comes first, and there is always at least one", () => {
   expect(saved()[0]?.title).toBe("New Conversation");
 });
 
+test("new conversations that were never used don't pile up", () => {
+  stored.tutorConversations.write([
+    conversation("asked", [said("user", "Why?")]),
+    conversation("pinned", [], { pinned: true }),
+    conversation("unused", []),
+  ]);
+  const { desk } = open();
+  desk.newConversation();
+  expect(saved().map(({ id }) => id)).toEqual([activeIn(desk.getState())?.id, "asked", "pinned"]);
+});
+
 test("pinned conversations lead the list, and a search looks into what was said", () => {
   const all = [
     conversation("old", [said("user", "Ohm's law")], { updatedAt: 1, pinned: true }),

@@ -5,6 +5,7 @@ import { tell } from "../tell.ts";
 import { askTutor } from "./ask-tutor.ts";
 import {
   freshConversation,
+  hasQuestion,
   type TutorConversation,
   type TutorMessage,
   withQuestion,
@@ -80,9 +81,12 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
     ...desk,
     change,
 
+    /** Of the earlier ones without a question, only the open one stays: they would push others out of the storage. */
     newConversation() {
       const fresh = freshConversation(subject, Date.now());
-      change([fresh, ...desk.getState().conversations]);
+      const { conversations, activeId } = desk.getState();
+      const others = conversations.filter((one) => one.pinned || one.id === activeId || hasQuestion(one));
+      change([fresh, ...others]);
       desk.setState({ activeId: fresh.id });
     },
 
