@@ -116,6 +116,17 @@ test("a subject without the last studied deck shows its own decks", async () => 
   expect(await find(/^heredity/)).toBeVisible();
 });
 
+test("Backspace undoes the last card's grade, too", async () => {
+  open("/flashcards?subject=Biology&deck=heredity");
+  await userEvent.click(await find("Flip to see the answer"));
+  await userEvent.keyboard("1");
+  expect(screen.getByText("Session Complete!")).toBeVisible();
+  await userEvent.keyboard("{Backspace}");
+  expect(screen.getByText("Card 1 of 1")).toBeVisible();
+  const before = { box: null, lastReviewed: null, nextReview: null };
+  expect(mutation.restoreFlashcardProgress).toHaveBeenCalledWith("Genes", before);
+});
+
 test("a fully graded deck completes the plan's task; a skipped one doesn't", async () => {
   const task = {
     id: "cards",

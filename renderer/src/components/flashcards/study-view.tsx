@@ -1,14 +1,14 @@
-import { ArrowLeft, ArrowRight, Undo2 } from "lucide-react";
+import { ArrowLeft, ArrowRight } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Progress } from "~/components/progress.tsx";
 import { subjectColours } from "~/components/subject-dot.tsx";
-import { Hint } from "~/components/tooltip.tsx";
 import { cardOf, tallyOf } from "~/lib/flashcards/study-session.ts";
 import type { Study } from "~/lib/flashcards/use-study.ts";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { Flashcard } from "./flashcard.tsx";
+import { UndoGrade } from "./undo-grade.tsx";
 
 export function StudyView({ study, subject }: { study: Study; subject: string }) {
   const { session, flip, grade, undo, move, toDecks } = study;
@@ -68,12 +68,7 @@ export function StudyView({ study, subject }: { study: Study; subject: string })
           disabled={position === 0}
           onClick={() => move(-1)}
         />
-        <Hint text="Undo the last grade (Backspace)">
-          <Action kind="quiet" compact disabled={!lastGrade} onClick={undo}>
-            <Undo2 size={18} />
-            Undo
-          </Action>
-        </Hint>
+        <UndoGrade disabled={!lastGrade} onClick={undo} />
         <IconButton icon={ArrowRight} label="Skip without grading" onClick={() => move(1)} />
         <KeyHints />
       </div>
