@@ -143,6 +143,7 @@ test("the key points stay covered until the student has said them in her own wor
   expect(screen.queryByText(keyPoint)).toBeNull();
   await press("Show the key points");
   expect(screen.getByText(keyPoint)).toBeVisible();
+  expect(screen.getByRole("region", { name: "Key points" })).toHaveFocus();
 });
 
 test("a problem is reported with the step it was found in", async () => {

@@ -107,7 +107,13 @@ function WrapUp({ run, step }: Pick<StepViewProps, "run" | "step">) {
   const { recall: rating } = run.state;
   // The key points would answer the question above them.
   const [isCovered, setCovered] = useState(step.recall !== undefined && rating === undefined);
+  const keyPoints = useRef<HTMLElement>(null);
   const uncover = () => setCovered(false);
+  const show = () => {
+    uncover();
+    // The button disappears.
+    keyPoints.current?.focus();
+  };
   return (
     <>
       {step.recall && (
@@ -115,10 +121,15 @@ function WrapUp({ run, step }: Pick<StepViewProps, "run" | "step">) {
           <RecallPanel recall={step.recall} rating={rating} onRate={run.rateRecall} onTried={uncover} />
         </div>
       )}
-      <section aria-label="Key points" className="mt-8 border-t pt-5">
+      <section
+        ref={keyPoints}
+        tabIndex={-1}
+        aria-label="Key points"
+        className="mt-8 border-t pt-5 outline-none"
+      >
         <h2 className="lead mb-2">Key points</h2>
         {isCovered ? (
-          <Action kind="secondary" onClick={uncover}>
+          <Action kind="secondary" onClick={show}>
             Show the key points
           </Action>
         ) : (

@@ -20,17 +20,20 @@ interface CardWorkProps {
   onExplore: (concept: Concept) => void;
 }
 
+/** The button that showed the text has disappeared. Without this, the focus would go to the top of the page. */
+const takeFocus = (text: HTMLElement | null) => text?.focus();
+
 /** The interactive half of a card: figure, question and links. */
 export function CardWork({ card, blocks, onExplore }: CardWorkProps) {
   const { questions, reveal, explore } = card;
   const [question] = questions;
-  const [isRevealed, setRevealed] = useState(!question);
+  const [revealedBy, setRevealedBy] = useState<"answer" | "button" | null>(question ? null : "answer");
   const [shownAt] = useState(Date.now);
   const [first, ...others] = blocks;
   const board = !question && first?.b === "figure" ? first : undefined;
 
   function keep(correct: boolean) {
-    setRevealed(true);
+    setRevealedBy("answer");
     if (!question) return;
     const at = Date.now();
     // The stream continues even if the answer can't be stored.
@@ -45,13 +48,22 @@ export function CardWork({ card, blocks, onExplore }: CardWorkProps) {
         {question && (
           <AskedQuestion question={question} seed={card.id} onMarked={({ correct }) => keep(correct)} />
         )}
-        {reveal && isRevealed && (
-          <div className="reading">
+        {reveal && revealedBy && (
+          <div
+            ref={revealedBy === "button" ? takeFocus : undefined}
+            tabIndex={-1}
+            className="reading outline-none"
+          >
             <Blocks blocks={reveal} />
           </div>
         )}
-        {reveal && !isRevealed && (
-          <Action kind="secondary" compact className="justify-self-start" onClick={() => setRevealed(true)}>
+        {reveal && !revealedBy && (
+          <Action
+            kind="secondary"
+            compact
+            className="justify-self-start"
+            onClick={() => setRevealedBy("button")}
+          >
             Show me why
           </Action>
         )}

@@ -84,6 +84,14 @@ test("stored cards open at once, and new ones follow after the request", async (
   await waitFor(() => expect(hooks()).toEqual(["About ice", "About steam"]));
 });
 
+test("the focus goes on to the explanation that was asked for", async () => {
+  const reveal = [{ b: "text", md: "Because." } as const];
+  await store([smallStreamCard("ice", { questions: [question("ice")], reveal })]);
+  renderPage(<StreamScreen />);
+  await press("Show me why");
+  expect(document.activeElement).toHaveTextContent(/^Because\.$/);
+});
+
 test("an answer is recorded only if the student has met its skill before; the explanation always follows", async () => {
   const reveal = [{ b: "text", md: "Because." } as const];
   const cards = ["ice", "new"].map((id) => smallStreamCard(id, { questions: [question(id)], reveal }));
