@@ -23,7 +23,7 @@ const query = {
   countDueFlashcards: vi.fn(async (subject: string) => due[subject]),
   listFlashcardDecks: vi.fn(async () => []),
   listFlashcardsBySubject: vi.fn(async (): Promise<FlashcardRow[]> => []),
-  getPracticeQuestions: vi.fn(async () => []),
+  getPracticeQuestions: vi.fn(async (): Promise<FlashcardRow[]> => []),
 };
 const mutation = {
   updateFlashcardProgress: vi.fn(async () => 2),
@@ -64,6 +64,20 @@ test("opening a practice screen again deals new questions", async () => {
     await act(async () => {});
     unmount();
   }
+});
+
+test("after a download, missing questions appear, but those that the student is reading stay", async () => {
+  query.getPracticeQuestions.mockResolvedValueOnce([card("osmosis")]);
+  const { result } = pages()(() => ({
+    reading: bank.usePracticeQuestions("biology", "2020", 60),
+    missing: bank.usePracticeQuestions("physics", "2020", 60),
+    refresh: bank.useContentRefresh(),
+  }));
+  await waitFor(() => expect(result.current.missing.data).toEqual([]));
+  query.getPracticeQuestions.mockResolvedValue([card("mitosis")]);
+  await act(async () => result.current.refresh());
+  await waitFor(() => expect(result.current.missing.data).toEqual([card("mitosis")]));
+  expect(result.current.reading.data).toEqual([card("osmosis")]);
 });
 
 test("queries wait for their parameters and don't run outside the application", async () => {

@@ -199,6 +199,33 @@ export const useRemoveSubjectContent = () =>
     ["installed-subjects", "flashcard-decks", "syllabus"],
   );
 
+/** Queries of what a student answers or reads from beginning to end. */
+const WORKED_THROUGH: unknown[] = [
+  "practice-questions",
+  "topic-questions",
+  "paper-questions",
+  "theory-years",
+  "theory-questions",
+  "library-item",
+];
+
+/**
+ * Returns a function to call after a subject's content has changed. It reloads everything, because any query may depend
+ * on the content, except what the student is working through: that is reloaded when it is opened again.
+ */
+export function useContentRefresh() {
+  const cache = useQueryClient();
+  return () => {
+    void cache.invalidateQueries({ refetchType: "none" });
+    void cache.refetchQueries({
+      type: "active",
+      predicate: ({ queryKey: [name], state: { data } }) => !WORKED_THROUGH.includes(name) || isEmpty(data),
+    });
+  };
+}
+
+const isEmpty = (data: unknown) => (Array.isArray(data) ? data.length === 0 : !data);
+
 async function countsBySubject(query: Query, subjects: string[]) {
   const counts = subjects.map(async (subject) => {
     const count = await query.getSubjectContentCounts(subject).catch(() => undefined);

@@ -37,7 +37,7 @@ function StoredDiagram({ reference, className }: { reference: string; className:
     queryFn: async () => (await bridge()?.media?.resolveImage(reference)) || null,
     retry: false,
     // Failed downloads are retried the next time the question is shown.
-    staleTime: ({ state }) => (state.data ? Number.POSITIVE_INFINITY : 0),
+    staleTime: ({ state }) => (state.data ? "static" : 0),
   });
   if (data) return <Diagram address={data} className={className} />;
   if (isFetching) return <LoadingState label="Loading the diagram…" />;

@@ -1,4 +1,3 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { messageOf } from "#common/failure.ts";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
@@ -6,20 +5,19 @@ import { forgetJob, installSubject } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
 import { forgetSubject } from "~/lib/subjects/versions.ts";
 import { tell } from "~/lib/tell.ts";
-import { useRemoveSubjectContent } from "~/lib/use-question-bank.ts";
+import { useContentRefresh, useRemoveSubjectContent } from "~/lib/use-question-bank.ts";
 
 export type SubjectActions = Omit<ReturnType<typeof useSubjectActions>, "dialog">;
 
 /** Actions for a subject's content: install, update and remove. `dialog` asks before removing anything. */
 export function useSubjectActions() {
-  const cache = useQueryClient();
   const removeContent = useRemoveSubjectContent();
   const { confirm, dialog } = useConfirm();
 
-  /** Refetches everything, because any cached query may depend on the changed content. */
+  const reload = useContentRefresh();
   const refresh = () => {
     invalidatePrepScore();
-    void cache.invalidateQueries();
+    reload();
   };
 
   async function download(subject: ListedSubject) {

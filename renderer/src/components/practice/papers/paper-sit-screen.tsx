@@ -38,13 +38,11 @@ export function PaperSitScreen(asked: WrittenPaper) {
       </Page>
     );
   }
-  return <Sitting key={`${subject} ${examBody} ${year} ${paper}`} asked={asked} stored={data} />;
+  return <Sitting asked={asked} questions={data} />;
 }
 
-function Sitting({ asked, stored }: { asked: WrittenPaper; stored: QuestionRow[] }) {
+function Sitting({ asked, questions }: { asked: WrittenPaper; questions: QuestionRow[] }) {
   const { subject, examBody, year, paper } = asked;
-  // The paper stays as it is while an update of the subject replaces its questions.
-  const [questions] = useState(stored);
   const { attempt, isStored, change } = useWrittenAttempt(subject, examBody, year, Number(paper));
   const [place, setPlace] = useState(0);
   const [isFinished, setFinished] = useState(false);
