@@ -5,8 +5,8 @@ import type { LessonDoc, ReadingDoc, SubjectManifest } from "#common/learn/docum
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { smallLesson } from "#tests/small-lesson.ts";
 import { allEvents, putDoc, recordEvent } from "~/lib/learn/records/store.ts";
-import { smallLesson } from "~/lib/learn/small-lesson.ts";
 import { LearnHomeScreen } from "./home/learn-home-screen.tsx";
 import { LessonSearchScreen } from "./lesson-search-screen.tsx";
 import { ReadingListScreen } from "./reading/reading-list-screen.tsx";

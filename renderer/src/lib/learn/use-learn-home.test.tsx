@@ -4,11 +4,11 @@ import type { PropsWithChildren } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { emptyLearningStore } from "#tests/learning-store.ts";
 import { answerRequests, disconnect } from "#tests/server.ts";
+import { smallLesson } from "#tests/small-lesson.ts";
 import { createQueryClient } from "~/lib/root/query-client.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { startLesson } from "./player/lesson-run.ts";
 import { putDoc, saveLessonState } from "./records/store.ts";
-import { smallLesson } from "./small-lesson.ts";
 import { useLearnHome } from "./use-learn-home.ts";
 
 const client = createQueryClient();

@@ -2,9 +2,9 @@ import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { renderPage } from "#tests/page.tsx";
+import { smallLesson } from "#tests/small-lesson.ts";
+import { smallStreamCard } from "#tests/small-stream-card.ts";
 import { allEvents, putDoc, toggleSavedCard } from "~/lib/learn/records/store.ts";
-import { smallLesson } from "~/lib/learn/small-lesson.ts";
-import { smallStreamCard } from "~/lib/learn/stream/small-stream-card.ts";
 import { CardDecksScreen } from "./card-decks-screen.tsx";
 
 const open = async (deck: RegExp) => userEvent.click(await screen.findByRole("button", { name: deck }));

@@ -4,8 +4,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { emptyLearningStore } from "#tests/learning-store.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { smallLesson as doc } from "#tests/small-lesson.ts";
 import { allEvents, loadLessonState, putDoc } from "~/lib/learn/records/store.ts";
-import { smallLesson as doc } from "~/lib/learn/small-lesson.ts";
 import { LessonScreen } from "./lesson-screen.tsx";
 
 beforeEach(async () => {

@@ -4,9 +4,9 @@ import { expect, test } from "vitest";
 import { DAY_MS } from "#common/calendar-days.ts";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import { renderPage } from "#tests/page.tsx";
+import { smallLesson } from "#tests/small-lesson.ts";
 import { startLesson } from "~/lib/learn/player/lesson-run.ts";
 import { allEvents, putDoc, recordEvent, saveLessonState } from "~/lib/learn/records/store.ts";
-import { smallLesson } from "~/lib/learn/small-lesson.ts";
 import { LearnReviewScreen } from "./review-screen.tsx";
 
 async function begin(more: Partial<LessonDoc>) {

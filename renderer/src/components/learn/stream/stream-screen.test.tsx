@@ -6,9 +6,9 @@ import type { LessonQuestion } from "#common/learn/questions.ts";
 import { emptyLearningStore } from "#tests/learning-store.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { smallStreamCard } from "#tests/small-stream-card.ts";
 import { allEvents, putDoc, recordEvent, savedCardIds } from "~/lib/learn/records/store.ts";
 import { endStream } from "~/lib/learn/stream/interruption.ts";
-import { smallStreamCard } from "~/lib/learn/stream/small-stream-card.ts";
 import { StreamScreen } from "./stream-screen.tsx";
 
 beforeEach(emptyLearningStore);

@@ -2,8 +2,8 @@ import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
+import { smallLesson as doc } from "#tests/small-lesson.ts";
 import { allEvents, putDoc } from "~/lib/learn/records/store.ts";
-import { smallLesson as doc } from "~/lib/learn/small-lesson.ts";
 import { UnitTestScreen } from "./unit-test-screen.tsx";
 
 const open = (unit: string) =>

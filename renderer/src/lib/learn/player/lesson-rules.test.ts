@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
-import { smallLesson as doc, NO, YES } from "../small-lesson.ts";
+import { smallLesson as doc, NO, YES } from "#tests/small-lesson.ts";
 import { answer, takeHint } from "./lesson-answers.ts";
 import { finish, outcome } from "./lesson-outcome.ts";
 import { checkQuestions, openRepair, stepDone } from "./lesson-questions.ts";

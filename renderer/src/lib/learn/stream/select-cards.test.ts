@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { DAY_MS } from "#common/calendar-days.ts";
 import type { LearnerEvent } from "#common/learn/learner-records.ts";
+import { smallStreamCard as card } from "#tests/small-stream-card.ts";
 import { type StreamWish, selectStreamCards } from "./select-cards.ts";
-import { smallStreamCard as card } from "./small-stream-card.ts";
 
 const now = Date.parse("2026-10-05T12:00:00Z");
 const names = ["a", "b", "c", "d", "e", "f", "g"];

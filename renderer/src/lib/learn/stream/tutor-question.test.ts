@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { smallStreamCard } from "./small-stream-card.ts";
+import { smallStreamCard } from "#tests/small-stream-card.ts";
 import { tutorPathFor } from "./tutor-question.ts";
 
 test("a long card is never cut in the middle of a character", () => {
