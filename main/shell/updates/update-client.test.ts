@@ -179,7 +179,7 @@ test.each(["1.0.0", "0.9.12"])("a feed that was set back to %s offers nothing", 
 test("an update is only fetched if the disk has room for it", async () => {
   freeRoom = 2 ** 20;
   const { client, result, installed } = await run();
-  expect(result).toBe("The disk is too full: 20 MB more are needed.");
+  expect(result).toBe("The disk is too full: 16 MB more are needed.");
   expect(asked).toEqual([feed]);
   freeRoom = 2 ** 30;
   await checkAndInstall(client);

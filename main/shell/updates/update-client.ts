@@ -14,7 +14,7 @@ const FEED_TIMEOUT_MS = 30_000;
 /** How long a package with a wrong hash isn't downloaded again: students pay for the data. */
 const SPOILT_FOR_MS = 24 * 60 * 60 * 1000;
 /** Room that a download leaves for the student's work. */
-const KEPT_FREE = 20 * 2 ** 20;
+const KEPT_FREE = 16 * 2 ** 20;
 
 /** The last package whose hash didn't match the feed. Kept in a file, as students start the application many times a day. */
 interface Spoilt {
