@@ -1,6 +1,7 @@
-import { renameSync, rmSync } from "node:fs";
+import { accessSync, constants, renameSync, rmSync, statSync } from "node:fs";
 import { join } from "node:path";
-import { messageOf } from "#common/failure.ts";
+import { setTimeout as pause } from "node:timers/promises";
+import { isLocked, messageOf } from "#common/failure.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import { dedupeSyllabusKeys } from "../db/content/content-sync.ts";
@@ -11,15 +12,17 @@ import { writeMeta } from "../db/db-meta.ts";
 import { openStudentBank, type Wanted } from "../db/open-student-bank.ts";
 import { type Application, type Log, tell } from "./application.ts";
 
+const RETRY_DELAY_MS = 1000;
+
 /**
- * Opens the question bank. A damaged one is replaced by a new one with the shipped content of `subjects`. If opening
- * fails, every later query rejects with the same message.
+ * Opens the question bank, once no other program locks it. One that is damaged or can never be opened is replaced by a
+ * new one with the shipped content of `subjects`. If opening fails, every later query rejects with the same message.
  */
 export async function openLocalDatabase(application: Application, subjects: () => string[], wanted?: Wanted) {
   const { log } = application;
   try {
-    const bank = await openStudentBank(application, wanted).catch((failure) => {
-      if (!isDamage(failure)) throw failure;
+    const bank = await openUnlocked(application, wanted).catch((failure) => {
+      if (!isDamage(failure) && !isOutOfReach(fileIn(application))) throw failure;
       return replaceDamagedBank(application, subjects(), failure);
     });
     // The file was deleted or emptied.
@@ -32,6 +35,28 @@ export async function openLocalDatabase(application: Application, subjects: () =
   } catch (failure) {
     log.error("DB auto-init failed:", messageOf(failure));
     throw new Error(`Local database unavailable: ${messageOf(failure)}`, { cause: failure });
+  }
+}
+
+async function openUnlocked(application: Application, wanted?: Wanted): Promise<QuestionBank> {
+  try {
+    return await openStudentBank(application, wanted);
+  } catch (failure) {
+    if (!isLocked(failure)) throw failure;
+    application.log.warn("[db] another program uses the question bank:", messageOf(failure));
+    await pause(RETRY_DELAY_MS);
+    return openUnlocked(application, wanted);
+  }
+}
+
+/** True if a folder has the file's name, or the file belongs to another user of the computer. */
+function isOutOfReach(file: string) {
+  if (!statSync(file, { throwIfNoEntry: false })) return false;
+  try {
+    accessSync(file, constants.R_OK | constants.W_OK);
+    return statSync(file).isDirectory();
+  } catch {
+    return true;
   }
 }
 
@@ -60,12 +85,16 @@ export async function renewLocalDatabase(
 async function replaceDamagedBank(application: Application, subjects: string[], damage: unknown) {
   const { userData, log } = application;
   log.error("[db] the question bank is damaged, and a new one takes its place:", messageOf(damage));
-  const file = join(userData, "vazuzevu.db");
-  renameSync(file, join(userData, "vazuzevu.damaged.db"));
+  const file = fileIn(application);
+  const aside = join(userData, "vazuzevu.damaged.db");
+  rmSync(aside, { recursive: true, force: true });
+  renameSync(file, aside);
   for (const companion of ["-wal", "-shm"]) rmSync(file + companion, { force: true });
   recordRenewal(application);
   return openStudentBank(application, { subjects });
 }
+
+const fileIn = ({ userData }: Application) => join(userData, "vazuzevu.db");
 
 const recordRenewal = ({ userData }: Application) =>
   writeMeta(userData, { renewedAt: new Date().toISOString() });
