@@ -1,4 +1,5 @@
 import { fnv1a } from "./fnv1a.ts";
+import { joinTexts } from "./join-texts.ts";
 import { HISTORY_ROOM, writeNewest } from "./newest-results.ts";
 
 /*
@@ -17,6 +18,9 @@ export const SUBJECTS_KEY = "vazuzevu_content_versions";
 /** Key of the test results, newest first. It is by far the longest value, and shortened if room is short. */
 export const HISTORY_KEY = "test_history";
 
+/** Key of the running test. */
+export const TEST_KEY = "active_test_session";
+
 /** The three places with the present student's records: local storage, the question bank, the learning store. */
 export type Place = "storage" | "bank" | "learning";
 
@@ -28,11 +32,19 @@ export interface PlaceMark {
   revision: number;
 }
 
+/** The archive's reply to changes: it may lack earlier ones, or have later ones and refuse these. */
+export type Receipt = "stored" | "incomplete" | "outdated";
+
 export interface StorageMark extends PlaceMark {
   /** The student's account; empty until the first sign-in. */
   account: string;
   /** The keys that changed since then; true if there was no room to list them. */
   unsaved: string[] | true;
+  /**
+   * Exists while it is unknown whether the storage is outdated, because the archive couldn't be read. Lists those of the
+   * unsaved keys that changed since.
+   */
+  late?: string[];
 }
 
 export type Owner = "student" | "computer";
@@ -67,7 +79,10 @@ type PageStorage = Record<"getItem", (key: string) => string | null> &
   Record<"setItem", (key: string, value: string) => void> &
   Record<"clear", () => void>;
 
-/** Asks the main process for the right content and writes it. Returns the storage's mark. */
+/**
+ * Asks the main process for the right content and writes it. Returns the storage's mark. An outdated storage is replaced,
+ * except for the work that was done in it while the archive couldn't be read.
+ */
 export function restoreStorage(
   storage: PageStorage,
   ask: (mark: StorageMark | null, keys: string[], leftOut: string[]) => StorageContent | null,
@@ -75,9 +90,30 @@ export function restoreStorage(
   const mark = readMark(storage);
   const keys = Object.keys(storage);
   const leftOut = keys.filter((key) => storage.getItem(key) === LEFT_OUT);
-  const content = ask(mark, keys, leftOut);
-  if (content) writeContent(storage, content);
-  return content?.mark ?? mark;
+  // Version 1.0 only updates the other list.
+  const late = mark?.late?.filter((key) => mark.unsaved === true || mark.unsaved.includes(key)) ?? [];
+  let content: StorageContent | null;
+  try {
+    content = ask(mark, keys, leftOut);
+  } catch (failure) {
+    if (mark) writeMark(storage, { ...mark, late });
+    throw failure;
+  }
+  if (!content) return mark;
+  const isOutdated = content.isWhole && content.mark.student === mark?.student;
+  if (isOutdated) content = withChanges(content, storage, late);
+  writeContent(storage, content);
+  return content.mark;
+}
+
+function withChanges({ mark, values, isWhole }: StorageContent, storage: PageStorage, changed: string[]) {
+  const joined = new Map(values);
+  for (const key of changed) {
+    const [archived, here] = [joined.get(key), storage.getItem(key)];
+    if (here === null) joined.delete(key);
+    else joined.set(key, archived === undefined ? here : joinTexts(archived, here));
+  }
+  return { mark: { ...mark, unsaved: changed }, values: [...joined], isWhole };
 }
 
 export function readMark(storage: PageStorage): StorageMark | null {
@@ -92,7 +128,7 @@ export function readMark(storage: PageStorage): StorageMark | null {
 
 export function writeMark(storage: PageStorage, mark: StorageMark) {
   const write = (mark: StorageMark) => put(storage, MARK_KEY, JSON.stringify(mark).padEnd(MARK_LENGTH));
-  if (!write(mark)) write({ ...mark, unsaved: true });
+  if (!write(mark)) write({ ...mark, unsaved: true, late: mark.late && [] });
 }
 
 export function writeContent(storage: PageStorage, { mark, values, isWhole }: StorageContent) {

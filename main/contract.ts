@@ -43,6 +43,7 @@ import type {
   NamedText,
   Place,
   PlaceMark,
+  Receipt,
   StorageChanges,
   StorageContent,
   StorageMark,
@@ -359,18 +360,19 @@ export const groups = {
     ),
     /** Sends the changed values in parts, so that a long one doesn't block the page. */
     part: request<[text: string], void>("records:part"),
-    /** Called after the last part. Resolves to false if the archive lacks more than these changes. */
-    save: request<[changes: StorageChanges], boolean>("records:save"),
+    /** Called after the last part. */
+    save: request<[changes: StorageChanges], Receipt>("records:save"),
     /** Resolves to the names of values that differ from the archive's. */
     compare: request<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare"),
     compareNow: sync<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare-now"),
     /** Archives these changes, then exchanges the records here for this account's. */
     enter: sync<[account: string, changes: StorageChanges, text: string], StorageContent>("records:enter"),
-    /** Returns the content for the learning store, or null if the store is up to date. */
-    learning: request<[mark: PlaceMark], { revision: number; records: NamedText[] } | null>(
+    /** Resolves to the archive's revision, and to its records if the learning store is outdated. */
+    learning: request<[mark: PlaceMark], { revision: number; records: NamedText[] | null }>(
       "records:learning",
     ),
-    saveLearning: request<[mark: PlaceMark, records: NamedText[], isComplete: boolean], boolean>(
+    /** Those of an outdated store are added to the archive's. */
+    saveLearning: request<[mark: PlaceMark, records: NamedText[], isComplete: boolean], Receipt>(
       "records:save-learning",
     ),
     /** Deletes this student's records for good, or the shared ones for "computer". */

@@ -1,6 +1,7 @@
 import { openDB } from "idb";
 import { expect, test, vi } from "vitest";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
+import type { Receipt } from "#common/storage-archive.ts";
 import { startComputer } from "./shared-computer.ts";
 
 type Computer = Awaited<ReturnType<typeof startComputer>>;
@@ -93,7 +94,7 @@ test.each([
   database.close();
 
   await computer.signIn(next);
-  const archive = window.vazuzevu?.records as { saveLearning(...changes: unknown[]): Promise<boolean> };
+  const archive = window.vazuzevu?.records as { saveLearning(...changes: unknown[]): Promise<Receipt> };
   const { saveLearning } = archive;
   archive.saveLearning = async (...changes) => {
     archive.saveLearning = () => Promise.reject(new Error("The disk is full."));

@@ -16,7 +16,7 @@ interface Run {
 
 /**
  * Simulates a shared computer with pages and main process, but without a browser. It can lose power at any step, with
- * the changes that the browser wouldn't have written yet, and its disk can be full.
+ * the changes that the browser wouldn't have written yet, and its disk can be full or its files locked.
  */
 export async function startComputer() {
   const folder = emptyFolder();
@@ -37,6 +37,8 @@ export async function startComputer() {
     stepsLeft: Number.POSITIVE_INFINITY,
     /** Returns true for files that can't be written because the disk is full. */
     isFullFor: (_file: "archive" | "bank") => false,
+    /** Returns true for files that another program locks. */
+    isLockedFor: (_file: "archive" | "bank") => false,
     folder,
     bank: undefined as unknown as QuestionBank,
     /** Whether the question bank is open. */
@@ -173,8 +175,11 @@ export async function startComputer() {
   Database.prototype.transaction = function <Result>(this: Database, run: () => Result) {
     step();
     const file = this.location()?.endsWith("records.db") ? "archive" : "bank";
-    if (computer.isFullFor(file) && (file === "archive" || this === computer.bank?.$client))
-      throw Object.assign(new Error("database or disk is full"), { errcode: 13 });
+    if (file === "archive" || this === computer.bank?.$client) {
+      if (computer.isFullFor(file))
+        throw Object.assign(new Error("database or disk is full"), { errcode: 13 });
+      if (computer.isLockedFor(file)) throw Object.assign(new Error("database is locked"), { errcode: 5 });
+    }
     const result = transaction.call(this, run) as Result;
     step();
     return result;

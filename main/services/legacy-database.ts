@@ -25,12 +25,14 @@ export function registerLegacyDatabase(
 
   serve(shell, groups.db.init, async (options) => {
     if (isLegacy) {
-      opening ??= open(wanted.parse(options ?? {}));
+      if (!opening) {
+        opening = open(wanted.parse(options ?? {}));
+        setReady(opening);
+      }
       bank = await opening.catch((failure) => {
         opening = null;
         throw failure;
       });
-      setReady(opening);
     }
     await whenReady();
     return { ok: true };

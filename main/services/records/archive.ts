@@ -1,5 +1,12 @@
 import { randomUUID } from "node:crypto";
-import type { NamedText, Place, PlaceMark } from "#common/storage-archive.ts";
+import { joinTexts } from "#common/join-texts.ts";
+import {
+  type NamedText,
+  type Place,
+  type PlaceMark,
+  type Receipt,
+  TEST_KEY,
+} from "#common/storage-archive.ts";
 import type { Database } from "../../db/sqlite.ts";
 import type { Log } from "../application.ts";
 import { openSafeFile } from "./safe-file.ts";
@@ -32,8 +39,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     setUp(db);
     if (latest && !presentIn(db)) makePresent(db, latest);
   };
-  // A restored backup may name an earlier student as present; the page's mark is newer.
-  const file = openSafeFile(folder, "records", { setUp: prepare, trimBackup: "DELETE FROM present" }, log);
+  const file = openSafeFile(folder, "records", { setUp: prepare, trimBackup: TRIM_BACKUP }, log);
   const remember = (student: Student) => {
     latest = student;
     return student;
@@ -72,17 +78,19 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
 
     /**
-     * Stores changes for the student in the place's mark. Returns false if earlier changes are missing, unless
-     * `isComplete` says that these include them.
+     * Stores changes for the student in the place's mark, unless the place is outdated. `isComplete` says that they
+     * are all that the archive lacks.
      */
-    save: (place: Place, mark: PlaceMark, changes: Iterable<Change>, isComplete: boolean) =>
+    save: (place: Place, mark: PlaceMark, changes: Iterable<Change>, isComplete: boolean): Receipt =>
       file.run((db) => {
         const { student, revision } = mark;
         // Changes of a deleted student are dropped.
-        if (!db.prepare("SELECT 1 FROM students WHERE id = ?").get(student)) return true;
-        if (!isComplete && revision > revisionIn(db, place, student) + 1) return false;
+        if (!db.prepare("SELECT 1 FROM students WHERE id = ?").get(student)) return "stored";
+        const archived = revisionIn(db, place, student);
+        if (revision < archived) return "outdated";
+        if (!isComplete && revision > archived + 1) return "incomplete";
         const put = db.prepare(`
-          INSERT INTO pieces VALUES (?, ?, ?, ?)
+          ${PUT_PIECE}
           ON CONFLICT DO UPDATE SET text = excluded.text WHERE text <> excluded.text
         `);
         const remove = db.prepare("DELETE FROM pieces WHERE student = ? AND place = ? AND name = ?");
@@ -92,8 +100,22 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
           else put.run(owner, place, name, text);
           remove.run(other, place, name);
         }
-        db.prepare("INSERT OR REPLACE INTO revisions VALUES (?, ?, ?)").run(student, place, revision);
-        return true;
+        db.prepare("INSERT OR REPLACE INTO revisions (student, place, revision) VALUES (?, ?, ?)").run(
+          student,
+          place,
+          revision,
+        );
+        return "stored";
+      }),
+
+    /** Adds records of an outdated place. Of two versions, the one with the later `updatedAt` stays. */
+    add: (place: Place, student: string, texts: NamedText[]) =>
+      file.run((db) => {
+        const add = db.prepare(`
+          ${PUT_PIECE}
+          ON CONFLICT DO UPDATE SET text = excluded.text WHERE excluded.text ->> 'updatedAt' > text ->> 'updatedAt'
+        `);
+        for (const [name, text] of texts) add.run(student, place, name, text);
       }),
 
     /** The content of a place while this student is present, with the shared values. */
@@ -117,6 +139,19 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
   };
 }
 
+/**
+ * When the backup is restored, the present student may have handed in a running test, and another one may be present. The
+ * page has both. It archives everything again, as its revision is higher.
+ */
+const TRIM_BACKUP = `
+  DELETE FROM pieces WHERE name = '${TEST_KEY}' AND student IN (SELECT student FROM present);
+  UPDATE revisions SET revision = revision - 1 WHERE student IN (SELECT student FROM present);
+  DELETE FROM present;
+`;
+
+// All statements name their columns, as later versions may have added some.
+const PUT_PIECE = "INSERT INTO pieces (student, place, name, text) VALUES (?, ?, ?, ?)";
+
 const newStudent = (): Student => ({ id: randomUUID(), account: "" });
 
 const presentIn = (db: Database) =>
@@ -133,11 +168,11 @@ function makePresent(db: Database, { id, account }: Student) {
   // Only happens after an old backup was restored.
   db.prepare("DELETE FROM students WHERE account = ? AND id <> ?").run(known, id);
   db.prepare(`
-    INSERT INTO students VALUES (?, ?)
+    INSERT INTO students (id, account) VALUES (?, ?)
     ON CONFLICT DO UPDATE SET account = coalesce(account, excluded.account)
   `).run(id, known);
   db.exec("DELETE FROM present");
-  db.prepare("INSERT INTO present VALUES (?)").run(id);
+  db.prepare("INSERT INTO present (student) VALUES (?)").run(id);
   // Records without an account can't be reached again.
   db.prepare("DELETE FROM students WHERE account IS NULL AND id <> ?").run(id);
   for (const table of ["pieces", "revisions"]) {
@@ -172,11 +207,36 @@ function setUp(db: Database) {
       PRIMARY KEY (student, place)
     );
     CREATE TABLE IF NOT EXISTS present (student TEXT NOT NULL);
+  `);
+  db.transaction(() => takeOverAccounts(db));
+}
 
-    -- Version 1.0 knew students by their account alone: there it is their id, too.
-    INSERT OR IGNORE INTO students
+/** Version 1.0 knows students by their account alone: there it is their id, too. */
+function takeOverAccounts(db: Database) {
+  db.exec(`
+    INSERT OR IGNORE INTO students (id, account)
     SELECT student, nullif(student, '') FROM revisions
     UNION
-    SELECT student, nullif(student, '') FROM present;
+    SELECT student, nullif(student, '') FROM present
   `);
+  // Students who have used both versions in turns have two sets of records: the older version's are added to the others.
+  db.function("join_texts", (own, other) => joinTexts(String(own), String(other)));
+  const twice = db.prepare(`
+    SELECT account, id
+    FROM students
+    WHERE account <> id AND account IN (SELECT student FROM revisions UNION SELECT student FROM present)
+  `);
+  for (const { account = "", id = "" } of twice.all()) {
+    db.prepare(`
+      INSERT INTO pieces (student, place, name, text)
+      SELECT ?, place, name, text FROM pieces WHERE student = ?
+      ON CONFLICT DO UPDATE SET text = join_texts(text, excluded.text) WHERE place = 'storage'
+    `).run(id, account);
+    for (const table of ["pieces", "revisions"]) {
+      db.prepare(`DELETE FROM ${table} WHERE student = ?`).run(account);
+    }
+    // So all places are replaced by the joined records.
+    db.prepare("UPDATE revisions SET revision = revision + 1 WHERE student = ?").run(id);
+    db.prepare("UPDATE present SET student = ? WHERE student = ?").run(id, account);
+  }
 }

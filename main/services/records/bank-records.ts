@@ -16,21 +16,21 @@ const SAVE_DELAY_MS = 300;
 export type BankRecords = ReturnType<typeof keepBankRecords>;
 
 /** Archives the student's rows in the question bank when they change, and exchanges them at a sign-in. */
-export function keepBankRecords(bank: QuestionBank, archive: Archive, log: Pick<Log, "warn">) {
+export function keepBankRecords(bank: QuestionBank, archive: () => Archive, log: Pick<Log, "warn">) {
   let timer: NodeJS.Timeout | undefined;
   watchStudentRows(bank, () => {
     if (timer) return;
     // Happens after a sign-in that failed on a full disk. Throwing here makes the SQL statement fail.
-    if (areAnothers()) throw new Error("These rows are another student's.");
+    if (!areOfPresentStudent()) throw new Error("These rows are another student's.");
     timer = setTimeout(saveInTime, SAVE_DELAY_MS);
   });
 
-  function areAnothers() {
+  function areOfPresentStudent() {
     try {
-      return readMark()?.student !== archive.present().id;
+      return readMark()?.student === archive().present().id;
     } catch {
       // The student's change is stored even if the archive fails.
-      return false;
+      return true;
     }
   }
 
@@ -51,22 +51,29 @@ export function keepBankRecords(bank: QuestionBank, archive: Archive, log: Pick<
     const mark = readMark();
     const changes = [...uncopiedStudentRows(bank), ...(isComplete ? allStudentRows(bank) : [])];
     if (!mark || changes.length === 0) return;
-    if (!archive.save("bank", mark, changes, isComplete)) return save({ isComplete: true });
-    bank.delete(uncopiedRows).run();
+    const receipt = archive().save("bank", mark, changes, isComplete);
+    if (receipt === "incomplete") save({ isComplete: true });
+    if (receipt === "stored") bank.delete(uncopiedRows).run();
   }
 
   return {
     save,
+    areOf: (student?: string) => [undefined, student].includes(readMark()?.student),
     /** Exchanges the rows for this student's. Archives all present rows first, as older versions didn't track changes. */
     exchangeFor(student: string) {
       const mark = readMark();
-      const revision = archive.revision("bank", student);
-      if (mark?.student === student && mark.revision >= revision) return save();
+      const revision = archive().revision("bank", student);
+      if (mark?.student === student && mark.revision >= revision) {
+        save();
+        // The archive has begun again from its backup.
+        if (mark.revision > archive().revision("bank", student)) save({ isComplete: true });
+        return;
+      }
       if (mark?.student !== student) save({ isComplete: true });
       // Rows from before the archive existed.
       const areUnclaimed = !mark && revision === 0;
       bank.transaction(() => {
-        if (!areUnclaimed) exchangeStudentRows(bank, archive.contents("bank", student));
+        if (!areUnclaimed) exchangeStudentRows(bank, archive().contents("bank", student));
         bank.delete(studentMark).run();
         bank
           .insert(studentMark)

@@ -1,8 +1,10 @@
+import { messageOf } from "#common/failure.ts";
 import {
   fingerprints,
   LEFT_OUT,
   MARK_KEY,
   type Owner,
+  type Receipt,
   readMark,
   restoreStorage,
   type StorageChanges,
@@ -52,7 +54,7 @@ export function switchRecordsTo(account: string) {
   const archive = bridge()?.records;
   if (!archive) return;
   try {
-    const { student, account: present } = requireMark(archive);
+    const { student, account: present } = checkedMark(archive);
     if (present === account) return;
     for (const key of archive.compareNow("storage", student, fingerprints(storedValues()))) changed.add(key);
     const { changes, values } = takeChanges({ isComplete: true });
@@ -61,10 +63,12 @@ export function switchRecordsTo(account: string) {
     begin(content.mark);
     if (content.isWhole) everyValueChanged();
   } catch (failure) {
-    throw new NotStored(NO_ROOM_FOR_RECORDS, { cause: failure });
+    const isLocked = messageOf(failure).includes("locked");
+    throw new NotStored(isLocked ? IN_USE : NO_ROOM_FOR_RECORDS, { cause: failure });
   }
 }
 
+const IN_USE = "Another program is using Vazuzevu's files on this computer. Try again in a moment.";
 const NO_ROOM_FOR_RECORDS =
   "This computer has no room to keep each student's work apart. Free some space on its disk and try again.";
 
@@ -72,19 +76,22 @@ const NO_ROOM_FOR_RECORDS =
 export function forgetRecords(whose: Owner) {
   const archive = bridge()?.records;
   if (!archive) return;
-  const content = archive.forget(whose === "computer" ? whose : requireMark(archive).student);
+  const content = archive.forget(whose === "computer" ? whose : checkedMark(archive).student);
   writeContent(localStorage, content);
   begin(content.mark);
   everyValueChanged();
 }
 
 /**
- * Returns the mark, which it creates if there is none. Throws if there is no room for it, which can happen in a storage
- * that was full before the archive existed.
+ * Returns the mark once the archive has confirmed that the storage isn't outdated. Usually that happened before the page
+ * began. Throws if the archive can't be read, or if a storage that was full before the archive existed has no room for a
+ * mark.
  */
-function requireMark(archive: Archive) {
-  const found = mark ?? (restoreStorage(localStorage, archive.begin) as StorageMark);
-  if (!mark) begin(found);
+function checkedMark(archive: Archive) {
+  if (mark && !mark.late) return mark;
+  const found = restoreStorage(localStorage, archive.begin) as StorageMark;
+  begin(found);
+  everyValueChanged();
   return found;
 }
 
@@ -93,13 +100,17 @@ function begin(stored: StorageMark | null) {
   mustCompare = stored?.unsaved === true;
   changed.clear();
   for (const key of Array.isArray(stored?.unsaved) ? stored.unsaved : []) changed.add(key);
-  if (mustCompare || changed.size > 0) saveIn(SAVE_DELAY_MS);
+  if (isSaveNeeded()) saveIn(SAVE_DELAY_MS);
 }
+
+const isSaveNeeded = () => mustCompare || changed.size > 0 || mark?.late !== undefined;
 
 function noteChange(key: string) {
   if (!mark) return;
-  if (!changed.has(key)) {
+  const { late } = mark;
+  if (!changed.has(key) || late?.includes(key) === false) {
     changed.add(key);
+    late?.push(key);
     noteInStorage();
   }
   saveIn(SAVE_DELAY_MS);
@@ -118,23 +129,29 @@ function saveIn(delayMs: number) {
       () => RETRY_DELAY_MS,
     );
     isSaveDue = false;
-    if (mustCompare || changed.size > 0) saveIn(nextDelayMs);
+    if (isSaveNeeded()) saveIn(nextDelayMs);
   }, delayMs);
 }
 
 async function save() {
   if (!mark) return;
-  const isTaken = !mustCompare && (await send({ isComplete: false }));
-  if (isTaken) return;
-  const prints = fingerprints(storedValues());
-  for (const key of await requireBridge().records.compare("storage", mark.student, prints)) changed.add(key);
-  await send({ isComplete: true });
-  mustCompare = false;
+  const archive = requireBridge().records;
+  const { student } = checkedMark(archive);
+  const receipt = mustCompare ? "incomplete" : await send({ isComplete: false });
+  if (receipt === "stored") return;
+  if (receipt === "incomplete") {
+    const prints = fingerprints(storedValues());
+    for (const key of await archive.compare("storage", student, prints)) changed.add(key);
+    await send({ isComplete: true });
+    mustCompare = false;
+  } else if (mark) {
+    // The next try joins these changes with the archive's newer values.
+    mark.late = [...changed];
+  }
   noteInStorage();
 }
 
-/** Resolves to false if the archive lacks more than these changes, for example after damage. */
-async function send(more: { isComplete: boolean }) {
+async function send(more: { isComplete: boolean }): Promise<Receipt> {
   const { changes, values } = takeChanges(more);
   const begun = mark;
   const archive = requireBridge().records;
@@ -142,16 +159,16 @@ async function send(more: { isComplete: boolean }) {
     for (let at = 0; at < (value?.length ?? 0); at += PART_LENGTH) {
       await archive.part(value?.slice(at, at + PART_LENGTH) ?? "");
       // Another student has signed in meanwhile, which has archived everything.
-      if (mark !== begun) return true;
+      if (mark !== begun) return "stored";
     }
   }
-  if (!(await archive.save(changes))) return false;
-  if (mark !== begun) return true;
+  const receipt = await archive.save(changes);
+  if (receipt !== "stored" || mark !== begun) return receipt;
   changes.keys.forEach(([, key], at) => {
     if (localStorage.getItem(key) === values[at]) changed.delete(key);
   });
   noteInStorage();
-  return true;
+  return receipt;
 }
 
 /**

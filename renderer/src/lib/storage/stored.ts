@@ -4,7 +4,7 @@ import { isRecord } from "#common/is-record.ts";
 import type { PackagePayload } from "#common/records.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
-import { HISTORY_KEY, SUBJECTS_KEY } from "#common/storage-archive.ts";
+import { HISTORY_KEY, SUBJECTS_KEY, TEST_KEY } from "#common/storage-archive.ts";
 import type { HostedSession } from "../account/google-sign-in.ts";
 import type { UserStats } from "../account/user-stats.ts";
 import type { CircleHomeCache } from "../circle/circle-api.ts";
@@ -133,7 +133,7 @@ export const stored = {
   ),
 
   // tests
-  activeTest: record<TestSession | null>("student", "active_test_session", null, isSession),
+  activeTest: record<TestSession | null>("student", TEST_KEY, null, isSession),
   testHistory: list<TestResult>("student", HISTORY_KEY, isResult, normaliseResults),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),

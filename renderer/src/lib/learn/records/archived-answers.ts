@@ -29,6 +29,8 @@ const BATCH_SIZE = 500;
 type Archive = VazuzevuBridge["records"];
 
 let mark: Mark | undefined;
+/** False if the archive couldn't be read when the page began, so the store may be outdated. The next page replaces it. */
+let isChecked = false;
 /** JSON of the records to archive, keyed by table and key, such as "events/e1". */
 const changed = new Map<string, string>();
 let isSaveDue = false;
@@ -44,13 +46,14 @@ export async function withOwnRecords(database: Database) {
   const found = await database.run("readonly", ["state"], readMark);
   try {
     await loadOwnRecords(database, archive, student, found);
+    isChecked = true;
   } catch (failure) {
     // With a mark, the archive has newer records that couldn't be stored here.
     const isOutdated = mark !== undefined;
     mark = undefined;
     if (isOutdated || (found?.student && found.student !== student)) throw failure;
-    // Continue without the archive; the next page tries again.
     console.warn("The answers are not archived:", failure);
+    mark = { revision: 0, isAhead: false, ...found, student };
   }
   return database;
 }
@@ -58,21 +61,22 @@ export async function withOwnRecords(database: Database) {
 async function loadOwnRecords(database: Database, archive: Archive, student: string, found?: Mark) {
   // Version 1.0 did not always store the student's id.
   const here = { student: found?.student || student, revision: found?.revision ?? 0 };
-  const isSetBack = (await archive.learning(here)) !== null;
-  if (found?.student === student && !isSetBack) {
+  const { revision, records } = await archive.learning(here);
+  if (found?.student === student && !records) {
     mark = found;
-    if (!found.isAhead) return;
+    // The archive has a lower revision if it has begun again from its backup.
+    if (!found.isAhead && found.revision === revision) return;
     for (const [name, text] of await missingFromArchive(database, archive, student)) changed.set(name, text);
     return saveIn(SAVE_DELAY_MS, database, archive);
   }
   // Compare everything: older versions of the application don't record changes.
-  if (!isSetBack)
-    await send(archive, next(here), await missingFromArchive(database, archive, here.student), true);
+  const missing = await missingFromArchive(database, archive, here.student);
+  await send(archive, records ? here : next(here), missing, true);
   const archived = await archive.learning({ student, revision: -1 });
-  mark = { student, revision: archived?.revision ?? 0, isAhead: false };
+  mark = { student, revision: archived.revision, isAhead: false };
   await database.run("readwrite", [...OWN], async (records) => {
     for (const table of OWN) records.clear(table);
-    for (const [name, text] of archived?.records ?? []) records.put(...recordOf(name, text));
+    for (const [name, text] of archived.records ?? []) records.put(...recordOf(name, text));
     writeMark(records, {});
   });
 }
@@ -112,16 +116,16 @@ function saveIn(delayMs: number, database: Database, archive: Archive) {
 async function save(database: Database, archive: Archive) {
   if (!mark) return;
   const begun = [...changed];
-  const now = next(mark);
   // Raise the store's revision first. If a power cut then loses changes here, the store has the lower revision and
-  // is restored.
+  // is restored. An outdated store must keep its lower revision.
+  const now = isChecked ? next(mark) : mark;
   await database.run("readwrite", ["state"], async (records) =>
     writeMark(records, { ...now, isAhead: true }),
   );
   if (!(await send(archive, now, begun, false)))
     await send(archive, now, await missingFromArchive(database, archive, now.student), true);
   for (const [name, text] of begun) if (changed.get(name) === text) changed.delete(name);
-  if (changed.size > 0) return;
+  if (changed.size > 0 || !isChecked) return;
   await database.run("readwrite", ["state"], async (records) => writeMark(records, { isAhead: false }));
 }
 
@@ -133,8 +137,8 @@ async function send(archive: Archive, mark: PlaceMark, texts: NamedText[], isCom
   // part would replace the store.
   const batchSize = isComplete ? texts.length : BATCH_SIZE;
   for (let from = 0; from < texts.length; from += batchSize) {
-    const isTaken = await archive.saveLearning(mark, texts.slice(from, from + batchSize), isComplete);
-    if (!isTaken) return false;
+    const receipt = await archive.saveLearning(mark, texts.slice(from, from + batchSize), isComplete);
+    if (receipt === "incomplete") return false;
   }
   return true;
 }
