@@ -1,4 +1,5 @@
 import * as z from "zod";
+import { ComponentKind, isTeaching } from "../../../renderer/src/lib/lessons/item-kinds.ts";
 
 /* Schemas of the legacy pages' lessons. These pages show all texts without interpreting markup. */
 
@@ -22,8 +23,8 @@ export const options = answers(z.strictObject({ ...answer, correct: z.boolean() 
 const oddItems = answers(z.strictObject({ ...answer, isOdd: z.boolean() }), ({ isOdd }) => isOdd);
 
 const content = z.discriminatedUnion("kind", [
-  of(1, { headline: text, bigPicture: text, examWeightNote: text.optional() }),
-  of(2, {
+  of(ComponentKind.Overview, { headline: text, bigPicture: text, examWeightNote: text.optional() }),
+  of(ComponentKind.Definition, {
     term: text,
     definition: text,
     highlights: z.array(z.strictObject({ word: text, hint: text })),
@@ -31,14 +32,17 @@ const content = z.discriminatedUnion("kind", [
     ({ definition, highlights }) => standInOrder(definition, highlights),
     "a word can't be tapped in the definition",
   ),
-  of(3, { sentence: text.regex(/^(?!.*__BLANK__.*__BLANK__).*__BLANK__/, "needs one __BLANK__"), options }),
-  of(4, {
+  of(ComponentKind.FillBlank, {
+    sentence: text.regex(/^(?!.*__BLANK__.*__BLANK__).*__BLANK__/, "needs one __BLANK__"),
+    options,
+  }),
+  of(ComponentKind.Matrix, {
     prompt: text.optional(),
     pairs: z.array(z.strictObject({ id, left: text, right: text })).min(2),
   }),
-  of(5, { stem: text, options }),
-  of(6, { prompt: text, imageUrl: z.string(), revealLabel: text }),
-  of(7, {
+  of(ComponentKind.MCQ, { stem: text, options }),
+  of(ComponentKind.BlurReveal, { prompt: text, imageUrl: z.string(), revealLabel: text }),
+  of(ComponentKind.Chain, {
     problem: text,
     steps: z
       .array(
@@ -46,19 +50,16 @@ const content = z.discriminatedUnion("kind", [
       )
       .refine((steps) => steps.some(({ revealed }) => !revealed), "leaves nothing to solve"),
   }),
-  of(8, { prompt: text, items: oddItems }),
-  of(9, { statement: text, isFact: z.boolean(), explanation: text, misconceptionId }),
-  of(10, { prompt: text.optional(), correctOrder: z.array(text).min(3) }),
-  of(11, {
+  of(ComponentKind.OddOneOut, { prompt: text, items: oddItems }),
+  of(ComponentKind.FactMyth, { statement: text, isFact: z.boolean(), explanation: text, misconceptionId }),
+  of(ComponentKind.Sequence, { prompt: text.optional(), correctOrder: z.array(text).min(3) }),
+  of(ComponentKind.Numeric, {
     stem: text,
     unit: text.optional(),
     keypad: text.optional(),
     accepted: z.strictObject({ value: z.number().nonnegative(), tolerance: z.number() }),
   }),
 ]);
-
-/** Kinds of activities that are only read or looked at, so they get no marks. */
-const UNGRADED = [1, 2, 6];
 
 export const lessonSchema = z.strictObject({
   id,
@@ -69,7 +70,7 @@ export const lessonSchema = z.strictObject({
     z
       .strictObject({ id, skillIds: z.array(z.string()).min(1), difficulty: z.number().optional(), content })
       .refine(
-        ({ difficulty, content }) => UNGRADED.includes(content.kind) === (difficulty === undefined),
+        ({ difficulty, content }) => isTeaching(content.kind) === (difficulty === undefined),
         "graded items, and no others, have a difficulty",
       ),
   ),

@@ -1,4 +1,5 @@
 import type * as z from "zod";
+import { ComponentKind } from "../../../renderer/src/lib/lessons/item-kinds.ts";
 import type { practicalsSchema } from "./built-in-schemas.ts";
 import type { BuiltInLesson } from "./lesson-schema.ts";
 
@@ -12,9 +13,10 @@ export interface ProvableAnswer {
 
 export const provableIn = ({ items }: BuiltInLesson) =>
   items.flatMap(({ id, content }): ProvableAnswer[] => {
-    if (content.kind === 11) return [{ id, numbers: [content.accepted.value] }];
-    if (content.kind === 5) return [{ id, numbers: numbersIn(rightOf(content.options)), isFree: true }];
-    if (content.kind !== 7) return [];
+    if (content.kind === ComponentKind.Numeric) return [{ id, numbers: [content.accepted.value] }];
+    if (content.kind === ComponentKind.MCQ)
+      return [{ id, numbers: numbersIn(rightOf(content.options)), isFree: true }];
+    if (content.kind !== ComponentKind.Chain) return [];
     const asked = content.steps.filter(({ revealed }) => !revealed);
     return [{ id, numbers: asked.flatMap(({ expected }) => numbersIn(expected)) }];
   });

@@ -1,20 +1,4 @@
-import { isTeaching } from "~/lib/lessons/item-kinds.ts";
-
-/** Kinds of lesson items, by their numbers in the content. */
-const ComponentKind = {
-  Overview: 1,
-  Definition: 2,
-  FillBlank: 3,
-  Matrix: 4,
-  MCQ: 5,
-  BlurReveal: 6,
-  Chain: 7,
-  OddOneOut: 8,
-  FactMyth: 9,
-  Sequence: 10,
-  Numeric: 11,
-  Hotspot: 12,
-} as const;
+import { ComponentKind, isTeaching } from "~/lib/lessons/item-kinds.ts";
 
 export type KindName = keyof typeof ComponentKind;
 

@@ -90,9 +90,9 @@ function resume({ docs, inProgress = [] }: LessonInput): SessionItem | undefined
   }
 }
 
-function repair({ docs, finished, inProgress = [], learner, now }: LessonInput): SessionItem | undefined {
+function repair({ docs, finished, learner, now }: LessonInput): SessionItem | undefined {
   for (const { id, title, skills } of docs) {
-    if (!finished.has(id) || inProgress.some(({ lessonId }) => lessonId === id)) continue;
+    if (!finished.has(id)) continue;
     const { standing, right, of } = skillsVerdict(
       skills.map((skill) => skill.id),
       learner,

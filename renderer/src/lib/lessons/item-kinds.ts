@@ -23,19 +23,35 @@ export interface ItemOption {
   misconceptionId?: string;
 }
 
+/** The kinds that both renderers play, by their numbers in the content. */
+export const ComponentKind = {
+  Overview: 1,
+  Definition: 2,
+  FillBlank: 3,
+  Matrix: 4,
+  MCQ: 5,
+  BlurReveal: 6,
+  Chain: 7,
+  OddOneOut: 8,
+  FactMyth: 9,
+  Sequence: 10,
+  Numeric: 11,
+  Hotspot: 12,
+} as const;
+
 const KIND_INTERACTIONS: Record<number, Interaction> = {
-  1: "teach",
-  2: "teach",
-  3: "fill",
-  4: "match",
-  5: "choice",
-  6: "teach",
-  7: "chain",
-  8: "choice",
-  9: "choice",
-  10: "order",
-  11: "numeric",
-  12: "hotspot",
+  [ComponentKind.Overview]: "teach",
+  [ComponentKind.Definition]: "teach",
+  [ComponentKind.FillBlank]: "fill",
+  [ComponentKind.Matrix]: "match",
+  [ComponentKind.MCQ]: "choice",
+  [ComponentKind.BlurReveal]: "teach",
+  [ComponentKind.Chain]: "chain",
+  [ComponentKind.OddOneOut]: "choice",
+  [ComponentKind.FactMyth]: "choice",
+  [ComponentKind.Sequence]: "order",
+  [ComponentKind.Numeric]: "numeric",
+  [ComponentKind.Hotspot]: "hotspot",
   13: "choice",
   14: "tiles",
   15: "numeric",
@@ -53,7 +69,6 @@ const KIND_INTERACTIONS: Record<number, Interaction> = {
   27: "choice",
   28: "choice",
 };
-const FACT_OR_MYTH = 9;
 const ODD_TOKEN = 20;
 
 export const interactionFor = (kind: unknown): Interaction =>
@@ -84,7 +99,7 @@ export const imageOf = ({ imageUrl }: ItemContent) => textOrNone(imageUrl) || un
 export function optionsOf(content: ItemContent): ItemOption[] {
   const listed = content.options ?? content.items ?? content.regions;
   if (Array.isArray(listed)) return listed.map(listedOption);
-  if (content.kind === FACT_OR_MYTH) return factAndMyth(content);
+  if (content.kind === ComponentKind.FactMyth) return factAndMyth(content);
   if (content.kind === ODD_TOKEN && Array.isArray(content.tokens)) {
     return content.tokens.map((token, at) => ({
       id: String(at),
