@@ -3,12 +3,17 @@
 #   packaging/try-update.sh ~/Vazuzevu.AppImage
 # It runs in a network of its own, where this computer is the download host.
 set -eu
-[ -f "${1:-}" ] || { echo "Which AppImage is to be updated? Usage: $0 FILE" >&2; exit 1; }
+[ -f "${1:-}" ] && [ -d dist/release/updates ] || {
+  echo "Call 'npm run pack' first, then: packaging/try-update.sh APPIMAGE" >&2
+  exit 1
+}
 [ -n "${IS_ALONE:-}" ] || IS_ALONE=1 exec unshare --map-root-user --net --mount "$0" "$@"
 
 host=updates.vazuzevu.com
 folder=$(mktemp -d)
-trap 'kill $server; rm -rf "$folder"' EXIT
+server=
+trap '[ -z "$server" ] || kill "$server"; rm -rf "$folder"' EXIT
+trap exit INT TERM
 ip link set lo up
 echo "127.0.0.1 localhost $host" > "$folder/hosts"
 mount --bind "$folder/hosts" /etc/hosts
