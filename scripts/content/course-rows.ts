@@ -72,7 +72,7 @@ export const practicalRow = ({ slug, topics }: WrittenSubject, practical: Practi
   exam_bodies: practical.exams.map((exam) => exam.toUpperCase()),
   duration_mins: practical.minutes,
   objective: practical.objective,
-  // The older pages play steps by their type; both kinds of pages show what to do and how.
+  // The legacy pages play steps by their type; both kinds of pages show what to do and how.
   steps: practical.steps.map(({ do: title, how }, position) => {
     const id = `step-${position + 1}`;
     return { id, type: "procedure", title, detail: how, procedure: [{ id, text: how }] };

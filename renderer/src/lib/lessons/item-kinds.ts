@@ -23,7 +23,7 @@ export interface ItemOption {
   misconceptionId?: string;
 }
 
-/** The kinds that both renderers play, by their numbers in the content. */
+/** Kinds by their numbers in the content. The legacy pages only know these. */
 export const ComponentKind = {
   Overview: 1,
   Definition: 2,
