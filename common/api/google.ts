@@ -13,7 +13,6 @@ export const google = {
   authorize: get("/auth/v1/authorize", {
     query: z.object({ provider: z.string(), redirect_to: z.literal(GOOGLE_CALLBACK) }),
   }),
-  /** Each refresh token works once. */
   renew: post("/auth/v1/token", {
     body: z.object({ refresh_token: z.string() }),
     response: z.object({ access_token: z.string(), refresh_token: z.string(), expires_in: z.number() }),

@@ -132,9 +132,9 @@ export function joinResults(here: TestResult[], arrived: TestResult[], now = new
 }
 
 /** Dates each result like the latest one before it if its own time is earlier. `after` counts the results since then. */
-function datedInOrder(newestFirst: TestResult[], now: Date) {
+function datedInOrder(results: TestResult[], now: Date) {
   let latest = { time: "", after: 0 };
-  return newestFirst
+  return results
     .toReversed()
     .map((result) => {
       const { timestamp: time = "" } = result;
