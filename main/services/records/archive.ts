@@ -58,6 +58,12 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         return { id: (present?.account === "" ? present : newStudent()).id, account };
       }),
 
+    /** Gives an account's records to another account, unless that one has records already. */
+    handOver: (from: string, to: string) =>
+      file.run((db) => {
+        db.prepare("UPDATE OR IGNORE students SET account = ? WHERE account = ?").run(to, from);
+      }),
+
     /** Marks this student as present. */
     enter: (student: Student) =>
       // Backed up at once, because the former student's records are only in the archive now.

@@ -19,7 +19,7 @@ export function saveSession(
   const before = getUser();
   if (before && user && accountOf(before) !== accountOf(user)) clearSession();
   try {
-    if (accountOf(user)) switchRecordsTo(accountOf(user));
+    if (accountOf(user)) switchRecordsTo(accountOf(user), user?.email);
     // Removes values of an earlier session that the new one doesn't have.
     if (!refreshToken) removeSecret(stored.refreshToken);
     if (!sessionId) removeSecret(stored.sessionId);

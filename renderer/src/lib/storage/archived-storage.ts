@@ -48,9 +48,9 @@ export const presentStudent = () => mark?.student;
 
 /**
  * Archives the present student's records and replaces them by those of this account. An empty account stands for
- * nobody.
+ * nobody. The server must have verified the e-mail address: work from a trial is found by it.
  */
-export function switchRecordsTo(account: string) {
+export function switchRecordsTo(account: string, email = "") {
   const archive = bridge()?.records;
   if (!archive) return;
   try {
@@ -58,7 +58,7 @@ export function switchRecordsTo(account: string) {
     if (present === account) return;
     for (const key of archive.compareNow("storage", student, fingerprints(storedValues()))) changed.add(key);
     const { changes, values } = takeChanges({ isComplete: true });
-    const content = archive.enter(account, changes, values.join(""));
+    const content = archive.enter(account, changes, values.join(""), email);
     writeContent(localStorage, content);
     begin(content.mark);
     if (content.isWhole) everyValueChanged();
