@@ -60,6 +60,24 @@ test("if the opening button was deleted with its item, the focus moves to the li
   await waitFor(() => expect(screen.getByRole("list")).toHaveFocus());
 });
 
+function Profile() {
+  const [isOpen, setOpen] = useState(true);
+  return (
+    <>
+      <main>
+        <h1>Welcome</h1>
+      </main>
+      <Sheet open={isOpen} onOpenChange={setOpen} title="Your profile" />
+    </>
+  );
+}
+
+test("if a sheet opened by itself, the focus moves to the page's heading", async () => {
+  renderPage(<Profile />);
+  await userEvent.keyboard("{Escape}");
+  await waitFor(() => expect(screen.getByRole("heading", { name: "Welcome" })).toHaveFocus());
+});
+
 test("a dialog above a sheet focuses its `autoFocus` button", () => {
   const layers = (isAsking: boolean) => (
     <>

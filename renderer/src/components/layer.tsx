@@ -46,7 +46,9 @@ function Content({
     // The student may have deleted the item with that control. Then the focus moves to the surrounding list.
     const place = opener.find(({ isConnected }) => isConnected);
     if (place && place !== opener[0]) place.tabIndex = -1;
-    place?.focus({ preventScroll: true });
+    if (place) place.focus({ preventScroll: true });
+    // The layer opened by itself, for example because of the page's address.
+    else focusScreen();
   };
   return (
     <Primitive.Content
@@ -87,7 +89,9 @@ function focusedControl() {
  */
 function withSurroundings(control: HTMLElement | null) {
   const elements: HTMLElement[] = [];
-  for (let element = control; element && !element.querySelector("main"); element = element.parentElement)
+  const isAroundScreen = (element: HTMLElement) =>
+    element === document.body || element.querySelector("main") !== null;
+  for (let element = control; element && !isAroundScreen(element); element = element.parentElement)
     elements.push(element);
   return elements;
 }
