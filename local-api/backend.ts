@@ -10,6 +10,8 @@ import { type SyncLedger, syncLedger } from "./sync-ledger.ts";
 
 /** The dependencies of all handlers. */
 export interface Backend {
+  /** True in trials, which students get: they have no accounts that everybody can use. */
+  isTrial: boolean;
   store: Store;
   accounts: Accounts;
   sessions: Sessions;
@@ -21,15 +23,12 @@ export interface Backend {
 }
 
 /** Without a file, everything is kept in memory only. */
-export function openBackend(
-  file?: string,
-  content = publishedContent(),
-  { hasSampleStudent = true } = {},
-): Backend {
+export function openBackend(file?: string, content = publishedContent(), { isTrial = false } = {}): Backend {
   const store = openStore(file);
   const accounts = accountsIn(store);
-  if (hasSampleStudent) seedStudent(store, accounts);
+  if (!isTrial) seedStudent(store, accounts);
   return {
+    isTrial,
     store,
     accounts,
     sessions: sessionsIn(store, accounts),

@@ -8,9 +8,8 @@ import { localApi } from "./server.ts";
 // With its own user-data folder, the application also gets a new server database there.
 const folder = process.env.VAZUZEVU_USER_DATA ?? "local-api/data";
 const port = Number(process.env.VAZUZEVU_LOCAL_API_PORT ?? LOCAL_API_PORT);
-// Students get trials, and the sample student's password is public.
 const isTrial = process.argv.includes("--trial");
-const backend = openBackend(join(folder, "local-api.db"), publishedContent(), { hasSampleStudent: !isTrial });
+const backend = openBackend(join(folder, "local-api.db"), publishedContent(), { isTrial });
 const server = serve({ fetch: localApi(backend).fetch, hostname: "127.0.0.1", port }, (address) => {
   console.log(`Local API: http://127.0.0.1:${address.port}/api`);
 });

@@ -41,6 +41,15 @@ function device(api = localApi()) {
   return device;
 }
 
+test("a trial has no account that everybody can use", async () => {
+  const backend = openBackend(undefined, undefined, { isTrial: true });
+  const page = await localApi(backend).request(
+    `${AUTH_SERVICE_PATH}/auth/v1/authorize?provider=google&redirect_to=x`,
+  );
+  expect(await page.text()).toContain("Not in this trial");
+  expect(backend.accounts.byEmail(STUDENT.email)).toBeUndefined();
+});
+
 test("every endpoint in common/api is served", async () => {
   const folder = new URL("../common/api/", import.meta.url);
   const tables = await Promise.all(readdirSync(folder).map((name) => import(new URL(name, folder).href)));

@@ -8,13 +8,24 @@ import { routesFor } from "../routes.ts";
 
 const ACCOUNT = { email: "ngozi@example.com", name: "Ngozi Bello", google: true };
 
+const NOT_IN_TRIALS = html`<!doctype html>
+  <html lang="en">
+    <title>Sign in with Google</title>
+    <body style="font: 18px sans-serif; margin: 20vh auto; width: 24em">
+      <h1>Not in this trial</h1>
+      <p>Google sign-in comes with the full version. Go back to Vazuzevu, and sign up with your email address.</p>
+    </body>
+  </html>`;
+
 /** Replaces Google's sign-in pages with one account to choose, and redirects back to the application. */
-export const google = ({ accounts, sessions }: Backend) => {
+export const google = ({ accounts, sessions, isTrial }: Backend) => {
   const checkKey = (context: Context) => {
     if (context.req.header(KEY_HEADER) !== AUTH_SERVICE_KEY) throw httpError(401, { code: "NO_KEY" });
   };
   return routesFor(endpoints, {
     authorize({ context }) {
+      // Students who share a computer would share this account, too.
+      if (isTrial) return context.html(NOT_IN_TRIALS);
       const account = accounts.byEmail(ACCOUNT.email) ?? accounts.create(ACCOUNT);
       const { accessToken, refreshToken } = sessions.start(account, "Google");
       const answer = new URLSearchParams({
