@@ -78,6 +78,35 @@ test("if a sheet opened by itself, the focus moves to the page's heading", async
   await waitFor(() => expect(screen.getByRole("heading", { name: "Welcome" })).toHaveFocus());
 });
 
+function Rail() {
+  const [screen, setScreen] = useState("Home");
+  const [isOpen, setOpen] = useState(false);
+  const toPlan = () => {
+    setScreen("Plan");
+    setOpen(false);
+  };
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        Profile
+      </button>
+      <main key={screen}>
+        <h1>{screen}</h1>
+      </main>
+      <Sheet open={isOpen} onOpenChange={setOpen} title="Profile">
+        <Action onClick={toPlan}>Open plan</Action>
+      </Sheet>
+    </>
+  );
+}
+
+test("a sheet that led to another screen leaves the focus there, not on its button in the rail", async () => {
+  renderPage(<Rail />);
+  await userEvent.click(screen.getByText("Profile"));
+  await userEvent.click(await screen.findByText("Open plan"));
+  await waitFor(() => expect(screen.getByRole("heading", { name: "Plan" })).toHaveFocus());
+});
+
 test("a dialog above a sheet focuses its `autoFocus` button", () => {
   const layers = (isAsking: boolean) => (
     <>

@@ -83,6 +83,15 @@ test("if the server requires a code after all, the student can enter one", async
   expect(screen.getByLabelText("Phone number")).toHaveValue("0803 123 4567");
 });
 
+test("a new code starts with an empty field", async () => {
+  serve({ "/auth/otp/request": [200, { resendAfterSeconds: 1 }] });
+  await enterNumber();
+  const field = await screen.findByLabelText("Verification code");
+  await userEvent.type(field, "123");
+  await userEvent.click(await screen.findByRole("button", { name: "Resend code" }));
+  await waitFor(() => expect(field).toHaveValue(""));
+});
+
 test("a code that was already sent can be used, and a wrong code can be corrected", async () => {
   const cooldown = { code: "OTP_COOLDOWN", error: "We just sent a code.", retryAfterSeconds: 30 };
   serve({

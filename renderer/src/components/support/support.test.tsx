@@ -38,7 +38,9 @@ test("a ticket is sent, and the student is told which attachments failed", async
     new File(["x"], "notes.txt", { type: "text/plain" }),
     new File(["x"], "wrong.txt", { type: "text/plain" }),
   ];
-  await userEvent.upload(screen.getByLabelText("Attach screenshot or file", { selector: "input" }), files);
+  for (const file of files) {
+    await userEvent.upload(screen.getByLabelText("Attach screenshot or file", { selector: "input" }), file);
+  }
   await press("Remove wrong.txt");
   await press("Submit Ticket");
 

@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
@@ -7,6 +7,7 @@ import { speak, stopSpeech } from "~/lib/speech/speech.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { TutorScreen } from "./tutor-screen.tsx";
 
+vi.mock("~/lib/tutor/photo.ts", () => ({ questionPhoto: async () => "data:image/jpeg;base64,AAAA" }));
 vi.mock("~/lib/speech/speech.ts", () => ({ speak: vi.fn(), stopSpeech: vi.fn() }));
 
 const open = (path = "/ai-tutor") => renderPage(<TutorScreen />, { path });
@@ -21,6 +22,19 @@ test("a question from another page is prefilled; Enter sends it, Shift+Enter add
   expect(field()).toHaveValue("");
   expect((await screen.findByText("B")).tagName).toBe("STRONG");
   expect(calls.map(({ body }) => body)).toMatchObject([{ message: "Why B?\nNot A?", subject: "Physics" }]);
+});
+
+test("a photo is sent with one question, not with the next one", async () => {
+  const calls = answerRequests(() => [200, { reply: "It is a cell." }]);
+  const { container } = open();
+  const picker = container.querySelector("input[type=file]") as HTMLElement;
+  await userEvent.upload(picker, new File(["x"], "cell.png", { type: "image/png" }));
+  await screen.findByAltText("attachment preview");
+  for (const question of ["What is this?", "Why?"]) {
+    await userEvent.type(field(), `${question}{Enter}`);
+    await waitFor(() => expect(screen.getAllByText("It is a cell.")).toHaveLength(calls.length));
+  }
+  expect(calls.map(({ body }) => "imageBase64" in (body as object))).toEqual([true, false]);
 });
 
 test("a suggested question is prefilled, not sent", async () => {

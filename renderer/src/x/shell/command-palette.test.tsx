@@ -7,6 +7,8 @@ import { stored } from "~/lib/storage/stored.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { CommandPaletteDialog } from "./command-palette.tsx";
 import { experienceEntries, pagesOffered } from "./palette-pages.ts";
+// Loaded beforehand: the palette loads it when it opens, which can take seconds on a busy computer.
+import "./palette-dialog.tsx";
 
 const row = (id: string) => ({
   id,
@@ -21,6 +23,7 @@ let toggle = () => {};
 
 beforeEach(() => {
   findQuestions.mockClear();
+  vi.stubGlobal("requestIdleCallback", (run: () => void) => run());
   useUiStore.setState(useUiStore.getInitialState());
   stored.userStats.write({ subjects: ["Art", "Biology", "Physics"] });
   stored.featureFlags.write({ learning_content_enabled: true });

@@ -52,18 +52,19 @@ test("a student who has results starts with a filled ledger, each question as it
   expect(listMistakes()[0]?.lastWrongAt).toBe(second.timestamp);
 });
 
-test("a corrected key updates the mistakes, and removes those that were right all along", async () => {
+test("a corrected question keeps the chosen answer, and leaves the mistakes if that was right all along", async () => {
   openLedger();
   submit(taken(1, { osmosis: 1, leaf: 1, gone: 1 }));
-  const today = (id: string, correctAnswer: string) =>
-    storedQuestionToRow(question(id, null, { correctAnswer }), "biology");
-  const getQuestionsById = async () => [today("osmosis", "B"), today("leaf", "C")];
+  const today = (id: string, correctAnswer: string, more = {}) =>
+    storedQuestionToRow(question(id, null, { correctAnswer, ...more }), "biology");
+  const reordered = { options: ["wrong", "worse", "right"] };
+  const getQuestionsById = async () => [today("osmosis", "B"), today("leaf", "C", reordered)];
   vi.stubGlobal("vazuzevu", { query: { getQuestionsById } });
   await correctMistakes();
   expect(
     listMistakes().map(({ question }) => [question.id, question.correctAnswer, question.answer]),
   ).toEqual([
-    ["leaf", "c", 1],
+    ["leaf", "c", 0],
     ["gone", "a", 1],
   ]);
 });
