@@ -90,10 +90,11 @@ test("the youngest students can't share more, but see their stored settings", as
   expect(screen.getByRole("radio", { name: "Everyone in Circle" })).toBeChecked();
 });
 
-test("an unblocked student disappears from the list", async () => {
+test("an unblocked student disappears from the list, and the focus stays there", async () => {
   const { answer } = serve({});
   renderPage(<CirclePrivacyScreen />);
   await userEvent.click(await screen.findByRole("button", { name: "Unblock Kelvin" }));
   await answer();
   expect(await screen.findByText("Nobody.")).toBeVisible();
+  expect(screen.getByRole("region", { name: "Blocked people" })).toHaveFocus();
 });

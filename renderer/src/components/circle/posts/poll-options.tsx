@@ -4,6 +4,7 @@ import { Each } from "~/components/each.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { MAX_OPTIONS, MIN_OPTIONS } from "~/lib/circle/draft.ts";
+import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 
 interface PollOptionsProps {
   options: string[];
@@ -11,7 +12,7 @@ interface PollOptionsProps {
 }
 
 export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
-  <div className="grid justify-items-start gap-3.5">
+  <fieldset aria-label="Options" className="grid min-w-0 justify-items-start gap-3.5">
     <Each of={options}>
       {(option, place) => (
         <div className="flex w-full items-end gap-2">
@@ -29,7 +30,10 @@ export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
               icon={X}
               label={`Remove option ${place + 1}`}
               data-acts-on={options.length}
-              onClick={() => onChange(options.toSpliced(place, 1))}
+              onClick={({ currentTarget: button }) => {
+                focusAround(button);
+                onChange(options.toSpliced(place, 1));
+              }}
             />
           )}
         </div>
@@ -40,5 +44,5 @@ export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
         <Plus /> Add an option
       </Action>
     )}
-  </div>
+  </fieldset>
 );

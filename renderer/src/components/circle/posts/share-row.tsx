@@ -28,8 +28,9 @@ export const ShareRow = ({
     type="button"
     role="radio"
     aria-checked={isChosen}
-    disabled={disabled}
-    onClick={onChoose}
+    // Not `disabled`, because the pressed option would lose the focus while the answer is sent.
+    aria-disabled={disabled}
+    onClick={disabled ? undefined : onChoose}
     className={clsx("share-row", share !== null && "told", tone, className)}
     style={{ "--share": `${share ?? 0}%` }}
   >
