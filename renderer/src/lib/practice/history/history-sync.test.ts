@@ -30,6 +30,9 @@ async function submit(...tests: ReturnType<typeof taken>[]) {
   await flushAttempts();
 }
 
+const RETRY_PAUSE_MS = 300_000;
+vi.useFakeTimers({ toFake: ["performance"] });
+
 beforeEach(() => signIn("ada"));
 
 test("a result waits without a connection and is sent whole when there is one", async () => {
@@ -258,6 +261,7 @@ test("attempts that an earlier version left behind are sent once", async () => {
 });
 
 test("after a time without a server, its answer to any request sends waiting results", async () => {
+  vi.advanceTimersByTime(RETRY_PAUSE_MS);
   startHistorySync();
   await submit(taken(1));
   await vi.waitFor(() => expect(syncStore.getState().online).toBe(false));
@@ -267,14 +271,19 @@ test("after a time without a server, its answer to any request sends waiting res
   await vi.waitFor(() => expect(waiting()).toEqual([]));
 });
 
-test("an upload that never gets an answer isn't repeated in a loop, though other requests do", async () => {
+test("an upload that never gets an answer is repeated every few minutes, however often other requests do", async () => {
   startHistorySync();
   await submit(taken(1));
-  await vi.waitFor(() => expect(syncStore.getState().online).toBe(false));
   const calls = answerRequests(({ method }) => (method === "POST" ? WIFI_PAGE : [200, { attempts: [] }]));
-  await apiClient.get("/community/feed");
-  await wait(50);
-  expect(calls.map(({ method }) => method)).toEqual(["GET", "POST"]);
+  const uploads = () => calls.filter(({ method }) => method === "POST").length;
+  for (const expected of [1, 2]) {
+    vi.advanceTimersByTime(RETRY_PAUSE_MS);
+    for (let request = 0; request < 5; request++) {
+      await apiClient.get("/community/feed");
+      await wait(10);
+    }
+    expect(uploads()).toBe(expected);
+  }
 });
 
 test("waiting results are sent as soon as the connection returns", async () => {

@@ -1,7 +1,6 @@
 import { events } from "~/lib/events.ts";
 import { adoptOlderOutbox, flushAttempts } from "./attempt-upload.ts";
 import { pullHistory } from "./history-pull.ts";
-import { syncProgress } from "./sync-status.ts";
 
 let isStarted = false;
 
@@ -19,8 +18,7 @@ export function startHistorySync() {
 /** Uploads what waits, then downloads tests from other computers. Returns how many have arrived. */
 export async function syncHistory() {
   await flushAttempts();
-  // After an upload without an answer, one to the download would count as a new connection and repeat the upload.
-  return syncProgress().problem === "offline" ? 0 : pullHistory();
+  return pullHistory();
 }
 
 const sync = () => void syncHistory();
