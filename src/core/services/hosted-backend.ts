@@ -7,6 +7,7 @@ import { type HostedSession, tokensIn } from "~/lib/account/google-sign-in.ts";
 import { AUTH_SERVICE_URL, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
 import { stayForTokens } from "~/lib/api/stay-for-tokens.ts";
 import { events } from "~/lib/events.ts";
+import { getToken } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 const MARGIN_S = 60;
@@ -24,7 +25,8 @@ export function createHostedBackend(address: string, publicKey: string) {
 
   // Signing in to our server replaces the stored values by the student's archived ones, which hold an older session.
   events.signedIn.on(() => {
-    if (arrived) session.keep(arrived);
+    // Another student may sign in after a Google sign-in that was cancelled.
+    if (arrived && arrived.accessToken === getToken()) session.keep(arrived);
     arrived = null;
   });
 
