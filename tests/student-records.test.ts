@@ -183,12 +183,14 @@ test.each(["at once", "after another start"])(
     const workHere = async ({ stored, lessons } = computer.page) => [
       [...stored.coveredSkills("physics").read()].sort(),
       (await lessons.allEvents()).map(({ id }) => id),
+      getLearningEvents(computer.bank).map(({ id }) => id),
       stored.activeTest.read(),
     ];
     const work = async (turn: number) => {
       const { stored, lessons } = computer.page;
       stored.coveredSkills("physics").write([...stored.coveredSkills("physics").read(), `${turn}`]);
       await lessons.recordEvent({ id: `${turn}`, at: turn } as LearnerEvent);
+      recordLearningEvents(computer.bank, [{ id: `${turn}`, correct: true }], new Date());
     };
     await computer.signIn("ada");
     computer.page.stored.activeTest.write({ startedAt: "today" } as never);
@@ -201,14 +203,16 @@ test.each(["at once", "after another start"])(
     computer.isLockedFor = (file) => file === "archive";
     await computer.cutPower(1);
     await work(3);
+    expect(computer.isBankOpen).toBe(true);
     computer.page.stored.activeTest.remove();
     await computer.wait(15);
     if (when === "after another start") await computer.start();
     computer.isLockedFor = () => false;
     await computer.wait(15);
-    expect(await workHere()).toEqual([["1", "2", "3"], ["1", "2", "3"], null]);
+    const all = ["1", "2", "3"];
+    expect(await workHere()).toEqual([all, all, all, null]);
     for (const id of ["ben", "ada"]) await computer.signIn(id);
-    expect(await workHere()).toEqual([["1", "2", "3"], ["1", "2", "3"], null]);
+    expect(await workHere()).toEqual([all, all, all, null]);
   },
 );
 

@@ -44,12 +44,9 @@ export async function onBank<Result>(run: (bank: QuestionBank) => Result) {
   }
 }
 
-/** True if the failure comes from a damaged file that can be replaced. */
-export const canReplace = (failure: unknown) => renew !== undefined && isDamage(failure);
-
-/** Starts to replace a damaged bank by a new one. Throws the failure if it has another cause. */
+/** Starts to replace a damaged bank by a new one. Throws the failure if it has another cause, or nothing replaces it. */
 export function replaceDamaged(bank: QuestionBank, failure: unknown) {
-  if (!renew || !canReplace(failure)) throw failure;
+  if (!renew || !isDamage(failure)) throw failure;
   // Several calls may meet the same damage at once.
   if (bank !== lastDamaged) setReady(renew(bank, failure));
   lastDamaged = bank;

@@ -13,8 +13,9 @@ import {
 } from "#common/storage-archive.ts";
 import { groups } from "../../contract.ts";
 import type { QuestionBank } from "../../db/connection.ts";
+import { isDamage } from "../../db/damage.ts";
 import { type Application, serve } from "../application.ts";
-import { canReplace, replaceDamaged, setReady, whenReady } from "../bank-gate.ts";
+import { replaceDamaged, setReady, whenReady } from "../bank-gate.ts";
 import { withReserve } from "../disk-reserve.ts";
 import { type Archive, type Change, openArchive, type Student } from "./archive.ts";
 import { type BankRecords, keepBankRecords } from "./bank-records.ts";
@@ -177,14 +178,16 @@ export function registerStudentRecords(
       return given;
     } catch (failure) {
       log.warn("[records] the bank's rows could not be exchanged:", messageOf(failure));
-      if (canReplace(failure)) {
+      if (isDamage(failure)) {
         // The rows that can still be read may be the previous student's.
         replaceDamaged(given, failure);
         return whenReady();
       }
       const exchanged = exchangeLater(given);
+      if (opened || !bankRecords?.areOf(pagesStudent)) return exchanged;
       // Nobody else can sign in without an archive. The rows are archived once it opens.
-      return !opened && bankRecords?.areOf(pagesStudent) ? given : exchanged;
+      exchanged.catch(() => {});
+      return given;
     }
   }
 
