@@ -97,6 +97,13 @@ test("the subject with most cards to review comes first, others in their own ord
   );
 });
 
+test("if one subject's cards can't be counted, all are counted again", async () => {
+  query.countDueFlashcards.mockRejectedValueOnce(new Error("busy"));
+  const { result } = pages()(() => bank.useFlashcardsDueList(["Biology", "Physics"]));
+  await waitFor(() => expect(result.current.data).toBeDefined());
+  expect(result.current.data?.map(({ subject }) => subject)).toEqual(["Physics", "Biology"]);
+});
+
 test("a graded card moves to its new box in every cached list", async () => {
   query.listFlashcardsBySubject.mockResolvedValue([card("osmosis"), card("mitosis")]);
   const { result } = pages()(() => ({

@@ -46,26 +46,24 @@ export async function refreshPlan(
 async function readCandidates(subjects: string[], due: DueCards | undefined, exam: ExamInfo | null) {
   const mastery = await readMastery().catch((): Mastery => new Map());
   const hasCards = learningLive() && due !== undefined;
-  const reading = subjects.map(async (subject) => {
-    const universe = await bridge()
-      ?.query.getSkillUniverse(subject)
-      .catch(() => undefined);
-    return {
-      subject,
-      universe: universe ?? [],
-      isRead: universe !== undefined,
-      marked: getMarkedTopics(subject),
-      flashcardsDue: hasCards ? (due.find((cards) => cards.subject === subject)?.due ?? 0) : 0,
-    };
-  });
+  const reading = subjects.map(async (subject) => ({
+    subject,
+    universe:
+      (await bridge()
+        ?.query.getSkillUniverse(subject)
+        .catch(() => [])) ?? [],
+    marked: getMarkedTopics(subject),
+    flashcardsDue: hasCards ? (due.find((cards) => cards.subject === subject)?.due ?? 0) : 0,
+  }));
   const signals = await Promise.all(reading);
 
   function isKnown(kind: string, about: string) {
     if (kind === "exam") return true;
     const signal = signals.find(({ subject }) => subject.toLowerCase() === about);
-    if (kind === "flashcards") return hasCards && signal?.isRead === true;
-    // An empty list can also mean that the subject's content is just being replaced.
-    return mastery.size > 0 && signal !== undefined && signal.universe.length > 0;
+    if (!signal) return false;
+    if (kind === "flashcards") return hasCards;
+    // An empty list can also mean that a read failed, or that the subject's content is just being replaced.
+    return mastery.size > 0 && signal.universe.length > 0;
   }
   return buildPlanCandidates(signals, mastery, exam, Date.now(), (proposals) =>
     withoutDeclined(proposals, isKnown),
