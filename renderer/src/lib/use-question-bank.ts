@@ -111,8 +111,12 @@ export const useFlashcardBoxCounts = (subject: Subject) =>
 
 /** Without a deck, returns the cards of all decks. */
 export const useFlashcardsBySubject = (subject: Subject, deckId: string | null = null) =>
-  useRead(["flashcards-by-subject", subject, deckId], subject, (query, known) =>
-    query.listFlashcardsBySubject(known, deckId),
+  useRead(
+    ["flashcards-by-subject", subject, deckId],
+    subject,
+    (query, known) => query.listFlashcardsBySubject(known, deckId),
+    // A session keeps the first cards it gets, so they mustn't be outdated.
+    { gcTime: 0 },
   );
 
 /** Subjects with due cards, most cards first. */
@@ -238,7 +242,7 @@ function useRead<Needed, Answer>(
   queryKey: unknown[],
   needed: Needed,
   read: (query: Query, needed: NonNullable<Needed>) => Promise<Answer>,
-  options: { staleTime?: number; placeholderData?: typeof keepPreviousData } = {},
+  options: { staleTime?: number; gcTime?: number; placeholderData?: typeof keepPreviousData } = {},
 ) {
   return useQuery({
     queryKey,

@@ -95,6 +95,20 @@ test("a session keeps its cards while an update of the subject changes them", as
   }
 });
 
+test("a deck that was studied before has its new cards after an update of the subject", async () => {
+  const { client } = open();
+  await userEvent.click(await find(/^cells/));
+  await userEvent.keyboard("{Escape}");
+  await press(/^heredity/);
+  await screen.findByText("Card 1 of 1");
+  await userEvent.keyboard("{Escape}");
+  bank = [...bank, card("Roots", "cells")];
+  await act(() => client.invalidateQueries());
+  expect(screen.getByText("Choose a deck")).toBeVisible();
+  await press(/^cells/);
+  expect(await screen.findByText("Card 1 of 3")).toBeVisible();
+});
+
 test("a student's own card needs both sides, and opens at once if it is the only one", async () => {
   open("/flashcards?subject=Physics");
   await userEvent.click(await find("Add a card manually"));
