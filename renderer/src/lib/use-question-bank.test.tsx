@@ -138,4 +138,9 @@ test("a graded card moves to its new box in every cached list", async () => {
   await act(() => result.current.undo.mutateAsync({ flashcardId: "osmosis", before }));
   await waitFor(() => expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]));
   expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(2);
+
+  mutation.updateFlashcardProgress.mockRejectedValueOnce(new Error("The disk is full."));
+  await act(() => result.current.grade.mutateAsync({ flashcardId: "osmosis", box: 2 }).catch(() => {}));
+  await waitFor(() => expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(4));
+  expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]);
 });

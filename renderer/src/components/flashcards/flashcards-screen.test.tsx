@@ -121,6 +121,9 @@ test("a student's own card needs both sides, and opens at once if it is the only
   await userEvent.keyboard(" 2");
   expect(screen.getByText("You reviewed 1 card. 1 known, 0 need more practice.")).toBeVisible();
   expect(stored.ownFlashcards("Physics").read()).toMatchObject([{ q: "Force?", a: "F = ma", box: 2 }]);
+  await press("Back");
+  await press("Add Card");
+  expect(screen.getByLabelText("Question (Front)")).toHaveValue("");
 });
 
 test("a subject without the last studied deck shows its own decks", async () => {

@@ -9,6 +9,7 @@ import { manualTask } from "~/lib/plan/study-tasks.ts";
 import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { HomeScreen } from "./home-screen.tsx";
+import { PomodoroCard } from "./pomodoro-card.tsx";
 
 const flags = ["desktop_experience_enabled", "learn_hub_v2_enabled", "voice_v2_enabled"];
 const inDays = (days: number) => localDayIso(new Date(Date.now() + days * 86_400_000));
@@ -112,6 +113,15 @@ test("a quotation can be saved and removed again", async () => {
   await userEvent.click(toggle);
   expect(toggle).not.toBeChecked();
   expect(stored.savedQuotes.read()).toEqual([]);
+});
+
+test("a focus session has the length that was chosen last", async () => {
+  renderPage(<PomodoroCard />);
+  await userEvent.click(screen.getByRole("button", { name: "Start Session" }));
+  await userEvent.type(screen.getByRole("spinbutton"), "40");
+  expect(screen.getByRole("button", { name: "Start 40 min" })).toBeVisible();
+  await userEvent.click(screen.getByText("15 min"));
+  expect(screen.getByRole("button", { name: "Start 15 min" })).toBeVisible();
 });
 
 test("the pictures rotate, except under the pointer, after a choice or with reduced motion", () => {

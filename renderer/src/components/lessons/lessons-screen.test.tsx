@@ -50,6 +50,14 @@ test("a lesson can be played by keyboard, left halfway, resumed and finished", a
   expect(screen.getByText("Done · SS1")).toBeVisible();
 });
 
+test("the second of two questions starts without the first one's answer", async () => {
+  const question = { kind: 5, options: [{ text: "Skin" }, { text: "Leaf", correct: true }] };
+  play({ ...question, stem: "Which has a wall?" }, { ...question, stem: "Which is green?" });
+  await type("1{Enter}");
+  expect(screen.getByText("Which is green?")).toBeVisible();
+  expect(verdict()).toBeUndefined();
+});
+
 test("Enter checks a problem's steps after all of them have an answer", async () => {
   play({
     kind: 7,

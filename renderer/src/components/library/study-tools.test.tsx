@@ -1,13 +1,32 @@
 import { screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { question, result } from "#tests/data.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import LearnPage from "~/app/learn/page.tsx";
+import { Link } from "~/components/link.tsx";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { StudyToolsScreen } from "./study-tools-screen.tsx";
 
 const lesson = { id: "cells", subject: "biology", level: "SS2", title: "Cells", items: [], sortOrder: 0 };
 const position = { results: [], updatedAt: 0 };
+
+test("a link to another subject opens that subject's tools, even from this page", async () => {
+  stored.userStats.write({ subjects: ["Art", "Biology"] });
+  stored.featureFlags.write({ learning_content_enabled: true });
+  const page = (
+    <>
+      <Link to={pathTo("learn", { subject: "Art" })}>Art's tools</Link>
+      <LearnPage />
+    </>
+  );
+  renderPage(page, { path: "/learn?subject=Biology" });
+  expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("Biology");
+  await userEvent.click(screen.getByText("Art's tools"));
+  expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("Art");
+});
 
 test("the study tools list what the subject has and what is missing", async () => {
   const counts = { notes: 1200, videos: 0, flashcards: 1, syllabus: 9, subject: "", questions: 0, theory: 0 };

@@ -3,6 +3,9 @@ import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import SettingsPage from "~/app/settings/page.tsx";
+import { Link } from "~/components/link.tsx";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { SettingsScreen } from "./settings-screen.tsx";
@@ -19,6 +22,18 @@ test("a link opens its settings section; an unknown section opens the first one"
   expect(screen.getByRole("heading", { name: "Notifications" })).toBeVisible();
   renderPage(<SettingsScreen section="shoes" />);
   expect(screen.getByRole("heading", { name: "Profile" })).toBeVisible();
+});
+
+test("a link opens its section even if the settings are already open", async () => {
+  const page = (
+    <>
+      <Link to={pathTo("settings", { section: "notifications" })}>Reminders are off</Link>
+      <SettingsPage />
+    </>
+  );
+  renderPage(page, { path: "/settings?section=appearance" });
+  await userEvent.click(screen.getByText("Reminders are off"));
+  expect(screen.getByRole("heading", { name: "Notifications" })).toBeVisible();
 });
 
 test("each reminder shows its time and has its own switch", async () => {

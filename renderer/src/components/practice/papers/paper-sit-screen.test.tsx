@@ -37,6 +37,8 @@ test("a written paper's answers, revealed schemes and marks are restored on the 
   await press("Finish paper");
   expect(screen.getByText("1 / 2")).toBeVisible();
   expect(screen.getByText("1 marked correct")).toBeVisible();
+  await press("Review my answers");
+  expect(await answer()).toHaveValue("  W = mg");
 
   unmount();
   renderPage(<PaperSitScreen {...physics} />);
