@@ -72,7 +72,8 @@ test("offline, the official syllabus says so and loads once there is a connectio
   ];
   answerRequests(({ path }) => {
     const document = { ...entry, authority: { name: "JAMB board" }, release: { sha256: "a" }, outline };
-    return [200, { data: path.endsWith("manifest") ? { documents: [entry] } : document }];
+    const documents = [entry, { ...entry, id: "waec-biology", authority: "waec" }];
+    return [200, { data: path.endsWith("manifest") ? { documents } : document }];
   });
   await press("Try again");
   expect(await screen.findByText("JAMB board")).toBeVisible();
@@ -83,4 +84,6 @@ test("offline, the official syllabus says so and loads once there is a connectio
   );
   await userEvent.type(screen.getByRole("searchbox"), " roots ");
   expect(screen.getByText("Nothing matches “roots”")).toBeVisible();
+  await userEvent.click(screen.getByText("WAEC"));
+  expect(await screen.findByRole("searchbox")).toHaveValue("");
 });
