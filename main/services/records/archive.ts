@@ -151,7 +151,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
  */
 const TRIM_BACKUP = `
   DELETE FROM pieces WHERE name = '${TEST_KEY}' AND student IN (SELECT student FROM present);
-  UPDATE revisions SET revision = revision - 1 WHERE student IN (SELECT student FROM present);
+  UPDATE revisions SET revision = revision - 1 WHERE place = 'storage' AND student IN (SELECT student FROM present);
   DELETE FROM present;
 `;
 

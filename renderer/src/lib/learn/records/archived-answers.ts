@@ -136,10 +136,13 @@ async function send(archive: Archive, mark: PlaceMark, texts: NamedText[], isCom
   // Everything is one message, so that the archive never has a new revision with only a part of the records: that
   // part would replace the store.
   const batchSize = isComplete ? texts.length : BATCH_SIZE;
-  for (let from = 0; from < texts.length; from += batchSize) {
+  let from = 0;
+  // Sent even without records, as the archive has to store the revision.
+  do {
     const receipt = await archive.saveLearning(mark, texts.slice(from, from + batchSize), isComplete);
     if (receipt === "incomplete") return false;
-  }
+    from += batchSize;
+  } while (from < texts.length);
   return true;
 }
 
