@@ -26,6 +26,7 @@ test.each([
   ["a heading of a note", "What does a plane mirror do?", "The image is as far behind it."],
   ["a word in common", "Why is there no echo of music on a football field?", undefined],
   ["the answer to a narrower question", "what happens to walls in rain", undefined],
+  ["a kind of what was asked for", "What is a mirror?", undefined],
   ["the description of a video", "Why do mirrors fog?", undefined],
   ["the subject's name alone", "help me with physics", undefined],
 ])("%s: %s", (_case, question, answer) => {
@@ -33,7 +34,7 @@ test.each([
 });
 
 test("what comes nearest is named only if it has the question's rare words", () => {
-  const nearest = (question: string) => library.nearestTo(question).map(({ name }) => name);
+  const nearest = (question: string) => library.nearestTo(question, null).map(({ name }) => name);
   expect(nearest("Does music echo?")).toEqual(["Sound"]);
   expect(nearest("Who won the football match?")).toEqual([]);
 });

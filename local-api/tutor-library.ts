@@ -24,7 +24,7 @@ interface Source {
 /** A passage answers a question if its title has this share of the question's words, weighted by rarity, … */
 const ANSWERS_IT = 0.75;
 /** … and if more than this share of its own words are the question's. */
-const SAYS_LITTLE_ELSE = 0.45;
+const SAYS_LITTLE_ELSE = 0.5;
 const COMES_NEAR = 0.65;
 const MAX_NEAREST = 3;
 
@@ -72,13 +72,18 @@ export function tutorLibrary(
       };
       return best(passages, rankOf)[0];
     },
-    nearestTo(question: string) {
+    nearestTo(question: string, subject: string | null) {
       const wanted = stemsOf(question);
-      const fitOf = (source: Known) => {
-        const fit = share(wanted, source, (stem) => Math.min(1, (source.mentions.get(stem) ?? 0) / 2));
-        return fit >= COMES_NEAR ? fit : 0;
+      const rankOf = (source: Known) => {
+        const mentions = (stem: string) => source.mentions.get(stem) ?? 0;
+        const fit = share(wanted, source, (stem) => Math.min(1, mentions(stem) / 2));
+        if (fit < COMES_NEAR) return 0;
+        // First come the sources that say most about it.
+        return (
+          share(wanted, source, (stem) => 1 - 1 / (1 + mentions(stem))) + Number(source.subject === subject)
+        );
       };
-      return best(sources, fitOf).slice(0, MAX_NEAREST);
+      return best(sources, rankOf).slice(0, MAX_NEAREST);
     },
   };
 }

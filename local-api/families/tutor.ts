@@ -16,7 +16,7 @@ import { worldFile } from "../world.ts";
 type Beat = Partial<ExplainerBeat>;
 
 interface World {
-  replies: { words: string[]; reply: string }[];
+  replies: { words: string[]; always?: boolean; reply: string }[];
   smallTalk: string;
   otherwise: string;
   lessons: {
@@ -60,10 +60,11 @@ export const tutor = ({ sessions, content }: Backend) => {
       sessions.current(context);
       const { replies, smallTalk, otherwise } = prepared();
       const known = replies.find(
-        ({ words, reply }) => holdsOneOf(words, message) && isMostlyIn(`${words} ${reply}`, message),
+        ({ words, always, reply }) =>
+          holdsOneOf(words, message) && (always || isMostlyIn(`${words} ${reply}`, message)),
       );
       if (known) return { reply: known.reply };
-      if (stemsOf(message).size === 0) return { reply: smallTalk };
+      if (stemsOf(message).size === 0 && !/\d/.test(message)) return { reply: smallTalk };
       return { reply: replyFrom(library(), message, subject) ?? otherwise };
     },
     explainer({ body: { subject, topic, subtopic = "", mode }, context }) {
@@ -102,7 +103,7 @@ function replyFrom(library: TutorLibrary, message: string, subject: string | nul
     const { title, text, source } = answer;
     return `### ${title}\n\n${text}\n\n*From “${source.name}” in ${source.subject}.*`;
   }
-  const nearest = library.nearestTo(message);
+  const nearest = library.nearestTo(message, subject);
   if (nearest.length === 0) return undefined;
   return [
     "This trial's tutor knows only the installed lessons, and none of them answers this. These come nearest:",

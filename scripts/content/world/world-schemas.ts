@@ -180,7 +180,7 @@ const beat = z.strictObject({
 });
 
 const tutor = z.strictObject({
-  replies: z.array(z.strictObject({ words: triggers, reply: text() })),
+  replies: z.array(z.strictObject({ words: triggers, always: flag, reply: text() })),
   smallTalk: text(),
   otherwise: text(),
   lessons: z.array(
