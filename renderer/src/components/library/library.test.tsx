@@ -59,6 +59,7 @@ test("the keyboard opens one note after another, and a search counts its matches
   expect(screen.getByText("1 match")).toBeVisible();
   await userEvent.keyboard("{Escape}");
   expect(field).not.toBeInTheDocument();
+  expect(screen.getByRole("article").parentElement).toHaveFocus();
 
   await userEvent.keyboard("j");
   expect(await within(await article()).findByRole("heading", { name: "Genes" })).toBeVisible();

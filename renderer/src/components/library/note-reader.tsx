@@ -38,7 +38,7 @@ export function NoteReader({ note, isRead, onRead, previous, next }: NoteReaderP
   const { id, unitId, title, content } = note;
   const { html, headings } = useMemo(() => prepareNote(title, content), [title, content]);
   const position = useReadingPosition(id, headings, () => !isRead && onRead());
-  const find = useFindInNote(html, position.pane);
+  const find = useFindInNote(html, position);
   const voice = useReadAloud(title, content);
   const [hasContents, setContents] = useState(true);
   const [prefs, setPrefs] = useState(loadReaderPrefs);
@@ -71,7 +71,12 @@ export function NoteReader({ note, isRead, onRead, previous, next }: NoteReaderP
         percent={position.percent}
       />
       {find.isOpen && <FindBar find={find} />}
-      <div ref={position.pane} onScroll={position.onScroll} className="reading-pane">
+      <div
+        ref={position.pane}
+        onScroll={position.onScroll}
+        tabIndex={-1}
+        className="reading-pane outline-none"
+      >
         <article style={{ maxWidth: `${LINE_WIDTHS[widthStep]}ch` }}>
           {unitId && <p className="label text-muted-foreground">{unitLabel(unitId)}</p>}
           <h1 className={clsx("title mb-3.5", titleFace(title))}>{title}</h1>

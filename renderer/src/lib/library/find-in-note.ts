@@ -19,7 +19,8 @@ function textsIn(body: HTMLElement) {
   const walk = document.createTreeWalker(body, NodeFilter.SHOW_TEXT);
   const texts: Text[] = [];
   while (walk.nextNode()) texts.push(walk.currentNode as Text);
-  return texts;
+  // Formulas have a second, invisible copy for screen readers.
+  return texts.filter((text) => !text.parentElement?.closest("math"));
 }
 
 function mark(text: Text, pattern: RegExp) {

@@ -31,6 +31,13 @@ test.each([
     "salt &amp; l<mark>amp</mark>",
   ],
   ["across such a sign", "p & q", "<p>p &amp; q</p>", 1, "<mark>p &amp; q</mark>"],
+  [
+    "in formulas as they are seen",
+    "km",
+    "<math><mtext>km</mtext></math><b>km</b>",
+    1,
+    "<b><mark>km</mark></b>",
+  ],
   ["not in tags", "class", '<p class="class">x</p>', 0, '<p class="class">x</p>'],
   ["not for a single letter", " a ", "<p>a</p>", 0, "<p>a</p>"],
 ])("words are found %s", (_case, query, html, count, part) => {

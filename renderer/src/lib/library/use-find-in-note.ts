@@ -1,23 +1,27 @@
-import { type RefObject, useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import { highlightMatches, isQuery } from "./find-in-note.ts";
+import type { ReadingPosition } from "./use-reading-position.ts";
 
 /**
  * Search in a note (Ctrl+F): returns the HTML with highlighted matches and the state of the search bar. Scrolls the
  * note to the current match.
  */
-export function useFindInNote(html: string, note: RefObject<HTMLElement | null>) {
+export function useFindInNote(html: string, { pane, showMatch }: ReadingPosition) {
   const field = useRef<HTMLInputElement>(null);
   const [isOpen, setOpen] = useState(false);
   const [query, setQuery] = useState("");
   const [current, setCurrent] = useState(0);
   const found = useMemo(() => highlightMatches(html, isOpen ? query : ""), [html, isOpen, query]);
 
-  useEffect(() => {
-    if (found.count === 0) return;
-    const matches = note.current?.querySelectorAll("mark") ?? [];
+  const showCurrent = useEffectEvent(() => {
+    const matches = pane.current?.querySelectorAll("mark") ?? [];
     for (const [at, match] of matches.entries()) match.toggleAttribute("data-current", at === current);
-    matches[current]?.scrollIntoView({ block: "center" });
-  }, [found, current, note]);
+    if (matches[current]) showMatch(matches[current]);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another match to show
+  useEffect(() => {
+    if (found.count > 0) showCurrent();
+  }, [found, current]);
 
   const open = () => {
     setOpen(true);
@@ -31,6 +35,8 @@ export function useFindInNote(html: string, note: RefObject<HTMLElement | null>)
   const close = () => {
     setOpen(false);
     search("");
+    // The field disappears. In the text, the arrow keys scroll on from the match.
+    pane.current?.focus({ preventScroll: true });
   };
 
   useEffect(() => {
