@@ -119,6 +119,7 @@ test("a finished lesson leads to the past questions on its topic", async () => {
   await userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, "yes{Enter}");
   await press("Continue");
   await press("Compare with a good answer");
+  expect(screen.getByRole("region", { name: "A good answer" })).toHaveFocus();
   await userEvent.click(screen.getByRole("radio", { name: "All of it" }));
   await press("See how you did");
   const practice = await screen.findByRole("link", { name: "Try past questions on this" });
