@@ -28,13 +28,13 @@ const currentHeading = () =>
   document.querySelector<HTMLElement>("main [aria-label=Question] h2") ??
   document.querySelector<HTMLElement>("main :is(h1, h2)");
 
-/** Moves the focus from a button that is about to disappear to the section or group of fields around it. */
+/** Moves the focus from a button that is about to disappear to the part of the screen around it. */
 export function focusAround(button: HTMLElement) {
-  const section = button.closest<HTMLElement>("section, fieldset");
+  const part = button.closest<HTMLElement>("section, fieldset, footer");
   // The student may have moved on while a request was running.
-  if (!section || document.activeElement !== button) return;
-  section.tabIndex = -1;
-  section.focus({ preventScroll: true });
+  if (!part || document.activeElement !== button) return;
+  part.tabIndex = -1;
+  part.focus({ preventScroll: true });
 }
 
 /** Focuses the heading, unless something on the new screen has the focus already. */
