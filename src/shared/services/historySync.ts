@@ -5,7 +5,6 @@ import {
   queueAttempt as queue,
 } from "~/lib/practice/history/attempt-upload.ts";
 import { pullHistory } from "~/lib/practice/history/history-pull.ts";
-import { syncHistory } from "~/lib/practice/history/history-sync.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
@@ -28,8 +27,8 @@ function flush() {
 
 /** Returns true if it downloaded tests that this computer didn't have. */
 async function sync() {
-  adoptOlderOutbox();
-  return (await syncHistory()) > 0;
+  await ZadadoviDodidez.flush();
+  return ZadadoviDodidez.pull();
 }
 
 /** Older versions of these pages only download tests with this format. */

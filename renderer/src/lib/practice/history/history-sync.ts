@@ -15,10 +15,4 @@ export function startHistorySync() {
   sync();
 }
 
-/** Uploads what waits, then downloads tests from other computers. Returns how many have arrived. */
-export async function syncHistory() {
-  await flushAttempts();
-  return pullHistory();
-}
-
-const sync = () => void syncHistory();
+const sync = () => void flushAttempts().then(pullHistory);
