@@ -104,3 +104,13 @@ test("a reset removes all of the student's data, even if a step fails", async ()
   expect([localStorage.length, sessionStorage.length]).toEqual([0, 0]);
   await vi.waitFor(async () => expect(await indexedDB.databases()).toEqual([]));
 });
+
+test("a student whose lesson records can't be deleted is signed out all the same", async () => {
+  saveSession("token", "refresh", 1, { id: "ada" });
+  vi.spyOn(indexedDB, "deleteDatabase").mockImplementation(() => {
+    throw new Error("The disk has failed.");
+  });
+  await resetAccount();
+  expect(isSignedIn()).toBe(false);
+  expect(localStorage).toHaveLength(0);
+});
