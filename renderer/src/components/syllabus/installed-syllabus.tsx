@@ -23,7 +23,8 @@ export function InstalledSyllabus() {
   const { subjects, subject, setSubject } = useStudySubject(address.get("subject"));
   const [filter, setFilter] = useState<"all" | "todo">(address.get("filter") === "todo" ? "todo" : "all");
   const [view, setView] = useState<"list" | "cards">("list");
-  const { board, topics, isLoading, mark } = useInstalledSyllabus(subject);
+  const wanted = address.get("topic");
+  const { board, topics, isLoading, mark } = useInstalledSyllabus(subject, wanted);
 
   if (subjects.length === 0) {
     return (
@@ -78,7 +79,7 @@ export function InstalledSyllabus() {
               description="Switch to All topics to revise any of them."
             />
           ) : view === "list" ? (
-            <TopicList topics={shown} subject={subject} wanted={address.get("topic")} onMark={mark} />
+            <TopicList topics={shown} subject={subject} wanted={wanted} onMark={mark} />
           ) : (
             <TopicCards topics={shown} />
           )}

@@ -60,6 +60,8 @@ test("a topic in the address is open and has the focus, even where the official 
   expect(cells).not.toHaveAttribute("open");
   expect(genes).toHaveAttribute("open");
   expect(genes?.querySelector("summary")).toHaveFocus();
+  // The topic may be one of another exam.
+  expect(getSyllabus).toHaveBeenLastCalledWith("Biology", "all");
 });
 
 test("offline, the official syllabus says so and loads once there is a connection", async () => {
