@@ -63,13 +63,13 @@ const withoutS = (word: string) => word.replace(/s$/, "");
 
 /** Words that are common in all questions and are ignored, also in Pidgin. */
 const SAYS_NOTHING = new Set(
-  `abeg about advantage and answer any are between brief briefly can cause could define definition describe
-  detail dey did difference discuss does doing don example explain explanation far find for four from function
-  get give good guide happen happened has have hello help hey how importance into jamb just kindly know learn
-  lesson like list made make mean meaning more morning name neco note off okay one outline please pls question
-  revise role say should show sir solve some stage state step study summarise summary teach tell than thank that
-  the them then there these they this three topic tutor two type understand use utme waec wan want was way were
-  wetin what when where which while who whose why will with work would yes you your`
+  `abeg about advantage afternoon and answer any are between brief briefly can cause could define definition
+  describe detail dey did difference discuss does doing don evening example explain explanation far find for four
+  from function get give good guide happen happened has have hello help hey how importance into jamb just kindly
+  know learn lesson like list made make mean meaning more morning name neco note off okay one outline please pls
+  question revise role say should show sir solve some stage state step study summarise summary teach tell than
+  thank that the them then there these they this three topic tutor two type understand use utme waec wan want was
+  way were wetin what when where which while who whose why will with work would yes you your`
     .split(/\s+/)
     .map(withoutS),
 );
@@ -80,5 +80,5 @@ export const stemsOf = (text: string) =>
     (text.toLowerCase().match(/\p{L}{3,}|\d{4}/gu) ?? [])
       .map(withoutS)
       .filter((word) => !SAYS_NOTHING.has(word))
-      .map((word) => word.replace(/(?<=\p{L}{4})(ing|ed|en|e|ity|itie)$/u, "").slice(0, 9)),
+      .map((word) => word.replace(/(?<=\p{L}{4})(ing|ed|en|e|y|ie)$/u, "").slice(0, 9)),
   );

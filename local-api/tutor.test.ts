@@ -61,6 +61,7 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
   expect(await ask("Toss two COINS, please")).toContain("four ways");
   expect(await ask("Abeg teach me osmosis in detail")).toContain("water on the move");
   expect(await ask("I'm scared of physics")).toContain("That sounds heavy");
+  expect(await ask("I'm so tired that I want to die")).toContain("call **112**");
   expect(await ask("How do curved mirrors work?")).toContain("They gather light");
   expect(await ask("Who is the king of Benin?")).toContain("naming the topic");
 });
