@@ -133,17 +133,21 @@ static void unpack(const char *folder) {
   }
 }
 
-/** True if a process runs from this copy. Compares files, as a home folder may have several paths. */
+/** True if both paths lead to the same file or folder. */
+static int is_same(const char *path, const char *other) {
+  struct stat one, two;
+  return !stat(path, &one) && !stat(other, &two) && one.st_ino == two.st_ino && one.st_dev == two.st_dev;
+}
+
+/** True if a process runs from this copy. */
 static int is_running(const char *copy) {
-  static char path[4700];
-  struct stat node, program;
-  snprintf(path, sizeof path, "%s/node", copy);
-  if (stat(path, &node)) return 0;
+  static char node[4700], program[64];
+  snprintf(node, sizeof node, "%s/node", copy);
   int is_found = 0;
   DIR *processes = opendir("/proc");
   for (struct dirent *entry; !is_found && processes && (entry = readdir(processes));) {
-    snprintf(path, sizeof path, "/proc/%.20s/exe", entry->d_name);
-    is_found = !stat(path, &program) && program.st_ino == node.st_ino && program.st_dev == node.st_dev;
+    snprintf(program, sizeof program, "/proc/%.20s/exe", entry->d_name);
+    is_found = is_same(node, program);
   }
   if (processes) closedir(processes);
   return is_found;
@@ -164,7 +168,8 @@ static void each_in(const char *parent, void (*visit)(const char *folder)) {
 /** Visits the folders of other versions. An incomplete one has an ending. */
 static void each_other(void (*visit)(const char *folder)) {
   each_in(cache, visit);
-  each_in(earlier_cache, visit);
+  // Both names lead to one folder if the disk ignores case.
+  if (!is_same(cache, earlier_cache)) each_in(earlier_cache, visit);
 }
 
 static void remove_unused(const char *copy) {
@@ -242,11 +247,13 @@ static const char *unpack_once(void) {
     close(written);
   }
   each_other(remove_unused);
-  static char earlier_lock[4500];
-  snprintf(earlier_lock, sizeof earlier_lock, "%s/lock", earlier_cache);
-  remove(earlier_lock);
-  // Fails while a version in it is running.
-  rmdir(earlier_cache);
+  if (!is_same(cache, earlier_cache)) {
+    static char earlier_lock[4500];
+    snprintf(earlier_lock, sizeof earlier_lock, "%s/lock", earlier_cache);
+    remove(earlier_lock);
+    // Fails while a version in it is running.
+    rmdir(earlier_cache);
+  }
   return own;
 }
 
@@ -260,7 +267,10 @@ int main(int count, char **words) {
   char base[4300];
   if (caches && *caches == '/') snprintf(base, sizeof base, "%s", caches);
   else if (home && *home == '/') snprintf(base, sizeof base, "%s/.cache", home);
-  else fail("there is no home folder");
+  else {
+    errno = ENOENT;
+    fail("there is no home folder");
+  }
   snprintf(cache, sizeof cache, "%s/Vazuzevu", base);
   snprintf(earlier_cache, sizeof earlier_cache, "%s/vazuzevu", base);
   snprintf(own, sizeof own, "%s/%.16s", cache, end.name);
@@ -271,8 +281,8 @@ int main(int count, char **words) {
   int lock = open(path, O_CREAT | O_RDWR | O_CLOEXEC, 0600);
   int is_locked = lock >= 0 && !flock(lock, LOCK_EX);
   if (!is_locked && access(own, F_OK)) {
-    // On a full disk, the folder couldn't be created.
-    if (free_room() < MB) errno = ENOSPC;
+    // The folder couldn't be created or written: the disk is full, or the home folder is read-only.
+    errno = free_room() < MB ? ENOSPC : EACCES;
     fail(path);
   }
   const char *folder = is_locked ? unpack_once() : own;
