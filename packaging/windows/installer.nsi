@@ -151,12 +151,10 @@ Section "" APPLICATION_FILES
   SetOutPath "$INSTDIR.new"
   ClearErrors
   File /r "${APPLICATION}\*.*"
-  SetOutPath "$PROFILE"
   ${If} ${Errors}
-    RMDir /r "$INSTDIR.new"
-    !insertmacro RequireRoom
-    !insertmacro KeepInstalled "The files of Vazuzevu could not be written. Please open this installer again."
+    Call .onInstFailed
   ${EndIf}
+  SetOutPath "$PROFILE"
 
   ; If the student has opened the application again meanwhile, the update waits until it is closed the next time.
   ${If} $2 == "rests"
@@ -179,8 +177,7 @@ Section "" APPLICATION_FILES
   !insertmacro MoveFolder "$INSTDIR.new" "$INSTDIR"
   ${If} ${HAS_FAILED}
     Rename "$INSTDIR.old" "$INSTDIR"
-    SetErrorLevel 1
-    Abort "Another program holds the new files. Please open this installer again."
+    Call .onInstFailed
   ${EndIf}
   RMDir /r "$INSTDIR.old"
 
@@ -211,6 +208,14 @@ Section "" APPLICATION_FILES
     Exec '"$INSTDIR\Vazuzevu.exe"'
   ${EndIf}
 SectionEnd
+
+; Also called by NSIS, which ends the section if the disk gets full while the files are unpacked.
+Function .onInstFailed
+  SetOutPath "$PROFILE"
+  RMDir /r "$INSTDIR.new"
+  !insertmacro RequireRoom
+  !insertmacro KeepInstalled "The files of Vazuzevu could not be written. Please open this installer again."
+FunctionEnd
 
 Section "Uninstall"
   SetOutPath "$PROFILE"
