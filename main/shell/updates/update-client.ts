@@ -13,8 +13,7 @@ import { replaceAppImage, runInstaller, startAlone, verify } from "./install.ts"
 const FEED_TIMEOUT_MS = 30_000;
 /** How long a package with a wrong hash isn't downloaded again: students pay for the data. */
 const SPOILT_FOR_MS = 24 * 60 * 60 * 1000;
-/** Room that a download leaves for the student's work. */
-const KEPT_FREE = 16 * 2 ** 20;
+const MB = 2 ** 20;
 
 /** The last package whose hash didn't match the feed. Kept in a file, as students start the application many times a day. */
 interface Spoilt {
@@ -105,7 +104,7 @@ export function createUpdateClient(
         () => false,
       );
       if (!isHere) {
-        requireRoom(folder, KEPT_FREE + offer.size - sizeOf(`${file}.part`) + roomToInstall(offer));
+        requireRoom(folder, offer.size - sizeOf(`${file}.part`) + roomToInstall(offer));
         await fetchFile(offer, file);
       }
       downloaded = { offer, file };
@@ -118,10 +117,11 @@ export function createUpdateClient(
   }
 
   /**
-   * The installer for Windows unpacks about four times its size beside the running version. The AppImage removes the
-   * former version before it unpacks itself.
+   * Room that must be left after the download. The installer for Windows unpacks about four times its size beside the
+   * running version, and refuses to leave less than 32 MB free. The AppImage removes the former version before it
+   * unpacks itself, so only the student's work needs room.
    */
-  const roomToInstall = ({ size }: Offer) => (platform === "win32" ? 4 * size : 0);
+  const roomToInstall = ({ size }: Offer) => (platform === "win32" ? 4 * size + 32 * MB : 16 * MB);
 
   async function fetchFile({ url, size, sha512 }: Offer, file: string) {
     const partial = `${file}.part`;
