@@ -28,7 +28,7 @@ server=$!
 cp "$1" "$folder/Vazuzevu.AppImage"
 export NODE_EXTRA_CA_CERTS="$folder/certificate"
 export XDG_CONFIG_HOME="$folder/config" XDG_CACHE_HOME="$folder/cache" XDG_DATA_HOME="$folder/data"
-echo 'Close the window once the update is downloaded.'
+echo 'Close the window once "update downloaded" appears here.'
 "$folder/Vazuzevu.AppImage"
 echo 'The window that opens now is the new version. Close it to end.'
 "$folder/Vazuzevu.AppImage"
