@@ -28,9 +28,10 @@ function join(earlier: unknown, later: unknown) {
 
 const nameOf = (entry: unknown) => (isRecord(entry) && entry.id ? entry.id : JSON.stringify(entry));
 
-/** True for records by name. An object with other values, such as a running test, is one record. */
+/** True for records or numbers by name. An object with other values, such as a running test, is one record. */
 const isDictionary = (value: unknown): value is Record<string, unknown> =>
-  isRecord(value) && Object.values(value).every((entry) => typeof entry === "object");
+  isRecord(value) &&
+  ["object", "number"].some((type) => Object.values(value).every((entry) => typeof entry === type));
 
 const latest = (earlier: unknown, later: unknown) => (timeOf(earlier) > timeOf(later) ? earlier : later);
 
