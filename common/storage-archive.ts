@@ -102,16 +102,17 @@ export function restoreStorage(
   if (!content) return mark;
   const isOutdated = content.isWhole && content.mark.student === mark?.student;
   if (isOutdated) content = withChanges(content, storage, late);
-  writeContent(storage, content);
-  return content.mark;
+  return writeContent(storage, content);
 }
 
 function withChanges({ mark, values, isWhole }: StorageContent, storage: PageStorage, changed: string[]) {
-  const joined = new Map(values);
+  // Written first, as there may not be room for everything. The history stays last and is shortened to fit.
+  const first = changed.filter((key) => key !== HISTORY_KEY).map((key): NamedText => [key, ""]);
+  const joined = new Map([...first, ...values]);
   for (const key of changed) {
-    const [archived, here] = [joined.get(key), storage.getItem(key)];
+    const here = storage.getItem(key);
     if (here === null) joined.delete(key);
-    else joined.set(key, archived === undefined ? here : joinTexts(archived, here));
+    else joined.set(key, joinTexts(joined.get(key) ?? "", here));
   }
   return { mark: { ...mark, unsaved: changed }, values: [...joined], isWhole };
 }
@@ -131,18 +132,25 @@ export function writeMark(storage: PageStorage, mark: StorageMark) {
   if (!write(mark)) write({ ...mark, unsaved: true, late: mark.late && [] });
 }
 
-export function writeContent(storage: PageStorage, { mark, values, isWhole }: StorageContent) {
+/** Returns the mark that the storage has then. */
+export function writeContent(storage: PageStorage, { mark, values, isWhole }: StorageContent): StorageMark {
   if (isWhole) {
     storage.clear();
     // Reserves room for the mark. While it is blank, the storage counts as empty, so a power cut here is harmless.
     storage.setItem(MARK_KEY, " ".repeat(MARK_LENGTH));
   }
+  const leftOut = new Set<string>();
   for (const [key, value] of values) {
     const isTaken = key === HISTORY_KEY ? writeFitting(storage, value) : put(storage, key, value);
+    if (isTaken) continue;
     // The value stays in the archive. The empty text shows that the key isn't missing because of damage.
-    if (!isTaken) put(storage, key, LEFT_OUT);
+    put(storage, key, LEFT_OUT);
+    leftOut.add(key);
   }
-  writeMark(storage, mark);
+  const unsaved = mark.unsaved === true || mark.unsaved.filter((key) => !leftOut.has(key));
+  const written = { ...mark, unsaved };
+  writeMark(storage, written);
+  return written;
 }
 
 /** Placeholder for a value without room in the storage. It reads as a missing value. */

@@ -216,6 +216,48 @@ test.each(["at once", "after another start"])(
   },
 );
 
+test("if an outdated storage has no room for all joined work, the latest comes first, and the archive keeps the rest", async () => {
+  const computer = await startComputer();
+  const joinWork = async (archived: () => unknown, late: () => unknown) => {
+    computer.flush();
+    archived();
+    await computer.wait(1);
+    computer.isLockedFor = (file) => file === "archive";
+    await computer.cutPower(1);
+    late();
+    computer.isLockedFor = () => false;
+    await computer.wait(15);
+    await computer.start();
+  };
+  await computer.signIn("ada");
+  const { stored } = computer.page;
+  stored.subjectCatalog.write({ text: "x".repeat(1_400_000) } as never);
+  const results = ["newest", "second", "oldest"].map((id) => ({
+    id,
+    subjects: [],
+    text: "x".repeat(1_000_000),
+  }));
+  await joinWork(
+    () => stored.testHistory.write(results as never),
+    () => computer.page.stored.activeTest.write({ startedAt: "today", text: "x".repeat(700_000) } as never),
+  );
+  expect(computer.page.stored.activeTest.read()).toMatchObject({ startedAt: "today" });
+  expect(computer.page.stored.testHistory.read().map(({ id }) => id)).toEqual(["newest", "second"]);
+
+  for (const value of [stored.subjectCatalog, stored.testHistory, stored.activeTest]) value.remove();
+  const talks = () => computer.page.stored.tutorConversations;
+  const long = (id: string) => [{ id, title: "", messages: [{ content: "x".repeat(2_600_000) }] }] as never;
+  await joinWork(
+    () => talks().write(long("archived")),
+    () => talks().write(long("late")),
+  );
+  expect(
+    talks()
+      .read()
+      .map(({ id }) => id),
+  ).toEqual(["archived"]);
+});
+
 test("an older copy of the bank with another student's rows doesn't replace her newer ones", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");

@@ -59,8 +59,7 @@ export function switchRecordsTo(account: string, email = "") {
     for (const key of archive.compareNow("storage", student, fingerprints(storedValues()))) changed.add(key);
     const { changes, values } = takeChanges({ isComplete: true });
     const content = archive.enter(account, changes, values.join(""), email);
-    writeContent(localStorage, content);
-    begin(content.mark);
+    begin(writeContent(localStorage, content));
     if (content.isWhole) everyValueChanged();
   } catch (failure) {
     const isLocked = messageOf(failure).includes("locked");
@@ -77,8 +76,7 @@ export function forgetRecords(whose: Owner) {
   const archive = bridge()?.records;
   if (!archive) return;
   const content = archive.forget(whose === "computer" ? whose : checkedMark(archive).student);
-  writeContent(localStorage, content);
-  begin(content.mark);
+  begin(writeContent(localStorage, content));
   everyValueChanged();
 }
 
