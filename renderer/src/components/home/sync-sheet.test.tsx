@@ -1,10 +1,11 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
-import { answerRequests } from "#tests/server.ts";
+import { answerRequests, disconnect } from "#tests/server.ts";
 import type { SyncView } from "~/lib/home/sync-view.ts";
 import { saveSession } from "~/lib/session/session.ts";
+import { tell } from "~/lib/tell.ts";
 import { SyncSheet } from "./sync-sheet.tsx";
 
 test.each([
@@ -29,4 +30,9 @@ test.each([
   await userEvent.click(await sync());
   await sync();
   expect(calls.length).toBeGreaterThan(before);
+
+  const warned = vi.spyOn(tell, "warning");
+  disconnect();
+  await userEvent.click(await sync());
+  await vi.waitFor(() => expect(warned).toHaveBeenCalledWith(expect.stringContaining("no connection")));
 });

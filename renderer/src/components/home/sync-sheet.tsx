@@ -5,6 +5,8 @@ import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { type SyncView, savedAgo, syncNow, syncStateLabel } from "~/lib/home/sync-view.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
+import { syncStore } from "~/lib/sync-store.ts";
+import { tell } from "~/lib/tell.ts";
 import { useClock } from "~/lib/use-clock.ts";
 import { counted } from "~/lib/words/counted.ts";
 
@@ -26,6 +28,8 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
   async function sync() {
     setIsBusy(true);
     await syncNow().finally(() => setIsBusy(false));
+    // Without a connection, a try ends at once and changes nothing in the sheet.
+    if (!syncStore.getState().online) tell.warning("Still no connection. Your work waits safely here.");
   }
   return (
     <Sheet
