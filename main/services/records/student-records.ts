@@ -191,9 +191,10 @@ export function registerStudentRecords(
     }
   }
 
+  /** Doesn't wait for a lock in each try, as pages can't load meanwhile. */
   const exchangeLater = (given: QuestionBank) =>
     new Promise((done) => setTimeout(done, RETRY_DELAY_MS)).then(() =>
-      bank === given ? takeBank(given) : given,
+      bank === given ? given.$client.unlessLocked(() => takeBank(given)) : given,
     );
 
   function attempt(complaint: string, run: () => void) {
