@@ -298,6 +298,22 @@ test("an archive that was restored from its backup gets everything at once, and 
   expect(await recordsIn(computer)).toEqual(expected);
 });
 
+test("answers in lessons that are archived after the next student's sign-in are in the backup, too", async () => {
+  const computer = await startComputer();
+  await computer.signIn("ada");
+  await computer.page.lessons.recordEvent({ id: "cells", at: 1 } as LearnerEvent);
+  await computer.signIn("ben");
+  await computer.wait(2);
+  await untilBackedUp(computer.folder);
+  expect(await computer.page.lessons.allEvents()).toEqual([]);
+  await computer.wait(2);
+  await untilBackedUp(computer.folder);
+  removeFiles(computer, "records.db");
+  await computer.start();
+  await computer.signIn("ada");
+  expect(await computer.page.lessons.allEvents()).toHaveLength(1);
+});
+
 test("changes made while nobody is signed in never replace a student's records", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");

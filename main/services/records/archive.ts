@@ -124,6 +124,8 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         for (const [name, text] of texts) add.run(student, place, name, text);
       }),
 
+    backUp: () => file.runAndBackUp(() => {}),
+
     /** The content of a place while this student is present, with the shared values. */
     contents: (place: Place, student: string) =>
       file.run((db) => {

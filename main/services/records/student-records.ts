@@ -102,6 +102,8 @@ export function registerStudentRecords(
     const changes = texts.map(([name, text]) => ({ name, text }));
     const receipt = archive().save("learning", mark, changes, isComplete === true);
     if (receipt === "outdated") archive().add("learning", mark.student, texts);
+    // If another student has signed in, these records are only in the archive now.
+    if (isComplete && texts.length > 0) archive().backUp();
     return receipt;
   });
   serve(shell, groups.records.forget, (id) => {
