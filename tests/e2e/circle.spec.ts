@@ -35,7 +35,8 @@ test("long names and wide tables don't make the page wider than the window", asy
   const name = "Oluwaseunadebayo".repeat(8);
   const table = `<table><tr>${"<td>Concentration</td>".repeat(12)}</tr></table>`;
   await page.route("**/community/app/**", async (route) => {
-    const response = await route.fetch();
+    // The server closes idle connections, sometimes just as one is used again.
+    const response = await route.fetch({ maxRetries: 3 });
     const body = (await response.text())
       .replaceAll(/"name":"[^"]+"/g, `"name":"${name}"`)
       .replaceAll(/"text":"A uniform copper wire[^"]+"/g, JSON.stringify({ text: table }).slice(1, -1))
