@@ -43,8 +43,11 @@ export const attempts = {
   add: post("/me/attempts", {
     quiet: true,
     body: attempt,
-    /** The versions of the list below before and after this attempt. Older servers don't send them. */
-    response: maybe(z.object({ versionBefore: maybe(z.string()), version: maybe(z.string()) }), {}),
+    /**
+     * The versions of the list below before and after this attempt. Older servers don't send them, but an answer that
+     * isn't an object comes from the network and not from the server: the attempt must be sent again.
+     */
+    response: z.object({ versionBefore: maybe(z.string()), version: maybe(z.string()) }),
   }),
   newest: get("/me/attempts", {
     quiet: true,

@@ -6,6 +6,7 @@ import {
   buildRetakeSession,
   buildRetryIncorrectSession,
 } from "./session-builders.ts";
+import type { PaperSource } from "./test-session.ts";
 
 const answered = (count: number, answer: number | null) =>
   Array.from({ length: count }, (_, at) => question(`q${at}`, answer));
@@ -44,8 +45,10 @@ test.each([
 
 test("a test that is taken again keeps its exam", () => {
   const taken = result("2026-10-05", { Physics: answered(1, 0) });
+  const source = { examBody: "waec" } as PaperSource;
   for (const again of [buildRetakeSession, buildQuickRetakeSession]) {
     expect(again({ ...taken, examBody: "WAEC" }).examBody).toBe("WAEC");
+    expect(again({ ...taken, source }).examBody).toBe("waec");
     expect(again(taken)).not.toHaveProperty("examBody");
   }
 });

@@ -113,6 +113,7 @@ test("signing out forgets who the student is, but not their subjects or that the
 
   session.saveSession("token", "refresh", 1, { id: "bola" });
   expect(session.isSetupComplete()).toBe(false);
+  session.markSetupComplete();
   session.saveSession("token", "refresh", 1, user);
   session.restoreSetupCompleteForCurrentUser();
   expect(session.isSetupComplete()).toBe(true);

@@ -59,9 +59,12 @@ test("a test submitted during an upload is uploaded right after it", async () =>
   expect([calls.length, waiting()]).toEqual([2, []]);
 });
 
-test("a result stays in the outbox if only the login page of a Wi-Fi network replied", async () => {
+test.each([
+  ["the login page of a Wi-Fi network", WIFI_PAGE],
+  ["a plain text of the network", [200, "Your data bundle has finished", "text/plain"] as const],
+])("a result stays in the outbox if only %s replied", async (_reply, reply) => {
   await submit(taken(1));
-  answerRequests(() => WIFI_PAGE);
+  answerRequests(() => reply);
   await flushAttempts();
   expect(waiting()).toEqual([[taken(1).timestamp, 0]]);
   expect(historySyncStatus()).toMatchObject({ waiting: 1, problem: "offline" });
