@@ -11,6 +11,7 @@ const library = tutorLibrary([
       flashcards: [
         card("What is an echo?", "Sound that comes back from a wall."),
         card("Why does a wall of wet sand send back no echo in the rain?", "It swallows the sound."),
+        card("Balance", "A lever rests when both sides turn it equally."),
       ],
       library: [
         { title: "Mirrors", type: "notes", content: "## A plane mirror\n\nThe image is as far behind it." },
@@ -28,6 +29,7 @@ test.each([
   ["the answer to a narrower question", "what happens to walls in rain", undefined],
   ["a kind of what was asked for", "What is a mirror?", undefined],
   ["the description of a video", "Why do mirrors fog?", undefined],
+  ["a formula that the text doesn't have", "how do i balance Fe + O2", undefined],
   ["the subject's name alone", "help me with physics", undefined],
 ])("%s: %s", (_case, question, answer) => {
   expect(library.answerTo(question, null)?.text).toBe(answer);

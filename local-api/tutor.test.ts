@@ -64,6 +64,7 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
   expect(await ask("I'm so tired that I want to die")).toContain("call **112**");
   expect(await ask("How do curved mirrors work?")).toContain("They gather light");
   expect(await ask("Who is the king of Benin?")).toContain("naming the topic");
+  expect(await ask("what causes world war 2")).toContain("naming the topic");
 });
 
 test("a topic is taught with prepared texts, or else with the subject's cards and a question", async () => {

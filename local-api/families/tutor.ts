@@ -7,6 +7,7 @@ import {
 import type { ContentRow } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { Backend } from "../backend.ts";
+import { distressIn } from "../distress.ts";
 import { publishedCourses } from "../published-courses.ts";
 import { routesFor } from "../routes.ts";
 import { stemsOf, textsAbout } from "../texts-about.ts";
@@ -16,7 +17,9 @@ import { worldFile } from "../world.ts";
 type Beat = Partial<ExplainerBeat>;
 
 interface World {
-  replies: { words: string[]; always?: boolean; reply: string }[];
+  danger: string;
+  fear: string;
+  replies: { words: string[]; reply: string }[];
   smallTalk: string;
   otherwise: string;
   lessons: {
@@ -58,12 +61,14 @@ export const tutor = ({ sessions, content }: Backend) => {
   return routesFor(endpoints, {
     chat({ body: { message, subject }, context }) {
       sessions.current(context);
-      const { replies, smallTalk, otherwise } = prepared();
+      const { danger, fear, replies, smallTalk, otherwise } = prepared();
+      const distress = distressIn(message);
+      if (distress === "danger") return { reply: danger };
       const known = replies.find(
-        ({ words, always, reply }) =>
-          holdsOneOf(words, message) && (always || isMostlyIn(`${words} ${reply}`, message)),
+        ({ words, reply }) => holdsOneOf(words, message) && isMostlyIn(`${words} ${reply}`, message),
       );
       if (known) return { reply: known.reply };
+      if (distress === "fear") return { reply: fear };
       if (stemsOf(message).size === 0 && !/\d/.test(message)) return { reply: smallTalk };
       return { reply: replyFrom(library(), message, subject) ?? otherwise };
     },
@@ -92,8 +97,12 @@ function isMostlyIn(reply: string, message: string) {
 
 /** True if the message contains a word or its plural, but not as part of another word. */
 function holdsOneOf(words: string[], message: string) {
-  const said = ` ${message.toLowerCase().replace(/[^\p{L}\p{M}\d'<]+/gu, " ")}`.replaceAll("<", " <");
-  return words.some((word) => said.includes(` ${word}`));
+  const said = ` ${message
+    .toLowerCase()
+    .replace(/['’]/g, "")
+    .replaceAll("<", " < ")
+    .replace(/[^\p{L}\p{M}\d<]+/gu, " ")} `;
+  return words.some((word) => said.includes(` ${word} `) || said.includes(` ${word}s `));
 }
 
 /** Quotes a lesson only if it answers the question, and else names the nearest ones. */

@@ -180,7 +180,9 @@ const beat = z.strictObject({
 });
 
 const tutor = z.strictObject({
-  replies: z.array(z.strictObject({ words: triggers, always: flag, reply: text() })),
+  danger: text(),
+  fear: text(),
+  replies: z.array(z.strictObject({ words: triggers, reply: text() })),
   smallTalk: text(),
   otherwise: text(),
   lessons: z.array(
