@@ -137,9 +137,16 @@ test("untouched proposals are removed after three weeks, and nothing else is", a
     task("moved", { edited: true }),
     task("my own", { source: "manual" }),
     task("newer", { createdAt: MONDAY.getTime() - 20 * 86_400_000 }),
+    task("of the legacy pages", { createdAt: undefined }),
   ]);
   await refreshPlan([], [], null, everyDay);
-  expect(loadTasks().map(({ id }) => id)).toEqual(["done", "moved", "my own", "newer"]);
+  expect(loadTasks().map(({ id }) => id)).toEqual([
+    "done",
+    "moved",
+    "my own",
+    "newer",
+    "of the legacy pages",
+  ]);
 });
 
 test("a change that the student makes during a refresh is kept", async () => {

@@ -71,7 +71,8 @@ async function readCandidates(subjects: string[], due: DueCards | undefined, exa
 }
 
 /** After three weeks, an untouched proposal makes room for others. */
-const isStale = (task: StudyTask, now: number) => isUntouched(task) && task.createdAt < now - STALE_AFTER_MS;
+const isStale = (task: StudyTask, now: number) =>
+  isUntouched(task) && (task.createdAt ?? now) < now - STALE_AFTER_MS;
 
 const isUntouched = ({ source, completed, edited }: StudyTask) => source === "auto" && !completed && !edited;
 

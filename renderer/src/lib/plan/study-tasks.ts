@@ -19,7 +19,8 @@ export interface StudyTask {
   skillId?: string | null;
   estimatedMins?: number;
   reason?: string;
-  createdAt: number;
+  /** Missing in tasks of the legacy plan page, which therefore never become too old. */
+  createdAt?: number;
   /** True if the student moved or changed the task. The plan then no longer updates it. */
   edited?: boolean;
 }

@@ -36,7 +36,8 @@ export function dailyTasks({ weak, exam, due }: Needs, now: Date): StudyTask[] {
     completed: false,
     source: "auto",
     kind,
-    createdAt: now.getTime(),
+    // After three weeks, the main pages remove tasks with a date. Only this one is outdated by then.
+    ...(kind === "exam" && { createdAt: now.getTime() }),
   });
   return [
     ...weak

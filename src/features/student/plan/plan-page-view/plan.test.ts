@@ -28,11 +28,14 @@ test("a task can be added, ticked, unticked and deleted, and others keep fields 
   await add("  ");
   await userEvent.selectOptions(getByRole(page, "combobox", { name: "Priority" }), "Low");
   await add(" <b>Read</b> ");
-  expect(loadTasks()[1]).toMatchObject({
+  expect(loadTasks()[1]).toEqual({
+    id: expect.stringMatching(/^manual-\d+$/),
     title: "<b>Read</b>",
     priority: "low",
     dueDate: today,
     subject: null,
+    completed: false,
+    source: "manual",
   });
 
   const box = () => getByRole(page, "checkbox", { name: "Revise" });

@@ -4,7 +4,7 @@ import { dueBySubject } from "~/lib/flashcards/due-cards.ts";
 import { decline } from "~/lib/plan/declined-tasks.ts";
 import { getExamInfo } from "~/lib/plan/exam-info.ts";
 import type { DueCards } from "~/lib/plan/refresh-plan.ts";
-import { loadTasks, manualTask, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
+import { loadTasks, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getWeakSubjects } from "~/lib/practice/history/statistics.ts";
 import { db } from "../../../../core/db/db.ts";
@@ -85,9 +85,7 @@ show(
         "section",
         { className: "tasks" },
         el("div", { className: "line" }, title, filter.element),
-        quickAdd((title, priority) =>
-          change([...loadTasks(), { ...manualTask(title, selected, Date.now()), priority }]),
-        ),
+        quickAdd(addTask),
         list,
       ),
     ),
@@ -187,6 +185,19 @@ function turn(by: number) {
 function select(day: string) {
   selected = day;
   draw();
+}
+
+function addTask(title: string, priority: StudyTask["priority"]) {
+  const task: StudyTask = {
+    id: `manual-${Date.now()}`,
+    title,
+    subject: null,
+    priority,
+    dueDate: selected,
+    completed: false,
+    source: "manual",
+  };
+  return change([...loadTasks(), task]);
 }
 
 /** Saves the tasks and redraws the page from the storage. */
