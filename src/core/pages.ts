@@ -65,7 +65,7 @@ export const pages = {
     rail: "learn",
   }),
   modules: page("features/student/learn/modules/modules", "Modules - Vazuzevu", { rail: "learn" }),
-  lesson: page("features/student/learn/lesson/lesson", "Lesson - Vazuzevu", { rail: "learn" }),
+  lesson: page("features/student/learn/lesson/lesson", "The Vazuzevu App - Lesson", { rail: "learn" }),
   practicals: page("features/student/learn/practicals/practicals", "Practicals - Vazuzevu", {
     rail: "learn",
   }),
@@ -115,10 +115,7 @@ export const pages = {
     "Subject Manager — Vazuzevu",
     { rail: "account" },
   ),
-  mySchool: page("features/student/myschool/myschool", "My School - Vazuzevu", {
-    rail: "account",
-    hasFormulas: true,
-  }),
+  mySchool: page("features/student/myschool/myschool", "My School - Vazuzevu", { rail: "account" }),
 };
 
 export type PageName = keyof typeof pages;

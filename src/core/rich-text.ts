@@ -2,7 +2,6 @@ import { cleanHtml } from "~/lib/rich-text/clean-html.ts";
 import { mdToHtml } from "~/lib/rich-text/markdown.ts";
 import { mathToHtml } from "~/lib/rich-text/math.ts";
 import { richHtml } from "~/lib/rich-text/rich-html.ts";
-import { schoolTextToHtml } from "~/lib/school/school-text.ts";
 import { renderMarkdown } from "~/lib/tutor/reply-html.ts";
 
 /**
@@ -21,9 +20,6 @@ export const textWithFormulas = (text: string, className = "") =>
 
 /** Shows the AI tutor's Markdown. HTML in it is shown as text. */
 export const replyText = (markdown: string) => withHtml("div", renderMarkdown(markdown));
-
-/** Shows a text that a teacher wrote. HTML in it is shown as text. */
-export const schoolText = (text: string) => withHtml("div", schoolTextToHtml(text));
 
 function withHtml<Tag extends "div" | "span" | "p">(tag: Tag, html: string, className = "") {
   const element = document.createElement(tag);

@@ -3,12 +3,21 @@ import { WEBSITE } from "#common/settings.ts";
 import { call, errorResponse } from "./api/call.ts";
 import { getUser } from "./session/session.ts";
 
+interface WaitlistOptions {
+  /** Sends the request without a session. */
+  isAnonymous?: boolean;
+}
+
 /** Joins the waitlist and returns the student's position. Rejects with a message. */
-export async function joinWaitlist(phoneOrEmail: string, requestedStage: string) {
+export async function joinWaitlist(
+  phoneOrEmail: string,
+  requestedStage: string,
+  options: WaitlistOptions = {},
+) {
   const state = getUser()?.state;
   const body = { phoneOrEmail, requestedStage, ...(state && { state }) };
   // Students who have joined before get an error status, but also their position.
-  const answer = await call(waitlist.join, { body }).catch(errorResponse(waitlist.join));
+  const answer = await call(waitlist.join, { body, ...options }).catch(errorResponse(waitlist.join));
   if (!answer.success) throw new Error(answer.error || "Failed to join");
   return answer;
 }
@@ -20,8 +29,12 @@ export interface Standing {
 }
 
 /** Updates the position; keeps values that the server doesn't send. */
-export async function standingNow(code: string, before: Standing): Promise<Standing> {
-  const stats = await call(waitlist.stats, { params: { code } });
+export async function standingNow(
+  code: string,
+  before: Standing,
+  options: WaitlistOptions = {},
+): Promise<Standing> {
+  const stats = await call(waitlist.stats, { params: { code }, ...options });
   if (!stats.success) return before;
   return { position: stats.position ?? before.position, friends: stats.totalJoined ?? before.friends };
 }

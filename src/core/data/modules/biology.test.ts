@@ -46,6 +46,7 @@ test("a level keeps modules without a level, and a subject's name may be in any 
   expect(titlesOf("Mathematics", "SS1")).toEqual([]);
   expect(getLevelsForSubject("biology")).toEqual(["SS1", "SS2", "SS3"]);
   expect(titlesOf("toString")).toEqual([]);
+  expect([getModules(), getModules(null)]).toEqual([[], []]);
 });
 
 test("every module's icon has a drawing", () => {

@@ -49,14 +49,15 @@ export const LearnModules = {
     Object.entries(SUBJECT_MODULES).map(([name, modules]) => [name, sequenceOf(modules)]),
   ),
   getModules,
-  getLessonSequence: (name: string, level?: Level) => sequenceOf(getModules(name, level)),
-  getLevelsForSubject: (name: string) => [
+  getLessonSequence: (name?: string, level?: Level) => sequenceOf(getModules(name, level)),
+  getLevelsForSubject: (name?: string) => [
     ...new Set(getModules(name).flatMap(({ level }) => (level ? [level] : []))),
   ],
 };
 
 /** Returns a subject's modules by its display name, ignoring case. `level` leaves out modules of other levels. */
-function getModules(name: string, level?: Level) {
+function getModules(given?: string | null, level?: Level) {
+  const name = given ?? "";
   const modules = [...(SUBJECT_MODULES[keyFor(name) ?? ""] ?? []), ...newLessons(name)];
   return level ? modules.filter((module) => !module.level || module.level === level) : modules;
 }

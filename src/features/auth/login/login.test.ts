@@ -69,6 +69,11 @@ test.each([
   expect(await findByText(page, words)).toBeVisible();
   expect(calls.at(-1)?.body).toEqual({ email: "ada@school.ng" });
   expect(getByRole(page, "button", { name: "Resend verification email" })).toBeDisabled();
+
+  answerRequests(() => [401, { error: "Wrong password." }]);
+  await press("Sign In");
+  expect(await findByText(page, "Wrong password.")).toBeVisible();
+  expect(getByText(page, "Your email hasn't been verified yet.")).toBeVisible();
 });
 
 test("Google's sign-in link is handled once, whatever other links are opened before and after it", async () => {

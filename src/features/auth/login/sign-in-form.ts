@@ -37,7 +37,6 @@ export function signInForm(onSignedIn: () => void, knownEmail = "") {
   async function handleLogin(submission: SubmitEvent) {
     submission.preventDefault();
     showMessage("");
-    unverified.hidden = true;
     const setIdle = setBusy(signIn, "Signing in...");
     const result = await login(
       email.value.trim(),

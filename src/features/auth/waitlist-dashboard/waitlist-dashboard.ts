@@ -62,7 +62,7 @@ function renderPosition() {
 
 async function fetchStats() {
   // If the request fails, the last known place stays until the next one.
-  standing = await standingNow(code, standing).catch(() => standing);
+  standing = await standingNow(code, standing, { isAnonymous: true }).catch(() => standing);
   renderPosition();
 }
 

@@ -2,8 +2,10 @@ import { findByText, getByRole } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { answerRequests } from "#tests/server.ts";
+import { saveSession } from "~/lib/session/session.ts";
 
 test("a student can try again after joining the waitlist has failed", async () => {
+  saveSession("token", "refresh", undefined, { id: "ada" });
   const calls = answerRequests(() => [503, { error: "Not today." }]);
   await import("./waitlist.ts");
   const page = document.body;
@@ -13,4 +15,5 @@ test("a student can try again after joining the waitlist has failed", async () =
     expect(await findByText(page, "Not today.")).toBeVisible();
     expect(calls).toHaveLength(tries);
   }
+  expect(calls[0]?.headers.has("authorization")).toBe(false);
 });

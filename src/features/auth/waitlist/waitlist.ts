@@ -53,7 +53,7 @@ async function join(submission: SubmitEvent) {
   showError("");
   const setIdle = setBusy(submit, "Joining...");
   try {
-    const { referralCode, position } = await joinWaitlist(phoneOrEmail, stage);
+    const { referralCode, position } = await joinWaitlist(phoneOrEmail, stage, { isAnonymous: true });
     openPage("waitlistDashboard", { referralCode, position: String(position), stage });
   } catch (failure) {
     showError(messageOf(failure) || "Something went wrong. Try again.");

@@ -36,6 +36,16 @@ test("a mark includes the possible points, if they are known", () => {
   ]);
 });
 
+test("notices and notes are shown as they were typed", async () => {
+  const typed = "# Resumption\n\n* bring **both** books\n* x < 5";
+  const announcements = [{ title: "Term", body: typed }];
+  const materials = [{ title: "Algebra", kind: "note", body: typed }];
+  stored.schoolFeed.write({ ...feed, announcements, materials } as never);
+  await import("./myschool.ts");
+  const texts = [...page.querySelectorAll(".lines")].map(({ textContent }) => textContent);
+  expect(texts).toEqual([typed, typed]);
+});
+
 test("an answer that could not be sent is filled in again at the next try", async () => {
   const answers: [number, object][] = [
     [409, { error: "Your teacher has closed this." }],

@@ -2,7 +2,6 @@ import type { SchoolAssignment, SchoolExam, SchoolFeed } from "#common/api/schoo
 import { dayMonthYear } from "#common/dates-and-numbers.ts";
 import { percentOf } from "#common/percent-of.ts";
 import { type Child, el, icon } from "../../../core/element.ts";
-import { schoolText } from "../../../core/rich-text.ts";
 import { outsideLink } from "../../../shared/components/ui/outside-link.ts";
 import { dueLabel, isHandedIn, markLabel } from "./homework.ts";
 
@@ -24,10 +23,7 @@ export function homework(assignment: SchoolAssignment, onHandIn: () => void) {
   return item(
     title,
     [subject && `${subject} · `, state],
-    [
-      description && el("p", { className: "lines" }, description),
-      submission?.feedback && el("p", { className: "lines" }, `Teacher: ${submission.feedback}`),
-    ],
+    [description && asTyped(description), submission?.feedback && asTyped(`Teacher: ${submission.feedback}`)],
     isDone
       ? el("span", { className: "pill right" }, "Done")
       : el("button", { className: "action compact", onclick: onHandIn }, "Hand in"),
@@ -60,16 +56,19 @@ export function exam({ title, subjects, duration_mins, exam_body, closes_at, att
 }
 
 export const notice = ({ title, body = "", published_at }: SchoolFeed["announcements"][number]) =>
-  item(title, calendarDate(published_at), schoolText(body));
+  item(title, calendarDate(published_at), asTyped(body));
 
 export const material = ({ title, description, kind, body = "", url }: SchoolFeed["materials"][number]) =>
   item(
     title,
     description,
     kind === "note"
-      ? schoolText(body)
+      ? asTyped(body)
       : url && el("p", {}, outsideLink(url, "Open link (needs internet) ", icon("external-link"))),
   );
+
+/** Shows a teacher's text with its line breaks. */
+const asTyped = (text: string) => el("p", { className: "lines" }, text);
 
 const item = (title: string | undefined, facts: Child, text: Child, beside?: Child) =>
   el(

@@ -2,6 +2,7 @@ import { findByRole, findByText, getByRole, getByText } from "@testing-library/d
 import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { FlashcardDeck } from "#common/records.ts";
+import { answerRequests } from "#tests/server.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
@@ -61,7 +62,13 @@ test("a card that is graded again counts once, and climbs from the box it had re
     ["a", 5],
     ["b", 1],
   ]);
-  expect(getByText(page, "You reviewed 2 cards. 1 known, 1 need more practice.")).toBeVisible();
+  const summary = getByText(page, "You reviewed 2 cards. 1 known, 1 need more practice.");
+
+  vi.spyOn(Math, "random").mockReturnValue(0);
+  await press("Shuffle");
+  expect(summary).toBeVisible();
+  await press("Study Again");
+  expect(getByText(page, "Front of b")).toBeVisible();
 });
 
 test("only the question bank's cards can be due, and a new card joins the current session", async () => {
@@ -90,22 +97,22 @@ test("if the counted cards can't be read, the empty view is shown instead of an 
 });
 
 test("cards are generated without a question bank too, and a failure says why", async () => {
-  const answers = [
-    { success: false, error: "The limit is reached." },
-    { success: true, flashcards: [] },
-    { success: true, flashcards: [{ front: "Made", back: "Up" }] },
-  ];
-  vi.stubGlobal("fetch", async () =>
-    Response.json(answers.shift(), { status: answers.length === 2 ? 429 : 200 }),
-  );
   await open("");
-  for (const reason of ["The limit is reached.", "No cards returned"]) {
+  const failures = [
+    [[429, { success: false, error: "The limit is reached." }], "The limit is reached."],
+    [[200, { success: true, flashcards: [] }], "No cards returned"],
+    [[200, "Busy", "text/plain"], "Vazuzevu's answer could not be read"],
+  ] as const;
+  for (const [answer, reason] of failures) {
+    answerRequests(() => answer);
     await press("Generate with AI");
     await findByText(page, new RegExp(`^Could not generate flashcards: ${reason}\nCheck your`), {
       normalizer: (text) => text,
     });
     await press("OK");
   }
+  const flashcards = [{ front: "Made", back: "Up" }];
+  answerRequests(() => [200, { success: true, flashcards }]);
   await press("Generate with AI");
   expect(await findByText(page, "Biology • All decks • 1 card")).toBeVisible();
 });

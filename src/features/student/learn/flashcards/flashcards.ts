@@ -39,11 +39,6 @@ const back = el("a", { className: "icon-button", title: "Back" }, icon("arrow-le
 const deckTitle = el("p", { className: "note", role: "status" }, "Loading…");
 const known = el("b", { className: "title" });
 const unknown = el("b", { className: "title" });
-const shuffleButton = el(
-  "button",
-  { className: "icon-button", title: "Shuffle", onclick: shuffleDeck },
-  icon("shuffle"),
-);
 const view = el("div", { className: "view" });
 const study = studyView({ gradeCard, nextCard, prevCard });
 const creator = cardDialog(saveCard);
@@ -65,7 +60,7 @@ show(
         icon("plus"),
         el("span", {}, "Add Card"),
       ),
-      shuffleButton,
+      el("button", { className: "icon-button", title: "Shuffle", onclick: shuffleDeck }, icon("shuffle")),
     ),
     view,
   ),
@@ -176,9 +171,10 @@ function goOn() {
   else showDone();
 }
 
+/** At the end of a session, this changes the order for the next one. */
 function shuffleDeck() {
   session = { ...reshuffled(session, Math.random), position: 0 };
-  renderCard();
+  if (study.element.isConnected) renderCard();
 }
 
 function showDone() {
@@ -219,8 +215,8 @@ function showEmpty() {
     try {
       takeGenerated(await generatedCards());
     } catch (failure) {
-      const isOffline = failure instanceof ApiError && failure.isNetworkError;
-      const reason = isOffline ? "No connection" : messageOf(failure);
+      // The client's messages end with advice, which the next line gives already.
+      const reason = failure instanceof ApiError ? failure.message.split(". ")[0] : messageOf(failure);
       void say(`Could not generate flashcards: ${reason}\nCheck your connection and try again.`);
     }
     generate.disabled = false;
@@ -282,7 +278,6 @@ function showTally() {
 
 /** Moves the focus to the new view's first button if the focused element was in the old one. */
 function showView(shown: HTMLElement) {
-  shuffleButton.disabled = shown !== study.element;
   if (view.firstChild === shown) return;
   const hadFocus = view.contains(document.activeElement);
   fill(view, shown);

@@ -1,6 +1,8 @@
+import { support } from "#common/api/support.ts";
 import { messageOf } from "#common/failure.ts";
+import { call } from "~/lib/api/call.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
-import { createTicket, osInfo, supportCategories } from "~/lib/support/tickets.ts";
+import { createTicket, osInfo } from "~/lib/support/tickets.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, show } from "../../../../core/element.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
@@ -9,7 +11,8 @@ import { pills } from "../../../../shared/components/ui/pills.ts";
 import { sessionProblem } from "../../../../shared/services/end-session.ts";
 import { attachedFiles } from "./attached-files.ts";
 
-type Category = Awaited<ReturnType<typeof supportCategories>>[number];
+const readCategories = async () => (await call(support.categories, { isAnonymous: true })).categories;
+type Category = Awaited<ReturnType<typeof readCategories>>[number];
 
 let categoryId: Category["id"] | null = null;
 
@@ -48,7 +51,7 @@ show(
   ),
 );
 // If the categories can't be loaded, the ticket is sent without one.
-supportCategories()
+readCategories()
   .then(showCategories)
   .catch(() => {});
 
