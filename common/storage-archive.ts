@@ -15,6 +15,9 @@ const MARK_LENGTH = 1000;
 /** Key of the installed subjects by slug, from which a damaged question bank is rebuilt. */
 export const SUBJECTS_KEY = "vazuzevu_content_versions";
 
+/** Key of a student's profile, which lists the subjects that the student has chosen. */
+export const PROFILE_KEY = "vazuzevu_user_stats";
+
 /** Key of the test results, newest first. It is by far the longest value, and shortened if room is short. */
 export const HISTORY_KEY = "test_history";
 

@@ -4,6 +4,7 @@ import {
   type NamedText,
   type Place,
   type PlaceMark,
+  PROFILE_KEY,
   type Receipt,
   TEST_KEY,
 } from "#common/storage-archive.ts";
@@ -137,6 +138,18 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         `);
         texts.setReturnArrays(true);
         return texts.all(student, COMPUTER, place) as unknown as NamedText[];
+      }),
+
+    /** The names of the subjects that all students but the present one have chosen. */
+    subjectsOfOthers: () =>
+      file.run((db) => {
+        // Older profiles have an object with the names as its keys.
+        const subjects = db.prepare(`
+          SELECT DISTINCT iif(typeof(key) = 'text', key, value) AS subject
+          FROM pieces, json_each(iif(json_valid(text), text, NULL), '$.subjects')
+          WHERE name = ? AND student NOT IN (SELECT student FROM present)
+        `);
+        return subjects.all(PROFILE_KEY).map(({ subject }) => String(subject));
       }),
 
     names: (place: Place, student: string) =>

@@ -106,6 +106,7 @@ export function registerStudentRecords(
     if (isComplete && texts.length > 0) archive().backUp();
     return receipt;
   });
+  serve(shell, groups.records.subjectsOfOthers, () => archive().subjectsOfOthers());
   serve(shell, groups.records.forget, (id) => {
     const student = archive().forget(String(id));
     setTestOwner(student.id);

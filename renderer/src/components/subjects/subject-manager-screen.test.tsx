@@ -14,18 +14,21 @@ const BIOLOGY = { slug: "biology", name: "Biology", hasPackage: true, version: 2
 const PHYSICS = { slug: "physics", name: "Physics", hasPackage: true, version: 1, stream: "Science" };
 
 let bank: Record<string, Counts>;
+let subjectsOfOthers: string[];
 const removeSubjectContent = vi.fn(async (slug: string) => {
   delete bank[slug];
 });
 
 beforeEach(() => {
   bank = { biology: { questions: 40, flashcards: 9 } };
+  subjectsOfOthers = ["Physics"];
   removeSubjectContent.mockClear();
   useInstallJobs.setState({}, true);
   const named = (name: string) => bank[name.toLowerCase()];
   vi.stubGlobal("vazuzevu", {
     log() {},
     content: { installPackage: vi.fn() },
+    records: { subjectsOfOthers: async () => subjectsOfOthers },
     query: {
       listInstalledSubjects: async () => Object.keys(bank).filter((slug) => bank[slug]?.questions),
       getSubjectContentCounts: async (name: string) => named(name) ?? { questions: 0, flashcards: 0 },
@@ -140,6 +143,18 @@ test("a removed subject disappears from the student's list; one that can't be re
   expect(await screen.findByText("Biology removed")).toBeVisible();
   expect(screen.getByText("No subjects installed yet")).toBeVisible();
   expect([stored.userStats.read().subjects, stored.contentVersions.read()]).toEqual([[], {}]);
+});
+
+test("a removed subject that another student has chosen stays in the question bank", async () => {
+  subjectsOfOthers = ["Biology"];
+  open(BIOLOGY);
+  await press("Remove Biology");
+  expect(screen.getByRole("dialog")).toHaveTextContent("stay on this computer for another student");
+  await press("Remove");
+  expect(await screen.findByText("Biology removed")).toBeVisible();
+  expect(stored.userStats.read().subjects).toEqual([]);
+  expect(stored.contentVersions.read()).toHaveProperty("biology");
+  expect(removeSubjectContent).not.toHaveBeenCalled();
 });
 
 test("removing a renamed subject deletes its questions under the old name", async () => {

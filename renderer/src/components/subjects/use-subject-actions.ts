@@ -3,7 +3,7 @@ import { useConfirm } from "~/components/use-confirm.tsx";
 import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
 import { forgetJob, installSubject } from "~/lib/subjects/install-jobs.ts";
 import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
-import { forgetSubject } from "~/lib/subjects/versions.ts";
+import { forgetSubject, isChosenByOthers, removeInstalledSubjectName } from "~/lib/subjects/versions.ts";
 import { tell } from "~/lib/tell.ts";
 import { useContentRefresh, useRemoveSubjectContent } from "~/lib/use-question-bank.ts";
 
@@ -38,10 +38,14 @@ export function useSubjectActions() {
     addShippedCopy,
     add: (subject: ListedSubject) => (isDownload(subject) ? download(subject) : addShippedCopy(subject)),
     async remove({ slug, name }: ListedSubject) {
-      if (!(await confirm(removalQuestion(name)))) return;
       try {
-        await removeContent.mutateAsync(slug);
-        forgetSubject(slug, name);
+        const isShared = await isChosenByOthers(slug);
+        if (!(await confirm(removalQuestion(name, isShared)))) return;
+        if (isShared) removeInstalledSubjectName(name);
+        else {
+          await removeContent.mutateAsync(slug);
+          forgetSubject(slug, name);
+        }
       } catch (failure) {
         tell.error(`${name}: ${messageOf(failure)}`);
         return;
@@ -70,10 +74,13 @@ const updateQuestion = (name: string, losses: string[]) => {
   };
 };
 
-const removalQuestion = (name: string) => ({
+const removalQuestion = (name: string, isShared: boolean) => ({
   title: `Remove ${name}?`,
-  description:
-    "Its questions, notes and flashcards are deleted from this computer to free the space. Your test history and progress are kept, and you can download it again at any time.",
+  description: `${
+    isShared
+      ? "It leaves your list. Its questions, notes and flashcards stay on this computer for another student who has chosen it."
+      : "Its questions, notes and flashcards are deleted from this computer to free the space."
+  } Your test history and progress are kept, and you can download it again at any time.`,
   confirmLabel: "Remove",
   destructive: true,
 });

@@ -4,7 +4,7 @@ import { isRecord } from "#common/is-record.ts";
 import type { PackagePayload } from "#common/records.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
-import { HISTORY_KEY, SUBJECTS_KEY, TEST_KEY } from "#common/storage-archive.ts";
+import { HISTORY_KEY, PROFILE_KEY, SUBJECTS_KEY, TEST_KEY } from "#common/storage-archive.ts";
 import type { HostedSession } from "../account/google-sign-in.ts";
 import type { UserStats } from "../account/user-stats.ts";
 import type { CircleHomeCache } from "../circle/circle-api.ts";
@@ -96,7 +96,7 @@ export const stored = {
   endedSession: record<EndedSession | null>("student", "vazuzevu_ended_session", null),
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
   setupCompleteUsers: list<string>("student", "vazuzevu_setup_complete_users", isText),
-  userStats: record<UserStats>("student", "vazuzevu_user_stats", {}),
+  userStats: record<UserStats>("student", PROFILE_KEY, {}),
   // Session of the hosted authentication service.
   hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null),
   schoolFeed: record<Partial<SchoolFeed>>("student", "vazuzevu_school_feed", {}),

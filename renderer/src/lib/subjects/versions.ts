@@ -1,6 +1,8 @@
 import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
+import { requireBridge } from "../bridge.ts";
 import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
+import { subjectSlugOf } from "./subject-names.ts";
 
 /*
  * The installed subjects and their versions: names are in the student's record, versions here by slug. Code that
@@ -29,6 +31,12 @@ export function addInstalledSubjectName(name: string) {
 
 export const removeInstalledSubjectName = (name: string) =>
   writeNames(getPlanSubjects().filter((installed) => installed !== name));
+
+/** True if another student of this computer has chosen the subject, so that its content must stay. */
+export async function isChosenByOthers(slug: string) {
+  const names = await requireBridge().records.subjectsOfOthers();
+  return names.some((name) => subjectSlugOf(name) === slug);
+}
 
 export const loadVersions = () => stored.contentVersions.read();
 
