@@ -365,34 +365,31 @@ test("a full storage from before the archive existed belongs to its student only
 test.each([
   ["is archived already", 2],
   ["isn't archived yet", 0],
-])(
-  "clearing the data or deleting the account removes the student's work everywhere, if it %s",
-  async (_when, seconds) => {
-    const computer = await startComputer();
-    await computer.signIn("ada");
-    await study(computer, 1);
-    const ofAda = await recordsIn(computer);
-    await computer.signIn("ben");
-    await study(computer, 2);
-    await computer.wait(seconds);
-    await computer.page.forgetStudentHere();
-    expect(getLearningEvents(computer.bank)).toEqual([]);
-    // Until the next page load, the page may still send changes of the deleted student.
-    await computer.wait(2);
-    const archive = new DatabaseSync(join(computer.folder, "records.db"));
-    const texts = archive
-      .prepare("SELECT text FROM pieces")
-      .all()
-      .map(({ text }) => text);
-    expect(texts.join()).not.toMatch(/(answer|check|test|turn) 2/);
+])("clearing the data removes the student's work everywhere, if it %s", async (_when, seconds) => {
+  const computer = await startComputer();
+  await computer.signIn("ada");
+  await study(computer, 1);
+  const ofAda = await recordsIn(computer);
+  await computer.signIn("ben");
+  await study(computer, 2);
+  await computer.wait(seconds);
+  await computer.page.forgetStudentHere();
+  expect(getLearningEvents(computer.bank)).toEqual([]);
+  // Until the next page load, the page may still send changes of the deleted student.
+  await computer.wait(2);
+  const archive = new DatabaseSync(join(computer.folder, "records.db"));
+  const texts = archive
+    .prepare("SELECT text FROM pieces")
+    .all()
+    .map(({ text }) => text);
+  expect(texts.join()).not.toMatch(/(answer|check|test|turn) 2/);
 
-    await computer.load();
-    await computer.signIn("ben");
-    expect(await recordsIn(computer)).toEqual(NOTHING);
-    await computer.signIn("ada");
-    expect(await recordsIn(computer)).toEqual(ofAda);
-  },
-);
+  await computer.load();
+  await computer.signIn("ben");
+  expect(await recordsIn(computer)).toEqual(NOTHING);
+  await computer.signIn("ada");
+  expect(await recordsIn(computer)).toEqual(ofAda);
+});
 
 test("a package that waits for its installation is shared by all students of the computer", async () => {
   const computer = await startComputer();

@@ -1,18 +1,15 @@
-import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { archiveOf } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { getSessionId, getToken, isSignedIn, saveSession } from "../session/session.ts";
+import { stored } from "../storage/stored.ts";
 import { changePassword, deleteAccount } from "./security.ts";
 
 const forget = vi.fn(archiveOf("ada").forget);
 
 beforeEach(() => {
   forget.mockClear();
-  vi.stubGlobal("vazuzevu", {
-    records: { ...archiveOf("ada"), forget },
-    runningTest: { forget: async () => {} },
-  });
+  vi.stubGlobal("vazuzevu", { records: { ...archiveOf("ada"), forget } });
   saveSession("token", "refresh", undefined, { id: "ada" }, "session");
 });
 
@@ -26,12 +23,14 @@ test("changing the password keeps this computer signed in", async () => {
   expect([getToken(), getSessionId()]).toEqual(["new token", "new session"]);
 });
 
-test("deleting the account deletes the student's data on this computer", async () => {
+test("deleting the account signs out, and the student's work on this computer stays", async () => {
+  stored.studyTasks.write([{ id: "revise" }] as never);
   const calls = answerRequests(() => [200]);
   expect(await deleteAccount()).toEqual({ ok: true });
   expect(calls).toMatchObject([{ method: "DELETE", path: "/auth/account", body: undefined }]);
-  expect(forget).toHaveBeenCalledExactlyOnceWith("ada");
   expect(isSignedIn()).toBe(false);
+  expect(stored.studyTasks.read()).toHaveLength(1);
+  expect(forget).not.toHaveBeenCalled();
 });
 
 test.each([

@@ -4,9 +4,8 @@ import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
-import { setSessionId, updateTokens } from "../session/session.ts";
+import { clearSession, setSessionId, updateTokens } from "../session/session.ts";
 import { refusalIn } from "./account-phone.ts";
-import { forgetStudentHere } from "./reset-account.ts";
 
 /** Changes the password. All other sessions end; this computer gets a new one. */
 export async function changePassword(currentPassword: string, newPassword: string) {
@@ -24,14 +23,14 @@ export const exportAccountData = async () => JSON.stringify(await call(account.e
 export type Deletion =
   { ok: true } | { ok: false; reason: "wrong_password" | "reauth" | "network" | "server"; message: string };
 
-/** Deletes the account and then the student's records on this computer. */
+/** Deletes the account and signs out. The student's records on this computer stay. */
 export async function deleteAccount(password?: string): Promise<Deletion> {
   try {
     await call(auth.deleteAccount, password ? { body: { password } } : {});
   } catch (failure) {
     return { ok: false, ...whyNotDeleted(failure) };
   }
-  await forgetStudentHere();
+  clearSession();
   return { ok: true };
 }
 
