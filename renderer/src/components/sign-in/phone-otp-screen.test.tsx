@@ -29,7 +29,7 @@ function serve(answers: Answers) {
 
 async function enterNumber(number = "0803 123 4567") {
   renderPage(<PhoneOtpScreen />);
-  await screen.findByRole("button", { name: /^(Send code|Continue)$/ });
+  await screen.findByRole("button", { name: /^(Send code|Continue)$/, busy: false });
   await userEvent.type(screen.getByLabelText("Phone number"), `${number}{Enter}`);
 }
 
@@ -71,15 +71,21 @@ test.each<[string, Answers]>([
   },
 );
 
-test("if the server requires a code after all, the student can enter one", async () => {
-  serve({
+test("once the server has required a code, the page sends codes, even if the first one fails", async () => {
+  const answers: Answers = {
     "/auth/otp/capabilities": [200, { smsAvailable: false }],
     "/auth/otp/direct": [403, { code: "PHONE_LOGIN_REQUIRES_OTP" }],
-  });
+    "/auth/otp/request": [500, { error: "No messages at the moment." }],
+  };
+  const calls = serve(answers);
   await enterNumber();
-  expect(await screen.findByText(/We sent a 6-digit code to 0803 123 4567/)).toBeVisible();
-  await userEvent.click(screen.getByRole("button", { name: "Change number" }));
+  expect(await screen.findByText("No messages at the moment.")).toBeVisible();
   expect(screen.getByText(/We'll text you a 6-digit code/)).toBeVisible();
+  answers["/auth/otp/request"] = [200, {}];
+  await userEvent.click(screen.getByRole("button", { name: "Send code" }));
+  expect(await screen.findByText(/We sent a 6-digit code to 0803 123 4567/)).toBeVisible();
+  expect(calls.filter(({ path }) => path === "/auth/otp/direct")).toHaveLength(1);
+  await userEvent.click(screen.getByRole("button", { name: "Change number" }));
   expect(screen.getByLabelText("Phone number")).toHaveValue("0803 123 4567");
 });
 

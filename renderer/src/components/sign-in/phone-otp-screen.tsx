@@ -19,8 +19,8 @@ import { openFirstScreen } from "./open-first-screen.ts";
 
 export function PhoneOtpScreen() {
   const capabilities = useQuery({ queryKey: ["sign-in-needs-code"], queryFn: isCodeNeeded, staleTime: 0 });
-  const [wasCodeSent, setWasCodeSent] = useState(false);
-  const needsCode = wasCodeSent || capabilities.data !== false;
+  const [wasCodeDemanded, setCodeDemanded] = useState(false);
+  const needsCode = wasCodeDemanded || capabilities.data !== false;
   const [isLeaving, setIsLeaving] = useState(false);
 
   async function finish({ isNew }: SignedInByPhone) {
@@ -29,9 +29,8 @@ export function PhoneOtpScreen() {
   }
   const phone = usePhoneCode({
     async send(number) {
-      const answer = await beginPhoneSignIn(number, needsCode);
+      const answer = await beginPhoneSignIn(number, needsCode, () => setCodeDemanded(true));
       if ("isNew" in answer) return void (await finish(answer));
-      if (answer.ok) setWasCodeSent(true);
       return answer;
     },
     async check(number, code) {
@@ -42,6 +41,7 @@ export function PhoneOtpScreen() {
     isCodeSpent: () => true,
   });
   const isBusy = phone.isBusy || isLeaving;
+  const next = needsCode ? "Send code" : "Continue";
   return (
     <OnboardingShell>
       <div className="mb-5 flex items-center justify-between">
@@ -63,8 +63,8 @@ export function PhoneOtpScreen() {
             </BrandHeading>
             <div className="grid gap-4">
               <PhoneField phone={phone} />
-              <Action type="submit" busy={(isBusy || capabilities.isPending) && "Please wait…"}>
-                {needsCode ? "Send code" : "Continue"}
+              <Action type="submit" busy={isBusy ? "Please wait…" : capabilities.isPending && next}>
+                {next}
               </Action>
             </div>
           </>

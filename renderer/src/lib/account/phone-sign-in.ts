@@ -25,14 +25,19 @@ async function readCapabilities() {
   return { smsAvailable, directPhoneLogin };
 }
 
-/** Requests a code, or signs in at once if the server needs none. This may differ from `isCodeNeeded` by now. */
+/**
+ * Requests a code, or signs in at once if the server needs none. This may differ from `isCodeNeeded` by now:
+ * `onCodeNeeded` is called if the server refuses to sign in without one.
+ */
 export async function beginPhoneSignIn(
   phone: string,
   needsCode: boolean,
+  onCodeNeeded: () => void,
 ): Promise<CodeSent | SignedInByPhone | PhoneFailure> {
   if (!needsCode) {
     const answer = await signInDirectly(phone);
     if (answer.ok || answer.code !== "PHONE_LOGIN_REQUIRES_OTP") return answer;
+    onCodeNeeded();
   }
   const sent = await sendSignInCode(phone);
   if (sent.ok || sent.code !== "SMS_UNAVAILABLE") return sent;
