@@ -52,7 +52,7 @@ test("exams are saved in the chosen order, but only with future dates", async ()
   expect(stored.userStats.read()).toMatchObject({ exams: ["WAEC", "JAMB"], educationStage: "SS3" });
 });
 
-test("choosing another department clears the chosen subjects", async () => {
+test("choosing a department clears the chosen subjects and closes those of other departments", async () => {
   stored.userStats.write({ exams: ["JAMB"] });
   renderPage(<OnboardingSetupScreen />);
   await press("Science");
@@ -60,10 +60,16 @@ test("choosing another department clears the chosen subjects", async () => {
   for (const subject of ["Physics", "Biology", "Chemistry", "Geography"]) await press(subject);
   expect(screen.getByText("4/4 Selected")).toBeVisible();
   expect(screen.getByRole("button", { name: "Geography" })).toHaveAttribute("aria-pressed", "false");
+  const elsewhere = () => screen.getByRole("button", { name: /^Add Outside Scope/ });
+  await press(/^Add Outside Scope/);
+  await press("Back");
+  await press("Continue");
+  expect(elsewhere()).toHaveAttribute("aria-expanded", "true");
   await press("Back");
   await press("Science");
   await press("Continue");
   expect(screen.getByText("1/4 Selected")).toBeVisible();
+  expect(elsewhere()).toHaveAttribute("aria-expanded", "false");
 });
 
 test("a setup that the student left during the install doesn't overwrite a later one", async () => {

@@ -24,6 +24,7 @@ export function OnboardingSetupScreen() {
   const [step, setStep] = useState(0);
   const [department, setDepartment] = useState<Department | null>(null);
   const [subjects, setSubjects] = useState([COMPULSORY_SUBJECT]);
+  const [isElsewhereOpen, setElsewhereOpen] = useState(false);
   const [dailyGoalHours, setDailyGoalHours] = useState(4);
   const { run, start } = useSetupRun();
   const exams = tracks.map(({ examType }) => examType);
@@ -31,6 +32,7 @@ export function OnboardingSetupScreen() {
   function chooseDepartment(chosen: Department) {
     setDepartment(chosen);
     setSubjects([COMPULSORY_SUBJECT]);
+    setElsewhereOpen(false);
   }
   function finish() {
     setStep(2);
@@ -61,6 +63,8 @@ export function OnboardingSetupScreen() {
           cap={getSubjectCap(query.get("examTrack") !== "no", department, exams)}
           subjects={subjects}
           onSubjects={setSubjects}
+          isElsewhereOpen={isElsewhereOpen}
+          onElsewhereOpen={setElsewhereOpen}
           dailyGoalHours={dailyGoalHours}
           onDailyGoalHours={setDailyGoalHours}
           onBack={() => setStep(0)}

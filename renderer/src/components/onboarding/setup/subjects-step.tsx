@@ -1,5 +1,4 @@
 import { Check, Plus, X } from "lucide-react";
-import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { ToggleChip } from "~/components/choices.tsx";
 import { Pill } from "~/components/page-kit.tsx";
@@ -20,6 +19,9 @@ interface SubjectsStepProps {
   cap: number;
   subjects: string[];
   onSubjects: (subjects: string[]) => void;
+  /** Whether the other departments' subjects are shown. */
+  isElsewhereOpen: boolean;
+  onElsewhereOpen: (isOpen: boolean) => void;
   dailyGoalHours: number;
   onDailyGoalHours: (hours: number) => void;
   onBack: () => void;
@@ -27,12 +29,8 @@ interface SubjectsStepProps {
 }
 
 export function SubjectsStep(props: SubjectsStepProps) {
-  const { department, exams, cap, subjects, onSubjects, onBack, onFinish } = props;
+  const { department, exams, cap, subjects, onSubjects, isElsewhereOpen, onBack, onFinish } = props;
   const { core, electives } = SUBJECTS_DB[department];
-  // Starts expanded if the student has already chosen some of the subjects inside.
-  const [isElsewhereOpen, setIsElsewhereOpen] = useState(() =>
-    electives.some((name) => subjects.includes(name)),
-  );
   const chip = (name: string) => {
     const isChosen = subjects.includes(name);
     return (
@@ -65,7 +63,7 @@ export function SubjectsStep(props: SubjectsStepProps) {
           type="button"
           aria-expanded={isElsewhereOpen}
           className="mt-4 flex w-full items-center gap-3 border-t pt-3.5 text-left"
-          onClick={() => setIsElsewhereOpen(!isElsewhereOpen)}
+          onClick={() => props.onElsewhereOpen(!isElsewhereOpen)}
         >
           <span className="flex-1">
             <span className="strong block">Add Outside Scope</span>
