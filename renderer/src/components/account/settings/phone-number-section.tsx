@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { CircleCheck } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
@@ -16,13 +16,15 @@ import { tell } from "~/lib/tell.ts";
 import { PhoneDialog } from "../phone/phone-dialog.tsx";
 import { SettingsSection } from "./settings-section.tsx";
 
+const IDENTITY = ["account-identity"];
+
 export function PhoneNumberSection() {
   const {
     data: identity,
     isFetching,
     refetch,
   } = useQuery({
-    queryKey: ["account-identity"],
+    queryKey: IDENTITY,
     queryFn: () => getAccountIdentity(),
     staleTime: 0,
   });
@@ -66,14 +68,15 @@ function PhoneNumber({ identity, onChanged }: PhoneNumberProps) {
           </Pill>
         </p>
       ) : (
-        <AddNumber onAdded={onChanged} />
+        <AddNumber />
       )}
       {verified && <StudyTips isOn={promotionalSmsOn(identity)} onChanged={onChanged} />}
     </>
   );
 }
 
-function AddNumber({ onAdded }: { onAdded: () => Promise<unknown> }) {
+function AddNumber() {
+  const client = useQueryClient();
   const [isAdding, setIsAdding] = useState(false);
   return (
     <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
@@ -86,7 +89,8 @@ function AddNumber({ onAdded }: { onAdded: () => Promise<unknown> }) {
         mode="soft"
         onVerified={() => {
           setIsAdding(false);
-          void onAdded();
+          // Unlike a refetch, it removes the old answer, which says that there is no number.
+          void client.resetQueries({ queryKey: IDENTITY });
         }}
         onDismiss={() => setIsAdding(false)}
       />

@@ -93,3 +93,25 @@ test("password errors appear below their fields", async () => {
   expect(screen.getByLabelText("Your password")).toBeInvalid();
   expect(await screen.findByRole("button", { name: "Delete my account" })).toBeEnabled();
 });
+
+test("after a phone number was added, the old answer without one isn't shown any more", async () => {
+  let showNumber = () => {};
+  const withNumber = new Promise<void>((done) => {
+    showNumber = done;
+  });
+  let isAdded = false;
+  answerRequests(async ({ path }) => {
+    if (path === "/account/phone/request") isAdded = true;
+    if (!path.startsWith("/account/identity")) return [200, { alreadyVerified: true }];
+    if (isAdded) await withNumber;
+    const phone = isAdded ? { e164: "+2348031234567", verified: true } : {};
+    return [200, { phone, phonePrompt: { state: "none" } }];
+  });
+  renderPage(<SettingsScreen section="profile" />);
+  await userEvent.click(await screen.findByRole("button", { name: "Add a number" }));
+  await userEvent.type(screen.getByRole("textbox", { name: "Phone number" }), "0803 123 4567{Enter}");
+  expect(await screen.findByRole("status", { name: "Loading" })).toBeVisible();
+  expect(screen.queryByText("No number on your account yet.")).toBeNull();
+  showNumber();
+  expect(await screen.findByText("0803 123 4567")).toBeVisible();
+});
