@@ -43,10 +43,10 @@ export function StorageTab() {
         description="One encrypted file holding your test history, flashcard progress, plan and settings — everything except the downloaded subjects themselves, which you can always fetch again. Take one before reinstalling, or to move to another computer."
       >
         <div className="flex flex-wrap gap-2.5">
-          <Action kind="secondary" {...stateOf("backup", "Saving…")} onClick={backUp}>
+          <Action kind="secondary" {...stateOf("backup", "Back up my data")} onClick={backUp}>
             <Download size={20} /> Back up my data
           </Action>
-          <Action kind="secondary" {...stateOf("restore", "Restoring…")} onClick={bringBack}>
+          <Action kind="secondary" {...stateOf("restore", "Restore from a backup")} onClick={bringBack}>
             <Upload size={20} /> Restore from a backup
           </Action>
         </div>
@@ -58,7 +58,7 @@ export function StorageTab() {
         <Action
           kind="secondary"
           className="text-destructive"
-          {...stateOf("reset", "Clearing…")}
+          {...stateOf("reset", "Clear all data on this computer")}
           onClick={clear}
         >
           <Trash2 size={20} /> Clear all data on this computer
