@@ -66,6 +66,7 @@ test.each([
     [400, { success: false, error: "Too many tickets today." }],
     "Too many tickets today.",
   ],
+  ["answered unreadably", [200, "Busy", "text/plain"], /^Vazuzevu's answer could not be read/],
 ] as const)("a ticket that is %s stays in the form", async (_how, answer, message) => {
   answerRequests(() => answer);
   renderPage(<NewTicketScreen />);

@@ -12,7 +12,10 @@ async function ticketRequest<Answer extends { success: boolean; error?: string |
   fallback: string,
 ) {
   const answer = await answering.catch((failure) => {
-    throw new Error(apiErrorText(failure, fallback), { cause: failure });
+    // Without an answer, the failure itself says whether the connection or the server is at fault.
+    const isUnanswered = failure instanceof ApiError && failure.isNetworkError;
+    const message = isUnanswered ? failure.message : apiErrorText(failure, fallback);
+    throw new Error(message, { cause: failure });
   });
   if (!answer.success) throw new Error(answer.error || fallback);
   return answer;
