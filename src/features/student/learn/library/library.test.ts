@@ -70,6 +70,19 @@ test("scripts in notes and links are removed, and tables stay", async () => {
   expect(page.querySelector("iframe")?.src).toBe("https://videos.example/embed/1");
 });
 
+test("formulas may stand between single dollar signs, and amounts of money stay", async () => {
+  const content = '$x^2$ costs $5 or $10 <a href="https://books.example/?at=$y$">here</a>';
+  const quiz = [{ q: "What is $y^2$?", options: ["$1"], ans: 0 }];
+  await open(item("1", { content }), item("2", { type: "quiz", quiz }));
+  await press(/^Section C Cells/);
+  const formulas = () => [...page.querySelectorAll("[role=math]")].map(({ ariaLabel }) => ariaLabel);
+  expect(formulas()).toEqual(["x^2"]);
+  expect(page.querySelector("article")).toHaveTextContent("costs $5 or $10");
+  expect(getByRole(page, "link", { name: "here" })).toHaveAttribute("href", "https://books.example/?at=$y$");
+  await press("Next");
+  expect(formulas()).toEqual(["y^2"]);
+});
+
 test("a quiz says for each question how it was answered", async () => {
   const options = ["One", "Two", "Three & <more>"];
   const quiz = [

@@ -1,3 +1,4 @@
+import { withoutDollars } from "~/lib/tutor/dollar-formulas.ts";
 import { el } from "../../../../core/element.ts";
 import { textWithFormulas } from "../../../../core/rich-text.ts";
 
@@ -30,18 +31,19 @@ function quizQuestion({ q, options, ans }: QuizQuestion, place: number) {
     feedback.className = `label feedback ${verdict}`;
     feedback.replaceChildren(
       ...(verdict === "wrong"
-        ? ["✗ Incorrect — Answer: ", textWithFormulas(texts[right] ?? "")]
+        ? ["✗ Incorrect — Answer: ", quizText(texts[right])]
         : [verdict === "right" ? "✓ Correct!" : "Please select an answer."]),
     );
   }
   const element = el(
     "fieldset",
     {},
-    el("legend", { className: "strong" }, `${place + 1}. `, textWithFormulas(String(q ?? ""))),
-    choices.map((choice, at) =>
-      el("label", { className: "option" }, choice, textWithFormulas(texts[at] ?? "")),
-    ),
+    el("legend", { className: "strong" }, `${place + 1}. `, quizText(q)),
+    choices.map((choice, at) => el("label", { className: "option" }, choice, quizText(texts[at]))),
     feedback,
   );
   return { element, check };
 }
+
+/** Formulas may also stand between single dollar signs. */
+const quizText = (text: unknown) => textWithFormulas(withoutDollars(String(text ?? "")));
