@@ -13,8 +13,16 @@ interface Outcome {
   message: TutorMessage;
 }
 
+export interface TutorOptions {
+  /** Asks students without a valid session to sign in. Otherwise they read that there was no reply. */
+  asksToSignIn?: boolean;
+}
+
 /** Sends a message to the tutor. Without a total timeout, and errors never end the session. */
-export async function askTutor(request: ChatRequest): Promise<Outcome> {
+export async function askTutor(
+  request: ChatRequest,
+  { asksToSignIn = true }: TutorOptions = {},
+): Promise<Outcome> {
   try {
     const response = await authFetch(API_URL + tutor.chat.path, {
       method: tutor.chat.method,
@@ -22,7 +30,8 @@ export async function askTutor(request: ChatRequest): Promise<Outcome> {
       body: JSON.stringify(request),
     });
     const answer = await response.text();
-    if (response.status === 401) return noReply("gate", "Please sign in to use the AI tutor.");
+    if (response.status === 401 && asksToSignIn)
+      return noReply("gate", "Please sign in to use the AI tutor.");
     const reply = replyIn(answer);
     return response.ok && reply
       ? { isReply: true, message: said("a", reply) }

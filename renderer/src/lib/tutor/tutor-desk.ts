@@ -2,7 +2,7 @@ import { createStore } from "zustand/vanilla";
 import { changedAt } from "#common/changed-at.ts";
 import { stored } from "../storage/stored.ts";
 import { tell } from "../tell.ts";
-import { askTutor } from "./ask-tutor.ts";
+import { askTutor, type TutorOptions } from "./ask-tutor.ts";
 import {
   freshConversation,
   hasQuestion,
@@ -50,7 +50,11 @@ export function setCurrentDesk(desk: TutorDesk) {
  * Creates the state of the tutor page. `first` is the conversation for students who have none. Nothing is stored
  * until the student changes something.
  */
-export function openTutorDesk(subject: string | null, first = freshConversation(subject, Date.now())) {
+export function openTutorDesk(
+  subject: string | null,
+  first = freshConversation(subject, Date.now()),
+  options?: TutorOptions,
+) {
   const known = stored.tutorConversations.read();
   const conversations = known.length > 0 ? known : [first];
   const desk = createStore<Desk>(() => ({
@@ -69,12 +73,8 @@ export function openTutorDesk(subject: string | null, first = freshConversation(
 
   async function requestReply({ content, imageUri }: TutorMessage, messages: TutorMessage[]) {
     desk.setState({ isPending: true });
-    return askTutor({
-      message: content,
-      subject,
-      history: messages.slice(-MAX_HISTORY - 1, -1).map(({ role, content }) => ({ role, content })),
-      imageBase64: imageUri,
-    });
+    const history = messages.slice(-MAX_HISTORY - 1, -1).map(({ role, content }) => ({ role, content }));
+    return askTutor({ message: content, subject, history, imageBase64: imageUri }, options);
   }
 
   return {

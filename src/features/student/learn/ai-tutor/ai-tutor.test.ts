@@ -71,6 +71,14 @@ test("a reply that is being regenerated stays stored until the new one has arriv
   expect(kept()).toHaveLength(1);
 });
 
+test("any response without a reply is answered in the same way", async () => {
+  answerRequests(() => [401, { error: "No token" }]);
+  await import("./ai-tutor.ts");
+  await userEvent.type(field(), "Why?{Enter}");
+  const answer = "I'm sorry, I couldn't generate a response. Please try again.";
+  expect(await findByText(page, answer)).toBeVisible();
+});
+
 test("only one reply is read aloud at a time, even if the previous one reports its end late", async () => {
   const spoken: SpeechSynthesisUtterance[] = [];
   vi.stubGlobal("speechSynthesis", { cancel: () => {}, speak: (words: never) => spoken.push(words) });

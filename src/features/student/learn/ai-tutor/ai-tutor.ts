@@ -11,7 +11,8 @@ import { thread } from "./thread.ts";
 
 const subject = new URLSearchParams(location.search).get("subject") || null;
 const older = stored.olderTutorMessages.read();
-const desk = openTutorDesk(subject, older.length > 1 ? conversationOf(older, Date.now()) : undefined);
+const first = older.length > 1 ? conversationOf(older, Date.now()) : undefined;
+const desk = openTutorDesk(subject, first, { asksToSignIn: false });
 setCurrentDesk(desk);
 
 tellThrough((_tone, message) => toast(message));
