@@ -1,4 +1,4 @@
-import { dateText } from "./dates-and-numbers.ts";
+import { britishDate } from "./dates-and-numbers.ts";
 
 /** Calendar days as "YYYY-MM-DD" in the computer's own time zone; as texts they compare in calendar order. */
 
@@ -31,7 +31,7 @@ export function noonOf(iso: string) {
 
 /** "1 January 2027": in digits, day and month could be mixed up. */
 export const dayInWords = (iso: string) =>
-  dateText(parseDay(iso), { day: "numeric", month: "long", year: "numeric" });
+  britishDate(parseDay(iso), { day: "numeric", month: "long", year: "numeric" });
 
 /** Counts calendar days, so that a change to daylight-saving time doesn't matter. */
 export function addDays(iso: string, days: number) {

@@ -62,7 +62,9 @@ test("a student builds a test, sits it without a connection, and sees what to do
 
   await page.getByRole("link", { name: "Your overall performance" }).click();
   await expect(page.getByRole("list", { name: "Every test" })).toContainText("Physics, English Language");
-  const today = new Date().toLocaleDateString("en-GB", { day: "numeric", month: "short", year: "numeric" });
+  const today = await page.evaluate(() =>
+    new Date().toLocaleDateString(undefined, { day: "numeric", month: "short", year: "numeric" }),
+  );
   await expect(page.getByTitle(`Studied · ${today}`)).toBeVisible();
   for (const subject of ["English Language", "Biology", "Physics", "Chemistry"]) {
     const row = page.getByRole("region", { name: "Exam readiness" }).getByRole("listitem");

@@ -1,6 +1,6 @@
 import { Compass, PenLine, Search } from "lucide-react";
 import type { CircleHome, CirclePost, FeedTab } from "#common/api/circle-records.ts";
-import { grouped } from "#common/dates-and-numbers.ts";
+import { britishNumber } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Chips } from "~/components/choices.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
@@ -103,7 +103,7 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
       <div className="flex flex-row-reverse flex-wrap items-center justify-end gap-x-5 gap-y-2">
         {isFresh && home.practisedToday > 0 && (
           <p className="note ml-auto">
-            {grouped(home.practisedToday)} students have practised on Vazuzevu today
+            {britishNumber(home.practisedToday)} students have practised on Vazuzevu today
           </p>
         )}
         <Chips label="Feed" items={FEEDS} value={tab} onChange={choose} />

@@ -1,4 +1,4 @@
-import { dayAndMonth } from "#common/dates-and-numbers.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 
 /** Returns a short age such as "now", "5m", "3h" or "6d"; the date after a week. */
 export function ago(time: string, now = Date.now()) {
@@ -10,5 +10,5 @@ export function ago(time: string, now = Date.now()) {
   const hours = Math.floor(minutes / 60);
   if (hours < 24) return `${hours}h`;
   const days = Math.floor(hours / 24);
-  return days < 7 ? `${days}d` : dayAndMonth(written);
+  return days < 7 ? `${days}d` : britishDate(written, { day: "numeric", month: "short" });
 }

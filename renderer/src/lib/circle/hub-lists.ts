@@ -1,5 +1,5 @@
 import type { CircleHub } from "#common/api/circle-records.ts";
-import { grouped } from "#common/dates-and-numbers.ts";
+import { britishNumber } from "#common/dates-and-numbers.ts";
 
 /** Public hubs, grouped by heading, in display order. */
 export const openHubs = (hubs: CircleHub[]) =>
@@ -12,7 +12,7 @@ export const openHubs = (hubs: CircleHub[]) =>
 export const ownGroups = (hubs: CircleHub[]) => hubs.filter((hub) => hub.private && hub.joined);
 
 export const membersOf = ({ members }: { members: number }) =>
-  members === 1 ? "1 member" : `${grouped(members)} members`;
+  members === 1 ? "1 member" : `${britishNumber(members)} members`;
 
 const HEADINGS = ["Joined", "Exams", "Subjects", "More"] as const;
 

@@ -1,5 +1,5 @@
 import type { CircleMilestone } from "#common/api/circle-records.ts";
-import { grouped } from "#common/dates-and-numbers.ts";
+import { britishNumber } from "#common/dates-and-numbers.ts";
 
 /** Suggested replies to another student's milestone. */
 export const QUICK_REPLIES = ["Well done!", "Keep going", "You earned this"] as const;
@@ -11,7 +11,7 @@ export function milestoneLine({ type, n, subject, paper }: CircleMilestone) {
     case "first_paper":
       return paper ? `Finished a first paper: ${paper}` : "Finished a first paper";
     case "questions":
-      return `Answered ${grouped(count)} questions`;
+      return `Answered ${britishNumber(count)} questions`;
     case "personal_best":
       return subject ? `A new personal best in ${subject}` : "A new personal best";
     case "paper_done":

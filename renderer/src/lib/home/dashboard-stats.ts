@@ -1,5 +1,5 @@
 import { localDayIso } from "#common/calendar-days.ts";
-import { dateText } from "#common/dates-and-numbers.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 import { studentName } from "../account/student.ts";
 import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
@@ -52,6 +52,6 @@ export function getGreeting(name: string, now = new Date()) {
 }
 
 export const getFormattedDate = (now = new Date()) =>
-  dateText(now, { weekday: "long", day: "numeric", month: "long" });
+  britishDate(now, { weekday: "long", day: "numeric", month: "long" });
 
 export const pickRandomQuote = <T>(list: T[]) => list[Math.floor(Math.random() * list.length)] as T;

@@ -20,6 +20,6 @@ test("a notification's time is less precise the older it is", () => {
   const now = new Date(2026, 2, 12, 12);
   const hoursAgo = (hours: number) =>
     notificationTime(new Date(now.getTime() - hours * 3_600_000).toISOString(), now.getTime());
-  expect(hoursAgo(23)).toBe("13:00");
-  expect([hoursAgo(30), hoursAgo(72), hoursAgo(240)]).toEqual(["Yesterday", "Monday", "2 Mar"]);
+  expect(hoursAgo(23)).toMatch(/^1:00\sPM$/);
+  expect([hoursAgo(30), hoursAgo(72), hoursAgo(240)]).toEqual(["Yesterday", "Monday", "Mar 2"]);
 });

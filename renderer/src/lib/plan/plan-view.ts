@@ -1,5 +1,5 @@
 import { addDays, parseDay } from "#common/calendar-days.ts";
-import { dateText } from "#common/dates-and-numbers.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 import { type StudyTask, sortDayTasks } from "./study-tasks.ts";
 
 export const PRIORITY_LABELS = { high: "High", med: "Medium", low: "Low" };
@@ -19,7 +19,7 @@ export function dayLabel(day: string, today: string) {
 }
 
 export const weekdayAndDay = (moment: Date) =>
-  dateText(moment, { weekday: "long", day: "numeric", month: "short" }).replace(",", "");
+  britishDate(moment, { weekday: "long", day: "numeric", month: "short" }).replace(",", "");
 
 /** "today", "tomorrow", but still "Friday 25 Dec". */
 export const dayInSentence = (day: string, today: string) =>

@@ -1,5 +1,5 @@
 import { parseDay } from "#common/calendar-days.ts";
-import { dateText } from "#common/dates-and-numbers.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 
 /** Usual first days of the examinations, as month and day. */
 const FIRST_DAYS = ["03-20", "05-15", "11-15"];
@@ -13,4 +13,4 @@ export function sittingsAfter(today: string) {
     .map((date) => [monthOf(date), date] as const);
 }
 
-const monthOf = (date: string) => dateText(parseDay(date), { month: "short", year: "numeric" });
+const monthOf = (date: string) => britishDate(parseDay(date), { month: "short", year: "numeric" });

@@ -1,5 +1,5 @@
 import type { SchoolAssignment, SchoolExam, SchoolFeed } from "#common/api/school-life.ts";
-import { dayMonthYear } from "#common/dates-and-numbers.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 import { percentOf } from "#common/percent-of.ts";
 import { type Child, el, icon } from "../../../core/element.ts";
 import { outsideLink } from "../../../shared/components/ui/outside-link.ts";
@@ -88,5 +88,5 @@ const item = (title: string | undefined, facts: Child, text: Child, beside?: Chi
 function calendarDate(moment = "") {
   const date = new Date(moment);
   if (Number.isNaN(date.getTime())) return "";
-  return dayMonthYear(date);
+  return britishDate(date, { day: "numeric", month: "short", year: "numeric" });
 }

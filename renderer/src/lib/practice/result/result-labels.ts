@@ -1,5 +1,5 @@
 import { daysSince } from "#common/calendar-days.ts";
-import { dateText } from "#common/dates-and-numbers.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 import type { PaperSource } from "../test-session.ts";
 
 const MODE_LABELS: Record<string, string> = {
@@ -32,5 +32,5 @@ export function fmtRelativeDate(
   if (days === 0) return "Today";
   if (days === 1) return "Yesterday";
   if (days < mostDays) return `${days}d ago`;
-  return dateText(new Date(iso), { day: "numeric", month: "short", year });
+  return britishDate(new Date(iso), { day: "numeric", month: "short", year });
 }

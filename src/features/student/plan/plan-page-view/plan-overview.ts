@@ -1,5 +1,5 @@
 import { DAY_MS } from "#common/calendar-days.ts";
-import { dayMonthYear } from "#common/dates-and-numbers.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 import { percentOf } from "#common/percent-of.ts";
 import { DUE_CARDS } from "~/lib/flashcards/decks.ts";
 import type { ExamInfo } from "~/lib/plan/exam-info.ts";
@@ -28,7 +28,7 @@ export function studyStats(tasks: StudyTask[], now: number) {
 
 export function examCard(exam: ExamInfo | null) {
   if (!exam) return el("p", { className: "note" }, "No exam set — add one from Home.");
-  const day = dayMonthYear(new Date(exam.date));
+  const day = britishDate(new Date(exam.date), { day: "numeric", month: "short", year: "numeric" });
   return el(
     "div",
     { className: exam.days <= SOON_DAYS ? "line exam soon" : "line exam" },
