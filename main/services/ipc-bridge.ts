@@ -16,10 +16,14 @@ import type { Shell } from "../shell/interface.ts";
 import { type Application, type Log, serve } from "./application.ts";
 import { onBank, whenReady } from "./bank-gate.ts";
 import { checkArguments } from "./check-arguments.ts";
+import { withReserve } from "./disk-reserve.ts";
 
 type Run = (bank: QuestionBank, ...args: unknown[]) => unknown;
 
 const served = new WeakSet<Shell>();
+
+/** Mutations that install or remove content. All others store a student's work, which may use the disk's reserve. */
+const CONTENT_CHANGES = ["applyContentSyncPage", "installSubjectBundle", "removeSubjectContent"];
 
 /** Registers the handlers of all typed channels. Calls wait until the bank is open. */
 export function register({ shell, log, folder, userData }: Application) {
@@ -35,7 +39,9 @@ export function register({ shell, log, folder, userData }: Application) {
   } satisfies Handlers<Queries & Mutations, [bank: QuestionBank]>;
   for (const [group, channels] of Object.entries({ query: queries, mutation: mutations })) {
     for (const [name, channel] of Object.entries<Channel>(channels)) {
-      const run = runs[name] as Run;
+      const answer = runs[name] as Run;
+      const isWork = group === "mutation" && !CONTENT_CHANGES.includes(name);
+      const run: Run = isWork ? (...args) => withReserve(userData, () => answer(...args)) : answer;
       shell.handle(`${group}:${name}`, handlerFor(`${group}:${name}`, channel, run, log));
     }
   }

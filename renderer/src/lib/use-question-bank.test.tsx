@@ -4,6 +4,7 @@ import type { PropsWithChildren } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { FlashcardRow } from "#common/records.ts";
 import { createQueryClient } from "./root/query-client.ts";
+import { tellThrough } from "./tell.ts";
 import * as bank from "./use-question-bank.ts";
 
 const due: Record<string, number> = { Art: 0, Biology: 5, Chemistry: 5, Physics: 7 };
@@ -104,7 +105,7 @@ test("if one subject's cards can't be counted, all are counted again", async () 
   expect(result.current.data?.map(({ subject }) => subject)).toEqual(["Physics", "Biology"]);
 });
 
-test("a graded card moves to its new box in every cached list", async () => {
+test("a graded card moves to its new box in every cached list, and back with a warning if it can't be stored", async () => {
   query.listFlashcardsBySubject.mockResolvedValue([card("osmosis"), card("mitosis")]);
   const { result } = pages()(() => ({
     decks: bank.useFlashcardDecks("biology"),
@@ -139,8 +140,15 @@ test("a graded card moves to its new box in every cached list", async () => {
   await waitFor(() => expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]));
   expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(2);
 
+  const tellStudent = vi.fn();
+  tellThrough(tellStudent);
   mutation.updateFlashcardProgress.mockRejectedValueOnce(new Error("The disk is full."));
   await act(() => result.current.grade.mutateAsync({ flashcardId: "osmosis", box: 2 }).catch(() => {}));
   await waitFor(() => expect(query.listFlashcardsBySubject).toHaveBeenCalledTimes(4));
   expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]);
+  expect(tellStudent.mock.calls[0]).toEqual([
+    "warning",
+    expect.stringContaining("can't be stored"),
+    undefined,
+  ]);
 });

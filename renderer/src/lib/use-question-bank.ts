@@ -4,6 +4,7 @@ import type { FlashcardProgressSnapshot, FlashcardRow } from "#common/records.ts
 import type { VazuzevuBridge } from "../../../main/contract.ts";
 import { bridge, requireBridge } from "./bridge.ts";
 import { dueBySubject } from "./flashcards/due-cards.ts";
+import { tellOfFullStorage } from "./storage/storage.ts";
 
 /*
  * React Query hooks for the question bank, one for each query or mutation of the bridge. A hook whose subject or id
@@ -181,7 +182,10 @@ function useShownProgress() {
         ? rows.map((row) => (row.id === id ? { ...row, ...progress } : row))
         : rows,
     );
-    writing.catch(() => cache.invalidateQueries(lists));
+    writing.catch(() => {
+      tellOfFullStorage();
+      return cache.invalidateQueries(lists);
+    });
     return writing;
   };
 }
