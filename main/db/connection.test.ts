@@ -45,3 +45,12 @@ test("opening a database twice changes nothing", () => {
   expect(second.select().from(studentStats).all()).toMatchObject([{ id: 1, streak: 4 }]);
   expect(second.select().from(studentProfile).all()).toHaveLength(1);
 });
+
+test("opening a database that another program locks for itself fails at once, as pages wait meanwhile", () => {
+  const path = join(folder, "bank.db");
+  const other = new Database(path);
+  other.exec("BEGIN EXCLUSIVE");
+  const startedAt = performance.now();
+  expect(() => openQuestionBank(path)).toThrow("locked");
+  expect(performance.now() - startedAt).toBeLessThan(4000);
+});
