@@ -1,28 +1,77 @@
+import { attempts } from "#common/api/attempts.ts";
+import { subKey } from "#common/slugs.ts";
+import { call } from "~/lib/api/call.ts";
 import { type AttemptPayload, attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
 import {
-  adoptOlderOutbox,
-  flushAttempts,
-  queueAttempt as queue,
+  type LegacyOutboxItem,
+  skipOwnUpload,
+  withEntry,
+  withoutEntry,
 } from "~/lib/practice/history/attempt-upload.ts";
-import { pullHistory } from "~/lib/practice/history/history-pull.ts";
-import type { TestResult } from "~/lib/practice/results.ts";
+import { writeOrEvictResults } from "~/lib/practice/history/history.ts";
+import { pullResults } from "~/lib/practice/history/history-pull.ts";
+import { currentOwner } from "~/lib/practice/history/sync-status.ts";
+import { getSubQuestions, type TestResult } from "~/lib/practice/results.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
+import { singleFlight } from "~/lib/single-flight.ts";
+import { deliver, drain, type Outbox } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 /** Uploads the student's tests to their account and downloads those from other computers. */
 export const ZadadoviDodidez = {
-  queueAttempt: (result: TestResult) => queue(result, _attemptPayloads(result)),
-  flush,
-  pull: async () => (await pullHistory()) > 0,
+  queueAttempt,
+  flush: singleFlight(flush),
+  pull: singleFlight(async () => (await pullResults(stored.legacyPulledVersion, isFromLegacyPage)) > 0),
   sync,
   _attemptPayloads,
-  OUTBOX_KEY: stored.attemptOutbox.key,
+  OUTBOX_KEY: stored.legacyAttemptOutbox.key,
 };
 
 window.addEventListener("online", () => void sync());
 
-function flush() {
-  adoptOlderOutbox();
-  return flushAttempts();
+/** Marks the tests that were taken on these pages. They don't download any others. */
+const FORMAT = "dt1";
+
+const isFromLegacyPage = ({ fmt }: Record<string, unknown>) => fmt === FORMAT;
+
+/** If the student uses the other pages next, those take over what waits here. */
+const outbox: Outbox<LegacyOutboxItem> = {
+  stored: stored.legacyAttemptOutbox,
+  limit: 100,
+  identify: ({ payload }) => payload.id,
+  async send({ payload }) {
+    const answer = await call(attempts.add, { body: withEntry(payload) });
+    // Neither set of pages has to download this test.
+    for (const place of [stored.pulledVersion, stored.legacyPulledVersion]) skipOwnUpload(answer, place);
+  },
+  afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
+  failedAgain: (item) => (item.tries < 20 ? { ...item, tries: item.tries + 1 } : null),
+};
+
+/** Subjects in the order of the result. */
+type SubjectList = { id: string; name: string }[];
+
+/** Puts a result into the outbox and starts an upload. Does nothing without an account. */
+function queueAttempt(result: TestResult, subjects?: SubjectList) {
+  const owner = currentOwner();
+  if (!owner) return;
+  const items = _attemptPayloads(result, subjects).map((payload) => ({
+    owner,
+    // The history has the questions already: a copy would fill the storage of a student who is offline.
+    payload: withoutEntry(payload),
+    tries: 0,
+  }));
+  const ids = new Set(items.map(outbox.identify));
+  const others = outbox.stored.read().filter((item) => !ids.has(outbox.identify(item)));
+  const waiting = [...others, ...items].slice(-outbox.limit);
+  const isWaiting = writeOrEvictResults(() => outbox.stored.write(waiting));
+  // If the outbox is full, send once now.
+  void (isWaiting ? ZadadoviDodidez.flush() : deliver(outbox, items));
+}
+
+async function flush() {
+  const owner = currentOwner();
+  if (owner && isSignedIn()) await drain(outbox, (item) => item.owner === owner);
 }
 
 /** Returns true if it downloaded tests that this computer didn't have. */
@@ -31,16 +80,29 @@ async function sync() {
   return ZadadoviDodidez.pull();
 }
 
-/** Older versions of these pages only download tests with this format. */
-const FORMAT = "dt1";
-
-function _attemptPayloads(result: TestResult): AttemptPayload[] {
-  return attemptPayloads(result).map((payload) => ({
+function _attemptPayloads(result: TestResult, subjects: SubjectList = []): AttemptPayload[] {
+  return attemptPayloads(withKeysOf(subjects, result)).map((payload) => ({
     ...payload,
     mode: isPaper(result.mode, payload.mode) ? "past_paper" : payload.mode,
-    details: { ...payload.details, fmt: FORMAT },
+    correct: Math.min(payload.correct, payload.total),
+    timeTakenSeconds: Math.max(0, payload.timeTakenSeconds),
+    questionIds: payload.questionIds.slice(0, 500),
+    // The server has no letter for a sixth option.
+    answers: Object.fromEntries(Object.entries(payload.answers).filter(([, letter]) => letter <= "E")),
+    details: { ...payload.details, ...(payload.details.entry && { entry: result }), fmt: FORMAT },
   }));
 }
+
+/** Stores the questions under the keys in which `attemptPayloads` looks for them. */
+const withKeysOf = (subjects: SubjectList, result: TestResult): TestResult => ({
+  ...result,
+  questions: Object.fromEntries(
+    result.subjects.map(({ name }, position) => [
+      subKey(name),
+      result.questions?.[subjects[position]?.id ?? ""] ?? getSubQuestions(result, name),
+    ]),
+  ),
+});
 
 /** In these pages the mode itself says whether a test was a past paper. */
 const isPaper = (mode: string, sentAs: AttemptPayload["mode"]) =>

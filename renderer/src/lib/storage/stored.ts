@@ -31,7 +31,7 @@ import type { ReaderPrefs } from "../library/reader-prefs.ts";
 import type { ReadingProgress } from "../library/reading-progress.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { withUniqueIds } from "../plan/unique-ids.ts";
-import type { AttemptOutboxItem, OlderOutboxItem } from "../practice/history/attempt-upload.ts";
+import type { AttemptOutboxItem, LegacyOutboxItem } from "../practice/history/attempt-upload.ts";
 import type { MistakeEntry } from "../practice/history/mistake-ledger.ts";
 import type { WaitingResult } from "../practice/history/older-results-outbox.ts";
 import type { PulledVersion } from "../practice/history/pulled-version.ts";
@@ -136,6 +136,8 @@ export const stored = {
   activeTest: record<TestSession | null>("student", TEST_KEY, null, isSession),
   testHistory: list<TestResult>("student", HISTORY_KEY, isResult, normaliseResults),
   pulledVersion: record<PulledVersion | null>("student", "vazuzevu_pulled_version", null),
+  // The legacy pages only download some of the tests, so each set of pages needs a version of its own.
+  legacyPulledVersion: record<PulledVersion | null>("student", "vazuzevu_legacy_pulled_version", null),
   lastTestResult: record<TestResult | null>("student", "last_test_result", null, isResult),
   // `attemptKey` creates the key.
   theoryAttempt: (key: string) => record<Partial<TheoryAttempt>>("student", key, {}),
@@ -144,7 +146,7 @@ export const stored = {
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: dictionary<MistakeEntry, null>("student", "vazuzevu_mistake_ledger", isMistake, null),
   attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
-  olderAttemptOutbox: list<OlderOutboxItem>("student", "vazuzevu_attempt_outbox", isRecord),
+  legacyAttemptOutbox: list<LegacyOutboxItem>("student", "vazuzevu_attempt_outbox", isUpload),
   questionReportOutbox: list<QuestionReport>(
     "student",
     "vazuzevu_question_report_outbox",

@@ -19,11 +19,11 @@ export interface AttemptOutboxItem {
   attempts: number;
 }
 
-/** An item in the outbox of earlier versions. */
-export interface OlderOutboxItem {
-  owner?: string;
-  payload?: AttemptPayload;
-  tries?: unknown;
+/** An item in the outbox of the legacy pages. */
+export interface LegacyOutboxItem {
+  owner: string;
+  payload: AttemptPayload;
+  tries: number;
 }
 
 const outbox: Outbox<AttemptOutboxItem> = {
@@ -31,16 +31,23 @@ const outbox: Outbox<AttemptOutboxItem> = {
   limit: 100,
   identify: ({ owner, payload }) => `${owner} ${payload.id}`,
   send: ({ payload }) =>
-    call(attempts.add, { body: withEntry(payload) }).then(skipOwnUpload, reportServerError),
+    call(attempts.add, { body: withEntry(payload) }).then(
+      (answer) => skipOwnUpload(answer),
+      reportServerError,
+    ),
   afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
   failedAgain: (item) => (item.attempts < 20 ? { ...item, attempts: item.attempts + 1 } : null),
 };
 
 /** Puts a result into the outbox and starts an upload. Does nothing without an account. */
-export function queueAttempt(result: TestResult, payloads = attemptPayloads(result)) {
+export function queueAttempt(result: TestResult) {
   const owner = currentOwner();
   if (!owner) return;
-  const items = payloads.map((payload) => ({ owner, payload: withoutEntry(payload), attempts: 0 }));
+  const items = attemptPayloads(result).map((payload) => ({
+    owner,
+    payload: withoutEntry(payload),
+    attempts: 0,
+  }));
   const isWaiting = writeOrEvictResults(() => enqueue(outbox, items));
   // If the outbox is full, send once now.
   void (isWaiting ? flushAttempts() : deliver(outbox, items));
@@ -66,8 +73,11 @@ async function upload() {
 }
 
 /** If the server had nothing new before this upload, there is nothing to download after it. */
-function skipOwnUpload({ versionBefore, version }: ResponseOf<typeof attempts.add>) {
-  if (versionBefore && versionBefore === pulledVersion()) rememberVersion(version);
+export function skipOwnUpload(
+  { versionBefore, version }: ResponseOf<typeof attempts.add>,
+  place = stored.pulledVersion,
+) {
+  if (versionBefore && versionBefore === pulledVersion(place)) rememberVersion(version, place);
 }
 
 /** Shows the problem only during this upload, which continues with the next result. */
@@ -79,27 +89,28 @@ function reportServerError(failure: unknown): never {
 /**
  * Removes the questions, which the history has already: a copy would fill the storage of a student who is offline.
  */
-function withoutEntry({ details, ...payload }: AttemptPayload): AttemptPayload {
+export function withoutEntry({ details, ...payload }: AttemptPayload): AttemptPayload {
   const { entry: _, ...others } = details;
   return { ...payload, details: others };
 }
 
-function withEntry(payload: AttemptPayload) {
+export function withEntry(payload: AttemptPayload) {
   const result = getTestHistory().find(({ id }) => id === payload.details.resultId);
   const sent = result && attemptPayloads(result).find(({ id }) => id === payload.id);
   return { ...payload, details: { ...sent?.details, ...payload.details } };
 }
 
-export function adoptOlderOutbox() {
-  const older = stored.olderAttemptOutbox.read();
-  if (older.length === 0) return;
+/** Takes over the results that wait on the legacy pages. */
+export function adoptLegacyOutbox() {
+  const waiting = stored.legacyAttemptOutbox.read();
+  if (waiting.length === 0) return;
   const known = new Set(outbox.stored.read().map(outbox.identify));
-  const items = older.flatMap(({ owner, payload, tries }) => {
-    if (!owner || !payload?.id) return [];
+  const items = waiting.flatMap(({ owner, payload, tries }) => {
+    if (!owner || !payload.id) return [];
     const item = { owner, payload, attempts: Number(tries) || 0 };
     const isNew = !known.has(outbox.identify(item));
     known.add(outbox.identify(item));
     return isNew ? [item] : [];
   });
-  if (items.length === 0 || enqueue(outbox, items)) stored.olderAttemptOutbox.remove();
+  if (items.length === 0 || enqueue(outbox, items)) stored.legacyAttemptOutbox.remove();
 }

@@ -5,6 +5,7 @@ import { nextTask } from "~/lib/next-task.ts";
 import { currentAccount, isSignedIn, sessionHeaders } from "~/lib/session/session.ts";
 import { singleFlight } from "~/lib/single-flight.ts";
 import { statusOf } from "~/lib/storage/outbox.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { isResult, joinResults, newestFirst, normaliseResults, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
@@ -12,37 +13,41 @@ import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
 
 /** Adds tests from the student's other computers to the history. Returns the number added. */
-export const pullHistory = singleFlight(pull);
+export const pullHistory = singleFlight(() => pullResults(stored.pulledVersion));
 
-async function pull(): Promise<number> {
+/** `place` stores the version of the last download. */
+export async function pullResults(place: typeof stored.pulledVersion, isWanted = isAny): Promise<number> {
   if (!isSignedIn()) return 0;
   const student = currentAccount();
-  const news = await fetchNewResults();
+  const news = await fetchNewResults(place);
   // Yield to the window: parsing and storing fifty examinations in one task would freeze it.
   await nextTask();
   // If another student has signed in, start again: their own call has joined this one.
-  if (currentAccount() !== student) return pull();
+  if (currentAccount() !== student) return pullResults(place, isWanted);
   if (news === "failed") return 0;
   const { waiting, problem } = historySyncStatus();
   if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
   if (!news) return 0;
-  const entries = news.answer.attempts.map(({ details }) => details.entry);
+  const wanted = news.answer.attempts.filter(({ details }) => isWanted(details));
+  const entries = wanted.map(({ details }) => details.entry);
   const arrived = merge(normaliseResults(entries.filter(isResult) as TestResult[]));
   if (arrived === null) return 0;
-  rememberVersion(news.version);
+  rememberVersion(news.version, place);
   return arrived;
 }
 
-async function fetchNewResults(): Promise<
-  Awaited<ReturnType<typeof callForNews<typeof attempts.newest>>> | "failed"
-> {
+const isAny = (_details: Record<string, unknown>) => true;
+
+async function fetchNewResults(
+  place: typeof stored.pulledVersion,
+): Promise<Awaited<ReturnType<typeof callForNews<typeof attempts.newest>>> | "failed"> {
   const asker = JSON.stringify(sessionHeaders());
   try {
-    return await callForNews(pulledVersion(), attempts.newest, { query: { limit: 200 } });
+    return await callForNews(pulledVersion(place), attempts.newest, { query: { limit: 200 } });
   } catch (failure) {
     const status = statusOf(failure);
     // Retry with the new session: a sign-in was completed during the request, and its own pull has joined this one.
-    if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return fetchNewResults();
+    if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return fetchNewResults(place);
     changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
     return "failed";
   }

@@ -1,5 +1,5 @@
 import { events } from "~/lib/events.ts";
-import { adoptOlderOutbox, flushAttempts } from "./attempt-upload.ts";
+import { adoptLegacyOutbox, flushAttempts } from "./attempt-upload.ts";
 import { pullHistory } from "./history-pull.ts";
 
 let isStarted = false;
@@ -8,7 +8,7 @@ let isStarted = false;
 export function startHistorySync() {
   if (!isStarted) {
     isStarted = true;
-    adoptOlderOutbox();
+    adoptLegacyOutbox();
     window.addEventListener("online", sync);
     events.signedIn.on(sync);
   }

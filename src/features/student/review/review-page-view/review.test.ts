@@ -3,9 +3,9 @@ import { userEvent } from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { question, result } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
-import { flushAttempts, queueAttempt } from "~/lib/practice/history/attempt-upload.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import { ZadadoviDodidez } from "../../../../shared/services/historySync.ts";
 
 const page = document.body;
 const press = async (name: string | RegExp) => userEvent.click(await findByRole(page, "button", { name }));
@@ -35,11 +35,12 @@ test("subjects that the test page had no time to upload are sent from here", asy
   saveSession("token", "refresh", undefined, { id: "ada" });
   const test = result("2026-10-07T08:00:00", { Physics: physics, Music: [question("m", 0)] });
   stored.testHistory.write([test]);
-  queueAttempt(test);
-  await flushAttempts();
+  ZadadoviDodidez.queueAttempt(test);
+  await ZadadoviDodidez.flush();
+  expect(stored.legacyAttemptOutbox.read()).toHaveLength(2);
   answerRequests(() => [200]);
   await open();
-  await vi.waitFor(() => expect(stored.attemptOutbox.read()).toEqual([]));
+  await vi.waitFor(() => expect(stored.legacyAttemptOutbox.read()).toEqual([]));
 });
 
 test("the latest result can be reviewed question by question, and its wrong answers retried", async () => {
