@@ -8,8 +8,9 @@ interface OptionProps {
    * readers only.
    */
   sign: ReactNode;
-  /** "missed" marks the right option if the student chose another one. It keeps its letter. */
-  mark?: "chosen" | "right" | "missed" | "wrong" | "dim";
+  /** Shows the sign in right and wrong options too. */
+  keepsSign?: boolean;
+  mark?: "chosen" | "right" | "wrong" | "dim";
   children: ReactNode;
 }
 
@@ -40,13 +41,13 @@ export const OptionItem = (option: OptionProps) => (
   </li>
 );
 
-const lookOf = ({ mark }: OptionProps) => clsx("option", mark === "missed" ? "right" : mark);
+const lookOf = ({ mark }: OptionProps) => clsx("option", mark);
 
-const Content = ({ sign, mark, isSquare, children }: OptionProps & { isSquare?: boolean }) => (
+const Content = ({ sign, keepsSign, mark, isSquare, children }: OptionProps & { isSquare?: boolean }) => (
   <>
     <Lozenge
-      state={mark === "missed" || mark === "dim" ? undefined : mark}
-      className={clsx(mark === "missed" && "right", isSquare && "square")}
+      state={keepsSign || mark === "dim" ? undefined : mark}
+      className={clsx(keepsSign && mark, isSquare && "square")}
     >
       {sign}
     </Lozenge>

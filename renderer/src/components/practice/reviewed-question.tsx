@@ -2,17 +2,28 @@ import type { QuestionGroup } from "#common/records.ts";
 import { RichText } from "~/components/rich-text.tsx";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { Explanation } from "./answer-feedback.tsx";
-import { OptionList } from "./option-list.tsx";
+import { type Marking, OptionList } from "./option-list.tsx";
 import { QuestionImages } from "./question-images.tsx";
 
 interface ReviewedQuestionProps {
   question: StoredQuestion;
-  /** If false, shows the question without its answer. */
-  showsAnswer?: boolean;
+  marking?: Marking;
 }
 
 /** A read-only question with the right and the chosen answer and the explanation. */
-export const ReviewedQuestion = ({ question, showsAnswer = true }: ReviewedQuestionProps) => (
+export const ReviewedQuestion = ({ question, marking }: ReviewedQuestionProps) => (
+  <>
+    <ReadOnlyQuestion question={question} showsAnswer marking={marking} />
+    <ReviewedExplanation>{question.explanation}</ReviewedExplanation>
+  </>
+);
+
+interface ReadOnlyQuestionProps extends ReviewedQuestionProps {
+  /** Marks the right and the chosen option. */
+  showsAnswer: boolean;
+}
+
+export const ReadOnlyQuestion = ({ question, showsAnswer, marking = "review" }: ReadOnlyQuestionProps) => (
   <>
     <FoldedPassage passage={question.group} />
     <RichText as="div" mode="html" className="question">
@@ -20,15 +31,16 @@ export const ReviewedQuestion = ({ question, showsAnswer = true }: ReviewedQuest
     </RichText>
     <QuestionImages value={question.image} />
     <div className="mt-3.5">
-      <OptionList question={{ ...question, locked: showsAnswer }} marking="review" />
+      <OptionList question={{ ...question, locked: showsAnswer }} marking={marking} />
     </div>
-    {showsAnswer && (
-      <section className="mt-4.5 border-t pt-4">
-        {question.explanation && <h3 className="label mb-1.5">Explanation</h3>}
-        <Explanation>{question.explanation}</Explanation>
-      </section>
-    )}
   </>
+);
+
+export const ReviewedExplanation = ({ children }: { children: string }) => (
+  <section className="mt-4.5 border-t pt-4">
+    {children && <h3 className="label mb-1.5">Explanation</h3>}
+    <Explanation>{children}</Explanation>
+  </section>
 );
 
 /** A collapsed passage, for lists in which it was shown before. */

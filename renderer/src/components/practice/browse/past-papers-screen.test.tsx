@@ -12,10 +12,16 @@ const press = (name: string) => userEvent.click(screen.getByRole("button", { nam
 beforeEach(() => {
   stored.userStats.write({ subjects: ["Physics"] });
   const rows = ["2019", "2018"].map((year) =>
-    storedQuestionToRow(question(`of ${year}`, null, { year, explanation: "Sound needs air." }), "physics"),
+    storedQuestionToRow(
+      question(`of ${year}`, null, { year, explanation: year === "2019" ? "Sound needs air." : "" }),
+      "physics",
+    ),
   );
   vi.stubGlobal("vazuzevu", {
-    query: { getAvailableYears: async () => ["2020", "2019", ""], getPracticeQuestions: async () => rows },
+    query: {
+      getAvailableYears: async () => ["2020", "2019", "2018", ""],
+      getPracticeQuestions: async () => rows,
+    },
   });
 });
 
@@ -29,6 +35,14 @@ test("a year's questions hide their answers until the student asks for them", as
   await press("Show the answer");
   expect(screen.getByText("Correct answer")).toBeVisible();
   expect(screen.getByText("Sound needs air.")).toBeVisible();
+  // Explanations refer to the letter of the right option, so it isn't only for screen readers.
+  expect(screen.getByText("A").closest(".sr-only")).toBeNull();
+
+  await press("Back");
+  await userEvent.click(await screen.findByRole("button", { name: "2018" }));
+  await userEvent.click(await screen.findByRole("button", { name: "Show the answer" }));
+  expect(screen.getByText("Correct answer")).toBeVisible();
+  expect(screen.queryByText(/explanation/)).toBeNull();
 
   await press("Back");
   await userEvent.click(await screen.findByRole("button", { name: "2020" }));

@@ -6,7 +6,7 @@ import { LoadingState } from "~/components/page-layout.tsx";
 import { questionRowToStored, type StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { usePracticeQuestions } from "~/lib/use-question-bank.ts";
 import { counted } from "~/lib/words/counted.ts";
-import { ReviewedQuestion } from "../reviewed-question.tsx";
+import { ReadOnlyQuestion, ReviewedExplanation } from "../reviewed-question.tsx";
 
 const MAX_QUESTIONS = 60;
 
@@ -49,7 +49,8 @@ function QuestionCard({ question, number }: { question: StoredQuestion; number: 
   return (
     <li className="card">
       <p className="label mb-1 text-muted-foreground">Q{number}</p>
-      <ReviewedQuestion question={question} showsAnswer={isShown} />
+      <ReadOnlyQuestion question={question} showsAnswer={isShown} />
+      {isShown && question.explanation && <ReviewedExplanation>{question.explanation}</ReviewedExplanation>}
       <Action
         kind="quiet"
         compact

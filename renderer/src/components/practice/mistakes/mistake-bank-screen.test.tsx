@@ -54,7 +54,7 @@ test("a mistake opens with its options, and can be removed from the list and res
     </>,
   );
   await press(/^Question echo.*Physics · Sound · Missed 1×/);
-  expect(screen.getByRole("list", { name: "Options" })).toHaveTextContent("wrongYour answer");
+  expect(screen.getByRole("list", { name: "Options" })).toHaveTextContent("ArightCorrectBwrongYour answer");
   await press("Remove from list");
   expect(screen.getByRole("button", { name: /^Question lens/ })).toHaveFocus();
   expect(screen.getByRole("button", { name: "Practise all (2)" })).toBeVisible();

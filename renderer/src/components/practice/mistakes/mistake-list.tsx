@@ -88,7 +88,7 @@ function Mistake({ mistake, isOpen, onToggle, isSelected, onSelect, onRemove }: 
       </button>
       {isOpen && (
         <div id={details}>
-          <ReviewedQuestion question={question} />
+          <ReviewedQuestion question={question} marking="mistake" />
           <Action
             kind="quiet"
             compact
