@@ -17,6 +17,8 @@ const objective = (exam_type: string, year: number) =>
     theory: 0,
     collection_expected: null,
   }) as PaperCatalogRow;
+const compiled = { collection_kind: "year_set" };
+const own = { collection_label: "WAEC · Physics · practice set" };
 const years = (count: number) => Array.from({ length: count }, (_, at) => 2019 - at);
 
 const rows = ["1", "2"].map((id) => storedQuestionToRow(question(id, null), "any") as QuestionRow);
@@ -28,7 +30,10 @@ beforeEach(() => {
       listInstalledSubjects: async () => ["physics", "english-language"],
       getPaperCatalogRows: async (subject: string) =>
         subject === "Physics"
-          ? [...years(13).map((year) => objective("waec", year)), objective("jamb", 2020)]
+          ? [
+              ...years(13).map((year) => ({ ...objective("waec", year), ...compiled, ...own })),
+              { ...objective("jamb", 2020), ...compiled },
+            ]
           : [objective("jamb", 2019), { ...objective("jamb", 2019), paper: 2, objective: 0, theory: 4 }],
       getCollectionQuestions,
     },
@@ -67,11 +72,15 @@ test("a written paper has a page of its own", async () => {
   expect(address()).toBe("/papers/sit?subject=English%20Language&examBody=jamb&year=2019&paper=2");
 });
 
-test("a link can open a year that isn't among the newest", async () => {
+test("a link can open a year that isn't among the newest; all years then stay listed", async () => {
   renderPage(<PaperLibrary />, { path: "/papers?subject=physics&exam=waec&year=2007" });
   const panel = await screen.findByRole("region", { name: "Selected paper" });
   expect(within(panel).getByRole("heading", { name: "WAEC 2007" })).toBeVisible();
   expect(screen.getByRole("button", { name: /^2007/ })).toBePressed();
+  expect(screen.getByText(/^Vazuzevu sets are practice sets/)).toBeVisible();
+  await userEvent.click(screen.getByRole("radio", { name: /^JAMB/ }));
+  expect(screen.getByText(/^JAMB runs many computer-based sittings/)).toBeVisible();
+  await userEvent.click(screen.getByRole("radio", { name: /^WAEC/ }));
   await press("Show fewer years");
   expect(screen.getByRole("button", { name: "Show 1 older year" })).toBeVisible();
 });

@@ -90,10 +90,11 @@ function Papers({ library, subject }: { library: PaperLibraryState; subject: str
   return (
     <>
       <PaperYears
-        key={body.examBody}
         subject={subject}
         body={body}
         shown={year}
+        isAll={library.areAllYearsShown}
+        onShowAll={library.showAllYears}
         sittings={sittings}
         onPick={(picked) => {
           sitting.clearError();

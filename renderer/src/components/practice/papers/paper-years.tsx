@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import type { ReactNode } from "react";
 import { grouped } from "#common/dates-and-numbers.ts";
 import { Action } from "~/components/action.tsx";
 import { Progress } from "~/components/progress.tsx";
@@ -10,28 +10,28 @@ import {
   yearProgress,
   yearQuestionCount,
 } from "~/lib/practice/papers/paper-progress.ts";
+import { NEWEST_YEARS } from "~/lib/practice/papers/use-paper-library.ts";
 import { barTone, scoreTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
 import { counted } from "~/lib/words/counted.ts";
-
-const SHOWN_AT_FIRST = 12;
 
 interface PaperYearsProps {
   subject: string;
   body: PaperCatalogBody;
   /** The selected year, whose papers are shown beside the list. */
   shown?: PaperCatalogYear;
+  /** If false, only the newest years are listed. */
+  isAll: boolean;
+  onShowAll: (isAll: boolean) => void;
   sittings: Sittings;
   onPick: (year: PaperCatalogYear) => void;
   /** Filters for all years. */
   children?: ReactNode;
 }
 
-export function PaperYears({ subject, body, shown, sittings, onPick, children }: PaperYearsProps) {
+export function PaperYears(props: PaperYearsProps) {
+  const { subject, body, shown, isAll, onShowAll, sittings, onPick, children } = props;
   const { label, years, questionCount } = body;
-  // The URL may name an older year, which isn't in the short list.
-  const [isAll, setAll] = useState(() => shown !== undefined && years.indexOf(shown) >= SHOWN_AT_FIRST);
-  const older = years.length - SHOWN_AT_FIRST;
-  const isCompiled = years.some(({ entries }) => entries.some(({ compiled }) => compiled));
+  const older = years.length - NEWEST_YEARS;
   return (
     <section aria-labelledby="paper-years" className="library-years">
       <header className="mb-2.5 flex flex-wrap items-baseline justify-between gap-x-4 px-1">
@@ -44,7 +44,7 @@ export function PaperYears({ subject, body, shown, sittings, onPick, children }:
       </header>
       {children}
       <div className="paper-years">
-        {(isAll ? years : years.slice(0, SHOWN_AT_FIRST)).map((year) => (
+        {(isAll ? years : years.slice(0, NEWEST_YEARS)).map((year) => (
           <PaperYearCard
             key={year.year}
             year={year}
@@ -55,14 +55,24 @@ export function PaperYears({ subject, body, shown, sittings, onPick, children }:
         ))}
       </div>
       {older > 0 && (
-        <Action kind="secondary" compact className="mt-2.5 w-full" onClick={() => setAll(!isAll)}>
+        <Action kind="secondary" compact className="mt-2.5 w-full" onClick={() => onShowAll(!isAll)}>
           {isAll ? "Show fewer years" : `Show ${counted(older, "older year")}`}
         </Action>
       )}
-      {isCompiled && (
-        <p className="note mt-2.5 px-1">Vazuzevu sets are practice sets of the real paper’s size.</p>
-      )}
+      <CompiledSetsNote years={years} />
     </section>
+  );
+}
+
+function CompiledSetsNote({ years }: { years: PaperCatalogYear[] }) {
+  const sets = years.flatMap(({ entries }) => entries.filter(({ compiled }) => compiled));
+  if (sets.length === 0) return null;
+  return (
+    <p className="note mt-2.5 px-1">
+      {sets.every(({ isOwn }) => isOwn)
+        ? "Vazuzevu sets are practice sets of the real paper’s size."
+        : "JAMB runs many computer-based sittings a year. Where we hold questions from several, they are grouped into numbered Vazuzevu sets of the real paper’s size, in their original order."}
+    </p>
   );
 }
 

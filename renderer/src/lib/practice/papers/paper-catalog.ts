@@ -25,6 +25,8 @@ export interface PaperCatalogEntry {
   partial: boolean;
   /** True for a set compiled from a year's questions, which never was a printed paper. */
   compiled: boolean;
+  /** True for our own practice sets. They are modelled on a year's paper, but none of their questions was asked in it. */
+  isOwn: boolean;
 }
 
 export interface PaperCatalogYear {
@@ -75,6 +77,7 @@ function objectiveEntry(row: PaperCatalogRow): PaperCatalogEntry[] {
   if (count === 0 || kind === "ruvad_mock") return [];
   const partial = ALWAYS_PARTIAL.includes(kind) || (expected !== null && expected !== count);
   const examBody = row.exam_type.toLowerCase();
+  const isOwn = row.collection_label?.endsWith("practice set") ?? false;
   return [
     {
       key: [examBody, year, paper, row.collection_id ?? "none"].join("|"),
@@ -86,20 +89,19 @@ function objectiveEntry(row: PaperCatalogRow): PaperCatalogEntry[] {
       code: row.collection_code,
       revision: row.collection_revision,
       setNumber: row.collection_set,
-      ...objectiveWords(row, partial),
+      ...objectiveWords(row, partial, isOwn),
       count,
       expected,
       partial,
       compiled: COMPILED.includes(kind),
+      isOwn,
     },
   ];
 }
 
-function objectiveWords(row: PaperCatalogRow, partial: boolean) {
+function objectiveWords(row: PaperCatalogRow, partial: boolean, isOwn: boolean) {
   const { collection_kind: kind, collection_expected: expected } = row;
   const questions = counted(row.objective, "question");
-  // Our own practice sets are modelled on a year's paper, but none of their questions was asked in it.
-  const isOwn = row.collection_label?.endsWith("practice set");
   if (partial) {
     const detail = `${questions} from this year${expected === null ? "" : ` · the paper had ${expected}`}`;
     return { title: "Practice set", detail: isOwn ? questions : detail };
@@ -142,6 +144,7 @@ function writtenEntries(rows: PaperCatalogRow[]) {
       expected: null,
       partial: false,
       compiled: false,
+      isOwn: false,
     };
   });
 }

@@ -7,6 +7,9 @@ import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { useInstalledSubjects, usePaperCatalogRows } from "~/lib/use-question-bank.ts";
 import { buildPaperCatalog, type PaperCatalogYear } from "./paper-catalog.ts";
 
+/** Number of years that are listed at first. */
+export const NEWEST_YEARS = 12;
+
 /**
  * Returns the papers on this computer and the student's selection: subject, exam body, year and paper. The
  * selection is in the page's address, so that the Back button restores it. A choice that no longer exists is
@@ -39,6 +42,16 @@ export function usePaperLibrary() {
   const rows = usePaperCatalogRows(subject);
   const catalog = buildPaperCatalog(rows.data ?? []);
   const body = catalog.find(({ examBody }) => examBody === chosen.exam) ?? catalog[0];
+  const place = body?.years.findIndex(({ year }) => year === chosen.year) ?? -1;
+
+  const [areAllYearsShown, showAllYears] = useState(false);
+  const [wasYearOlder, setWasYearOlder] = useState(false);
+  const isYearOlder = place >= NEWEST_YEARS;
+  if (isYearOlder !== wasYearOlder) {
+    setWasYearOlder(isYearOlder);
+    // A link may have selected a year that isn't in the short list.
+    if (isYearOlder) showAllYears(true);
+  }
 
   return {
     isLoading: installed.isLoading,
@@ -49,7 +62,10 @@ export function usePaperLibrary() {
     rows,
     catalog,
     body,
-    year: body?.years.find(({ year }) => year === chosen.year),
+    year: body?.years[place],
+    /** Stays the same for other subjects and exam bodies. */
+    areAllYearsShown,
+    showAllYears,
     /** Key of the paper whose start buttons are shown. */
     openPaper,
     setOpenPaper,
