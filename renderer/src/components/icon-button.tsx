@@ -57,12 +57,11 @@ export function BackButton({ label = "Back", href, onClick }: BackButtonProps) {
     stepBack();
   }
   return (
-    <Pressable
-      aria-label={label}
-      className="icon-button edge"
+    <IconButton
+      edge
+      icon={ArrowLeft}
+      label={label}
       {...(href && !onClick ? { href, onClick: stepBackTo } : { onClick: onClick ?? stepBack })}
-    >
-      <ArrowLeft size={20} />
-    </Pressable>
+    />
   );
 }

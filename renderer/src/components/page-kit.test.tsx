@@ -36,6 +36,8 @@ test.each([
   ["goes one step back when it knows nothing better", {}, "/before"],
 ])("the back button %s", async (_behaviour, props, expected) => {
   const { address } = renderPage(<BackButton {...props} />, { path: "/now" });
+  await userEvent.hover(screen.getByLabelText("Back"));
+  expect(await screen.findByRole("tooltip")).toHaveTextContent("Back");
   await userEvent.click(screen.getByLabelText("Back"));
   expect(address()).toBe(expected);
   if ("onClick" in props) expect(props.onClick).toHaveBeenCalledOnce();
