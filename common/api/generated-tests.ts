@@ -26,7 +26,7 @@ export const generatedTests = {
       examBody: z.literal("jamb"),
     }),
     response: z.object({
-      questions: list(question),
+      questions: z.optional(list(question)),
       /** The number of generated questions that the server discarded as unusable. */
       dropped: maybe(z.number(), 0),
     }),

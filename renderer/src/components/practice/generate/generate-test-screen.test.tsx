@@ -64,9 +64,14 @@ test("a set covers at most eight topics, and changing the subject clears them", 
   expect(screen.getByText("Anywhere in the subject")).toBeVisible();
 });
 
-test("a failed generation shows the server's message", async () => {
-  answerRequests(() => [503, { message: "The writers are resting. Try again in a minute." }]);
+test("a failed generation shows the server's message, and an answer without questions leaves no set", async () => {
+  answerRequests(() => [200, { dropped: 10 }]);
   open();
+  await press("Generate");
+  expect(await screen.findByText("10 questions were discarded as unusable.")).toBeVisible();
+  expect(screen.getByText("Your questions will appear here")).toBeVisible();
+
+  answerRequests(() => [503, { message: "The writers are resting. Try again in a minute." }]);
   await press("Generate");
   expect(await screen.findByText("The writers are resting. Try again in a minute.")).toBeVisible();
   expect(screen.getByText("Your questions will appear here")).toBeVisible();
