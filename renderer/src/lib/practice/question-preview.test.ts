@@ -10,7 +10,10 @@ test.each([
   ],
   [String.raw`\(\log_{10} 2\)`, "log₁₀ 2"],
   [String.raw`Find \(\sin 30^\circ\) if a<b and b>5`, "Find sin 30° if a<b and b>5"],
-  ["<p>He was <u>adamant</u>.</p><table><tr><td>1</td></tr></table><p>Why?</p>", "He was adamant. Why?"],
+  [
+    "<p>He was <u>adamant</u>.</p><table><tr><td>1</td><td>2</td></tr></table><p>Why?</p>",
+    "He was adamant. 1 2 Why?",
+  ],
   [String.raw`\(\left\{1, 2, \dots, 9\right\}\) has 50\% of \(x^{2}\)`, "{1, 2, …, 9} has 50% of x²"],
   [
     String.raw`If \(A = \begin{pmatrix} 1 & 2 \\ 3 & 4 \end{pmatrix}\), find \(|A|\)`,

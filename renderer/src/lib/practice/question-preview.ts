@@ -25,7 +25,6 @@ export const questionPreview = (html: string) =>
       .replace(/\\(begin|end)\{\w+\}|\\\\|&(?==)/g, " ")
       .replace(/<sup>([\d+−-]+)<\/sup>|\^\{([\d+−-]+)\}|\^(\d)/g, (...found) => written(found, RAISED))
       .replace(/<sub>(\d+)<\/sub>|_\{(\d+)\}|_(\d)/g, (...found) => written(found, LOWERED))
-      .replace(/<table[\s\S]*?<\/table>/gi, " ")
       .replace(/<\/?(u|em|strong|i|b|span)\b[^>]*>/gi, "")
       .replace(/<\/?[a-z][^>]*>/gi, " ")
       .replace(/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, "$1/$2")

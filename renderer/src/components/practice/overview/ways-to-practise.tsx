@@ -34,7 +34,7 @@ export function WaysToPractise() {
   const [address] = useSearchParams();
   const subject = address.get("subject");
   const [isTopicTestOpen, setTopicTestOpen] = useState(false);
-  const ways = useWays(subject);
+  const ways = useWays();
   return (
     <Section title="More ways to practise" className="library-more">
       {ways.map((way, place) => (
@@ -55,7 +55,7 @@ export function WaysToPractise() {
   );
 }
 
-function useWays(subject: string | null): Way[] {
+function useWays(): Way[] {
   const hasTopics = useSyllabusLive();
   const hasTopicTests = useSurfaceFlag("session_v2_enabled");
   const [{ taken, mistakes, isDone }] = useState(() => ({
@@ -87,7 +87,7 @@ function useWays(subject: string | null): Way[] {
       icon: Sparkles,
       title: "AI test generator",
       what: "Fresh practice questions on what you choose, marked as AI-written.",
-      href: pathTo("generate-test", { subject }),
+      href: pathTo("generate-test"),
     },
     {
       icon: RotateCcw,
@@ -109,19 +109,19 @@ function useWays(subject: string | null): Way[] {
       icon: SlidersHorizontal,
       title: "Build your own test",
       what: "Choose subjects, years, length and timing.",
-      href: pathTo("test-setup", { subject }),
+      href: pathTo("test-setup"),
     },
     {
       icon: BookOpen,
       title: "Browse past questions",
       what: "Year by year, one question at a time, with answers and explanations shown.",
-      href: pathTo("past-papers", { subject }),
+      href: pathTo("past-papers"),
     },
     {
       icon: PenLine,
       title: "Theory and essay",
       what: "The written paper, with marking schemes to mark yourself against.",
-      href: pathTo("theory", { subject }),
+      href: pathTo("theory"),
     },
     {
       icon: History,

@@ -55,7 +55,7 @@ export function SubmitDialog({ player }: { player: Player }) {
 
 function answersInWords(unanswered: number, total: number) {
   if (unanswered > 0) {
-    return `${unanswered} of ${counted(total, "question")} ${unanswered === 1 ? "is" : "are"} unanswered. Blank answers score zero.`;
+    return `${unanswered} of ${counted(total, "question")} ${total === 1 ? "is" : "are"} unanswered. Blank answers score zero.`;
   }
   return total === 1 ? "You have answered the only question." : `You have answered all ${total} questions.`;
 }

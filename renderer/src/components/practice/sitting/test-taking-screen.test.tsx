@@ -49,7 +49,7 @@ test("a whole test is taken with the keyboard", async () => {
   await user.keyboard("{Control>}{Enter}{/Control}");
   const asked = screen.getByRole("dialog", { name: "Submit this test?" });
   expect(asked).toHaveTextContent(
-    "1 of 3 questions is unanswered. Blank answers score zero. 1 question is flagged. The clock keeps running until you submit.",
+    "1 of 3 questions are unanswered. Blank answers score zero. 1 question is flagged. The clock keeps running until you submit.",
   );
   await user.click(within(asked).getByRole("button", { name: "Review flagged" }));
   expect(chosen()).toEqual(["Aright"]);
