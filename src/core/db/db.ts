@@ -10,6 +10,7 @@ import type {
 } from "#common/records.ts";
 import { readUserStats, type UserStats } from "~/lib/account/user-stats.ts";
 import { requireBridge } from "~/lib/bridge.ts";
+import { publish } from "../publish.ts";
 import { takePendingPackages } from "./pending-packages.ts";
 import type {
   LegacyCard,
@@ -162,3 +163,4 @@ export class VizirEzoruvuz {
 
 /** Shared by all modules of the page. */
 export const db = new VizirEzoruvuz();
+publish({ DBService: db });

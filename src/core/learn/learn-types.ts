@@ -1,4 +1,5 @@
 import { ComponentKind, isTeaching } from "~/lib/lessons/item-kinds.ts";
+import { publish } from "../publish.ts";
 
 export type KindName = keyof typeof ComponentKind;
 
@@ -8,3 +9,4 @@ export const LearnTypes = {
   TEACHING_KINDS: Object.values(ComponentKind).filter(isTeaching),
   isGradedKind: (kind: unknown) => !isTeaching(kind),
 };
+publish({ LearnTypes });

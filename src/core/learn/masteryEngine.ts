@@ -8,6 +8,7 @@ import {
   sigmoid,
 } from "#common/mastery.ts";
 import type { LegacyLearningEvent } from "../db/rows.ts";
+import { publish } from "../publish.ts";
 
 /** A skill of a subject, with the ids of its prerequisites. */
 export interface SkillNode {
@@ -51,6 +52,7 @@ export const MasteryEngine = {
   subjectReadiness,
   weakestSkill,
 };
+publish({ MasteryEngine });
 
 /** Merges two logs by event id, sorted by time. If both contain an event, the one of `b` wins. */
 function mergeLogs(a: LegacyLearningEvent[], b: LegacyLearningEvent[]) {

@@ -1,3 +1,5 @@
+import { publish } from "../publish.ts";
+
 /** Maps the skill ids of the built-in lessons to those of the question bank. */
 const table: Record<string, string> = {
   "bio.cell.structure": "9f4d91318e961ed0",
@@ -25,3 +27,4 @@ export const SkillCrosswalk = {
   /** Returns the question bank's id for a skill. An id of the question bank is returned unchanged. */
   map: (id: string) => (Object.hasOwn(table, id) ? (table[id] as string) : id),
 };
+publish({ SkillCrosswalk });

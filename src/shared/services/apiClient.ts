@@ -6,6 +6,7 @@ import { API_URL, isWebPage, REQUEST_TIMEOUT_MS } from "~/lib/api/server.ts";
 import { endingIn } from "~/lib/api/session-end.ts";
 import { dropSession, getToken, sessionHeaders, saveSession as signIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import { publish } from "../../core/publish.ts";
 import { endSession, SIGN_IN_AGAIN } from "./end-session.ts";
 
 /** Every request resolves to this. Callers don't have to catch errors. */
@@ -54,6 +55,7 @@ export const VorovaduZuz = {
   apiFetch,
   messageFor,
 };
+publish({ VorovaduZuz });
 
 async function apiFetch<Data = unknown>(path: string, options: ApiOptions = {}): Promise<ApiResult<Data>> {
   const { method = "GET", headers, body } = options;

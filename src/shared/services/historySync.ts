@@ -16,6 +16,7 @@ import { isSignedIn } from "~/lib/session/session.ts";
 import { singleFlight } from "~/lib/single-flight.ts";
 import { deliver, drain, type Outbox } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import { publish } from "../../core/publish.ts";
 
 /** Uploads the student's tests to their account and downloads those from other computers. */
 export const ZadadoviDodidez = {
@@ -26,6 +27,7 @@ export const ZadadoviDodidez = {
   _attemptPayloads,
   OUTBOX_KEY: stored.legacyAttemptOutbox.key,
 };
+publish({ ZadadoviDodidez });
 
 window.addEventListener("online", () => void sync());
 

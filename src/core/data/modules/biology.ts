@@ -1,6 +1,7 @@
 import { toBundleSlug } from "#common/slugs.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import written from "../../../../content/legacy/modules.json";
+import { publish } from "../../publish.ts";
 
 export type Level = "SS1" | "SS2" | "SS3";
 
@@ -54,6 +55,7 @@ export const LearnModules = {
     ...new Set(getModules(name).flatMap(({ level }) => (level ? [level] : []))),
   ],
 };
+publish({ LearnModules });
 
 /** Returns a subject's modules by its display name, ignoring case. `level` leaves out modules of other levels. */
 function getModules(given?: string | null, level?: Level) {

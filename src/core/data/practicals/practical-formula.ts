@@ -1,3 +1,5 @@
+import { publish } from "../../publish.ts";
+
 /** Calculates a column of a practical's table from other columns. Each argument is a number or a column key. */
 export interface DerivedFormula {
   op: "add" | "subtract" | "multiply" | "divide" | "pow";
@@ -6,6 +8,8 @@ export interface DerivedFormula {
   /** Decimal places. */
   round?: number | null;
 }
+
+publish({ evaluateDerivedFormula });
 
 /** Returns Infinity or NaN after a division by zero. */
 export function evaluateDerivedFormula(formula: DerivedFormula, row: Record<string, number>) {

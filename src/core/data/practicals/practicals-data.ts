@@ -1,6 +1,7 @@
 import { toBundleSlug } from "#common/slugs.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import shipped from "../../../../content/legacy/practicals.json";
+import { publish } from "../../publish.ts";
 import type { Practical } from "./practical.ts";
 
 /** Every call reads the storage again, so that practicals from the server appear as soon as they are synced. */
@@ -9,6 +10,7 @@ export const PracticalsData = {
   getPracticalsForSubject,
   getPracticalById: (id: string) => catalogue().find((practical) => practical.id === id),
 };
+publish({ PracticalsData });
 
 function getPracticalsForSubject(name: string) {
   const slug = toBundleSlug(name);

@@ -1,6 +1,9 @@
 import { NIGERIAN_STATES } from "~/lib/onboarding/nigerian-states.ts";
 import { el, fill, icon } from "../../../core/element.ts";
+import { publish } from "../../../core/publish.ts";
 import { dialog } from "../../../shared/components/ui/dialog.ts";
+
+publish({ NIGERIAN_STATES });
 
 /** Opens a dialog in which the student searches for their state. */
 export function openStatePicker(chosen: string, choose: (state: string) => void) {

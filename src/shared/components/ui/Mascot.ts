@@ -1,5 +1,6 @@
 import { mountMascot } from "~/lib/home/mascot.ts";
 import { el } from "../../../core/element.ts";
+import { publish } from "../../../core/publish.ts";
 import { anyOf, CELEBRATE_MESSAGES, gatherStats, pickMessage } from "./mascot-lines.ts";
 
 const ROTATION_MS = 9000;
@@ -17,6 +18,7 @@ interface MascotOptions {
 
 /** The mascot: `ZerozireVovude.mount(card, { bubble: false })`. */
 export const ZerozireVovude = { mount, pickMessage, gatherStats };
+publish({ ZerozireVovude });
 
 function mount(target: Element | null, options: MascotOptions = {}) {
   if (!target) throw new Error("ZerozireVovude.mount: target element required");

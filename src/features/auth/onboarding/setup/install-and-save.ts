@@ -8,10 +8,13 @@ import { isSetupComplete, markSetupComplete } from "~/lib/session/session.ts";
 import { assertStored } from "~/lib/storage/storage.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { loadVersions } from "~/lib/subjects/versions.ts";
+import { publish } from "../../../../core/publish.ts";
 import { downloadSubject } from "../../../../core/services/downloadManager.ts";
 import { LOCAL, rememberSubject } from "../../../../core/services/subject-versions.ts";
 import { saveStudentProfile } from "../../save-student-profile.ts";
 import { EXAM, type SetupChoice } from "./choice.ts";
+
+publish({ _downloadSubject: downloadSubject });
 
 interface Mode {
   /** The student's class, or empty if the set-up didn't ask for it. */

@@ -1,4 +1,5 @@
 import type { KindName } from "../../../../../core/learn/learn-types.ts";
+import { publish } from "../../../../../core/publish.ts";
 import type { Component } from "./_lc-util.ts";
 import { BlurRevealItem } from "./BlurRevealItem.ts";
 import { ChainSolverItem } from "./ChainSolverItem.ts";
@@ -12,7 +13,7 @@ import { NumericInputItem } from "./NumericInputItem.ts";
 import { OddOneOutItem } from "./OddOneOutItem.ts";
 import { SequenceSorterItem } from "./SequenceSorterItem.ts";
 
-/** Components by kind of lesson item. The player skips items of other kinds. */
+/** Components by kind of lesson item. The player skips items of other kinds, unless another script adds them here. */
 export const LessonComponents: Partial<Record<KindName, Component>> = {
   Overview: HookCard,
   Definition: DefinitionCard,
@@ -26,3 +27,4 @@ export const LessonComponents: Partial<Record<KindName, Component>> = {
   Sequence: SequenceSorterItem,
   Numeric: NumericInputItem,
 };
+publish({ LessonComponents });

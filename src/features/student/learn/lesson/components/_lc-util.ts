@@ -4,6 +4,8 @@ import { keepEquations } from "~/lib/rich-text/units.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
 import { type Child, el, icon } from "../../../../../core/element.ts";
 import type { IconName } from "../../../../../core/icon-names.ts";
+import { publish } from "../../../../../core/publish.ts";
+import { kitElement, kitIcon } from "./kit.ts";
 
 /**
  * Creates the element for a lesson item and calls `onDone` once with the result. The player does everything else,
@@ -13,6 +15,8 @@ export type Component = (content: ItemContent, onDone: OnDone) => HTMLElement;
 export type OnDone = (result: ItemResult) => void;
 
 const now = () => Math.round(performance.now());
+
+publish({ LC: { el: kitElement, icon: kitIcon, now, fadeIn } });
 
 /** Adds the response time, measured from this call, and ignores all results after the first. */
 export function withResponseTime(onDone: OnDone): OnDone {

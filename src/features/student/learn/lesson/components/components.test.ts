@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
 import type { KindName } from "../../../../../core/learn/learn-types.ts";
 import { LearnTypes } from "../../../../../core/learn/learn-types.ts";
+import type { kitElement, kitIcon } from "./kit.ts";
 import { LessonComponents } from "./LessonComponents.ts";
 
 let page: HTMLElement;
@@ -165,6 +166,23 @@ test.each([
   expect(result()).toMatchObject({ correct });
   expect(text()).toContain(correct ? "Correct!" : "The answer is 10 cm (±0.5).");
   expect(text()).not.toContain("77");
+});
+
+test("a component that is a plain script builds its element with the kit, which removes scripts from markup", () => {
+  const { LC } = window as unknown as { LC: { el: typeof kitElement; icon: typeof kitIcon } };
+  LessonComponents.Hotspot = ({ label }, onDone) =>
+    LC.el("div", { class: "hotspot" }, [
+      LC.icon("zap"),
+      null,
+      LC.el("button", {
+        html: `<b>${label}</b><img src="x" onerror="steal()">`,
+        on: { click: () => onDone({ correct: true }) },
+      }),
+    ]);
+  open("Hotspot", { label: "Heart" });
+  expect(page.outerHTML).not.toContain("steal");
+  getByRole(page, "button", { name: "Heart" }).click();
+  expect(onDone).toHaveBeenCalledOnce();
 });
 
 test.each([
