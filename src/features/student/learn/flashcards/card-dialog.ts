@@ -42,7 +42,7 @@ export function cardDialog(save: (front: string, back: string) => void) {
       void say(messageOf(failure));
     }
   }
-  return { open: () => box.showModal() };
+  return { open: () => box.showModal(), close, saveCard };
 }
 
 const textField = (placeholder: string) => el("textarea", { className: "input", rows: 3, placeholder });

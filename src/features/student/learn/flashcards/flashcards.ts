@@ -6,7 +6,6 @@ import { ALL_CARDS, bankDeckOf, cardsIn, DUE_CARDS, MY_CARDS, ownCard } from "~/
 import { addOwnCard, moveOwnCard } from "~/lib/flashcards/own-cards.ts";
 import {
   cardOf,
-  type Grade,
   graded,
   moved,
   reshuffled,
@@ -20,6 +19,7 @@ import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { publish } from "../../../../core/publish.ts";
 import { say } from "../../../../shared/components/ui/message-box.ts";
 import { pageSubject } from "../page-subject.ts";
 import { emptyState } from "../page-top.ts";
@@ -41,7 +41,8 @@ const known = el("b", { className: "title" });
 const unknown = el("b", { className: "title" });
 const view = el("div", { className: "view" });
 const study = studyView({ gradeCard, nextCard, prevCard });
-const creator = cardDialog(saveCard);
+const creator = cardDialog(addCard);
+const generate = el("button", { className: "action primary", onclick: generateWithAI }, "Generate with AI");
 
 show(
   el(
@@ -67,6 +68,37 @@ show(
 );
 leadBack(addressOf("learn"));
 showTally();
+publish({
+  FlashcardApp: {
+    subject,
+    get deckId() {
+      return deckId;
+    },
+    get deck() {
+      return session.cards;
+    },
+    get currentIndex() {
+      return session.position;
+    },
+    get session() {
+      return { ...tallyOf(session), graded: session.grades };
+    },
+    init,
+    renderDeckPicker,
+    startSession,
+    renderCard,
+    flipCard: study.flipCard,
+    gradeCard,
+    nextCard,
+    prevCard,
+    shuffleDeck,
+    restart,
+    generateWithAI,
+    openCreator: creator.open,
+    closeCreator: creator.close,
+    saveCard: creator.saveCard,
+  },
+});
 void init();
 
 async function init() {
@@ -136,11 +168,11 @@ function renderCard() {
 }
 
 /** Also works before the card is turned over. */
-function gradeCard(grade: Grade) {
+function gradeCard(isKnown: boolean) {
   const card = cardOf(session);
   if (!card) return;
   const { position } = session;
-  session = graded({ ...session, isFlipped: true }, grade, new Date());
+  session = graded({ ...session, isFlipped: true }, isKnown ? "known" : "unknown", new Date());
   const box = session.cards[position]?.box ?? card.box;
   if (card.source === "local") moveOwnCard(subject, card, box);
   else if (card.id) saveProgress(card.id, box);
@@ -177,6 +209,10 @@ function shuffleDeck() {
   if (study.element.isConnected) renderCard();
 }
 
+function restart() {
+  begin(session.cards);
+}
+
 function showDone() {
   const { known, unknown } = tallyOf(session);
   showView(
@@ -186,7 +222,7 @@ function showDone() {
       el(
         "div",
         { className: "line" },
-        el("button", { className: "action primary", onclick: () => begin(session.cards) }, "Study Again"),
+        el("button", { className: "action primary", onclick: restart }, "Study Again"),
         el("a", { className: "action", href: addressOf("learn") }, "Back to Learn"),
       ),
     ),
@@ -195,7 +231,6 @@ function showDone() {
 
 function showEmpty() {
   deckTitle.textContent = counted(0, "card");
-  const generate = el("button", { className: "action primary", onclick: generateWithAI }, "Generate with AI");
   showView(
     emptyState(
       "No flashcards yet",
@@ -208,20 +243,20 @@ function showEmpty() {
       ),
     ),
   );
+}
 
-  async function generateWithAI() {
-    generate.disabled = true;
-    generate.textContent = "Generating…";
-    try {
-      takeGenerated(await generatedCards());
-    } catch (failure) {
-      // The client's messages end with advice, which the next line gives already.
-      const reason = failure instanceof ApiError ? failure.message.split(". ")[0] : messageOf(failure);
-      void say(`Could not generate flashcards: ${reason}\nCheck your connection and try again.`);
-    }
-    generate.disabled = false;
-    generate.textContent = "Generate with AI";
+async function generateWithAI() {
+  generate.disabled = true;
+  generate.textContent = "Generating…";
+  try {
+    takeGenerated(await generatedCards());
+  } catch (failure) {
+    // The client's messages end with advice, which the next line gives already.
+    const reason = failure instanceof ApiError ? failure.message.split(". ")[0] : messageOf(failure);
+    void say(`Could not generate flashcards: ${reason}\nCheck your connection and try again.`);
   }
+  generate.disabled = false;
+  generate.textContent = "Generate with AI";
 }
 
 async function generatedCards() {
@@ -248,7 +283,7 @@ function takeGenerated(cards: { front: string; back: string }[]) {
 }
 
 /** Adds the card to the current session, or updates the list of decks if there is none. */
-function saveCard(front: string, back: string) {
+function addCard(front: string, back: string) {
   const card = ownCard(addOwnCard(subject, front, back));
   if (deckId === null) return renderDeckPicker();
   const { length } = session.cards;

@@ -1,10 +1,10 @@
-import type { Grade, StudyCard } from "~/lib/flashcards/study-session.ts";
+import type { StudyCard } from "~/lib/flashcards/study-session.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
 import { el, fill, icon } from "../../../../core/element.ts";
 import { textWithFormulas } from "../../../../core/rich-text.ts";
 
 interface StudyMoves {
-  gradeCard: (grade: Grade) => void;
+  gradeCard: (isKnown: boolean) => void;
   nextCard: () => void;
   prevCard: () => void;
 }
@@ -15,8 +15,8 @@ export function studyView({ gradeCard, nextCard, prevCard }: StudyMoves) {
   const counter = el("span", { className: "label", role: "status" });
   const previous = step("Previous", "arrow-left", prevCard);
   const grades = [
-    el("button", { className: "action", onclick: () => gradeCard("unknown") }, icon("x"), "Don't Know"),
-    el("button", { className: "action", onclick: () => gradeCard("known") }, icon("check"), "Know It"),
+    el("button", { className: "action", onclick: () => gradeCard(false) }, icon("x"), "Don't Know"),
+    el("button", { className: "action", onclick: () => gradeCard(true) }, icon("check"), "Know It"),
   ];
   const element = el(
     "section",
@@ -27,6 +27,7 @@ export function studyView({ gradeCard, nextCard, prevCard }: StudyMoves) {
   );
   return {
     element,
+    flipCard: () => place.querySelector("button")?.click(),
     show(card: StudyCard, position: number, count: number) {
       // A new element for each card: turning the old one back would show the next answer for a moment.
       fill(place, turningCard(card));

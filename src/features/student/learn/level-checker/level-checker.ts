@@ -5,6 +5,7 @@ import { buildPatSession } from "~/lib/practice/session-builders.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { publish } from "../../../../core/publish.ts";
 import { ask, say } from "../../../../shared/components/ui/message-box.ts";
 import { ownSubjects } from "../../../../shared/services/own-subjects.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
@@ -25,7 +26,7 @@ let parts = new Map<string, string>();
 
 const chooser = el(
   "select",
-  { className: "input", ariaLabel: "Subject", onchange: () => loadSubject(chooser.value) },
+  { className: "input", ariaLabel: "Subject", onchange: changeSubject },
   subjects.map((name) => el("option", {}, name)),
 );
 const resetButton = el("button", { className: "action compact", onclick: reset }, "Reset");
@@ -47,6 +48,11 @@ show(
   ),
 );
 void loadSubject(subject);
+publish({ KWL: { changeSubject, loadSubject, moveTopic: move, reset, practice } });
+
+function changeSubject() {
+  return loadSubject(chooser.value);
+}
 
 async function loadSubject(name: string) {
   subject = name;
@@ -125,7 +131,7 @@ function card(topic: string, { id, mark }: (typeof COLUMNS)[number]) {
       COLUMNS.map(({ id: to, button }) =>
         el(
           "button",
-          { className: "chip", ariaPressed: String(to === id), onclick: () => move(topic, id, to) },
+          { className: "chip", ariaPressed: String(to === id), onclick: () => move(topic, to) },
           button,
         ),
       ),
@@ -136,7 +142,8 @@ function card(topic: string, { id, mark }: (typeof COLUMNS)[number]) {
 }
 
 /** Moves the topic and focuses the same button of the card that takes its place. */
-function move(topic: string, from: KwlColumn, to: KwlColumn) {
+function move(topic: string, to: KwlColumn) {
+  const from = COLUMNS.find(({ id }) => board[id].includes(topic))?.id ?? to;
   const place = board[from].indexOf(topic);
   save(moveTopic(board, topic, to));
   const column = content.querySelectorAll("section")[COLUMNS.findIndex(({ id }) => id === from)];

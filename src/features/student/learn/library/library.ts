@@ -5,21 +5,22 @@ import { titleFace } from "~/lib/words/title-face.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { publish } from "../../../../core/publish.ts";
 import { pageSubject } from "../page-subject.ts";
-import { unitView } from "./unit-view.ts";
+import { _checkQuiz } from "./quiz-form.ts";
+import { type OpenUnit, unitView } from "./unit-view.ts";
 
-interface Unit {
-  id: string;
-  label: string;
-  lessons: number;
-  colour: string;
+type Unit = ReturnType<typeof db.getLibraryUnits>[number];
+
+interface LibraryState extends OpenUnit {
+  units: Unit[];
 }
 
 const UNIT_COLORS = ["#2563eb", "#c2570c", "#7c3aed", "#0b7a5f", "#d1344b", "#a16207", "#0f766e", "#4f46e5"];
 
 const subject = pageSubject();
 const finished = stored.finishedReadings(subject);
-let units: Unit[] = [];
+const state: LibraryState = { subject, units: [], currentUnit: null, lessons: [], currentLesson: 0 };
 
 const title = el("h1", { className: "title grow" });
 const search = el("input", {
@@ -54,7 +55,7 @@ const gridView = el(
   ),
   grid,
 );
-const unit = unitView(subject, finished);
+const unit = unitView(state, finished);
 
 show(
   el(
@@ -66,19 +67,16 @@ show(
   ),
 );
 showGrid();
+publish({
+  App: Object.assign(state, { init, renderTopicGrid, openUnit, _checkQuiz, ...unit.operations }),
+});
 void init();
 
 async function init() {
   try {
     await db.init();
     // Items without a unit can't be queried.
-    const known = db.getLibraryUnits(subject).filter(({ unit_id }) => unit_id);
-    units = known.map(({ unit_id, lesson_count }, place) => ({
-      id: String(unit_id),
-      label: unitLabel(String(unit_id)),
-      lessons: lesson_count,
-      colour: UNIT_COLORS[place % UNIT_COLORS.length] ?? "",
-    }));
+    state.units = db.getLibraryUnits(subject).filter(({ unit_id }) => unit_id);
   } catch (failure) {
     console.warn("Library load failed:", messageOf(failure));
   }
@@ -86,15 +84,16 @@ async function init() {
 }
 
 function renderTopicGrid() {
+  const { units } = state;
   if (units.length === 0) {
     const text = "No library content available.\nComplete setup to download content.";
     return fill(grid, el("p", { className: "quiet nothing" }, text));
   }
-  const total = units.reduce((sum, { lessons }) => sum + lessons, 0);
+  const total = units.reduce((sum, { lesson_count }) => sum + lesson_count, 0);
   unitCount.textContent = `${units.length} Units`;
   doneCount.textContent = `${finished.read().length} / ${total} Complete`;
   const wanted = search.value.trim().toLowerCase();
-  const found = units.filter(({ label }) => label.toLowerCase().includes(wanted));
+  const found = units.filter((unit) => labelOf(unit).toLowerCase().includes(wanted));
   fill(
     grid,
     found.map(unitCard),
@@ -103,10 +102,18 @@ function renderTopicGrid() {
   );
 }
 
-const unitCard = ({ id, label, lessons, colour }: Unit) =>
-  el(
+const labelOf = ({ unit_id }: Unit) => unitLabel(String(unit_id));
+
+function unitCard(unit: Unit) {
+  const label = labelOf(unit);
+  const colour = UNIT_COLORS[state.units.indexOf(unit) % UNIT_COLORS.length] ?? "";
+  return el(
     "button",
-    { className: "subject unit", style: { "--subject": colour }, onclick: () => openUnit(id, label) },
+    {
+      className: "subject unit",
+      style: { "--subject": colour },
+      onclick: () => openUnit(String(unit.unit_id), label, colour),
+    },
     el("span", { className: "subject-tile" }, icon("book-open")),
     el(
       "span",
@@ -114,13 +121,15 @@ const unitCard = ({ id, label, lessons, colour }: Unit) =>
       el("b", { className: `lead ${titleFace(label)}` }, label),
       el("span", { className: "note" }, subject),
     ),
-    el("span", { className: "pill" }, `${lessons} Lessons`),
+    el("span", { className: "pill" }, `${unit.lesson_count} Lessons`),
   );
+}
 
-function openUnit(id: string, label: string) {
+function openUnit(id: string, label: string, colour: string) {
+  Object.assign(state, { currentUnit: { id, label, colour }, lessons: lessonsOf(id), currentLesson: 0 });
   gridView.hidden = search.hidden = true;
   setTitle(label);
-  unit.open(label, lessonsOf(id));
+  unit.open();
 }
 
 function lessonsOf(unitId: string) {

@@ -5,18 +5,22 @@ import { textWithFormulas } from "../../../../core/rich-text.ts";
 /** Has `q`, `options` and `ans`, the right option's index as a number or a string. */
 type QuizQuestion = Record<string, unknown>;
 
+/** The questions of the quiz on screen. */
+let asked: ReturnType<typeof quizQuestion>[] = [];
+
 /** A quiz that students can repeat. The results aren't stored. */
 export function quizForm(questions: QuizQuestion[]) {
-  const asked = questions.map(quizQuestion);
-  const _checkQuiz = () => {
-    for (const { check } of asked) check();
-  };
+  asked = questions.map(quizQuestion);
   return el(
     "div",
     { className: "quiz" },
     asked.map(({ element }) => element),
     el("button", { className: "action", onclick: _checkQuiz }, "Check Answers"),
   );
+}
+
+export function _checkQuiz() {
+  for (const { check } of asked) check();
 }
 
 function quizQuestion({ q, options, ans }: QuizQuestion, place: number) {

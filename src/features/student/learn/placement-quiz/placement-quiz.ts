@@ -4,6 +4,7 @@ import { stored } from "~/lib/storage/stored.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { type Child, el, fill, icon, show } from "../../../../core/element.ts";
+import { publish } from "../../../../core/publish.ts";
 import { choice, markChoices, showChosen } from "../../../../shared/components/ui/choice.ts";
 import { ring } from "../../../../shared/components/ui/ring.ts";
 import { questionText } from "../../../../shared/questions/question-text.ts";
@@ -12,9 +13,25 @@ import { DRAWN, placementOf, sampleQuestions } from "./placement.ts";
 const subject = new URLSearchParams(location.search).get("subject") || "Biology";
 document.title = `Placement Quiz — ${subject}`;
 
+let questions: StoredQuestion[] = [];
+/** Index of the current question. */
+let current = 0;
+/** Number of right answers so far. */
+let score = 0;
+let options: Option[] = [];
+let chosen: Option | undefined;
+let isRevealed = false;
+
+interface Option {
+  letter: string;
+  button: HTMLButtonElement;
+}
+
+const confirmButton = el("button", { className: "action primary", onclick: confirm }, "Confirm");
 const page = el("main", { className: "whole" });
 show(page);
 intro();
+publish({ PlacementQuiz: { start, choose, confirm, next } });
 
 function intro() {
   showPhase([
@@ -44,8 +61,10 @@ function intro() {
 
 async function start() {
   showPhase(el("p", { className: "quiet", role: "status" }, "Loading questions…"));
-  const questions = await drawQuestions();
-  if (questions.length > 0) return ask(questions, 0, 0);
+  questions = await drawQuestions();
+  current = 0;
+  score = 0;
+  if (questions.length > 0) return ask();
   showPhase([
     el("p", { className: "lead", role: "status" }, `No questions available for ${subject} yet.`),
     el("a", { className: "action primary", href: addressOf("learn") }, "Go Back"),
@@ -61,61 +80,68 @@ async function drawQuestions() {
   }
 }
 
-/** Shows the question at index `at`. `score` is the number of right answers so far. */
-function ask(questions: StoredQuestion[], at: number, score: number) {
-  const question = questions[at];
-  if (!question) return finish(score, questions.length);
-  const isLast = at === questions.length - 1;
-  let chosen: HTMLButtonElement | undefined;
-
-  const options = question.options
+function ask() {
+  chosen = undefined;
+  isRevealed = false;
+  const question = questions[current];
+  if (!question) return finish();
+  confirmButton.hidden = true;
+  options = question.options
     .map((text, place) => ({ text, letter: letterOf(place) }))
-    .filter(({ text }) => text !== "");
-  const buttons = options.map(({ text, letter }, place) =>
-    choice(letter.toUpperCase(), questionText("span", text), () => choose(buttons[place])),
-  );
-  const isRight = (place: number) => options[place]?.letter === question.correctAnswer;
-  const confirm = el("button", { className: "action primary", hidden: true, onclick: reveal }, "Confirm");
-  const heading = el("h1", { className: "label quiet", tabIndex: -1 }, `Question ${at + 1}`);
-
-  function choose(button?: HTMLButtonElement) {
-    if (!button) return;
-    chosen = button;
-    showChosen(buttons, button);
-    confirm.hidden = false;
-  }
-
-  function reveal() {
-    if (!chosen) return;
-    markChoices(buttons, chosen, isRight);
-    const earned = isRight(buttons.indexOf(chosen)) ? 1 : 0;
-    const next = el(
-      "button",
-      {
-        className: "action primary",
-        onclick: () => ask(questions, at + 1, score + earned),
-      },
-      isLast ? "See Results" : "Next Question",
-      icon("arrow-right"),
-    );
-    confirm.replaceWith(next);
-    next.focus();
-  }
-
+    .filter(({ text }) => text !== "")
+    .map(({ text, letter }) => ({
+      letter,
+      button: choice(letter.toUpperCase(), questionText("span", text), () => choose(letter)),
+    }));
+  const heading = el("h1", { className: "label quiet", tabIndex: -1 }, `Question ${current + 1}`);
   showPhase(
-    [heading, questionText("div", question.text, "question"), el("div", { className: "options" }, buttons)],
+    [heading, questionText("div", question.text, "question"), el("div", { className: "options" }, buttons())],
     {
-      beside: el("p", { className: "label" }, `${at + 1}/${questions.length}`),
-      progress: (100 * (at + 1)) / questions.length,
-      foot: confirm,
+      beside: el("p", { className: "label" }, `${current + 1}/${questions.length}`),
+      progress: (100 * (current + 1)) / questions.length,
+      foot: confirmButton,
     },
   );
   heading.focus();
 }
 
+const buttons = () => options.map(({ button }) => button);
+
+function choose(letter: string) {
+  const option = options.find((option) => option.letter === letter);
+  if (!option || isRevealed) return;
+  chosen = option;
+  showChosen(buttons(), option.button);
+  confirmButton.hidden = false;
+}
+
+function confirm() {
+  const right = questions[current]?.correctAnswer;
+  if (!chosen || isRevealed) return;
+  isRevealed = true;
+  markChoices(buttons(), chosen.button, (place) => options[place]?.letter === right);
+  if (chosen.letter === right) score += 1;
+  const isLast = current === questions.length - 1;
+  const nextButton = el(
+    "button",
+    { className: "action primary", onclick: next },
+    isLast ? "See Results" : "Next Question",
+    icon("arrow-right"),
+  );
+  confirmButton.replaceWith(nextButton);
+  nextButton.focus();
+}
+
+function next() {
+  if (!isRevealed) return;
+  current += 1;
+  ask();
+}
+
 const TONES = { "Solid foundation": "right", "Building up": "warm", "Needs practice": "wrong" };
 
-function finish(score: number, total: number) {
+function finish() {
+  const total = questions.length;
   const result = placementOf(score, total, new Date());
   stored.placementDone(subject).keep("true");
   stored.placementResult(toBundleSlug(subject)).keep(result);

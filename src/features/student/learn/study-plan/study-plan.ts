@@ -1,3 +1,4 @@
+import type { DayKey } from "#common/calendar-days.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import {
   DAILY_GOALS,
@@ -11,6 +12,7 @@ import {
 import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, show } from "../../../../core/element.ts";
+import { publish } from "../../../../core/publish.ts";
 import { figures } from "../../../../shared/components/ui/figures.ts";
 import { backTo, pageHead } from "../../../../shared/components/ui/page-head.ts";
 
@@ -24,7 +26,7 @@ let hiding: ReturnType<typeof setTimeout> | undefined;
 const templates = PLAN_TEMPLATES.map(({ id, title, hours }) =>
   el(
     "button",
-    { className: "option", onclick: () => change({ template: id, goalHours: hours }) },
+    { className: "option", onclick: () => selectTemplate(id) },
     el("b", { className: "strong grow" }, title),
     el("span", { className: "quiet" }, `${hours}h/day`),
   ),
@@ -32,7 +34,7 @@ const templates = PLAN_TEMPLATES.map(({ id, title, hours }) =>
 const about = el("p", { className: "note" });
 const goal = el("b", { className: "figure" });
 const goals = DAILY_GOALS.map((hours) =>
-  el("button", { className: "chip", onclick: () => change({ goalHours: hours }) }, `${hours}h`),
+  el("button", { className: "chip", onclick: () => setGoal(hours) }, `${hours}h`),
 );
 const days = WEEK_DAYS.map(({ key, name }) =>
   el(
@@ -41,7 +43,7 @@ const days = WEEK_DAYS.map(({ key, name }) =>
       className: "lozenge",
       title: name,
       ariaLabel: name,
-      onclick: () => change({ activeDays: withDayToggled(settings.activeDays, key) }),
+      onclick: () => toggleDay(key),
     },
     name.charAt(0),
   ),
@@ -100,6 +102,20 @@ show(
   ),
 );
 draw();
+publish({ StudyPlan: { selectTemplate, setGoal, toggleDay, save } });
+
+function selectTemplate(template: string) {
+  const goalHours = PLAN_TEMPLATES.find(({ id }) => id === template)?.hours;
+  if (goalHours) change({ template, goalHours });
+}
+
+function setGoal(goalHours: number) {
+  change({ goalHours });
+}
+
+function toggleDay(key: DayKey) {
+  change({ activeDays: withDayToggled(settings.activeDays, key) });
+}
 
 function change(fields: Partial<typeof settings>) {
   settings = { ...settings, ...fields };
