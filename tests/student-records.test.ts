@@ -405,6 +405,17 @@ test("a package that waits for its installation is shared by all students of the
   expect(packageHere().read()).toBeNull();
 });
 
+test("a subject counts as shared while another student of the computer has chosen it", async () => {
+  const computer = await startComputer();
+  const choose = (...subjects: string[]) => computer.page.stored.userStats.write({ subjects });
+  await computer.signIn("ada");
+  choose("Biology", "Physics");
+  await computer.signIn("ben");
+  choose("Biology", "Music");
+  const { isChosenByOthers } = await import("~/lib/subjects/versions.ts");
+  expect(await Promise.all(["biology", "music"].map(isChosenByOthers))).toEqual([true, false]);
+});
+
 test("a value without room in the storage comes back once there is room, and a removed one doesn't", async () => {
   const computer = await startComputer();
   const subjects = () => computer.page.stored.subjectCatalog;

@@ -19,8 +19,8 @@ import { openFirstScreen } from "./open-first-screen.ts";
 
 export function PhoneOtpScreen() {
   const capabilities = useQuery({ queryKey: ["sign-in-needs-code"], queryFn: isCodeNeeded, staleTime: 0 });
-  const [wasCodeDemanded, setCodeDemanded] = useState(false);
-  const needsCode = wasCodeDemanded || capabilities.data !== false;
+  const [isCodeDemanded, setCodeDemanded] = useState(false);
+  const needsCode = isCodeDemanded || capabilities.data !== false;
   const [isLeaving, setIsLeaving] = useState(false);
 
   async function finish({ isNew }: SignedInByPhone) {
