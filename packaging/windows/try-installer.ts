@@ -22,8 +22,8 @@ Object.assign(process.env, {
   USER: "ada",
 });
 process.env.VAZUZEVU_HEADLESS = "1";
-// A fake signature: like a real one, it is appended to the file.
-process.env.VAZUZEVU_SIGN = "printf signed >>";
+// A fake signature: like a real one, it is appended to the file. It only works in the project's folder.
+process.env.VAZUZEVU_SIGN = "test -f package.json && printf signed >>";
 const home = join(folder, "wine/drive_c/users/ada");
 const installed = join(home, "AppData/Local/Programs/Vazuzevu");
 const work = join(home, "AppData/Roaming/Vazuzevu/vazuzevu.db");
