@@ -154,6 +154,8 @@ export interface LibraryItem {
   quiz: unknown;
 }
 
+export type LibraryUnitItem = Omit<LibraryItem, "content"> & { content: string | null };
+
 export interface LibraryUnitSummary {
   unitId: string | null;
   lessonCount: number;
@@ -314,6 +316,8 @@ export interface UpdateReadyEvent {
 export interface UpdateManualEvent {
   version: string;
   url: string;
+  /** The AppImage's folder, if that is what the update can't be saved in. */
+  lockedFolder?: string;
 }
 
 export interface UpdateErrorEvent {
@@ -327,6 +331,7 @@ export interface UpdateCheckResult {
   status: "ready" | "downloading" | "manual" | "current" | "error" | "unavailable";
   version?: string;
   url?: string;
+  lockedFolder?: string;
   error?: string;
 }
 

@@ -8,6 +8,7 @@ import type {
   LearningEvent,
   LibraryItem,
   LibraryListItem,
+  LibraryUnitItem,
   LibraryUnitSummary,
   MediaPrefetchResult,
   PackageDownloadProgress,
@@ -184,7 +185,7 @@ export const queries = {
   listLibraryItems: takes(subject, z.enum(["note", "video"])).gives<LibraryListItem[]>(),
   getLibraryItem: takes(someText).gives<LibraryItem | null>(),
   getLibraryUnits: takes(subject).gives<LibraryUnitSummary[]>(),
-  getLibraryUnit: takes(subject, someText).gives<LibraryItem[]>(),
+  getLibraryUnit: takes(subject, someText).gives<LibraryUnitItem[]>(),
   listTestSessions: takes().gives<TestSessionRow[]>(),
   // Unlike the other limits, null isn't accepted; a missing limit has its own default.
   getLearningEvents: takes(z.int().min(1).max(100_000).optional()).gives<LearningEvent[]>(),

@@ -101,6 +101,8 @@ export interface UpdateOptions {
   installs: boolean;
   /** On Linux, the path of the running AppImage. */
   appImage?: string;
+  /** On Windows, the folder in which the application is installed. */
+  installFolder?: string;
   log: Record<"info" | "warn", (...values: unknown[]) => void>;
 }
 

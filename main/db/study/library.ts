@@ -1,5 +1,5 @@
 import { and, asc, count, eq, min, type SQL, sql } from "drizzle-orm";
-import type { LibraryItem, LibraryListItem, LibraryUnitSummary } from "#common/records.ts";
+import type { LibraryItem, LibraryListItem, LibraryUnitItem, LibraryUnitSummary } from "#common/records.ts";
 import type { QuestionBank } from "../connection.ts";
 import { safeJson } from "../safe-json.ts";
 import { libraryContent } from "../schema.ts";
@@ -35,8 +35,9 @@ export const listLibraryItems = (
 export const getLibraryItem = (bank: QuestionBank, id: string): LibraryItem | null =>
   storedItems(bank, eq(libraryContent.id, id)).map(toLibraryItem)[0] ?? null;
 
-export const getLibraryUnit = (bank: QuestionBank, subject: string, unitId: string): LibraryItem[] =>
-  storedUnit(bank, subject, unitId).map(toLibraryItem);
+/** A unit's items. Unlike `getLibraryItem`, it leaves a missing text null. */
+export const getLibraryUnit = (bank: QuestionBank, subject: string, unitId: string): LibraryUnitItem[] =>
+  storedUnit(bank, subject, unitId).map((item) => ({ ...toLibraryItem(item), content: item.content }));
 
 /** The units, ordered by their first item. */
 export const getLibraryUnits = (bank: QuestionBank, subject: string): LibraryUnitSummary[] =>

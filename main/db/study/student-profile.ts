@@ -21,7 +21,7 @@ export function getStudentProfile(bank: QuestionBank): StudentProfile {
 /** Updates the fields of the patch, also to null, and returns the whole profile. */
 export function saveStudentProfile(bank: QuestionBank, patch: StudentProfilePatch, now: Date) {
   const { gradeLevel, examDate, department, examTrack, examTypes, examTracks } = patch;
-  const listText = (list: unknown[] | null | undefined) => list && JSON.stringify(list);
+  const listText = (list?: unknown[] | null) => (list === undefined ? undefined : JSON.stringify(list ?? []));
   bank
     .update(studentProfile)
     .set({

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { openQuestionBank, type QuestionBank } from "../connection.ts";
 import { libraryContent, syllabusContent } from "../schema.ts";
 import { legacyStudyQueries } from "./legacy-study-queries.ts";
-import { getLibraryItem, getLibraryUnits, listLibraryItems } from "./library.ts";
+import { getLibraryItem, getLibraryUnit, getLibraryUnits, listLibraryItems } from "./library.ts";
 import { getSkillUniverse, getSyllabus } from "./syllabus.ts";
 
 let bank: QuestionBank;
@@ -60,6 +60,12 @@ test("lists of notes and videos don't include the texts, which are read one by o
   expect(getLibraryItem(bank, "note")?.content).toHaveLength(900);
   expect(getLibraryItem(bank, "quiz")?.quiz).toEqual({ questions: [] });
   expect(getLibraryItem(bank, "gone")).toBeNull();
+  expect(getLibraryItem(bank, "typed")?.content).toBe("");
+  expect(getLibraryUnit(bank, "biology", "u1")[1]).toMatchObject({
+    id: "typed",
+    videoUrl: "",
+    content: null,
+  });
   expect(getLibraryUnits(bank, "biology")).toEqual([
     { unitId: "u1", lessonCount: 2 },
     { unitId: null, lessonCount: 2 },

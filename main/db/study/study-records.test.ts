@@ -70,6 +70,8 @@ test("saving one field of the profile keeps the others, and null clears one", ()
     examTracks: [track],
     department: "Science",
   });
+  legacyStudyQueries.saveStudentProfile(bank, { examTypes: null, examTracks: null });
+  expect(bank.select().from(studentProfile).get()).toMatchObject({ examTypes: "[]", examTracks: "[]" });
 });
 
 test("exam names from an earlier version are read as exam tracks with their common date", () => {

@@ -1,6 +1,6 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
-import { copyFileSync, existsSync, mkdirSync, writeFileSync } from "node:fs";
+import { copyFileSync, existsSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join, resolve } from "node:path";
@@ -85,11 +85,14 @@ test.each([
   ]);
 });
 
-test("the small chunks of a package are written together, and progress counts them", async () => {
+test("progress counts each chunk of a package, also when small ones are written together", async () => {
   const chunks = ["a", "b", "c", "d"].map((id) => ({ questions: [question(id)] }));
   await install(sealThird(chunks, key));
-  expect(page.events.slice(1, -1)).toEqual([
-    { slug: "biology", stage: "installing", pct: 100, detail: "4 of 4" },
+  expect(page.events.slice(1, -1)).toMatchObject([
+    { pct: 25, detail: "1 of 4" },
+    { pct: 50, detail: "2 of 4" },
+    { pct: 75, detail: "3 of 4" },
+    { pct: 100, detail: "4 of 4" },
   ]);
 });
 
@@ -174,6 +177,15 @@ test("without a question bank, the install fails with the database's error", asy
     error: "Local database unavailable: disk I/O error",
     databaseUnavailable: true,
   });
+});
+
+test("a downloads folder that can't be created refuses the install, and the next try succeeds", async () => {
+  const downloads = join(userData, "downloads");
+  writeFileSync(downloads, "a file in its place");
+  const request = { slug: "biology", packageKey: key };
+  await expect(page.call(groups.content.installPackage, request)).rejects.toThrow("EEXIST");
+  rmSync(downloads);
+  expect(await install(sealed)).toMatchObject({ success: true });
 });
 
 const KILLS_IN_EACH_PHASE = 4;

@@ -93,10 +93,11 @@ function packageWriter({ bank, slug, log, onProgress }: PackageInstall) {
       // Other work can run between parsing and writing, so the window waits for one of them at most.
       await nextTurn();
       writeWithoutWaiting(bank, () => appendSubjectRows(bank, part));
-      if (message.chunksDone === chunksDone) return;
-      chunksDone = message.chunksDone;
-      const detail = total > 1 ? { detail: `${chunksDone} of ${total}` } : {};
-      onProgress({ stage: "installing", pct: (chunksDone / total) * 100, ...detail });
+      while (chunksDone < message.chunksDone) {
+        chunksDone++;
+        const detail = total > 1 ? { detail: `${chunksDone} of ${total}` } : {};
+        onProgress({ stage: "installing", pct: (chunksDone / total) * 100, ...detail });
+      }
     } else if (message.type === "error") {
       log.warn(`[packageInstaller] ${slug} failed: ${messageOf(message.failure)}`);
       return { success: false, error: sentenceOf(message.failure, DAMAGED) };

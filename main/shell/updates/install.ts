@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { chmod, copyFile, link, open, rm, stat } from "node:fs/promises";
+import { chmod, copyFile, link, open, rename, rm, stat } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 import { requireRoom } from "../../disk-space.ts";
 import { hashFile } from "../../download-file.ts";
@@ -28,9 +28,24 @@ export async function replaceAppImage(appImage: string, update: string, offer: O
     await file.sync().finally(() => file.close());
     await verify(unfinished, offer);
     await moveFile(unfinished, appImage);
+    // The new version needs the room to unpack itself.
+    await rm(update, { force: true });
   } finally {
     // Also after a success: two links to the same file stay both when one is moved to the other.
     await rm(unfinished, { force: true });
+  }
+}
+
+/** Removes what an interrupted installer has left beside the application. `trash` is a path on the same disk. */
+export async function removeLeftovers(installFolder: string, trash: string) {
+  for (const leftover of [`${installFolder}.new`, `${installFolder}.old`]) {
+    try {
+      // Moved first, because Windows refuses that while an installer is at work in the folder.
+      await rename(leftover, trash);
+      await rm(trash, { recursive: true, force: true, maxRetries: 3 });
+    } catch {
+      // There is none, or it is in use. If its room is needed, the student is told how much is missing.
+    }
   }
 }
 

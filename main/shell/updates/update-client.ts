@@ -8,7 +8,7 @@ import { readJsonFile } from "../../read-json-file.ts";
 import { createEvents } from "../events.ts";
 import type { UpdateClient, UpdateOptions } from "../interface.ts";
 import { feedAddress, type Offer, readFeed } from "./feed.ts";
-import { replaceAppImage, runInstaller, startAlone, verify } from "./install.ts";
+import { removeLeftovers, replaceAppImage, runInstaller, startAlone, verify } from "./install.ts";
 
 const FEED_TIMEOUT_MS = 30_000;
 /** How long a package with a wrong hash isn't downloaded again: students pay for the data. */
@@ -40,7 +40,7 @@ export interface HostedUpdateClient extends UpdateClient {
 
 /** Checks the feed, downloads the package of a newer version and installs it. */
 export function createUpdateClient(
-  { feed, version, installs, appImage, log }: UpdateOptions,
+  { feed, version, installs, appImage, installFolder, log }: UpdateOptions,
   { userData, fetch, platform = process.platform, retryDelayMs }: UpdateDependencies,
 ): HostedUpdateClient {
   const events = createEvents<UpdateEvents>();
@@ -97,14 +97,14 @@ export function createUpdateClient(
     try {
       await mkdir(folder, { recursive: true });
       const others = (await readdir(folder)).filter((other) => !other.startsWith(name));
-      await Promise.all(others.map((other) => rm(join(folder, other), { force: true })));
+      await Promise.all(others.map((other) => rm(join(folder, other), { recursive: true, force: true })));
       // An earlier run may have downloaded it already.
       const isHere = await verify(file, offer).then(
         () => true,
         () => false,
       );
       if (!isHere) {
-        requireRoom(folder, offer.size - sizeOf(`${file}.part`) + roomToInstall(offer));
+        await requireRoomFor(offer, offer.size - sizeOf(`${file}.part`));
         await fetchFile(offer, file);
       }
       downloaded = { offer, file };
@@ -114,6 +114,11 @@ export function createUpdateClient(
     } finally {
       isDownloading = false;
     }
+  }
+
+  async function requireRoomFor(offer: Offer, toDownload: number) {
+    if (installFolder) await removeLeftovers(installFolder, join(folder, "trash"));
+    requireRoom(folder, toDownload + roomToInstall(offer));
   }
 
   /**
@@ -169,7 +174,7 @@ export function createUpdateClient(
       await replaceAppImage(appImage, file, offer);
       if (restarts) startNew = () => startAlone(appImage);
     } else {
-      requireRoom(folder, roomToInstall(offer));
+      await requireRoomFor(offer, 0);
       await runInstaller(file, offer, restarts);
     }
     isInstalled = true;
