@@ -24,6 +24,7 @@ export function fakeApplication(
     userData,
     folder: process.cwd(),
     apiOrigin: "http://127.0.0.1:1",
+    imageApi: "http://127.0.0.1:1/api",
     window: () => ({
       isDestroyed: () => false,
       send: (_event: string, payload: unknown) => events.push(payload),

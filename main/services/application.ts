@@ -20,6 +20,8 @@ export interface Application {
   folder: string;
   /** Scheme and host of the product's API in this run. */
   apiOrigin: string;
+  /** The address below which question images are downloaded. */
+  imageApi: string;
   /** The window, or null before it opens and after it has closed. */
   window(): ShellWindow | null;
 }

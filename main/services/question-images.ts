@@ -13,11 +13,11 @@ const MAX_REFERENCE_LENGTH = 300;
 const NOTHING: MediaPrefetchResult = { done: 0, failed: 0, total: 0 };
 
 export function registerQuestionImages(application: Application) {
-  const { shell, log, userData, folder, apiOrigin } = application;
+  const { shell, log, userData, folder, imageApi } = application;
   const source: ImageSource = {
     userData,
     folder,
-    apiBase: `${apiOrigin}/api`,
+    apiBase: imageApi,
     fetch: shell.services.fetch,
     log,
   };

@@ -12,6 +12,7 @@ export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
   const isPackaged = !existsSync(join(folder, "main.ts"));
   const env = isPackaged ? {} : environment;
   const localApi = `http://127.0.0.1:${env.VAZUZEVU_LOCAL_API_PORT ?? LOCAL_API_PORT}`;
+  const api = isPackaged ? API_ORIGIN : apiOrigin(localApi, isPackaged);
   const { version } = JSON.parse(readFileSync(join(folder, "package.json"), "utf8"));
   return {
     folder,
@@ -21,7 +22,8 @@ export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
     userData: env.VAZUZEVU_USER_DATA ? resolve(env.VAZUZEVU_USER_DATA) : userDataFolder(environment),
     ...startedBy(folder, environment),
     updateFeed: isPackaged ? UPDATE_FEED : localFeed(env.VAZUZEVU_UPDATE_FEED),
-    apiOrigin: isPackaged ? API_ORIGIN : apiOrigin(localApi, isPackaged),
+    apiOrigin: api,
+    imageApi: env.VAZUZEVU_API_URL || `${api}/api`,
     headless: env.VAZUZEVU_HEADLESS === "1",
     debugPort: env.VAZUZEVU_DEBUG_PORT ? Number(env.VAZUZEVU_DEBUG_PORT) : undefined,
   };
