@@ -1,4 +1,3 @@
-import { setTimeout as pause } from "node:timers/promises";
 import { URL_SCHEME } from "#common/settings.ts";
 import { members } from "./contract.ts";
 import type { Application } from "./services/application.ts";
@@ -23,8 +22,6 @@ import { createStartupTiming } from "./services/startup-timing.ts";
 import { registerUpdater } from "./services/updates/updater.ts";
 import { createWindow } from "./services/window.ts";
 import type { Shell, ShellWindow } from "./shell/interface.ts";
-
-const SETTLING_MS = 10_000;
 
 /** Registers all services, and opens the window as soon as the shell has started. */
 export async function openApplication(
@@ -63,6 +60,7 @@ export async function openApplication(
   log.info("[main] version", app.version, "in", browser);
 
   const opened = openWindow();
+  const updater = startUpdater();
   // The bank is opened after the first paint, because this thread can't serve the page's files meanwhile. The legacy
   // pages open it themselves.
   if (app.mode !== "legacy") {
@@ -82,9 +80,7 @@ export async function openApplication(
   // Links should not open a run without a window.
   if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, run.startCommand);
   await firstSight(await opened);
-  // Small computers are busy until then, and pages aren't listening for updates yet.
-  await pause(SETTLING_MS);
-  startUpdater();
+  updater.beginChecks();
 
   async function openWindow() {
     const opened = await createWindow(app, timing);

@@ -24,11 +24,19 @@ test.each([
   expect(runSettings(folder, { VAZUZEVU_UPDATE_FEED: wanted }).updateFeed).toBe(feed);
 });
 
+test("another API for question images is only used in a run from the sources", () => {
+  const imageApi = () => runSettings(folder, { VAZUZEVU_API_URL: "https://images.example/api" }).imageApi;
+  expect(imageApi()).toBe("https://api.vazuzevu.com/api");
+  writeFileSync(join(folder, "main.ts"), "");
+  expect(imageApi()).toBe("https://images.example/api");
+});
+
 test("the AppImage variables of another program, such as the terminal, are ignored", () => {
   const APPIMAGE = "/home/ada/Some.AppImage";
   expect(runSettings(`${folder}/`, { APPDIR: "/tmp/.mount_some", APPIMAGE }).appImage).toBeUndefined();
-  expect(runSettings(`${folder}/`, { APPDIR: folder, APPIMAGE })).toMatchObject({
+  expect(runSettings(`${folder}/`, { APPDIR: folder, APPIMAGE, VAZUZEVU_MISSING_MB: "30" })).toMatchObject({
     appImage: APPIMAGE,
+    missingMB: 30,
     startCommand: [APPIMAGE],
   });
 });

@@ -35,14 +35,15 @@ export type RunSettings = ReturnType<typeof runSettings>;
  * Returns the command that starts the application again: the AppImage, the Windows launcher (which also shows why a
  * start failed), or Node.js with the script.
  */
-function startedBy(folder: string, { APPDIR, APPIMAGE }: NodeJS.ProcessEnv) {
+function startedBy(folder: string, { APPDIR, APPIMAGE, VAZUZEVU_MISSING_MB }: NodeJS.ProcessEnv) {
   const launcher = join(folder, "Vazuzevu.exe");
   if (process.platform === "win32" && existsSync(launcher)) {
-    return { startCommand: [launcher], isWatched: true };
+    return { startCommand: [launcher], isWatched: true, installFolder: folder };
   }
   // These variables may come from another AppImage, such as an editor with a terminal.
   if (APPIMAGE && APPDIR && resolve(APPDIR) === resolve(folder)) {
-    return { startCommand: [APPIMAGE], appImage: APPIMAGE };
+    // The AppImage sets the last one if it holds a newer version, which has no room to unpack itself.
+    return { startCommand: [APPIMAGE], appImage: APPIMAGE, missingMB: Number(VAZUZEVU_MISSING_MB ?? 0) };
   }
   return { startCommand: process.argv.slice(0, 2) };
 }

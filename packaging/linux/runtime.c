@@ -232,6 +232,9 @@ static const char *unpack_once(void) {
       static char text[400];
       snprintf(text, sizeof text, "There is no room for the new version of Vazuzevu, so the former one opens. Please delete files that you no longer need, at least %llu MB, then open Vazuzevu again.", missing / MB + 1);
       tell(text);
+      // The former version's pages say so, too.
+      snprintf(text, sizeof text, "%llu", missing / MB + 1);
+      setenv("VAZUZEVU_MISSING_MB", text, 1);
       return newest;
     }
     if (missing) {
@@ -285,6 +288,8 @@ int main(int count, char **words) {
     errno = free_room() < MB ? ENOSPC : EACCES;
     fail(path);
   }
+  // An update starts the new version with the former one's variables.
+  unsetenv("VAZUZEVU_MISSING_MB");
   const char *folder = is_locked ? unpack_once() : own;
   fclose(in);
 

@@ -7,13 +7,28 @@ import { CHECK_INTERVAL_MS, canSelfInstall, init } from "./updater.ts";
 
 const url = "https://www.vazuzevu.com/download";
 
+interface Settings {
+  userData?: string;
+  installs?: boolean;
+  lockedFolder?: string;
+  missingMB?: number;
+  hasClient?: boolean;
+  /** False right after the first paint. */
+  isListening?: boolean;
+}
+
 beforeEach(() => {
   vi.useFakeTimers();
   return () => void vi.useRealTimers();
 });
 
 /** Starts the updater with a fake update client, and a window that records its events. */
-function start({ installs = true, userData = emptyFolder(), hasClient = true } = {}) {
+async function start({
+  userData = emptyFolder(),
+  hasClient = true,
+  isListening = true,
+  ...settings
+}: Settings = {}) {
   const told: unknown[] = [];
   const listeners = new Map<string, (value?: unknown) => void>();
   const on = (event: string, run: () => void) => {
@@ -44,12 +59,15 @@ function start({ installs = true, userData = emptyFolder(), hasClient = true } =
     {
       version: "1.0.0",
       userData,
-      installs,
+      installs: true,
+      ...settings,
       createClient: hasClient ? () => client as unknown as UpdateClient : null,
       ...steps,
     },
   );
-  const say = (event: string, value?: unknown) => listeners.get(event)?.(value);
+  const say = async (event: string, value?: unknown) => listeners.get(event)?.(value);
+  updater.beginChecks();
+  if (isListening) await vi.advanceTimersByTimeAsync(10_000);
   return { updater, client, window, told, lines, say, userData, ...steps };
 }
 
@@ -61,7 +79,7 @@ test("only some installations can update themselves", () => {
 });
 
 test("checks for updates at startup and every four hours, and reports the result", async () => {
-  const { updater, client, say } = start();
+  const { updater, client, say } = await start();
   await vi.advanceTimersByTimeAsync(CHECK_INTERVAL_MS);
   expect(client.check).toHaveBeenCalledTimes(2);
   expect(await updater.checkNow()).toEqual({ status: "current" });
@@ -70,18 +88,19 @@ test("checks for updates at startup and every four hours, and reports the result
   client.check.mockRejectedValueOnce(new Error("no sound size"));
   expect(await updater.checkNow()).toEqual({ status: "error", error: "no sound size" });
 
-  say("downloaded", "1.1.0");
+  await say("downloaded", "1.1.0");
   client.check.mockClear();
   expect(await updater.checkNow()).toEqual({ status: "ready", version: "1.1.0" });
   expect(client.check).not.toHaveBeenCalled();
-  expect(await start({ hasClient: false }).updater.checkNow()).toEqual({ status: "unavailable" });
+  const { updater: withoutClient } = await start({ hasClient: false });
+  expect(await withoutClient.checkNow()).toEqual({ status: "unavailable" });
 });
 
 test("a copy that can't replace itself sends the student to the download page", async () => {
-  const { updater, client, told, say, openDownloadPage, end } = start({ installs: false });
+  const { updater, client, told, say, openDownloadPage, end } = await start({ installs: false });
   client.check.mockResolvedValueOnce("1.1.0");
   expect(await updater.checkNow()).toEqual({ status: "manual", version: "1.1.0", url });
-  say("available", "1.1.0");
+  await say("available", "1.1.0");
   expect(told).toEqual([["update:manual", { version: "1.1.0", url }]]);
   updater.restartAndInstall();
   await vi.runOnlyPendingTimersAsync();
@@ -90,12 +109,30 @@ test("a copy that can't replace itself sends the student to the download page", 
   expect(end).not.toHaveBeenCalled();
 });
 
+test("an update that is found before a page listens is told later", async () => {
+  const { client, told, say } = await start({ isListening: false });
+  expect(client.check).toHaveBeenCalledOnce();
+  await say("downloaded", "1.1.0");
+  expect(told).toEqual([]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(told).toEqual([["update:ready", { version: "1.1.0" }]]);
+});
+
+test("an installed update that has no room to unpack itself isn't downloaded again, and the student sees why", async () => {
+  const { updater, client, told } = await start({ missingMB: 30 });
+  await vi.advanceTimersByTimeAsync(3000);
+  const message = "The disk is too full: 30 MB more are needed.";
+  expect(told).toEqual([["update:error", { message, url, missingMB: 30 }]]);
+  expect(await updater.checkNow()).toEqual({ status: "error", error: message });
+  expect(client.check).not.toHaveBeenCalled();
+});
+
 test("a restart installs the update once and quits; after a failure the student sees the error and can retry", async () => {
-  const { updater, client, told, say, end, report, openDownloadPage } = start();
+  const { updater, client, told, say, end, report, openDownloadPage } = await start();
   updater.restartAndInstall();
   expect(openDownloadPage).toHaveBeenCalledOnce();
 
-  say("downloaded", "1.1.0");
+  await say("downloaded", "1.1.0");
   client.install.mockRejectedValueOnce(new Error("EACCES"));
   updater.restartAndInstall();
   updater.restartAndInstall();
@@ -109,7 +146,7 @@ test("a restart installs the update once and quits; after a failure the student 
   expect(report).toHaveBeenCalledWith(expect.objectContaining({ surface: "updater:install" }));
 
   updater.restartAndInstall();
-  say("error", new Error("The installer didn't start."));
+  await say("error", new Error("The installer didn't start."));
   expect(told.at(-1)).toEqual(["update:error", { message: "The installer didn't start.", url }]);
   updater.restartAndInstall();
   await vi.advanceTimersByTimeAsync(1);
@@ -117,24 +154,24 @@ test("a restart installs the update once and quits; after a failure the student 
   expect(end).toHaveBeenCalled();
 });
 
-test("background failures are reported to the server, except a missing network; students only see that the disk is full", () => {
-  const { say, report, told, lines } = start();
-  say("error", new Error("getaddrinfo ENOTFOUND updates.vazuzevu.com"));
+test("background failures are reported to the server, except a missing network; students only see that the disk is full", async () => {
+  const { say, report, told, lines } = await start();
+  await say("error", new Error("getaddrinfo ENOTFOUND updates.vazuzevu.com"));
   expect(report).not.toHaveBeenCalled();
   expect(lines.at(-1)).toContain("ENOTFOUND");
-  say("error", new Error("The downloaded update is damaged."));
+  await say("error", new Error("The downloaded update is damaged."));
   expect(report).toHaveBeenCalledWith(expect.objectContaining({ surface: "updater:download" }));
   expect(told).toEqual([]);
 
   const noRoom = new NoRoom(40);
-  say("error", noRoom);
+  await say("error", noRoom);
   expect(told).toEqual([["update:error", { message: noRoom.message, url, missingMB: 40 }]]);
 });
 
 test("a failed update is shown once the page has loaded, and again after its first reload", async () => {
   const userData = emptyFolder();
   recordAttempt(userData, { from: "1.0.0", to: "1.1.0" });
-  const { told, window, say, report } = start({ userData });
+  const { told, window, say, report } = await start({ userData });
   expect(report).toHaveBeenCalledWith({
     surface: "updater:install-incomplete",
     message: "update 1.0.0 -> 1.1.0 did not install (still on 1.0.0)",
@@ -146,11 +183,11 @@ test("a failed update is shown once the page has loaded, and again after its fir
   expect(told).toHaveLength(1);
 
   await vi.advanceTimersByTimeAsync(10_000);
-  say("loaded");
+  await say("loaded");
   await vi.advanceTimersByTimeAsync(3000);
   expect(told).toHaveLength(2);
   await vi.advanceTimersByTimeAsync(30_000);
-  say("loaded");
+  await say("loaded");
   await vi.advanceTimersByTimeAsync(3000);
   expect(told).toHaveLength(2);
 });

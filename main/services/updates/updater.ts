@@ -1,7 +1,9 @@
+import { accessSync, constants } from "node:fs";
+import { dirname } from "node:path";
 import { isNetworkError, messageOf } from "#common/failure.ts";
 import type { UpdateCheckResult } from "#common/records.ts";
 import { DOWNLOAD_PAGE } from "#common/settings.ts";
-import { groups } from "../../contract.ts";
+import { groups, type Member } from "../../contract.ts";
 import { NoRoom } from "../../disk-space.ts";
 import type { ShellWindow, UpdateClient, UpdateOptions } from "../../shell/interface.ts";
 import { type Application, type Log, serve, tell } from "../application.ts";
@@ -13,6 +15,8 @@ import { recordAttempt, resolveAttempt } from "./update-attempt.ts";
 export const CHECK_INTERVAL_MS = 4 * 60 * 60 * 1000;
 const PROGRESS_LINE_MS = 15_000;
 
+/** From the first paint until a page listens for updates, also on small computers. */
+const SETTLING_MS = 10_000;
 const LOOKS_FOR_WINDOW = 10;
 const LOOK_INTERVAL_MS = 3000;
 const RELOADS_WATCHED_MS = 30_000;
@@ -25,17 +29,23 @@ interface Options {
   /** Null if this build doesn't update itself. */
   createClient: ((options: Pick<UpdateOptions, "installs" | "log">) => UpdateClient) | null;
   installs: boolean;
+  /** The running AppImage's folder if the student can't save files in it. */
+  lockedFolder?: string;
+  /** Set if the update is installed, but has no room to unpack itself. */
+  missingMB?: number;
   openDownloadPage(): Promise<void>;
   /** Quits the application. */
   end(): Promise<void>;
 }
 
 interface Updater {
+  /** Call it at the first paint, as the computer is busy until then. */
+  beginChecks(): void;
   checkNow(): Promise<UpdateCheckResult>;
   restartAndInstall(): void;
 }
 
-/** Registers the pages' calls at once; the update client starts later, when the window is shown. */
+/** Registers the pages' calls. The returned function starts the update client, which then answers them. */
 export function registerUpdater(
   app: Application,
   run: RunSettings,
@@ -48,19 +58,32 @@ export function registerUpdater(
   serve(shell, groups.updates.restartAndInstall, () => updater?.restartAndInstall());
 
   return function start() {
-    const { updateFeed: feed, appImage } = run;
+    const { updateFeed: feed, appImage, installFolder, missingMB } = run;
+    const lockedFolder = appImage && lockedFolderOf(appImage);
     updater = init(app.window, log, {
       version,
       userData,
       report,
       createClient: feed
-        ? (options) => shell.createUpdateClient({ ...options, feed, version, appImage })
+        ? (options) => shell.createUpdateClient({ ...options, feed, version, appImage, installFolder })
         : null,
-      installs: canSelfInstall(process.platform, { APPIMAGE: appImage }),
+      installs: !lockedFolder && canSelfInstall(process.platform, { APPIMAGE: appImage }),
+      lockedFolder,
+      missingMB,
       openDownloadPage: () => shell.services.openExternal(DOWNLOAD_PAGE),
       end,
     });
+    return updater;
   };
+}
+
+function lockedFolderOf(appImage: string) {
+  const folder = dirname(appImage);
+  try {
+    accessSync(folder, constants.W_OK);
+  } catch {
+    return folder;
+  }
 }
 
 /** True if this copy can replace itself: never on macOS, which needs a signature; on Linux only as an AppImage. */
@@ -68,15 +91,25 @@ export const canSelfInstall = (platform: NodeJS.Platform, { APPIMAGE }: { APPIMA
   platform === "linux" ? Boolean(APPIMAGE) : platform !== "darwin";
 
 export function init(getMainWindow: () => ShellWindow | null, log: Log, options: Options): Updater {
-  const { version, userData, installs, openDownloadPage, end } = options;
+  const { version, userData, installs, lockedFolder, openDownloadPage, end } = options;
+  /** The update that is installed already, if it only needs room. */
+  const noRoom = options.missingMB ? new NoRoom(options.missingMB) : null;
   const report = options.report ?? (async () => false);
   let downloaded: string | null = null;
   let isInstalling = false;
 
   if (!options.createClient) {
     log.warn("[updater] auto-update is disabled: there is no update client in this build");
-    return { checkNow: async () => ({ status: "unavailable" }), restartAndInstall() {} };
+    return { beginChecks() {}, checkNow: async () => ({ status: "unavailable" }), restartAndInstall() {} };
   }
+  let settle = () => {};
+  const pageListens = new Promise<void>((resolve) => {
+    settle = resolve;
+  });
+  /** Sends an event, which would be lost until a page listens. */
+  const tellPage = <Payload extends unknown[]>(event: Member<"event", Payload, void>, ...payload: Payload) =>
+    void pageListens.then(() => tell(getMainWindow(), event, ...payload));
+
   const client = options.createClient({
     installs,
     log: {
@@ -88,7 +121,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
   client.on("available", (newer) => {
     log.info("[updater] update available:", newer, installs ? "(downloading)" : "(manual download)");
     if (!installs)
-      tell(getMainWindow(), groups.updates.onUpdateManual, { version: newer, url: DOWNLOAD_PAGE });
+      tellPage(groups.updates.onUpdateManual, { version: newer, url: DOWNLOAD_PAGE, lockedFolder });
   });
   client.on(
     "progress",
@@ -101,37 +134,42 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
   client.on("downloaded", (newer) => {
     log.info("[updater] update downloaded:", newer);
     downloaded = newer;
-    tell(getMainWindow(), groups.updates.onUpdateReady, { version: newer });
+    tellPage(groups.updates.onUpdateReady, { version: newer });
   });
   client.on("error", (failure) => {
     const message = messageOf(failure);
     log.warn("[updater] error:", message);
     const surface = isInstalling ? "updater:install" : "updater:download";
     // Only the student can make room, so this one is shown even if it happens in the background.
-    if (isInstalling || failure instanceof NoRoom) tellFailure(message, failure);
+    if (isInstalling || failure instanceof NoRoom) tellFailure(failure);
     isInstalling = false;
     if (isNetworkError(message)) return;
     void report({ surface, message: `updater error: ${message}`, stack: failure.stack });
   });
 
-  if (userData) checkLastAttempt(userData);
-  void checkNow();
-  setInterval(checkNow, CHECK_INTERVAL_MS).unref();
-  return { checkNow, restartAndInstall };
+  return { beginChecks, checkNow, restartAndInstall };
 
-  function tellFailure(message: string, failure?: unknown) {
+  function beginChecks() {
+    setTimeout(settle, SETTLING_MS).unref();
+    void pageListens.then(checkLastAttempt);
+    void checkNow();
+    setInterval(checkNow, CHECK_INTERVAL_MS).unref();
+  }
+
+  function tellFailure(failure: unknown) {
     const room = failure instanceof NoRoom ? { missingMB: failure.missingMB } : {};
-    tell(getMainWindow(), groups.updates.onUpdateError, { message, url: DOWNLOAD_PAGE, ...room });
+    tellPage(groups.updates.onUpdateError, { message: messageOf(failure), url: DOWNLOAD_PAGE, ...room });
   }
 
   async function checkNow(): Promise<UpdateCheckResult> {
+    if (noRoom) return { status: "error", error: noRoom.message };
     if (downloaded) return { status: "ready", version: downloaded };
     try {
       const newer = await client.check();
       if (!newer) return { status: "current" };
       return installs
         ? { status: "downloading", version: newer }
-        : { status: "manual", version: newer, url: DOWNLOAD_PAGE };
+        : { status: "manual", version: newer, url: DOWNLOAD_PAGE, lockedFolder };
     } catch (failure) {
       log.warn("[updater] check failed:", messageOf(failure));
       return { status: "error", error: messageOf(failure) };
@@ -155,7 +193,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
       isInstalling = false;
       const message = messageOf(failure);
       log.warn("[updater] could not hand over to the installer:", message);
-      tellFailure(message, failure);
+      tellFailure(failure);
       const { stack } = failure as Error;
       return report({
         surface: "updater:install",
@@ -166,19 +204,21 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
     await end();
   }
 
-  function checkLastAttempt(userData: string) {
-    const outcome = resolveAttempt(userData, version);
-    if (outcome.state === "none") return;
-    const { from, to } = outcome;
-    if (outcome.state === "succeeded") return log.info(`[updater] update installed: ${from} -> ${to}`);
-    const message = `update ${from} -> ${to} did not install (still on ${version})`;
-    log.warn("[updater]", message);
-    void report({ surface: "updater:install-incomplete", message });
-    tellOnceShown();
+  function checkLastAttempt() {
+    const outcome = userData ? resolveAttempt(userData, version) : ({ state: "none" } as const);
+    if (outcome.state === "failed") {
+      const message = `update ${outcome.from} -> ${outcome.to} did not install (still on ${version})`;
+      log.warn("[updater]", message);
+      void report({ surface: "updater:install-incomplete", message });
+    } else if (outcome.state === "succeeded") {
+      log.info(`[updater] update installed: ${outcome.from} -> ${outcome.to}`);
+    }
+    // An update that was installed when the application closed is no attempt, but can lack room, too.
+    if (noRoom || outcome.state === "failed") tellOnceShown(noRoom ?? new Error(NOT_FINISHED));
   }
 
   /** Sends events again after each page load, as a page may not have been loaded yet or is loaded anew. */
-  function tellOnceShown() {
+  function tellOnceShown(failure: Error) {
     let looks = 0;
     const looking = setInterval(() => {
       looks++;
@@ -186,9 +226,9 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
       const isShown = window && !window.isDestroyed() && !window.isLoading();
       if (isShown || looks === LOOKS_FOR_WINDOW) clearInterval(looking);
       if (!isShown) return;
-      tellFailure(NOT_FINISHED);
+      tellFailure(failure);
       const stopWatching = window.on("loaded", () => {
-        setTimeout(() => tellFailure(NOT_FINISHED), LOOK_INTERVAL_MS).unref();
+        setTimeout(() => tellFailure(failure), LOOK_INTERVAL_MS).unref();
       });
       setTimeout(stopWatching, RELOADS_WATCHED_MS).unref();
     }, LOOK_INTERVAL_MS).unref();

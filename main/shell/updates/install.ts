@@ -1,7 +1,7 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { chmod, copyFile, link, open, rename, rm, stat } from "node:fs/promises";
-import { basename, dirname, join } from "node:path";
+import { basename, dirname, join, resolve } from "node:path";
 import { requireRoom } from "../../disk-space.ts";
 import { hashFile } from "../../download-file.ts";
 import { moveFile } from "../../move-file.ts";
@@ -38,10 +38,10 @@ export async function replaceAppImage(appImage: string, update: string, offer: O
 
 /** Removes what an interrupted installer has left beside the application. `trash` is a path on the same disk. */
 export async function removeLeftovers(installFolder: string, trash: string) {
-  for (const leftover of [`${installFolder}.new`, `${installFolder}.old`]) {
+  for (const ending of [".new", ".old"]) {
     try {
       // Moved first, because Windows refuses that while an installer is at work in the folder.
-      await rename(leftover, trash);
+      await rename(resolve(installFolder) + ending, trash);
       await rm(trash, { recursive: true, force: true, maxRetries: 3 });
     } catch {
       // There is none, or it is in use. If its room is needed, the student is told how much is missing.

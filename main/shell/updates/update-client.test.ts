@@ -200,8 +200,9 @@ test("an update is only fetched if the disk has room for it", async () => {
 test.each(["new", "old"])(
   "on Windows, the .%s folder of an interrupted update takes no room from the next",
   async (ending) => {
-    const installFolder = join(folder, "Vazuzevu");
-    leftover = `${installFolder}.${ending}`;
+    // The application's folder is known with a slash at its end.
+    const installFolder = join(folder, "Vazuzevu/");
+    leftover = join(folder, `Vazuzevu.${ending}`);
     const interrupt = () => {
       mkdirSync(leftover);
       writeFileSync(join(leftover, "node.exe"), "");

@@ -14,7 +14,7 @@ export async function checkForUpdates() {
     case "downloading":
       return `${version} is downloading. We will tell you when it is ready.`;
     case "manual":
-      return `${version} is available. Download it from ${new URL(WEBSITE).host} and install it over this one.`;
+      return `${version} is available. ${howToReplace(new URL(WEBSITE).host, answer?.lockedFolder)}`;
     case "current":
       return "You are on the latest version.";
     case "error":
@@ -23,5 +23,11 @@ export async function checkForUpdates() {
       return "Automatic updates are not available in this build.";
   }
 }
+
+/** What the student does if this copy can't replace itself. */
+export const howToReplace = (site: string, lockedFolder?: string) =>
+  lockedFolder
+    ? `This copy can't replace itself, because you can't save files in its folder, ${lockedFolder}. Download the new version from ${site} and keep it in another folder.`
+    : `Download it from ${site} and install it over this one.`;
 
 const NO_CONNECTION = "no internet connection. Check your connection and try again.";

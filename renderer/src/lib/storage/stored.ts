@@ -73,6 +73,8 @@ export const stored = {
   sidebarCollapsed: flag("computer", "vazuzevu_sidebar_collapsed"),
   // Paths of pages that were opened from the command palette, newest first.
   recentPages: list<string>("student", "vazuzevu_palette_recent", isText),
+  // The version that this copy can't install, once the student has been told why.
+  announcedVersion: plainText("computer", "vazuzevu_announced_version"),
   featureFlags: record<FeatureFlags>("computer", "vazuzevu_feature_flags", {}),
   reminderPrefs: record<Partial<NotificationPrefs>>("student", "vazuzevu_notif_prefs", {}),
   // The local day of the last notification, by reminder.

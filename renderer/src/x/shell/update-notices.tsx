@@ -2,8 +2,10 @@ import { RefreshCw } from "lucide-react";
 import { useEffect } from "react";
 import { toast } from "sonner";
 import { DOWNLOAD_PAGE, PRODUCT_DOMAIN } from "#common/settings.ts";
+import { howToReplace } from "~/lib/account/check-for-updates.ts";
 import { bridge } from "~/lib/bridge.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
+import { stored } from "~/lib/storage/stored.ts";
 
 /** Shows messages about new versions. Each one replaces the previous one. */
 export function UpdateNotices() {
@@ -25,10 +27,13 @@ export function UpdateNotices() {
           cancel: { label: "When I close", onClick: () => {} },
         });
       }),
-      updates?.onUpdateManual(({ version }) => {
+      updates?.onUpdateManual(({ version, lockedFolder }) => {
+        // Told once for each version: often, none of the computer's students can change the folder.
+        if (lockedFolder && version === stored.announcedVersion.read()) return;
+        if (lockedFolder) stored.announcedVersion.write(version);
         toast(`Vazuzevu ${version ? `v${version} ` : ""}is available`, {
           ...notice,
-          description: `Download it from ${PRODUCT_DOMAIN} and install it over this one. Your progress is kept.`,
+          description: `${howToReplace(PRODUCT_DOMAIN, lockedFolder)} Your progress is kept.`,
           action: { label: "Download", onClick: install },
           cancel: { label: "Later", onClick: () => {} },
         });
