@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import { answerRequests } from "#tests/server.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import { dailyUpdateCount } from "./subject-versions.ts";
+import type { CatalogSubject } from "~/lib/subjects/catalog.ts";
+import { isSubjectStale } from "~/lib/subjects/updates.ts";
+import { dailyUpdateCount, rememberSubject } from "./subject-versions.ts";
 
 test("newer packages are asked for once a day, and only for the student's own subjects", async () => {
   const calls = answerRequests(() => [200, { updates: [{ subject: "a", version: "2", hasUpdate: true }] }]);
@@ -17,4 +19,12 @@ test("newer packages are asked for once a day, and only for the student's own su
   expect(await dailyUpdateCount(noon - 3 * 86_400_000)).toBe(1);
   answerRequests(() => [503]);
   expect(await dailyUpdateCount(noon + 86_400_000)).toBe(0);
+});
+
+test("after an update of the shipped bundle, the other pages offer no further update", () => {
+  stored.contentVersions.write({ biology: { version: "bundled", source: "bundle", syllabusCount: 4 } });
+  rememberSubject("biology", "Biology", "7", { questions: 2, flashcards: 1 });
+  const { biology } = stored.contentVersions.read();
+  expect(isSubjectStale(biology, { hasPackage: true, version: "7" } as CatalogSubject)).toBe(false);
+  expect(biology).not.toHaveProperty("syllabusCount");
 });

@@ -18,13 +18,19 @@ interface Counts {
   flashcards: number;
 }
 
-/** Adds a subject to the student's own and records its installed version. */
+/**
+ * Adds a subject to the student's own and records its installed version. Replaces the whole record: with the source of
+ * an earlier install, the other pages would offer an update for ever.
+ */
 export function rememberSubject(slug: string, name: string, version: string, counts: Counts) {
   addInstalledSubjectName(name);
   recordSubjectVersion(slug, {
     version,
+    source: version === LOCAL ? "bundle" : "server",
     questionCount: counts.questions,
     flashcardCount: counts.flashcards,
+    syllabusCount: undefined,
+    libraryCount: undefined,
   });
   stored.installedVersions.keep({ ...stored.installedVersions.read(), [slug]: version });
 }

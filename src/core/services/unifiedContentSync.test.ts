@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { leaveStorageFree } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import { tellThrough } from "~/lib/tell.ts";
 import { db } from "../db/db.ts";
 import { getRelatedOfType, getRelatedResources } from "./contentRelationships.ts";
 import { syncUnifiedContent } from "./unifiedContentSync.ts";
@@ -108,6 +110,17 @@ test("nothing is removed while there are changes left to fetch", async () => {
   expect(calls.filter(({ path }) => path.startsWith("/content/manifest"))).toHaveLength(0);
 });
 
+test("content without room in the storage is only logged, as it can be downloaded again", async () => {
+  const log = vi.spyOn(console, "warn").mockReturnValue();
+  const show = vi.fn();
+  tellThrough(show);
+  leaveStorageFree(500);
+  serve([{ items: [lesson("osmosis", { description: "x".repeat(2000) })] }], {});
+  expect(await syncUnifiedContent()).toEqual({ ok: true, itemsSeen: 1 });
+  expect(log).toHaveBeenCalledWith(expect.any(String), "vazuzevu_lessons_cache", expect.any(String));
+  expect(show).not.toHaveBeenCalled();
+});
+
 test("related content is found in both directions, if it is on this computer", async () => {
   const note = { type: "explainer", id: "server-note", payload: { id: "note", title: "Osmosis" } };
   const relationships = [
@@ -117,7 +130,15 @@ test("related content is found in both directions, if it is on this computer", a
   ];
   serve([{ items: [lesson("osmosis"), note], relationships }], {});
   await syncUnifiedContent();
-  expect(getRelatedResources("osmosis")).toMatchObject([{ localId: "note", relationshipType: "notes" }]);
+  expect(getRelatedResources("osmosis")).toEqual([
+    {
+      localId: "note",
+      relationshipType: "notes",
+      contentType: "explainer",
+      title: "Osmosis",
+      subjectSlug: null,
+    },
+  ]);
   expect(getRelatedOfType("note", "lesson")).toMatchObject([{ localId: "osmosis", title: "osmosis" }]);
   expect([getRelatedOfType("note", "explainer"), getRelatedResources("unknown")]).toEqual([[], []]);
 });

@@ -21,10 +21,13 @@ export async function syncUnifiedContent(): Promise<ContentSyncResult> {
   const opening = await db.init().then(() => null, messageOf);
   const { isCaughtUp, ...run } =
     opening === null
-      ? await syncContent({ kinds: CONTENT_TYPES, isAnonymous: true })
+      ? await syncContent({ kinds: CONTENT_TYPES, isAnonymous: true, onFullStorage })
       : { ok: false, itemsSeen: 0, isCaughtUp: false, error: opening };
   if (!run.ok) console.warn("[unifiedContentSync] sync failed, will retry next launch:", run.error);
   if (!run.ok || !isCaughtUp) return run;
   const { ok, removed } = await reconcileCatalog(db);
   return ok && Object.keys(removed).length > 0 ? { ...run, removed } : run;
 }
+
+const onFullStorage = (key: string) =>
+  console.warn("[unifiedContentSync] cache write failed for", key, "The storage is full.");

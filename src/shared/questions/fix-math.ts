@@ -1,4 +1,5 @@
 import { escapeLooseSigns } from "~/lib/rich-text/clean-html.ts";
+import { withoutDollars } from "~/lib/tutor/dollar-formulas.ts";
 import { inBundles } from "./pictures.ts";
 
 /** Previews that an older formula renderer left in the questions. */
@@ -50,12 +51,14 @@ const SCRIPTS = new RegExp(SCRIPT_RUN, "g");
 /** A text with commands may have exponents outside them too: "3 \times 10^8". */
 const COMMANDS_AND_SCRIPTS = new RegExp(`${COMMAND_RUN}|${SCRIPT_RUN}`, "g");
 
-/** Adds delimiters to formulas in text nodes that contain none. */
+/** Adds delimiters to formulas in text nodes that contain none, and replaces single dollar signs around formulas. */
 function _wrapBareLatexNodes(root: Node) {
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
   while (walker.nextNode()) {
     const node = walker.currentNode as Text;
-    if (DELIMITER.test(node.data)) continue;
+    const written = withoutDollars(node.data);
+    if (written !== node.data) node.data = written;
+    if (DELIMITER.test(written)) continue;
     const runs = COMMAND.test(node.data) ? COMMANDS_AND_SCRIPTS : SCRIPTS;
     node.data = node.data.replace(runs, (run) => `\\(${withBraces(run)}\\)`);
   }

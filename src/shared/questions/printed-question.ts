@@ -1,4 +1,3 @@
-import { optionLabel } from "~/lib/practice/options.ts";
 import { isAnswered, letterOf, type StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { type Child, el } from "../../core/element.ts";
 import { passagePanel } from "./passage-panel.ts";
@@ -41,6 +40,6 @@ const option = (text: string, at: number, mark?: Mark) =>
   el(
     "div",
     { className: `option ${mark?.look ?? ""}` },
-    el("span", { className: "grow" }, `${optionLabel(at)}. `, questionText("span", text)),
+    el("span", { className: "grow" }, `${letterOf(at).toUpperCase()}. `, questionText("span", text)),
     mark && el("span", { className: "label" }, mark.words),
   );

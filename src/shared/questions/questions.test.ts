@@ -4,6 +4,7 @@ import { richText } from "../../core/rich-text.ts";
 import { applySpans } from "./apply-spans.ts";
 import { fixMathContent } from "./fix-math.ts";
 import { passagePanel } from "./passage-panel.ts";
+import { questionLine } from "./question-text.ts";
 
 const span = (start: number, end: number, style: string) => ({ start, end, style });
 
@@ -45,6 +46,8 @@ test.each([
   ["a power of ten", "3 x 10^-3 m", "3 x \\(10^{-3}\\) m"],
   ["an ion's charge", "SO_4^2- in water", "\\(SO_4^{2-}\\) in water"],
   ["a sum is no ion", "x^2+ 3 or x^2-y^2", "\\(x^2+\\) 3 or \\(x^2-y^2\\)"],
+  ["a formula between dollar signs", "If $x^2$ is 4, $x > 0$", "If \\(x^2\\) is 4, \\(x &gt; 0\\)"],
+  ["cells of a spreadsheet", "=SUM($A1:$A$10) and $F$1", "=SUM($A1:$A$10) and $F$1"],
   ["money and what is written right", "costs $5 and x_2", "costs $5 and x_2"],
   ["a loose sign keeps its sentence", "if a<b then c", "if a&lt;b then c"],
   ["a picture", '<img src="images/a.png">', '<img src="core/data/bundles/images/a.png">'],
@@ -57,6 +60,10 @@ test("a formula without delimiters is typeset, and scripts beside it are removed
   const shown = richText("p", fixMathContent('10^-3<img src="x" onerror="steal()"><script>steal()</script>'));
   expect(getByRole(shown, "math")).toHaveAccessibleName("10^{-3}");
   expect(shown.innerHTML).not.toContain("steal");
+});
+
+test("a question's line in a list has the text of its tables", () => {
+  expect(questionLine("Find x.<table><tr><td>x</td><td>5</td></tr></table>")).toBe("Find x. x 5");
 });
 
 test("a passage names the question's gap, stays closed, and is hidden if it has no text", () => {

@@ -12,10 +12,10 @@ export interface ContentItemIndexEntry {
   localId: string;
   contentType: string;
   title: string;
-  subjectSlug?: string;
+  subjectSlug: string | null;
 }
 
-/** Adds items and links to the index, and removes deleted ones. */
+/** Adds items and links to the index, and removes deleted ones. Without room for them, the old index stays. */
 export function updateContentGraph(
   relationships: ContentRelationship[],
   entries: Record<string, ContentItemIndexEntry>,
@@ -26,11 +26,11 @@ export function updateContentGraph(
     const all = [...stored.contentRelationships.read(), ...relationships]
       .filter(({ from, to }) => !gone.has(from) && !gone.has(to))
       .map(({ from, to, type }) => [JSON.stringify([from, to, type]), { from, to, type }] as const);
-    stored.contentRelationships.keep([...new Map(all).values()]);
+    stored.contentRelationships.write([...new Map(all).values()]);
   }
   if (Object.keys(entries).length + withdrawn.length > 0) {
     const index = { ...stored.contentItemIndex.read(), ...entries };
     for (const id of withdrawn) delete index[id];
-    stored.contentItemIndex.keep(index);
+    stored.contentItemIndex.write(index);
   }
 }

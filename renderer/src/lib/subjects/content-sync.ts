@@ -24,6 +24,8 @@ export interface ContentSyncResult {
 interface SyncTerms {
   kinds: ContentType[];
   isAnonymous?: boolean;
+  /** Called with the key of a cached list for which the storage has no room. */
+  onFullStorage?(key: string): void;
 }
 
 interface ContentSyncPage {
@@ -74,7 +76,7 @@ export async function syncUnifiedContent(
       itemsSeen += page.items.length;
       // Checked for each page, as subjects may be installed or removed during a slow sync.
       installed = await subjectsHere();
-      await takePage(page, terms.kinds, installed);
+      await takePage(page, terms, installed);
       if (isRestarted) {
         pages = 0;
         continue;
@@ -151,7 +153,7 @@ const recordsIn = <Entry>(list: unknown[]) => list.filter(isRecord) as Entry[];
 /** Stores one page. Must be idempotent, as a page that fails halfway is sent again. */
 async function takePage(
   { items, deletions, relationships }: ContentSyncPage,
-  kinds: ContentType[],
+  { kinds, onFullStorage }: SyncTerms,
   installed: string[],
 ) {
   const kindOf = ({ type }: SyncItem) => kinds.find((kind) => kind.type === type);
@@ -161,11 +163,8 @@ async function takePage(
     const sent = wanted.filter(({ type }) => type === kind.type);
     const withdrawn = deletions.filter(({ type }) => type === kind.type).map(({ id }) => String(id));
     if (kind.scope === "global") {
-      updateCache(
-        kind,
-        sent.map(({ payload }) => payload),
-        withdrawn,
-      );
+      const payloads = sent.map(({ payload }) => payload);
+      if (!updateCache(kind, payloads, withdrawn)) onFullStorage?.(kind.cache.key);
     } else {
       batch[kind.bucket] = sent.map(({ payload, subjectSlug = "" }) => ({ payload, slug: subjectSlug }));
       batch.deletions[kind.type] = withdrawn;
@@ -187,17 +186,21 @@ function isWanted({ subjectSlug, payload }: SyncItem, kind: ContentType | undefi
   return kind.scope === "global" || (subjectSlug !== undefined && installed.includes(subjectSlug));
 }
 
-/** Adds new entries at the end of the list; the oldest are dropped first. */
+/**
+ * Adds new entries at the end of the list; the oldest are dropped first. Returns false if the storage has no room. The
+ * student needs no warning then, as all of this can be downloaded again.
+ */
 function updateCache({ cache, toRecord }: GlobalType, sent: ContentRow[], withdrawn: string[]) {
-  if (sent.length + withdrawn.length === 0) return;
+  if (sent.length + withdrawn.length === 0) return true;
   const fresh = new Map(sent.map(toRecord).map((record) => [record.id, record]));
   const untouched = cache.read().filter(({ id }) => !fresh.has(id) && !withdrawn.includes(id));
   const records = [...untouched, ...fresh.values()].slice(-MAX_CACHED);
-  if (!cache.write(records)) cache.keep(records.slice(records.length / 2));
+  return cache.write(records) || cache.write(records.slice(records.length / 2));
 }
 
-function indexEntryOf({ type, subjectSlug, payload }: SyncItem, kind: ContentType | undefined) {
+function indexEntryOf({ type, subjectSlug: slug, payload }: SyncItem, kind: ContentType | undefined) {
   const { title, front, topic } = payload;
+  const subjectSlug = slug ?? null;
   return kind?.scope === "global"
     ? { localId: kind.toRecord(payload).id, contentType: type, title: text(title), subjectSlug }
     : {

@@ -20,29 +20,36 @@ export async function loadActiveRun(): Promise<Sitting | { error: string }> {
 
 /**
  * Continues the test in progress, or deals its questions if it hasn't begun. Returns null if there is no test.
- * `subjects` is empty if no questions were found.
+ * `subjects` is empty if no questions were found. `readRow` converts questions that are attached in another form.
  */
-export async function resumeSitting(deal?: Deal) {
+export async function resumeSitting(deal?: Deal, readRow?: ReadRow) {
   await restoreTestCopies();
   const session = getActiveTestSession();
   if (!session || Object.keys(session.subjects ?? {}).length === 0) return null;
-  const run = session.run?.subjects?.length ? session.run : await buildSessionRun(session, deal);
+  const run = session.run?.subjects?.length ? session.run : await buildSessionRun(session, deal, readRow);
   return sittingOf(session, run, Date.now());
 }
 
 /** Returns up to `count` questions of a subject. The year may be "Random". */
 type Deal = (subject: string, year: string, count: number) => Promise<AskedRow[]> | AskedRow[];
 
+type ReadRow = (row: AskedRow) => AskedRow;
+
 const NO_TEST = "There is no test in progress.";
 const NO_QUESTIONS = "No questions were found for this test. The subject may not be downloaded yet.";
 
 /** Deals the questions of a test: those attached to the session, and the others from the question bank. */
-export async function buildSessionRun(session: TestSession, deal: Deal = dealSubject): Promise<TestRun> {
+export async function buildSessionRun(
+  session: TestSession,
+  deal: Deal = dealSubject,
+  readRow: ReadRow = (row) => row,
+): Promise<TestRun> {
   const dealt = [];
   // One subject at a time: the question bank shares its thread with the window.
   for (const [name, { year, qs }] of Object.entries(session.subjects)) {
     const id = subKey(name);
-    const rows = (await attachedRows(session, id)) ?? (await deal(name, year || "Random", wholeNumber(qs)));
+    const attached = (await attachedRows(session, id))?.map(readRow);
+    const rows = attached ?? (await deal(name, year || "Random", wholeNumber(qs)));
     dealt.push({ id, name, questions: rows.map(questionRowToStored) });
   }
   const { durationMinutes = 0 } = session;

@@ -58,7 +58,8 @@ async function installFromServer(slug: string, name: string, report: Report) {
   const payload = await fetchPackage(slug, (step) => report(...progressAt(step)), FAILURES);
   report(88, "Installing into database…");
   const waiting = stored.pendingPackage(slug);
-  waiting.keep(payload);
+  // Without room for this copy, a package whose installation is interrupted is downloaded again.
+  waiting.write(payload);
   const questions = await installPackageToDb(slug, payload);
   waiting.remove();
   rememberSubject(slug, name, payload.version, { questions, flashcards: payload.flashcards?.length ?? 0 });

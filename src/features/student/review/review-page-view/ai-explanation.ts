@@ -1,12 +1,13 @@
 import { studyHelp } from "#common/api/study-help.ts";
 import type { ResultQuestion } from "~/lib/practice/results.ts";
 import { isAnswered, letterOf } from "~/lib/practice/stored-question.ts";
-import { el, fill, icon } from "../../../../core/element.ts";
+import { el, icon } from "../../../../core/element.ts";
 import { replyText } from "../../../../core/rich-text.ts";
 import { aiPost, plainText, showReply } from "./ai-reply.ts";
 
 /**
  * One element per question, so that each is explained only once and a late response appears at the right question.
+ * After a failure, the question gets a new one as soon as it is shown again.
  */
 const places = new Map<string, HTMLElement>();
 
@@ -15,14 +16,23 @@ export function aiExplanation(asked: ResultQuestion) {
   const key = q.id || `${subName}|${plainText(q.text).slice(0, 40)}`;
   const known = places.get(key);
   if (known) return known;
-  const place = el("section", { className: "ai", ariaLabel: "AI Explanation" });
-  const ask = () => void showReply(place, WORDS, () => explanationOf(asked));
-  fill(
-    place,
-    el("button", { className: "action", onclick: ask }, icon("sparkles"), "Ask AI to explain this"),
+  const reply = el("div");
+  const button = el(
+    "button",
+    { className: "action", onclick: ask },
+    icon("sparkles"),
+    "Ask AI to explain this",
   );
-  places.set(key, place);
+  const place = el("section", { className: "ai", ariaLabel: "AI Explanation" }, button, reply);
   return place;
+
+  async function ask() {
+    places.set(key, place);
+    button.disabled = true;
+    button.hidden = await showReply(reply, WORDS, () => explanationOf(asked), ask);
+    button.disabled = false;
+    if (!button.hidden) places.delete(key);
+  }
 }
 
 const WORDS = { thinking: "Thinking…", failed: "Couldn't reach AI tutor", again: "Retry" };

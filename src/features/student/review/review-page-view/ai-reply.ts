@@ -15,16 +15,24 @@ interface Words {
   again: string;
 }
 
-/** Shows in `place` that the tutor is working, then the reply, or the error with a button to retry. */
-export async function showReply(place: HTMLElement, words: Words, ask: () => Promise<Child>) {
+/**
+ * Shows in `place` that the tutor is working, then the reply, or the error with a button that calls `again`. Returns
+ * false after an error.
+ */
+export async function showReply(
+  place: HTMLElement,
+  words: Words,
+  ask: () => Promise<Child>,
+  again: () => void,
+) {
   fill(
     place,
     el("p", { className: "line quiet", role: "status" }, el("i", { className: "spinner" }), words.thinking),
   );
   try {
     fill(place, await ask());
+    return true;
   } catch (failure) {
-    const again = () => void showReply(place, words, ask);
     fill(
       place,
       el(
@@ -35,6 +43,7 @@ export async function showReply(place: HTMLElement, words: Words, ask: () => Pro
         el("button", { className: "action compact", onclick: again }, words.again),
       ),
     );
+    return false;
   }
 }
 

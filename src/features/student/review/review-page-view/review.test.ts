@@ -161,6 +161,23 @@ test("an explanation appears at its question, even if another one is shown when 
   });
 });
 
+test("an explanation that fails is only reported at its question, which can be asked again", async () => {
+  stored.lastTestResult.write(result("2026-10-07", { Physics: physics }));
+  await open();
+  await press("Review Questions");
+  await press("Ask AI to explain this");
+  await findByText(box(), "Couldn't reach AI tutor");
+  expect(getByRole(box(), "button", { name: "Ask AI to explain this" })).toBeEnabled();
+  await userEvent.keyboard("{ArrowRight}{ArrowLeft}");
+  expect(queryByText(box(), "Couldn't reach AI tutor")).toBeNull();
+  await press("Ask AI to explain this");
+  answerRequests(() => [200, { success: true, explanation: "It is so." }]);
+  await press("Retry");
+  await findByText(box(), "It is so.");
+  await userEvent.keyboard("{ArrowRight}{ArrowLeft}");
+  getByText(box(), "It is so.");
+});
+
 test("study notes that fail say why, and can be asked for again", async () => {
   const long = question("long", 1, { text: `<p>${"x".repeat(300)}</p>` });
   stored.lastTestResult.write(result("2026-10-07", { Physics: [long, question("right", 0)] }));
@@ -171,7 +188,8 @@ test("study notes that fail say why, and can be asked for again", async () => {
   await findByText(page, "Too many students");
   await press("Try Again");
   await findByText(page, "AI service error (200)");
-  await press("Try Again");
+  await press("Close");
+  await press("AI Study Notes");
   await findByRole(page, "heading", { name: "Waves" });
   expect(calls.at(-1)?.body).toEqual({
     subjects: ["Physics"],

@@ -12,22 +12,29 @@ const WORDS = {
   again: "Try Again",
 };
 
-/** Returns a function that opens AI notes on the missed questions. They are generated when first opened. */
+/** Returns a function that opens AI notes on the missed questions. It generates them unless it has them already. */
 export function studyNotes(result: TestResult) {
+  const notes = el("div", { className: "notes" });
   let box: HTMLDialogElement | undefined;
+  let isGenerated = false;
   return () => {
     box ??= begin();
+    if (!isGenerated) void generate();
     box.showModal();
   };
 
   function begin() {
-    const notes = el("div", { className: "notes" });
     const opened = dialog("AI Study Notes", "Personalised from your weak spots", notes);
     opened.classList.add("wide");
     // Allows Escape, because this dialog has no input that could be lost.
     opened.onkeydown = null;
-    void showReply(notes, WORDS, () => notesOn(result));
     return opened;
+  }
+
+  async function generate() {
+    // Also while the request is running, so that opening the notes again doesn't send another one.
+    isGenerated = true;
+    isGenerated = await showReply(notes, WORDS, () => notesOn(result), generate);
   }
 }
 

@@ -64,6 +64,15 @@ test.each([
   expect(listed.map(([count]) => count)).toContain(left);
 });
 
+test("all questions of a year can be chosen, also if their number is one of the usual ones", () => {
+  const labels = (count: number) =>
+    countsToChoose({ year: "2024", qs: "", time: "" }, bundle({ 2024: count })).map(([, label]) => label);
+  expect([labels(20), labels(25)]).toEqual([
+    ["10 Qs", "20 Qs", "All (20)"],
+    ["10 Qs", "20 Qs", "All (25)"],
+  ]);
+});
+
 test("a whole paper has the same year in every subject that offers it", () => {
   const draft = draftOf("Physics", "Biology", "Music");
   expect(paperYearsOf(draft, available)).toEqual(["2024", "2021", "2019"]);

@@ -54,10 +54,7 @@ export function countsToChoose({ year }: SubjectChoice, facts?: BundleFacts) {
   const most = facts ? mostQuestions(year, facts) : 0;
   const counts = QUESTION_COUNT_OPTIONS.filter((count) => most === 0 || count <= most);
   const all = most > 0 ? [[String(most), `All (${most})`] as const] : [];
-  return [
-    ...counts.filter((count) => count !== most).map((count) => [String(count), `${count} Qs`] as const),
-    ...all,
-  ];
+  return [...counts.map((count) => [String(count), `${count} Qs`] as const), ...all];
 }
 
 const ROMAN = ["", "I", "II", "III", "IV", "V"];

@@ -15,7 +15,7 @@ export function sideCards(subjects: string[]) {
   return el(
     "aside",
     { className: "side" },
-    insightCard(history, targeted.choose),
+    insightCard(history, targeted),
     targeted.card,
     mistakeBankCard(history),
     quickRetakeCard(history),

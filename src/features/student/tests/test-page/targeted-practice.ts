@@ -28,12 +28,12 @@ export function targetedPractice(subjects: string[]) {
     outcome,
     el("button", { className: "action compact", onclick: start }, "Start Practice"),
   );
-  void open(subject);
-  return { card, choose };
+  const ready = open(subject);
+  return { card, ready, choose };
 
-  /** Selects a subject from outside the card and focuses the list of topics. */
-  async function choose(wanted: string) {
-    await open(wanted);
+  /** Focuses the list of topics, after selecting this subject if there is one. */
+  async function choose(wanted?: string) {
+    await (wanted ? open(wanted) : ready);
     topicList()?.focus();
   }
 

@@ -88,6 +88,16 @@ test("a topic's questions are found and started; a search that fails leaves none
   expect(started()).toBeNull();
 });
 
+test("without recent tests the insight leads to the topics of targeted practice", async () => {
+  answerRequests(() => [200, { syllabus: [{ topic: "Waves" }] }]);
+  await open();
+  const insight = getByRole(page, "region", { name: "AI Insight" });
+  expect(insight).toHaveTextContent("Analysing your history...");
+  await findByText(insight, "Take more tests to unlock insights.");
+  await press("Start Targeted Practice");
+  await waitFor(() => expect(getByRole(page, "combobox", { name: "Topic" })).toHaveFocus());
+});
+
 test("recent tests show the weakest subject and the number of mistakes, and can be repeated", async () => {
   const music = { Music: [question("a", 1), question("b", 0), question("c", null)] };
   stored.testHistory.write([

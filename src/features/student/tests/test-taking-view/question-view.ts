@@ -1,6 +1,6 @@
-import { type OptionState, optionLabel, optionState } from "~/lib/practice/options.ts";
+import { type OptionState, optionState } from "~/lib/practice/options.ts";
 import { currentQuestion, currentSubject, type Sitting } from "~/lib/practice/sitting/sitting.ts";
-import { isAnswerCorrect, type StoredQuestion } from "~/lib/practice/stored-question.ts";
+import { isAnswerCorrect, letterOf, type StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { el, icon } from "../../../../core/element.ts";
 import { picturesOf } from "../../../../shared/questions/pictures.ts";
 import { explanationText, questionText } from "../../../../shared/questions/question-text.ts";
@@ -42,8 +42,9 @@ const LOOKS: Record<OptionState, string> = {
 
 function option(question: StoredQuestion, text: string, at: number, choose: () => void) {
   const look = LOOKS[optionState(question, at)];
+  const letter = letterOf(at).toUpperCase();
   const content = [
-    el("span", { className: `lozenge ${look}` }, optionLabel(at)),
+    el("span", { className: `lozenge ${look}` }, letter),
     " ",
     questionText("span", text, "grow"),
     look === "right" && icon("check"),
@@ -51,7 +52,7 @@ function option(question: StoredQuestion, text: string, at: number, choose: () =
   ];
   if (question.locked) return el("div", { className: `option ${look}` }, content);
   const properties = {
-    name: optionLabel(at),
+    name: letter,
     className: `option ${look}`,
     ariaPressed: String(look === "chosen"),
     onclick: choose,

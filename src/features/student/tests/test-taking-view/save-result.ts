@@ -37,7 +37,9 @@ function recordAnswers(result: TestResult) {
       chosenOptionId: chosenLetter(question),
     };
   });
-  void recordEvents(events);
+  void recordEvents(events).then((count) => {
+    if (count > 0) console.info(`[testtaking] emitted ${count} mastery events`);
+  });
 }
 
 function postResult(result: TestResult) {

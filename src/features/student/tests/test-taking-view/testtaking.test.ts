@@ -100,6 +100,27 @@ test("a test is dealt, answered and handed in; its result is scored, kept and se
   ]);
 });
 
+test("questions that older versions attached to a session are shown", async () => {
+  const attached = [row("x", { options: ["1", "2", "3", "4", "5", "6"] })];
+  const { Physics } = session.subjects;
+  await open({ ...session, subjects: { Physics }, preloadedQuestions: { physics: attached } } as never);
+  expect(await findByText(page, "Is x 2?")).toBeVisible();
+  expect(getByRole(page, "button", { name: "F 6" })).toBeVisible();
+});
+
+test.each([
+  [null, {}, "?StudentPractice Session", null],
+  [null, { name: "Ada", photo: "ada.png" }, "AdaUTME Session", "ada.png"],
+  [{ id: "1", name: "Obi" }, { photo: "ada.png" }, "OObiUTME Session", null],
+])("the account %j with the stored details %j reads %s", async (user, stats, words, picture) => {
+  stored.user.write(user);
+  stored.userStats.write(stats as object);
+  await open({ ...session, examBody: "UTME" });
+  const block = page.querySelector(".sheet .line");
+  expect(block).toHaveTextContent(words);
+  expect(block?.querySelector("img")?.getAttribute("src") ?? null).toBe(picture);
+});
+
 test("questions come from the shipped bundle if the subject isn't installed", async () => {
   const shipped = { questions: [{ id: "x" }] };
   answerRequests(({ url }) => (url.endsWith("/bundles/physics.json") ? [200, shipped] : [404]));
@@ -195,5 +216,10 @@ test("the calculator continues with the displayed value, also after it was close
   await press("Close calculator");
   await press("Calculator");
   for (const key of ["+", "4", "="]) await press(key);
-  expect(getByRole(page, "status")).toHaveTextContent("60");
+  const shown = getByRole(page, "status");
+  expect(shown).toHaveTextContent("60");
+  for (const key of ["C", "5", "−", "7"]) await press(key);
+  expect(shown).toHaveTextContent("5−7");
+  await press("=");
+  expect(shown).toHaveTextContent("-2");
 });
