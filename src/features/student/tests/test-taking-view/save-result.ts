@@ -37,9 +37,9 @@ function recordAnswers(result: TestResult) {
       chosenOptionId: chosenLetter(question),
     };
   });
-  void recordEvents(events).then((count) => {
-    if (count > 0) console.info(`[testtaking] emitted ${count} mastery events`);
-  });
+  void recordEvents(events);
+  // Logged at once, as the page is left before the events are recorded.
+  if (events.length > 0) console.info(`[testtaking] emitted ${events.length} mastery events`);
 }
 
 function postResult(result: TestResult) {
