@@ -7,10 +7,8 @@ import { learnHref } from "~/lib/learn/learn-href.ts";
 import { type LessonOutcome, outcome } from "~/lib/learn/player/lesson-outcome.ts";
 import { checkQuestions, stepDone } from "~/lib/learn/player/lesson-questions.ts";
 import type { NextLesson } from "~/lib/learn/player/use-lesson.ts";
-import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
-import { useSkillUniverse } from "~/lib/use-question-bank.ts";
 
 interface LessonOutcomeViewProps {
   doc: LessonDoc;
@@ -28,7 +26,6 @@ export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave
   const { complete, secure } = result;
   const { title, text } = verdictOf(result);
   const rows = complete ? missedSteps(doc, result) : openSteps(doc, state);
-  const practiceHref = usePracticeHref(doc);
   const isClear = secure && rows.length === 0;
   return (
     <main className="lesson-end">
@@ -62,7 +59,10 @@ export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave
         )}
         <div className="flex flex-wrap gap-2.5">
           {complete && (
-            <Action kind={isClear ? "primary" : "secondary"} href={practiceHref}>
+            <Action
+              kind={isClear ? "primary" : "secondary"}
+              href={learnHref.practise(subjectName(doc.subject))}
+            >
               Try past questions on this
             </Action>
           )}
@@ -83,16 +83,6 @@ export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave
       </div>
     </main>
   );
-}
-
-/** The questions on the lesson's topic, or the subject's tests if the topic isn't known on this computer. */
-function usePracticeHref(doc: LessonDoc) {
-  const subject = subjectName(doc.subject);
-  const { data: topics = [] } = useSkillUniverse(subject);
-  const known = topics.find(({ skillId }) => skillId === doc.topic);
-  return known
-    ? pathTo("test-setup", { subject, skill: known.skillId, topic: known.topic })
-    : learnHref.practise(subject);
 }
 
 function verdictOf({ complete, secure, unaided, total, stepsDone, stepsTotal }: LessonOutcome) {

@@ -28,8 +28,6 @@ test("opening a lesson saves nothing; an answer is restored after a reload", asy
   expect(await loadLessonState(doc.id)).toBeNull();
   await press("Hint");
   await type("no");
-  // The answer hasn't changed, so this isn't a second try.
-  await type("");
   expect(screen.getByText("Not yet. Try once more.")).toBeVisible();
   close();
 
@@ -106,10 +104,7 @@ test("a missed check question links to its step and is repeated, and the feedbac
   expect(screen.getByText("Water is heavy.")).toBeVisible();
 });
 
-test("a finished lesson leads to the past questions on its topic", async () => {
-  const topics = [{ skillId: "phy-fluids", topic: "Fluids at rest", part: "" }];
-  vi.stubGlobal("vazuzevu", { query: { getSkillUniverse: async () => topics } });
-  await putDoc(doc.id, "lesson", doc.subject, 2, "", { ...doc, topic: "phy-fluids" });
+test("the last step lists the key points, and a finished lesson leads to its subject's past questions", async () => {
   await open(`id=${doc.id}&step=guess`);
   await type("yes");
   await press("Continue");
@@ -118,33 +113,13 @@ test("a finished lesson leads to the past questions on its topic", async () => {
   await type("yes");
   await userEvent.type(screen.getAllByRole("textbox").at(-1) as HTMLElement, "yes{Enter}");
   await press("Continue");
+  expect(screen.getByRole("region", { name: "Key points" })).toHaveTextContent(doc.keyPoints.join(""));
   await press("Compare with a good answer");
   expect(screen.getByRole("region", { name: "A good answer" })).toHaveFocus();
   await userEvent.click(screen.getByRole("radio", { name: "All of it" }));
   await press("See how you did");
-  const practice = await screen.findByRole("link", { name: "Try past questions on this" });
-  await vi.waitFor(() =>
-    expect(practice).toHaveAttribute(
-      "href",
-      "/test-setup?subject=Physics&skill=phy-fluids&topic=Fluids%20at%20rest",
-    ),
-  );
-});
-
-test("the key points stay covered until the student has said them in her own words, or asks for them", async () => {
-  const [keyPoint = ""] = doc.keyPoints;
-  const close = await open(`id=${doc.id}&step=wrap`);
-  await userEvent.type(screen.getByRole("textbox", { name: "Your own words" }), "It floats");
-  expect(screen.queryByText(keyPoint)).toBeNull();
-  await userEvent.tab();
-  expect(screen.getByText(keyPoint)).toBeVisible();
-  close();
-
-  await open(`id=${doc.id}&step=wrap`);
-  expect(screen.queryByText(keyPoint)).toBeNull();
-  await press("Show the key points");
-  expect(screen.getByText(keyPoint)).toBeVisible();
-  expect(screen.getByRole("region", { name: "Key points" })).toHaveFocus();
+  const practice = screen.getByRole("link", { name: "Try past questions on this" });
+  expect(practice).toHaveAttribute("href", "/tests?subject=Physics");
 });
 
 test("a problem is reported with the step it was found in", async () => {

@@ -10,8 +10,6 @@ interface RecallPanelProps {
   recall: NonNullable<LessonStep["recall"]>;
   rating: number | undefined;
   onRate: (rating: number) => void;
-  /** Called when the student has written something or compares. */
-  onTried: () => void;
 }
 
 const RECALL_RATINGS = [
@@ -22,12 +20,11 @@ const RECALL_RATINGS = [
 ];
 
 /** The student explains the lesson from memory and compares with the model. The text isn't stored or sent. */
-export function RecallPanel({ recall, rating, onRate, onTried }: RecallPanelProps) {
+export function RecallPanel({ recall, rating, onRate }: RecallPanelProps) {
   const [isCompared, setCompared] = useState(rating !== undefined);
   const answer = useRef<HTMLElement>(null);
   const compare = () => {
     setCompared(true);
-    onTried();
     // The button disappears.
     answer.current?.focus();
   };
@@ -36,12 +33,7 @@ export function RecallPanel({ recall, rating, onRate, onTried }: RecallPanelProp
       <p>
         <Rich md={recall.prompt} />
       </p>
-      <TextArea
-        aria-label="Your own words"
-        rows={4}
-        placeholder="Type it, or say it out loud."
-        onBlur={({ target }) => target.value.trim() && onTried()}
-      />
+      <TextArea aria-label="Your own words" rows={4} placeholder="Type it, or say it out loud." />
       <section ref={answer} tabIndex={-1} aria-label="A good answer" className="grid gap-4 outline-none">
         {isCompared ? (
           <>

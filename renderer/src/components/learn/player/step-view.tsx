@@ -2,7 +2,6 @@ import clsx from "clsx";
 import { memo, useEffect, useId, useRef, useState } from "react";
 import type { BlockOf, ContentBlock } from "#common/learn/blocks.ts";
 import type { LessonStep } from "#common/learn/documents.ts";
-import { Action } from "~/components/action.tsx";
 import { Segmented } from "~/components/choices.tsx";
 import { stepQuestions } from "~/lib/learn/player/lesson-questions.ts";
 import type { LessonRun } from "~/lib/learn/player/use-lesson-run.ts";
@@ -103,39 +102,16 @@ function Refresher({ run: { doc, state }, step }: Pick<StepViewProps, "run" | "s
   );
 }
 
-function WrapUp({ run, step }: Pick<StepViewProps, "run" | "step">) {
-  const { recall: rating } = run.state;
-  // The key points would answer the question above them.
-  const [isCovered, setCovered] = useState(step.recall !== undefined && rating === undefined);
-  const keyPoints = useRef<HTMLElement>(null);
-  const uncover = () => setCovered(false);
-  const show = () => {
-    uncover();
-    // The button disappears.
-    keyPoints.current?.focus();
-  };
-  return (
-    <>
-      {step.recall && (
-        <div className="mt-4">
-          <RecallPanel recall={step.recall} rating={rating} onRate={run.rateRecall} onTried={uncover} />
-        </div>
-      )}
-      <section
-        ref={keyPoints}
-        tabIndex={-1}
-        aria-label="Key points"
-        className="mt-8 border-t pt-5 outline-none"
-      >
-        <h2 className="lead mb-2">Key points</h2>
-        {isCovered ? (
-          <Action kind="secondary" onClick={show}>
-            Show the key points
-          </Action>
-        ) : (
-          <Items items={run.doc.keyPoints} />
-        )}
-      </section>
-    </>
-  );
-}
+const WrapUp = ({ run, step: { recall } }: Pick<StepViewProps, "run" | "step">) => (
+  <>
+    {recall && (
+      <div className="mt-4">
+        <RecallPanel recall={recall} rating={run.state.recall} onRate={run.rateRecall} />
+      </div>
+    )}
+    <section aria-label="Key points" className="mt-8 border-t pt-5">
+      <h2 className="lead mb-2">Key points</h2>
+      <Items items={run.doc.keyPoints} />
+    </section>
+  </>
+);
