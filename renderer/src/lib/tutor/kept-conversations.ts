@@ -1,5 +1,5 @@
 import { stored } from "../storage/stored.ts";
-import type { TutorConversation, TutorMessage } from "./conversations.ts";
+import { hasQuestion, type TutorConversation, type TutorMessage } from "./conversations.ts";
 
 const MAX_KEPT = 40;
 /** Limit for photos in characters. Local storage holds five million for everything. */
@@ -7,10 +7,18 @@ const PHOTO_ROOM = 1_000_000;
 
 /** Stores the latest conversations. The newest photo is always kept, older ones if there is room. */
 export function saveConversations(conversations: TutorConversation[]) {
-  const kept = conversations.slice(0, MAX_KEPT);
+  const kept = newest(conversations);
   if (stored.tutorConversations.write(withPhotos(kept, PHOTO_ROOM))) return;
   if (stored.tutorConversations.write(withPhotos(kept, 0))) return;
   stored.tutorConversations.keep(withoutPhotos(kept));
+}
+
+/** Leaves out those without a question first, so that they don't push others out of the storage. */
+function newest(conversations: TutorConversation[]) {
+  const excess = Math.max(0, conversations.length - MAX_KEPT);
+  const unused = conversations.filter((one) => !hasQuestion(one));
+  const dropped = new Set(unused.slice(Math.max(0, unused.length - excess)));
+  return conversations.filter((one) => !dropped.has(one)).slice(0, MAX_KEPT);
 }
 
 /** Deletes photos to make room. Returns false if there are none. */

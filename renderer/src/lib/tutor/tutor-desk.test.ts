@@ -176,15 +176,18 @@ test("a new conversation comes first, and there is always at least one", () => {
   expect(saved()[0]?.title).toBe("New Conversation");
 });
 
-test("new conversations that were never used don't pile up", () => {
-  stored.tutorConversations.write([
-    conversation("asked", [said("user", "Why?")]),
-    conversation("pinned", [], { pinned: true }),
-    conversation("unused", []),
-  ]);
-  const { desk } = open();
-  desk.newConversation();
-  expect(saved().map(({ id }) => id)).toEqual([activeIn(desk.getState())?.id, "asked", "pinned"]);
+test("40 conversations are kept, and the oldest one without a question goes first", () => {
+  const asked = Array.from({ length: 40 }, (_, at) => conversation(`asked ${at}`, [said("user", "Why?")]));
+  const idsAfterNew = (known: TutorConversation[]) => {
+    stored.tutorConversations.write(known);
+    const { desk } = open();
+    desk.newConversation();
+    return saved().map(({ id }) => (id === activeIn(desk.getState())?.id ? "new" : id));
+  };
+  const some = asked.slice(0, 38);
+  const unused = [conversation("newer", []), conversation("older", [], { pinned: true })];
+  expect(idsAfterNew([...unused, ...some])).toEqual(["new", "newer", ...some.map(({ id }) => id)]);
+  expect(idsAfterNew(asked)).toEqual(asked.map(({ id }) => id));
 });
 
 test("pinned conversations lead the list, and a search looks into what was said", () => {

@@ -5,7 +5,6 @@ import { tell } from "../tell.ts";
 import { askTutor, type TutorOptions } from "./ask-tutor.ts";
 import {
   freshConversation,
-  hasQuestion,
   type TutorConversation,
   type TutorMessage,
   withQuestion,
@@ -81,12 +80,9 @@ export function openTutorDesk(
     ...desk,
     change,
 
-    /** Of the earlier ones without a question, only the open one stays: they would push others out of the storage. */
     newConversation() {
       const fresh = freshConversation(subject, Date.now());
-      const { conversations, activeId } = desk.getState();
-      const others = conversations.filter((one) => one.pinned || one.id === activeId || hasQuestion(one));
-      change([fresh, ...others]);
+      change([fresh, ...desk.getState().conversations]);
       desk.setState({ activeId: fresh.id });
     },
 
