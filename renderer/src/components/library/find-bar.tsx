@@ -12,8 +12,7 @@ export const FindBar = ({ find }: { find: Find }) => (
       aria-label="Find in this note"
       placeholder="Find in this note"
       value={find.query}
-      onChange={(event) => find.search(event.target.value)}
-      onKeyDown={({ key, shiftKey }) => key === "Enter" && find.step(shiftKey ? -1 : 1)}
+      onChange={(event) => find.setQuery(event.target.value)}
     />
     <span role="status" className="note">
       {find.count !== null && counted(find.count, "match", "matches")}

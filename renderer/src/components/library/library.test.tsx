@@ -55,8 +55,10 @@ test("the keyboard opens one note after another, and a search counts its matches
   const field = screen.getByRole("textbox", { name: "Find in this note" });
   await vi.waitFor(() => expect(field).toHaveFocus());
   // In a text field, these keys aren't shortcuts of the page.
-  await userEvent.keyboard("amjk{Backspace}{Backspace}p");
+  const scrolls = vi.spyOn(Element.prototype, "scrollIntoView");
+  await userEvent.keyboard("amjk{Backspace}{Backspace}p{Enter}");
   expect(screen.getByText("1 match")).toBeVisible();
+  expect(scrolls).not.toHaveBeenCalled();
   await userEvent.keyboard("{Escape}");
   expect(field).not.toBeInTheDocument();
   expect(screen.getByRole("article").parentElement).toHaveFocus();
@@ -66,22 +68,6 @@ test("the keyboard opens one note after another, and a search counts its matches
   await userEvent.click(screen.getByRole("button", { name: "Mark as read" }));
   expect(screen.getByText("1 of 2 read")).toBeVisible();
   expect(getReadingProgress("genes")).toMatchObject({ percent: 100, completed: true });
-});
-
-test("a search scrolls to its first match, and Enter to the next or the previous one", async () => {
-  const shown: string[] = [];
-  vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(function (this: Element) {
-    shown.push(`${this.textContent} in ${this.parentElement?.localName}`);
-  });
-  renderPage(<NotesScreen />, { path: "/notes?note=cells" });
-  await article();
-  await userEvent.click(screen.getByRole("button", { name: "Find" }));
-  await userEvent.type(screen.getByRole("textbox", { name: "Find in this note" }), "la");
-  expect(shown).toEqual(["La in h2"]);
-  await userEvent.keyboard("{Backspace}{Backspace}cell");
-  shown.length = 0;
-  await userEvent.keyboard("s{Enter}{Enter}{Shift>}{Enter}{/Shift}");
-  expect(shown).toEqual(["Cells in p", "cells in h2", "Cells in p", "cells in h2"]);
 });
 
 test("a note that no voice can read aloud says why", async () => {

@@ -38,7 +38,7 @@ export function NoteReader({ note, isRead, onRead, previous, next }: NoteReaderP
   const { id, unitId, title, content } = note;
   const { html, headings } = useMemo(() => prepareNote(title, content), [title, content]);
   const position = useReadingPosition(id, headings, () => !isRead && onRead());
-  const find = useFindInNote(html, position);
+  const find = useFindInNote(html, position.pane);
   const voice = useReadAloud(title, content);
   const [hasContents, setContents] = useState(true);
   const [prefs, setPrefs] = useState(loadReaderPrefs);

@@ -6,14 +6,9 @@ import { useReadingPosition } from "./use-reading-position.ts";
 const onEnd = vi.fn();
 
 function Note({ id }: { id: string }) {
-  const { pane, onScroll, showMatch, percent } = useReadingPosition(id, [], onEnd);
+  const { pane, onScroll, percent } = useReadingPosition(id, [], onEnd);
   return (
-    <div
-      ref={pane}
-      onScroll={onScroll}
-      role="document"
-      onDoubleClick={(event) => showMatch(event.currentTarget)}
-    >
+    <div ref={pane} onScroll={onScroll} role="document">
       {percent}%
     </div>
   );
@@ -51,25 +46,4 @@ test("scrolling quickly to the end doesn't mark a note as read", () => {
   expect(onEnd).not.toHaveBeenCalled();
   for (const place of [990, 1000]) scrollTo(place);
   expect(onEnd).toHaveBeenCalledTimes(1);
-});
-
-test("a search leaves the student's place as it is until they read on from the match", () => {
-  vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(() => {
-    screen.getByRole("document").scrollTop = 1000;
-  });
-  const { unmount } = render(<Note id="cells" />);
-  vi.advanceTimersByTime(15_000);
-  scrollTo(300);
-  fireEvent.doubleClick(screen.getByRole("document"));
-  scrollTo(1000);
-  vi.advanceTimersByTime(600);
-  unmount();
-  expect(onEnd).not.toHaveBeenCalled();
-  expect(getReadingProgress("cells")).toMatchObject({ percent: 30, offset: 300, completed: false });
-
-  render(<Note id="cells" />);
-  fireEvent.doubleClick(screen.getByRole("document"));
-  scrollTo(700);
-  vi.advanceTimersByTime(600);
-  expect(getReadingProgress("cells")).toMatchObject({ percent: 70, offset: 700 });
 });

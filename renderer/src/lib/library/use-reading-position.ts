@@ -13,8 +13,6 @@ const READING_LINE = 96;
 export function useReadingPosition(noteId: string, headings: NoteHeading[], onEndReached: () => void) {
   const pane = useRef<HTMLDivElement>(null);
   const saving = useRef(0);
-  /** Where a search has scrolled to: not the student's place until they scroll on from there. */
-  const foundAt = useRef<number>(undefined);
   const isEndReported = useRef(false);
   const [openedAt] = useState(Date.now);
   const [percent, setPercent] = useState(() => getReadingProgress(noteId)?.percent ?? 0);
@@ -27,7 +25,7 @@ export function useReadingPosition(noteId: string, headings: NoteHeading[], onEn
     if (stored && !stored.completed) text.scrollTop = stored.offset;
     return () => {
       clearTimeout(saving.current);
-      if (text.scrollTop !== foundAt.current) savePlace(noteId, text);
+      saveReadingProgress(noteId, percentOf(text), text.scrollTop);
     };
   }, [noteId]);
 
@@ -37,8 +35,6 @@ export function useReadingPosition(noteId: string, headings: NoteHeading[], onEn
     const reached = percentOf(text);
     setPercent(reached);
     setHeading(currentHeading(text, headings));
-    if (text.scrollTop === foundAt.current) return;
-    foundAt.current = undefined;
     const isRead = canScroll(text) && reached >= END_PERCENT && Date.now() - openedAt >= SHORTEST_READ_MS;
     // Reported only once, as it would fail again at every scroll event if it can't be stored.
     if (isRead && !isEndReported.current) {
@@ -52,21 +48,8 @@ export function useReadingPosition(noteId: string, headings: NoteHeading[], onEn
     );
   };
 
-  const showMatch = (match: Element) => {
-    const text = pane.current;
-    if (!text) return;
-    clearTimeout(saving.current);
-    if (text.scrollTop !== foundAt.current) savePlace(noteId, text);
-    match.scrollIntoView({ block: "center" });
-    foundAt.current = text.scrollTop;
-  };
-  return { pane, onScroll, showMatch, percent: Math.round(percent), heading };
+  return { pane, onScroll, percent: Math.round(percent), heading };
 }
-
-export type ReadingPosition = ReturnType<typeof useReadingPosition>;
-
-const savePlace = (noteId: string, text: HTMLElement) =>
-  saveReadingProgress(noteId, percentOf(text), text.scrollTop);
 
 const canScroll = (text: HTMLElement) => text.scrollHeight > text.clientHeight;
 
