@@ -46,26 +46,35 @@ export function sessionOf({ due, minutes }: Pick<SessionInput, "due" | "minutes"
   return session;
 }
 
-/** Returns the lessons that a session may contain. They don't depend on the minutes available, so they can be cached. */
-export const lessonRows = (input: LessonInput) =>
-  [resume, repair, nextLesson].flatMap((choose) => choose(input) ?? []);
+/**
+ * Returns the lessons that a session may contain, chosen from `among`. They don't depend on the minutes available, so
+ * they can be cached.
+ */
+export const lessonRows = (input: LessonInput, among = input.docs) =>
+  [resume, repair, nextLesson].flatMap((choose) => choose(input, among) ?? []);
 
 /**
- * Plans a new session, but leaves valid entries where they are, as the student may be about to click one. Others
- * may be outdated, such as a lesson that was finished on another computer.
+ * Plans a new session, but leaves valid entries where they are, as the student may be about to click one, and only
+ * updates their figures. Others may be outdated, such as a lesson that was finished on another computer.
  */
 export function renewSession(shown: SessionItem[], input: SessionInput) {
   const fresh = buildSession(input);
-  const renewed = shown.flatMap((row) =>
-    isStillOffered(row, input) ? row : fresh.filter(({ type }) => type === row.type),
+  const renewed = shown.flatMap(
+    (row) => updated(row, input) ?? fresh.filter(({ type }) => type === row.type),
   );
   return [...renewed, ...fresh.filter(({ type }) => !renewed.some((row) => row.type === type))];
 }
 
-function isStillOffered(row: SessionItem, input: SessionInput) {
-  if (row.type === "review") return input.due > 0;
-  const docs = input.docs.filter(({ id }) => id === row.lessonId);
-  return lessonRows({ ...input, docs }).some(({ type }) => type === row.type);
+/** Returns undefined if the entry is no longer valid. */
+function updated(row: SessionItem, input: SessionInput) {
+  const offered =
+    row.type === "review"
+      ? review(input.due, input.minutes)
+      : lessonRows(
+          input,
+          input.docs.filter(({ id }) => id === row.lessonId),
+        );
+  return offered.find(({ type }) => type === row.type);
 }
 
 /** Tells the student how much is due. */
@@ -81,17 +90,17 @@ function review(due: number, minutes: number): SessionItem[] {
   ];
 }
 
-function resume({ docs, inProgress = [] }: LessonInput): SessionItem | undefined {
+function resume({ inProgress = [] }: LessonInput, among: LessonDoc[]): SessionItem | undefined {
   for (const { lessonId, stepTitle } of inProgress) {
-    const doc = docs.find(({ id }) => id === lessonId);
+    const doc = among.find(({ id }) => id === lessonId);
     if (!doc) continue;
     const minutes = Math.max(3, Math.round(estimateMinutes(doc) / 2));
     return { type: "resume", lessonId, title: doc.title, reason: `You stopped at “${stepTitle}”`, minutes };
   }
 }
 
-function repair({ docs, finished, learner, now }: LessonInput): SessionItem | undefined {
-  for (const { id, title, skills } of docs) {
+function repair({ finished, learner, now }: LessonInput, among: LessonDoc[]): SessionItem | undefined {
+  for (const { id, title, skills } of among) {
     if (!finished.has(id)) continue;
     const { standing, right, of } = skillsVerdict(
       skills.map((skill) => skill.id),
@@ -108,8 +117,8 @@ function repair({ docs, finished, learner, now }: LessonInput): SessionItem | un
  * Picks the first lesson whose prerequisites the student knows. If there is none, picks the first lesson and names
  * what it builds on.
  */
-function nextLesson(input: LessonInput): SessionItem | undefined {
-  const open = input.docs.filter(({ id }) => !input.started.has(id));
+function nextLesson(input: LessonInput, among: LessonDoc[]): SessionItem | undefined {
+  const open = among.filter(({ id }) => !input.started.has(id));
   const missing = missingPrerequisites(input);
   const doc = open.find((lesson) => missing(lesson).length === 0) ?? open[0];
   if (!doc) return undefined;

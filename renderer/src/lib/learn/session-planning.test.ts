@@ -6,7 +6,7 @@ import type { LessonQuestion } from "#common/learn/questions.ts";
 import { learnerOf, skillsVerdict } from "./learner.ts";
 import { search } from "./lesson-search.ts";
 import { type ReviewItem, reviewQueue } from "./review-queue.ts";
-import { buildSession, renewSession, type SessionInput } from "./session-plan.ts";
+import { buildSession, renewSession, type SessionInput, type SessionItem } from "./session-plan.ts";
 import { unitQuestions } from "./unit-questions.ts";
 
 const now = Date.parse("2026-10-05T12:00:00Z");
@@ -76,8 +76,8 @@ const input = (more: Partial<SessionInput> = {}): SessionInput => ({
   finished: new Set(),
   ...more,
 });
-const rows = (more?: Partial<SessionInput>) =>
-  buildSession(input(more)).map((item) => {
+const described = (session: SessionItem[]) =>
+  session.map((item) => {
     const subject = item.type === "review" ? item.count : item.lessonId;
     return `${item.type} ${subject}, ${item.minutes} min: ${item.reason}`;
   });
@@ -128,17 +128,24 @@ test.each<[string, Partial<SessionInput>, string[]]>([
     ["lesson roots, 3 min: Next in your order"],
   ],
 ])("today's session: %s", (_case, given, expected) => {
-  expect(rows(given)).toEqual(expected);
+  expect(described(buildSession(input(given)))).toEqual(expected);
 });
 
-test("an entry keeps its place in today's session until its lesson is finished on another computer", () => {
-  const shown = buildSession(input(begun));
-  const again = (more: Partial<SessionInput>) =>
-    renewSession(shown, input(more)).map((item) => item.type !== "review" && `${item.type} ${item.lessonId}`);
+test("an entry keeps its place with new figures, until its lesson is finished on another computer", () => {
+  const shown = buildSession(input({ due: 30, ...begun }));
+  const again = (more: Partial<SessionInput>, before = shown) => described(renewSession(before, input(more)));
   const docs = [lesson("a-new-one"), ...input().docs];
-  expect(again({ ...begun, docs })).toEqual(["resume leaves", "lesson cells"]);
+  expect(again({ ...begun, docs, due: 2 })).toEqual([
+    "review 2, 1 min: 2 things are due before you forget them",
+    "resume leaves, 3 min: You stopped at “Goal”",
+    "lesson cells, 3 min: Next in your order",
+  ]);
   const finished = new Set(["leaves", "cells"]);
-  expect(again({ docs, started: finished, finished })).toEqual(["lesson a-new-one"]);
+  expect(again({ docs, started: finished, finished })).toEqual([
+    "lesson a-new-one, 3 min: Next in your order",
+  ]);
+  const roots = ["lesson roots, 3 min: Builds on Know cells"];
+  expect(again({ docs, started: finished }, buildSession(input({ started: finished })))).toEqual(roots);
 });
 
 test("a lesson is only as secure as the weakest of its skills", () => {
