@@ -30,7 +30,10 @@ test("a question is interactive in the text, but not inside a revealed answer", 
     prompt: "Think.",
     blocks: [question, { b: "text", md: "So." }],
   };
-  render(<Blocks blocks={[question, reveal]} question={(id) => <p>Asked: {id}</p>} />);
+  const unknown: ContentBlock = { b: "question", q: "gone" };
+  const ask = (id: string) => id === "q1" && <p>Asked: {id}</p>;
+  const { container } = render(<Blocks blocks={[unknown, question, reveal]} question={ask} />);
+  expect(container.querySelector(".blocks")?.childElementCount).toBe(2);
   await press("I have an answer. Show me");
   expect(screen.getByText("So.")).toBeVisible();
   expect(screen.getAllByText("Asked: q1")).toHaveLength(1);

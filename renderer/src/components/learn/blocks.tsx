@@ -12,7 +12,7 @@ import { Reveal, WorkedExample } from "./unfolding.tsx";
 
 interface BlocksProps {
   blocks: readonly ContentBlock[];
-  /** Renders the question with this id; without it, questions are left out. */
+  /** Renders the question with this id, if there is one; without it, questions are left out. */
   question?: (id: string) => ReactNode;
 }
 
@@ -55,8 +55,10 @@ function Block({ block, question }: { block: ContentBlock; question: BlocksProps
           <Blocks blocks={block.blocks} />
         </Reveal>
       );
-    case "question":
-      return question && <div className="inline-question">{question(block.q)}</div>;
+    case "question": {
+      const asked = question?.(block.q);
+      return asked && <div className="inline-question">{asked}</div>;
+    }
     case "definition":
       return <Definition {...block} />;
     case "rule":

@@ -2,6 +2,7 @@ import { render, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import type { LessonQuestion } from "#common/learn/questions.ts";
+import { ignoreStrayPresses } from "~/lib/keyboard/stray-presses.ts";
 import { AskedQuestion } from "./asked-question.tsx";
 
 const about = { id: "q", skill: "s", solution: [{ b: "text", md: "Because." }] as const };
@@ -95,4 +96,21 @@ test("every item needs its match, and a wrong one names the right one", async ()
   await press("Check answer");
   expect(screen.getByText("Right match: Ikeja")).toBeVisible();
   expect(screen.queryByText("Right match: Ibadan")).toBeNull();
+});
+
+// The last test, because the others press faster than people do.
+test("the same answer may be the second try, but a double press isn't one", async () => {
+  ignoreStrayPresses();
+  const { unmount } = ask({ mode: "choice", options }, { tries: 2 });
+  await userEvent.click(screen.getByRole("radio", { name: /One/ }));
+  await userEvent.dblClick(screen.getByRole("button", { name: "Check answer" }));
+  expect(screen.getByText(/^Not yet/)).toBeVisible();
+  await userEvent.click(screen.getByRole("radio", { name: /One/ }));
+  await press("Check answer");
+  expect(screen.getByText("Not quite")).toBeVisible();
+  unmount();
+
+  ask({ mode: "text", accept: ["osmosis"] }, { tries: 2 });
+  await userEvent.type(screen.getByRole("textbox"), "diffusion{Enter}{Enter}");
+  expect(screen.getByText(/^Not yet/)).toBeVisible();
 });

@@ -109,8 +109,8 @@ function pressOf(event: MouseEvent | KeyboardEvent): Press {
   // Scripts can send keys to the window itself.
   const target = event.target instanceof Element ? event.target : document.body;
   const control = target.closest<HTMLElement>(CONTROL);
-  // Typing changes a text field, so its state is ignored.
-  const state = control && !isTyping(event) ? stateOf(control) : "";
+  // Typing changes a text field, so only the item that it acts on counts.
+  const state = control && !isTyping(event) ? stateOf(control) : (control?.dataset.actsOn ?? "");
   const { clientX = 0, clientY = 0, timeStamp } = event as Partial<MouseEvent> & Event;
   return { target, control, state, at: timeStamp, x: clientX, y: clientY };
 }
