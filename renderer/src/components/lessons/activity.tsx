@@ -4,6 +4,7 @@ import { type PropsWithChildren, type ReactNode, useEffect, useRef } from "react
 import { Action } from "~/components/action.tsx";
 import { Kbd } from "~/components/key-cap.tsx";
 import { Verdict } from "~/components/learn/verdict.tsx";
+import { RichText } from "~/components/rich-text.tsx";
 import { feedback } from "~/lib/feedback.ts";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import type { ItemContent } from "~/lib/lessons/item-kinds.ts";
@@ -19,6 +20,8 @@ export interface ActivityProps {
 
 interface ActivityFrameProps extends PropsWithChildren {
   heading: string;
+  /** True if the heading is markdown. */
+  isMarkdown?: boolean;
   image?: string;
   /** True if the answer was right; undefined before there is one. */
   verdict?: boolean;
@@ -32,7 +35,13 @@ export const ActivityFrame = (props: ActivityFrameProps) => (
   <>
     <div className="activity">
       {props.heading && (
-        <h1 className={clsx("title", titleFace(props.heading))}>{keepEquations(props.heading)}</h1>
+        <h1 className={clsx("title", titleFace(props.heading))}>
+          {props.isMarkdown ? (
+            <RichText mode="markdown">{props.heading}</RichText>
+          ) : (
+            keepEquations(props.heading)
+          )}
+        </h1>
       )}
       {props.image && <img src={props.image} alt="" loading="lazy" className="activity-image" />}
       {props.children}

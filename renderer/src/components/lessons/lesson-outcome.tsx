@@ -38,7 +38,7 @@ export function LessonOutcome({ summary, next, onBack }: LessonOutcomeProps) {
             )}
           </Ring>
           <div>
-            {graded > 0 && <p className="strong text-primary">Lesson complete</p>}
+            <p className="strong text-primary">Lesson complete</p>
             <h1 id={heading}>{headlineOf(ratio, graded)}</h1>
             <p className="question">{[title, subtitle].filter(Boolean).join(" · ")}</p>
             <p className="mt-2 flex items-center gap-2 text-muted-foreground">

@@ -50,6 +50,12 @@ test("a lesson can be played by keyboard, left halfway, resumed and finished", a
   expect(screen.getByText("Done · SS1")).toBeVisible();
 });
 
+test("a text without a heading of its own is shown once, with its markup", () => {
+  play({ kind: 1, prompt: "Water is **wet**" });
+  expect(screen.getByRole("heading", { name: "Water is wet" })).toBeVisible();
+  expect(screen.getAllByText("wet")).toHaveLength(1);
+});
+
 test("the second of two questions starts without the first one's answer", async () => {
   const question = { kind: 5, options: [{ text: "Skin" }, { text: "Leaf", correct: true }] };
   play({ ...question, stem: "Which has a wall?" }, { ...question, stem: "Which is green?" });

@@ -18,14 +18,16 @@ function Reading({ content, onDone }: ActivityProps) {
   const { bigPicture, definition, prompt, highlights, examWeightNote } = content;
   const heading = promptOf(content);
   const body = textOf(bigPicture ?? definition ?? prompt);
+  const isOneText = body === heading;
   const words = Array.isArray(highlights) ? highlights.filter(isRecord) : [];
   return (
     <ActivityFrame
       heading={heading}
+      isMarkdown={isOneText}
       image={imageOf(content)}
       action={<GotIt onPress={() => onDone({ correct: true })} />}
     >
-      {body !== heading && (
+      {!isOneText && (
         <RichText as="div" mode="markdown" className="question">
           {body}
         </RichText>
