@@ -1,6 +1,8 @@
 import { Ban, Bookmark, Flag, Link, type LucideIcon, Trash2, UserCheck } from "lucide-react";
+import { useState } from "react";
 import type { CircleComment, CirclePerson, CirclePost } from "#common/api/circle-records.ts";
 import { Group, Row } from "~/components/page-kit.tsx";
+import { Spinner } from "~/components/spinner.tsx";
 import { PERSON_REPORT_REASONS, POST_REPORT_REASONS } from "~/lib/circle/report-reasons.ts";
 
 export type CircleMenuTarget =
@@ -68,18 +70,34 @@ export function MenuOptions({ target, ...act }: MenuActions & { target: CircleMe
 
 interface ReasonsProps {
   target: CircleMenuTarget;
-  onChoose: (reason: string) => void;
+  /** Resolves once the report was sent or has failed. */
+  onChoose: (reason: string) => Promise<void>;
 }
 
-export const ReportReasons = ({ target, onChoose }: ReasonsProps) => (
-  <Group>
-    {Object.entries(target.kind === "person" ? PERSON_REPORT_REASONS : POST_REPORT_REASONS).map(
-      ([key, words]) => (
-        <Row key={key} title={words} onClick={() => onChoose(key)} />
-      ),
-    )}
-  </Group>
-);
+export function ReportReasons({ target, onChoose }: ReasonsProps) {
+  const [sending, setSending] = useState<string>();
+
+  async function choose(reason: string) {
+    if (sending) return;
+    setSending(reason);
+    await onChoose(reason);
+    setSending(undefined);
+  }
+  return (
+    <Group>
+      {Object.entries(target.kind === "person" ? PERSON_REPORT_REASONS : POST_REPORT_REASONS).map(
+        ([key, words]) => (
+          <Row
+            key={key}
+            title={words}
+            trailing={key === sending ? <Spinner size={20} /> : undefined}
+            onClick={() => choose(key)}
+          />
+        ),
+      )}
+    </Group>
+  );
+}
 
 interface OptionProps {
   icon: LucideIcon;

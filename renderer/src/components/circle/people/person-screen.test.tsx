@@ -29,6 +29,27 @@ test("another student can be followed, reported and blocked", async () => {
   expect(calls.at(-1)).toMatchObject({ path: "/community/app/people/musa/follow", body: { on: true } });
 });
 
+test("after a failed report the reasons stay open, and no second one is sent meanwhile", async () => {
+  const answers: ((status: number) => void)[] = [];
+  answerRequests(({ method }) =>
+    method === "GET"
+      ? [200, { person: musa }]
+      : new Promise((done) => answers.push((status) => done([status, {}]))),
+  );
+  renderPage(<CirclePersonScreen />, { path: "/circle/person/?u=musa_k" });
+  await userEvent.click(await screen.findByRole("button", { name: "Report or block" }));
+  await userEvent.click(await screen.findByRole("button", { name: "Report Musa Kabir" }));
+  const reason = screen.getByRole("button", { name: "Spam account" });
+  await userEvent.dblClick(reason);
+  answers[0]?.(500);
+  await waitFor(async () => {
+    await userEvent.click(reason);
+    expect(answers).toHaveLength(2);
+  });
+  answers[1]?.(200);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+});
+
 test("the student's own profile offers a new post, but not following or blocking", async () => {
   open({ mine: true, helped: 1 });
   expect(await screen.findByText("Helped 1 student · 1 follower · 3 following")).toBeVisible();
