@@ -25,5 +25,8 @@ export const isOffline = (failure: unknown) =>
 export const isResponseLost = (failure: unknown): failure is ApiError =>
   failure instanceof ApiError && failure.isNetworkError;
 
+/** True if the server took too long to respond. */
+export const isTimedOut = (failure: unknown) => isResponseLost(failure) && !failure.isUnreachable;
+
 const bodyOf = (failure: unknown) =>
   failure instanceof ApiError && isRecord(failure.data) ? failure.data : {};

@@ -43,3 +43,28 @@ test("a post whose response was lost is found on the next try, and the same text
   expect(await say("Thanks")).toBe(2);
   expect(words).toHaveLength(3);
 });
+
+test("a time-out ends the try at once, and the next one finds out whether the post arrived", async () => {
+  const sendOnce = sendExactlyOnce();
+  const calls: string[] = [];
+  const say = (...hanging: string[]) => {
+    const call = async (name: string, answer: unknown) => {
+      calls.push(name);
+      if (hanging.includes(name)) throw new ApiError(0, null, "The server took too long.");
+      return answer as never;
+    };
+    calls.length = 0;
+    return sendOnce<string>({
+      known: () => call("known", []),
+      send: () => call("send", "sent"),
+      find: () => call("find", "found"),
+    });
+  };
+  await expect(say("known")).rejects.toThrow();
+  expect(calls).toEqual(["known"]);
+  await expect(say("send")).rejects.toThrow();
+  expect(calls).toEqual(["known", "send"]);
+  await expect(say("find")).rejects.toThrow();
+  expect(calls).toEqual(["find"]);
+  expect(await say()).toBe("found");
+});

@@ -1,5 +1,5 @@
 import { DAY_MS } from "#common/calendar-days.ts";
-import { isResponseLost } from "./failures.ts";
+import { isResponseLost, isTimedOut } from "./failures.ts";
 
 interface Sending<Answer> {
   send: () => Promise<Answer>;
@@ -13,7 +13,8 @@ type IsKnown = (item: { id: string; createdAt?: string }) => boolean;
 
 /**
  * Creates a function that sends an item without duplicates. If the response is lost, the server may still have stored
- * the item, so it is looked for there before reporting an error and before sending again.
+ * the item, so it is looked for there before reporting an error and before sending again. A time-out ends the try, so
+ * that the student doesn't wait for another one.
  */
 export function sendExactlyOnce() {
   /** Recognises the items that existed before the last send whose response was lost. */
@@ -29,7 +30,7 @@ export function sendExactlyOnce() {
       return await send();
     } catch (failure) {
       if (!isResponseLost(failure)) throw failure;
-      const arrived = await look().catch(() => null);
+      const arrived = isTimedOut(failure) ? null : await look().catch(() => null);
       if (arrived) return arrived;
       before = isKnown;
       throw failure;
@@ -41,7 +42,8 @@ async function recogniserOf(known: Sending<unknown>["known"]): Promise<IsKnown> 
   try {
     const ids = new Set(await known());
     return ({ id }) => ids.has(id);
-  } catch {
+  } catch (failure) {
+    if (isTimedOut(failure)) throw failure;
     // Without ids only the age is left. Students rarely post the same twice a day, but a weekly poll is usual.
     const yesterday = Date.now() - DAY_MS;
     return ({ createdAt = "" }) => Date.parse(createdAt) < yesterday;
