@@ -63,4 +63,9 @@ test("a finished paper can be shared under its printed name, but not if it was o
   });
   expect(offerFor({ ...paper, mode: "study" }, history, "attempt")).toBeNull();
   expect(offerFor(paper, history, "attempt", true)).toBeNull();
+  const worse = earlier(["Physics", 9, 50], ["Physics", 8, 50], ["Physics", 7, 50]);
+  expect(offerFor(paper, worse, "attempt")?.milestone).toMatchObject({
+    type: "personal_best",
+    paper: "WAEC 2026 Physics",
+  });
 });

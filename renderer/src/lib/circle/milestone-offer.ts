@@ -61,7 +61,8 @@ export function offerFor(
     pct: type === "mock_done" ? null : pct,
   });
 
-  if (single && isPersonalBest(single, earlier)) return offer("personal_best", { subject: single.name });
+  if (single && isPersonalBest(single, earlier))
+    return offer("personal_best", { subject: single.name, paper });
   if (single && earlier.length === 0) return offer("first_paper", { paper });
   if (subjects.length >= 4 && mode === "exam" && total >= 100) return offer("mock_done");
   if (paper && total >= 40 && mode !== "study") return offer("paper_done", { paper });
