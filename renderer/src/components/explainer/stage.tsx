@@ -5,6 +5,7 @@ import type { ReactNode } from "react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import type { ExplainerRun } from "~/lib/explainer/use-explainer-run.ts";
+import { NO_VOICE } from "~/lib/speech/tell-no-voice.ts";
 import { titleFace } from "~/lib/words/title-face.ts";
 
 interface StageHeaderProps {
@@ -45,7 +46,7 @@ interface StageProps {
 /** The layout of both players: the board, the presenter's text beside it and the playback controls below. */
 export function Stage(props: StageProps) {
   const { header, run, steps, board, isHeld, className, controls, children } = props;
-  const { at, isLast, isPlaying } = run;
+  const { at, isLast, isPlaying, lacksVoice } = run;
   return (
     <main className={clsx("screen stage", className)}>
       <div>
@@ -66,7 +67,12 @@ export function Stage(props: StageProps) {
       </div>
       <div className="stage-body">
         {board}
-        <div className="stage-words">{children}</div>
+        <div className="stage-words">
+          {children}
+          <p role="status" className="note mt-5">
+            {lacksVoice && NO_VOICE}
+          </p>
+        </div>
       </div>
       <footer className="stage-controls">
         <Action kind="secondary" disabled={at === 0} onClick={run.back}>

@@ -1,7 +1,6 @@
 import type { ExplainerBeat } from "#common/api/tutor.ts";
 import type { VoiceReports } from "../speech/built-in-voice.ts";
 import { speak, stopSpeech } from "../speech/speech.ts";
-import { tellNoVoiceOnce } from "../speech/tell-no-voice.ts";
 import { waitsForStudent, wordAtChar, wordsOf } from "./beats.ts";
 
 /** Timing of a player. */
@@ -24,6 +23,8 @@ interface BeatListener {
   /** Called with the index of the spoken word. */
   onWord: (place: number) => void;
   onTalking: (isTalking: boolean) => void;
+  /** Called when the speech has ended, or has failed because there is no voice. */
+  onVoice?: (hasSpoken: boolean) => void;
   onOver: () => void;
 }
 
@@ -34,7 +35,7 @@ const SILENT_WORD_MS = 300;
 
 /** Speaks and times one beat. Returns a function that stops it and ignores pending callbacks. */
 export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, listener: BeatListener) {
-  const { onWord, onTalking, onOver } = listener;
+  const { onWord, onTalking, onVoice, onOver } = listener;
   const say = beat.say.trim();
   const words = wordsOf(say);
   const waits = (pace.waits ?? waitsForStudent)(beat);
@@ -79,6 +80,7 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
       onEnd() {
         if (isEnded) return;
         onTalking(false);
+        onVoice?.(true);
         timers.forEach(clearTimeout);
         if (pace.followsWords) onWord(words.length - 1);
         if (!waits) onOver();
@@ -86,6 +88,7 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
       onError() {
         if (isEnded) return;
         onTalking(false);
+        onVoice?.(false);
         if (pace.afterFailureMs === undefined) return;
         // Computers without a voice fail at once, so the student needs the whole reading time.
         const toRead = pace.silentMs(beat) - (Date.now() - begunAt);
@@ -101,11 +104,4 @@ export function runBeat(beat: ExplainerBeat, isMuted: boolean, pace: Pace, liste
 }
 
 const speakAsChosen = (text: string, reports: VoiceReports) =>
-  speak(text, {
-    feature: "explainer",
-    ...reports,
-    onError() {
-      tellNoVoiceOnce();
-      reports.onError();
-    },
-  });
+  speak(text, { feature: "explainer", ...reports });

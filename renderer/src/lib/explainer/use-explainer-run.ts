@@ -12,6 +12,7 @@ export function useExplainerRun(beats: ExplainerBeat[], isMuted: boolean, pace: 
   const [isFinished, setFinished] = useState(false);
   const [word, setWord] = useState(-1);
   const [isTalking, setTalking] = useState(false);
+  const [hasVoice, setVoice] = useState(true);
   /** Changing this number repeats the beat. */
   const [round, setRound] = useState(0);
   const beat = beats[at];
@@ -25,7 +26,12 @@ export function useExplainerRun(beats: ExplainerBeat[], isMuted: boolean, pace: 
     setWord(-1);
     setTalking(false);
     if (!beat || isFinished || !isPlaying) return;
-    return runBeat(beat, isMuted, pace, { onWord: setWord, onTalking: setTalking, onOver: () => onOver() });
+    return runBeat(beat, isMuted, pace, {
+      onWord: setWord,
+      onTalking: setTalking,
+      onVoice: setVoice,
+      onOver: () => onOver(),
+    });
   }, [beat, isPlaying, isMuted, isFinished, pace, round]);
 
   useEffect(() => clearAudioCache, []);
@@ -38,6 +44,8 @@ export function useExplainerRun(beats: ExplainerBeat[], isMuted: boolean, pace: 
     isFinished,
     word,
     isTalking,
+    /** True if the narration is on but can't be heard. */
+    lacksVoice: !hasVoice && !isMuted,
     next,
     back: () => setAt(Math.max(0, at - 1)),
     togglePlaying: () => setPlaying(!isPlaying),
