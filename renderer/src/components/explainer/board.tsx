@@ -13,12 +13,14 @@ interface BoardProps {
   title: string;
   beats: ExplainerBeat[];
   at: number;
+  /** True if the values are in the inline markup of lessons, not plain text. */
+  hasMarkup?: boolean;
   /** Covers the whole board. */
   children?: ReactNode;
 }
 
 /** The board on which a topic is written, from the top down. Earlier beats are dimmed. */
-export function Board({ subject, title, beats, at, children }: BoardProps) {
+export function Board({ subject, title, beats, at, hasMarkup, children }: BoardProps) {
   const area = useRef<HTMLElement>(null);
   const items = boardAt(beats, at);
 
@@ -36,20 +38,22 @@ export function Board({ subject, title, beats, at, children }: BoardProps) {
             <p className={clsx("told-title", titleFace(title))}>{title}</p>
           </div>
         )}
-        <Each of={items}>{(item) => <Item {...item} />}</Each>
+        <Each of={items}>{(item) => <Item {...item} hasMarkup={hasMarkup} />}</Each>
       </div>
       {children}
     </section>
   );
 }
 
-function Item({ type, value, emphasis, isNew }: BoardItem & { isNew: boolean }) {
+type ItemProps = BoardItem & { isNew: boolean } & Pick<BoardProps, "hasMarkup">;
+
+function Item({ type, value, emphasis, isNew, hasMarkup }: ItemProps) {
   const kind = ["equation", "bullet", "callout", "image"].includes(type) ? type : "text";
   return (
     <div className={clsx("told-item", kind, emphasis && "large", !isNew && "before")}>
       {kind === "bullet" && <i />}
       {kind === "image" && <Image size={22} />}
-      <Rich md={value} />
+      {hasMarkup ? <Rich md={value} /> : <span>{value}</span>}
     </div>
   );
 }

@@ -6,6 +6,7 @@ import { answerRequests } from "#tests/server.ts";
 import TeachPage from "~/app/learn/v2/teach/page.tsx";
 import { Link } from "~/components/link.tsx";
 import { saveSession } from "~/lib/session/session.ts";
+import { speak } from "~/lib/speech/speech.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { teachHref } from "~/lib/syllabus/outline.ts";
 import { ExplainerScreen } from "./explainer-screen.tsx";
@@ -137,4 +138,15 @@ test("an explainer can be paused, resumed from the board, finished and watched a
   expect(screen.getByText("You finished “Monohybrid Crosses”.")).toBeVisible();
   await press("↺ Watch again");
   expect(screen.getByRole("button", { name: "Back" })).toBeDisabled();
+});
+
+test("an explainer's board shows signs as they are, and a missing voice is named beside it", async () => {
+  vi.mocked(speak).mockImplementation((_text, options) => options?.onError?.());
+  const beats = [{ say: "Look.", canvas: [{ type: "text", value: "2 * 3 = 6" }] }];
+  stored.syncedExplainers.write([{ ...explainer("sum", "Physics"), beats, skillIds: [] }]);
+  renderPage(<ExplainerScreen />, { path: "/explainer?id=sum" });
+  expect(await screen.findByText("2 * 3 = 6")).toBeVisible();
+  expect(screen.getByText(/^This computer has no voice/)).toBeVisible();
+  await press("Turn narration off");
+  expect(screen.queryByText(/^This computer has no voice/)).toBeNull();
 });

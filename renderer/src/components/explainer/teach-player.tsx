@@ -54,7 +54,7 @@ export function TeachPlayer({ topic, title, lesson, teaching }: TeachPlayerProps
           <NarrationButton isMuted={isMuted} onToggle={toggleNarration} />
         </TeachFrame>
       }
-      board={<Board subject={topic.subject} title={lesson.title} beats={beats} at={at} />}
+      board={<Board subject={topic.subject} title={lesson.title} beats={beats} at={at} hasMarkup />}
     >
       <p aria-live="polite">
         {beat?.say && (
