@@ -81,10 +81,13 @@ function EditTaskForm({ id, task, today, onSave }: EditTaskFormProps) {
       <Field label="Title" error={mistake?.title}>
         <Input value={title} onChange={(event) => setTitle(event.target.value)} />
       </Field>
-      <div className="grid grid-cols-2 gap-4">
+      <div className="grid grid-cols-[minmax(0,1fr)_auto] gap-4">
         <Field label="Date" error={mistake?.day}>
           <DateInput min={today} value={day} onChange={(event) => setDay(event.target.value)} />
         </Field>
+        <FieldGroup label="Priority">
+          <Segmented label="Priority" items={PRIORITIES} value={priority} onChange={setPriority} />
+        </FieldGroup>
         <Field label="Minutes" error={mistake?.minutes}>
           <Input
             type="number"
@@ -96,9 +99,6 @@ function EditTaskForm({ id, task, today, onSave }: EditTaskFormProps) {
           />
         </Field>
       </div>
-      <FieldGroup label="Priority">
-        <Segmented label="Priority" items={PRIORITIES} value={priority} onChange={setPriority} />
-      </FieldGroup>
     </form>
   );
 }

@@ -4,7 +4,7 @@ import { addDays } from "#common/calendar-days.ts";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Menu } from "~/components/menu.tsx";
-import { dayInSentence, dayLabel, formatMinutes, PRIORITY_LABELS } from "~/lib/plan/plan-view.ts";
+import { dayLabel, formatMinutes, PRIORITY_LABELS } from "~/lib/plan/plan-view.ts";
 import { estimateMins, type StudyTask } from "~/lib/plan/study-tasks.ts";
 import { taskLink } from "~/lib/plan/task-link.ts";
 import { tell } from "~/lib/tell.ts";
@@ -32,7 +32,7 @@ export function PlanTaskRow({ task, today, isNext, showsDay, onChange, onEdit, o
   ];
   function moveTo(day: string) {
     onChange({ dueDate: day, edited: true });
-    tell.success(`Moved to ${dayInSentence(day, today)}`);
+    tell.success(`Moved to ${dayLabel(day, today).toLowerCase()}`);
   }
   return (
     <li className={clsx("plan-task", completed && "done")}>

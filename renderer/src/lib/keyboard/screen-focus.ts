@@ -37,6 +37,12 @@ export function focusAround(button: HTMLElement) {
   part.focus({ preventScroll: true });
 }
 
+/** Focuses an element if the pressed control has disappeared and taken the focus with it. */
+export const focusIfLost = (element: HTMLElement | null) =>
+  setTimeout(() => {
+    if (document.activeElement === document.body) element?.focus({ preventScroll: true });
+  }, DELAY_MS);
+
 /** Focuses the heading, unless something on the new screen has the focus already. */
 export function focusScreen() {
   const heading = currentHeading();

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { dayInSentence, dayLabel, formatMinutes, mistakeIn } from "./plan-view.ts";
+import { dayLabel, formatMinutes, mistakeIn } from "./plan-view.ts";
 
 test.each([
   [0, "0 min"],
@@ -11,11 +11,11 @@ test.each([
 });
 
 test.each([
-  ["2026-12-31", "Today", "today"],
-  ["2027-01-01", "Tomorrow", "tomorrow"],
-  ["2027-01-06", "Wednesday 6 Jan", "Wednesday 6 Jan"],
-])("on New Year's Eve %s is “%s”", (day, label, inSentence) => {
-  expect([dayLabel(day, "2026-12-31"), dayInSentence(day, "2026-12-31")]).toEqual([label, inSentence]);
+  ["2026-12-31", "Today"],
+  ["2027-01-01", "Tomorrow"],
+  ["2027-01-06", "Wednesday 6 Jan"],
+])("on New Year's Eve %s is “%s”", (day, label) => {
+  expect(dayLabel(day, "2026-12-31")).toBe(label);
 });
 
 test.each([

@@ -21,10 +21,6 @@ export function dayLabel(day: string, today: string) {
 export const weekdayAndDay = (moment: Date) =>
   britishDate(moment, { weekday: "long", day: "numeric", month: "short" }).replace(",", "");
 
-/** "today", "tomorrow", but still "Friday 25 Dec". */
-export const dayInSentence = (day: string, today: string) =>
-  dayLabel(day, today).replace(/^To(?=day|morrow)/, "to");
-
 export type PlanView = "day" | "ahead" | "done";
 
 /** Returns the tasks of a view, in display order. */
