@@ -8,7 +8,7 @@ import { IconButton } from "~/components/icon-button.tsx";
 import { Section } from "~/components/page-kit.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import type { CatalogSubject } from "~/lib/subjects/catalog.ts";
-import { isFound, type ListedSubject } from "~/lib/subjects/subject-list.ts";
+import { isAlreadyHere, isFound, type ListedSubject } from "~/lib/subjects/subject-list.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
 import { fmtSize } from "~/lib/words/file-size.ts";
 import { InstallJobStatus } from "./install-job-status.tsx";
@@ -98,7 +98,11 @@ function AddableSubject({ subject, actions }: { subject: ListedSubject; actions:
           onClick={() => actions.add(subject)}
         >
           {isDownload(subject) ? <CloudDownload size={18} /> : <Plus size={18} />}
-          {isDownload(subject) ? `Download${size && ` · ${size}`}` : "Add bundled copy"}
+          {isDownload(subject)
+            ? `Download${size && ` · ${size}`}`
+            : isAlreadyHere(subject)
+              ? "Add"
+              : "Add bundled copy"}
         </Action>
       )}
       <InstallJobStatus subject={subject} job={job} actions={actions} />

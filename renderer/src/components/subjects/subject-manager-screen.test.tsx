@@ -145,16 +145,18 @@ test("a removed subject disappears from the student's list; one that can't be re
   expect([stored.userStats.read().subjects, stored.contentVersions.read()]).toEqual([[], {}]);
 });
 
-test("a removed subject that another student has chosen stays in the question bank", async () => {
+test("a removed subject that another student has chosen stays here, and is added again without a download", async () => {
   subjectsOfOthers = ["Biology"];
   open(BIOLOGY);
   await press("Remove Biology");
   expect(screen.getByRole("dialog")).toHaveTextContent("stay on this computer for another student");
   await press("Remove");
-  expect(await screen.findByText("Biology removed")).toBeVisible();
-  expect(stored.userStats.read().subjects).toEqual([]);
-  expect(stored.contentVersions.read()).toHaveProperty("biology");
+  expect(await screen.findByText("No subjects installed yet")).toBeVisible();
   expect(removeSubjectContent).not.toHaveBeenCalled();
+  await press("Add");
+  expect(await screen.findByText("Biology added")).toBeVisible();
+  expect(screen.getByText("1 subject installed · 40 questions · 9 flashcards")).toBeVisible();
+  expect(screen.getByText("Server · v1")).toBeVisible();
 });
 
 test("removing a renamed subject deletes its questions under the old name", async () => {

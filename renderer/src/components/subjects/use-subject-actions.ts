@@ -2,8 +2,13 @@ import { messageOf } from "#common/failure.ts";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
 import { forgetJob, installSubject } from "~/lib/subjects/install-jobs.ts";
-import { type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
-import { forgetSubject, isChosenByOthers, removeInstalledSubjectName } from "~/lib/subjects/versions.ts";
+import { isAlreadyHere, type ListedSubject, updateLosses } from "~/lib/subjects/subject-list.ts";
+import {
+  addInstalledSubjectName,
+  forgetSubject,
+  isChosenByOthers,
+  removeInstalledSubjectName,
+} from "~/lib/subjects/versions.ts";
 import { tell } from "~/lib/tell.ts";
 import { useContentRefresh, useRemoveSubjectContent } from "~/lib/use-question-bank.ts";
 
@@ -32,11 +37,25 @@ export function useSubjectActions() {
     refresh();
   }
 
+  function addFromHere({ name }: ListedSubject) {
+    try {
+      addInstalledSubjectName(name);
+    } catch (failure) {
+      tell.error(`${name}: ${messageOf(failure)}`);
+      return;
+    }
+    refresh();
+    tell.success(`${name} added`);
+  }
+
   return {
     dialog,
     download,
     addShippedCopy,
-    add: (subject: ListedSubject) => (isDownload(subject) ? download(subject) : addShippedCopy(subject)),
+    add(subject: ListedSubject) {
+      if (isAlreadyHere(subject)) return addFromHere(subject);
+      return isDownload(subject) ? download(subject) : addShippedCopy(subject);
+    },
     async remove({ slug, name }: ListedSubject) {
       try {
         const isShared = await isChosenByOthers(slug);
@@ -57,9 +76,9 @@ export function useSubjectActions() {
   };
 }
 
-/** Returns true if the server offers the subject; otherwise only the shipped copy is available. */
-export const isDownload = ({ catalog }: ListedSubject) =>
-  Boolean(catalog?.hasPackage && catalog.downloadable);
+/** True if adding the subject downloads it, because the server offers it and it isn't on this computer yet. */
+export const isDownload = (subject: ListedSubject) =>
+  !isAlreadyHere(subject) && Boolean(subject.catalog?.hasPackage && subject.catalog.downloadable);
 
 const updateQuestion = (name: string, losses: string[]) => {
   const lost = losses.join(" and ");
@@ -76,11 +95,9 @@ const updateQuestion = (name: string, losses: string[]) => {
 
 const removalQuestion = (name: string, isShared: boolean) => ({
   title: `Remove ${name}?`,
-  description: `${
-    isShared
-      ? "It leaves your list. Its questions, notes and flashcards stay on this computer for another student who has chosen it."
-      : "Its questions, notes and flashcards are deleted from this computer to free the space."
-  } Your test history and progress are kept, and you can download it again at any time.`,
+  description: isShared
+    ? "It leaves your list. Its questions, notes and flashcards stay on this computer for another student who has chosen it. Your test history and progress are kept, and you can add it again at any time."
+    : "Its questions, notes and flashcards are deleted from this computer to free the space. Your test history and progress are kept, and you can download it again at any time.",
   confirmLabel: "Remove",
   destructive: true,
 });

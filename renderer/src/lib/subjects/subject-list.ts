@@ -35,7 +35,10 @@ export function listSubjects(
   });
   const others = offered
     .filter(({ slug }) => !subjects.some((subject) => subject.slug === slug))
-    .map((catalog): ListedSubject => ({ name: catalog.name, slug: catalog.slug, isChosen: false, catalog }));
+    .map((catalog): ListedSubject => {
+      const { name, slug } = catalog;
+      return { name, slug, isChosen: false, record: versions[slug], catalog };
+    });
   const installed = subjects.filter((subject) => !isMissing(subject));
   return { installed, addable: [...subjects.filter(isMissing), ...others] };
 }
@@ -47,6 +50,9 @@ export function isFound({ name, slug, catalog }: ListedSubject, search: string) 
   const wanted = search.trim().toLowerCase();
   return [name, slug, catalog?.stream].some((text) => text?.toLowerCase().includes(wanted));
 }
+
+/** True if the subject can be added without a download, usually because another student of this computer has it. */
+export const isAlreadyHere = ({ isChosen, record }: ListedSubject) => !isChosen && record !== undefined;
 
 export const hasUpdate = ({ record, catalog }: ListedSubject) => isSubjectStale(record, catalog);
 
