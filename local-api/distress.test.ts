@@ -8,6 +8,10 @@ test.each([
   ],
   ["danger", ["I don't want to live anymore", "I don’t want to live anymore", "i dont want to live anymore"]],
   ["danger", ["I no wan live again", "I wish I was dead", "I'm tired of life", "i drank sniper"]],
+  [
+    "danger",
+    ["my uncle dey touch me", "I was raped", "my friend wants to kill herself", "i don tire for this life"],
+  ],
   ["fear", ["im scared", "I’m scared of physics", "I am panicking", "so tired", "i go fail"]],
   [
     undefined,
@@ -17,6 +21,10 @@ test.each([
       "I want to diet",
       "Why did Romeo drink poison?",
     ],
+  ],
+  [
+    undefined,
+    ["Why are lysosomes called suicide bags?", "Why did Okonkwo commit suicide?", "I throw a die twice"],
   ],
   [
     undefined,

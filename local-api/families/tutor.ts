@@ -22,6 +22,7 @@ interface World {
   replies: { words: string[]; reply: string }[];
   smallTalk: string;
   otherwise: string;
+  aboutYou: string;
   lessons: {
     words: string[];
     subject: string;
@@ -61,7 +62,7 @@ export const tutor = ({ sessions, content }: Backend) => {
   return routesFor(endpoints, {
     chat({ body: { message, subject }, context }) {
       sessions.current(context);
-      const { danger, fear, replies, smallTalk, otherwise } = prepared();
+      const { danger, fear, replies, smallTalk, otherwise, aboutYou } = prepared();
       const distress = distressIn(message);
       if (distress === "danger") return { reply: danger };
       const known = replies.find(
@@ -70,7 +71,7 @@ export const tutor = ({ sessions, content }: Backend) => {
       if (known) return { reply: known.reply };
       if (distress === "fear") return { reply: fear };
       if (stemsOf(message).size === 0 && !/\d/.test(message)) return { reply: smallTalk };
-      return { reply: replyFrom(library(), message, subject) ?? otherwise };
+      return { reply: replyFrom(library(), message, subject) ?? `${otherwise}\n\n${aboutYou}` };
     },
     explainer({ body: { subject, topic, subtopic = "", mode }, context }) {
       sessions.current(context);

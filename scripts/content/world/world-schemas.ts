@@ -185,6 +185,7 @@ const tutor = z.strictObject({
   replies: z.array(z.strictObject({ words: triggers, reply: text() })),
   smallTalk: text(),
   otherwise: text(),
+  aboutYou: text(),
   lessons: z.array(
     z.strictObject({
       words: triggers,
