@@ -24,29 +24,6 @@ export const syncStore = createStore<SyncState>((set) => ({
   setPendingResults: (pendingResults) => set({ pendingResults }),
 }));
 
-/** Some requests may always fail while others succeed. Without a pause, each success would repeat the failed uploads. */
-const RETRY_PAUSE_MS = 300_000;
-let isRetryDue = false;
-let lastRetryAt = Number.NEGATIVE_INFINITY;
-
-/**
- * Call this after each request to our server. If Wi-Fi stays connected without data, the browser sends no "online" event
- * when the data returns, so the first answer after a failure sends it.
- */
-export function reportConnection(isAnswered: boolean) {
-  const { online, setOnline } = syncStore.getState();
-  if (online !== isAnswered) {
-    setOnline(isAnswered);
-    isRetryDue = true;
-  }
-  // Not `Date.now`: the computer's clock may be corrected.
-  const now = performance.now();
-  if (!isAnswered || !isRetryDue || now - lastRetryAt < RETRY_PAUSE_MS) return;
-  isRetryDue = false;
-  lastRetryAt = now;
-  window.dispatchEvent(new Event("online"));
-}
-
 /** Keeps `online` up to date, and calls `onReconnect` when the connection returns. Returns a function that stops it. */
 export function watchConnectivity(onReconnect: () => void) {
   const { setOnline } = syncStore.getState();

@@ -1,9 +1,10 @@
 import { RowSkeleton, StatePanel } from "~/components/page-kit.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
-import { circleClosed, isOffline, isResponseLost } from "~/lib/circle/failures.ts";
+import { circleClosed, isResponseLost } from "~/lib/circle/failures.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
+import { useOnline } from "~/lib/use-sync-store.ts";
 
 interface LoadProps {
   /** The request's error. Without one the content is still loading. */
@@ -17,6 +18,7 @@ interface LoadProps {
 
 /** The loading, error or "not found" state of a Circle screen. */
 export function Load({ error, retry, missing, inline }: LoadProps) {
+  const isOnline = useOnline();
   if (!error) return <RowSkeleton rows={4} />;
   if (circleClosed(error)) {
     return missing ? (
@@ -31,18 +33,18 @@ export function Load({ error, retry, missing, inline }: LoadProps) {
       />
     );
   }
-  const panel = isOffline(error)
+  const panel = isOnline
     ? ({
-        kind: "offline",
-        title: "You're offline",
-        description: "Circle needs a connection. Everything else still works.",
-      } as const)
-    : ({
         kind: "error",
         title: "Circle didn't load",
         description: isResponseLost(error)
           ? error.message
           : "Something went wrong on our side. Your studying is not affected.",
+      } as const)
+    : ({
+        kind: "offline",
+        title: "You're offline",
+        description: "Circle needs a connection. Everything else still works.",
       } as const);
   return <StatePanel {...panel} inline={inline} actionLabel="Try again" onAction={retry} />;
 }

@@ -1,27 +1,20 @@
 import { screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { renderPage } from "#tests/page.tsx";
-import { answerRequests, disconnect } from "#tests/server.ts";
+import { answerRequests } from "#tests/server.ts";
 import type { SyncView } from "~/lib/home/sync-view.ts";
 import { saveSession } from "~/lib/session/session.ts";
-import { tell } from "~/lib/tell.ts";
 import { SyncSheet } from "./sync-sheet.tsx";
 
-test.each([
-  ["an error", { state: "attention", problem: "server" }],
-  ["a time without a server", { state: "offline", problem: "offline" }],
-])("a student can sync again after %s", async (_failure, status) => {
+test("a student can sync again after an error, but not offline", async () => {
   saveSession("token", "refresh", undefined, { id: "ada" });
   const calls = answerRequests(() => [503]);
-  const view = {
-    results: 0,
-    reports: 0,
-    waiting: 0,
-    confirmedAt: null,
-    ...status,
-  };
-  renderPage(<SyncSheet open onOpenChange={() => {}} view={view as unknown as SyncView} />);
+  const view = (state: SyncView["state"]): SyncView => ({
+    ...{ results: 0, reports: 0, waiting: 0, confirmedAt: null },
+    ...{ state, problem: "server" },
+  });
+  const { rerender } = renderPage(<SyncSheet open onOpenChange={() => {}} view={view("attention")} />);
   const sync = () => screen.findByRole("button", { name: "Sync now" });
   await userEvent.click(await sync());
   await sync();
@@ -31,8 +24,6 @@ test.each([
   await sync();
   expect(calls.length).toBeGreaterThan(before);
 
-  const warned = vi.spyOn(tell, "warning");
-  disconnect();
-  await userEvent.click(await sync());
-  await vi.waitFor(() => expect(warned).toHaveBeenCalledWith(expect.stringContaining("no connection")));
+  rerender(<SyncSheet open onOpenChange={() => {}} view={view("offline")} />);
+  expect(await sync()).toBeDisabled();
 });

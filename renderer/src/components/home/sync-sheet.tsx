@@ -5,8 +5,6 @@ import { Action } from "~/components/action.tsx";
 import { Sheet } from "~/components/sheet.tsx";
 import { type SyncView, savedAgo, syncNow, syncStateLabel } from "~/lib/home/sync-view.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
-import { syncStore } from "~/lib/sync-store.ts";
-import { tell } from "~/lib/tell.ts";
 import { useClock } from "~/lib/use-clock.ts";
 import { counted } from "~/lib/words/counted.ts";
 
@@ -28,8 +26,6 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
   async function sync() {
     setIsBusy(true);
     await syncNow().finally(() => setIsBusy(false));
-    // Without a connection, a try ends at once and changes nothing in the sheet.
-    if (!syncStore.getState().online) tell.warning("Still no connection. Your work waits safely here.");
   }
   return (
     <Sheet
@@ -49,7 +45,7 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
         </ul>
       )}
       <div className="mt-5 grid gap-2.5">
-        <Action busy={isBusy && "Syncing"} disabled={state === "offline" && !navigator.onLine} onClick={sync}>
+        <Action busy={isBusy && "Syncing"} disabled={state === "offline"} onClick={sync}>
           Sync now
         </Action>
         {problem === "signin" && (

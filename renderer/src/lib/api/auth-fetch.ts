@@ -1,6 +1,5 @@
 import { sessionHeaders } from "../session/session.ts";
-import { reportConnection } from "../sync-store.ts";
-import { API_URL, ENDPOINTS, isUnauthenticatedEndpoint, isWebPage } from "./config.ts";
+import { API_URL, ENDPOINTS, isUnauthenticatedEndpoint } from "./config.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken } from "./renewal.ts";
 import { endingIn } from "./session-end.ts";
@@ -15,7 +14,6 @@ export async function authFetch(input: RequestInfo | URL, init?: RequestInit): P
 
   const send = () => nativeFetch(input, withSession(input, init));
   const response = await send();
-  if (!isWebPage(response)) reportConnection(true);
   // A `Request` object's body can only be sent once.
   const canRepeat = !isUnauthenticatedEndpoint(path) && !(input instanceof Request);
   if (response.status !== 401 || !canRepeat || (await hasEnded(response))) return response;

@@ -1,6 +1,5 @@
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { getToken, sessionHeaders } from "../session/session.ts";
-import { reportConnection } from "../sync-store.ts";
 import {
   API_URL,
   isUnauthenticatedEndpoint,
@@ -130,16 +129,13 @@ async function exchange(call: Call): Promise<Answer> {
       signal: abort,
     });
     const { status } = response;
-    const data = await bodyOf(listenedTo(response, limit.onData, abort), as);
-    reportConnection(true);
     return {
       ok: response.ok || status === UNCHANGED,
       status,
-      data,
+      data: await bodyOf(listenedTo(response, limit.onData, abort), as),
       version: response.headers.get("etag") ?? undefined,
     };
   } catch {
-    if (!signal?.aborted) reportConnection(false);
     throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
   } finally {
     limit.end();

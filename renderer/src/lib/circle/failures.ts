@@ -17,10 +17,6 @@ export function errorCode(failure: unknown) {
 /** True if Circle isn't open to this student. */
 export const circleClosed = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
 
-/** True if the server couldn't be reached, even if the computer is connected to a network. */
-export const isOffline = (failure: unknown) =>
-  !navigator.onLine || (failure instanceof ApiError && failure.isUnreachable);
-
 /** True if there was no response, so that the request may or may not have been carried out. */
 export const isResponseLost = (failure: unknown): failure is ApiError =>
   failure instanceof ApiError && failure.isNetworkError;

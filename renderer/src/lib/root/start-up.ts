@@ -16,10 +16,11 @@ import { restoreTestCopies } from "../practice/sitting/test-copy.ts";
 import { startNotificationScheduler } from "../reminders/reminders.ts";
 import { goToSignIn, showSignInNotice } from "../session/leave.ts";
 import { isSignedIn } from "../session/session.ts";
-import { onReconnectSync, startContentSyncOnce } from "../subjects/content-sync-runner.ts";
+import { startContentSyncOnce } from "../subjects/content-sync-runner.ts";
 import { followRenewedBank } from "../subjects/renewed-bank.ts";
 import { checkContentUpdatesAtLaunch } from "../subjects/updates.ts";
-import { syncStore, watchConnectivity } from "../sync-store.ts";
+import { syncStore } from "../sync-store.ts";
+import { watchConnection } from "./connection.ts";
 
 /**
  * Background steps that run once for each page load, in this order, after the first render. An error in one doesn't
@@ -87,15 +88,6 @@ function watchSession() {
     setSessionRevokedHandler(null);
     setAccountSuspendedHandler(null);
   };
-}
-
-function watchConnection() {
-  return watchConnectivity(() => {
-    onReconnectSync();
-    flushOlderResults();
-    flushQuestionReports();
-    void refreshFlags();
-  });
 }
 
 /** Loads the flags from the server, now and after each sign-in. */

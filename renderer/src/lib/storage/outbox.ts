@@ -1,4 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
+import { events } from "../events.ts";
 import { currentAccount } from "../session/session.ts";
 import type { Stored } from "./storage.ts";
 
@@ -47,6 +48,8 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
     const outcome = status === ACCEPTED ? "drop" : afterStatus(outbox.afterFailure, status);
     const left = whatIsLeft(outbox, item, outcome);
     if (left !== item) changed.set(outbox.identify(item), left);
+    // A server that is too busy (429) is no answer either, unless it uses up a try.
+    if (status === 0 || (status === 429 && outcome !== "retry")) events.unanswered.send();
     if (status === ACCEPTED) delivery.sent++;
     else if (left === null) delivery.givenUp++;
     if (outcome === "stop") {

@@ -5,7 +5,6 @@ import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import { followWaitingResults } from "~/lib/practice/history/waiting-results.ts";
 import { stored } from "~/lib/storage/stored.ts";
-import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
 import { useSyncStore } from "~/lib/use-sync-store.ts";
 import { useUiStore } from "~/lib/use-ui-store.ts";
 import { AppShell } from "./app-shell.tsx";
@@ -105,13 +104,6 @@ test("a content update that failed can be tried again at once", async () => {
   expect(screen.getByRole("status")).toHaveAccessibleName(/^Update failed\. New content/);
   await userEvent.click(screen.getByRole("button", { name: "Try again" }));
   await waitFor(() => expect(screen.queryByRole("status")).toBeNull());
-});
-
-test("the rail says that a student is offline, not that an update failed, if no server replies", async () => {
-  await runContentSync();
-  expect(useSyncStore.getState().content).toBe("failed");
-  renderPage(<SyncStatus collapsed={false} />);
-  expect(screen.getByRole("status")).toHaveAccessibleName(/^Offline\./);
 });
 
 test("the rail shows no status if everything is synced", () => {

@@ -53,16 +53,18 @@ export function queueAttempt(result: TestResult) {
   void (isWaiting ? flushAttempts() : deliver(outbox, items));
 }
 
-/** Uploads all waiting results. */
-export const flushAttempts = singleFlight(() => upload().finally(() => changeSyncStatus({ running: false })));
+/** Uploads all waiting results, or some of them. */
+export const flushAttempts = singleFlight((isDue?: (item: AttemptOutboxItem) => boolean) =>
+  upload(isDue).finally(() => changeSyncStatus({ running: false })),
+);
 
-async function upload() {
+async function upload(isDue: (item: AttemptOutboxItem) => boolean = () => true) {
   if (!currentOwner() || !isSignedIn()) return;
   changeSyncStatus({ running: true });
   const tried = new Set<string>();
   const isUntried = (item: AttemptOutboxItem) =>
     isSignedIn() && item.owner === currentOwner() && !tried.has(outbox.identify(item));
-  const untried = () => outbox.stored.read().filter(isUntried);
+  const untried = () => outbox.stored.read().filter(isUntried).filter(isDue);
   let stoppedBy: number | null = null;
   // Read the outbox again after each round: results that were added meanwhile would wait for the next upload.
   for (let items = untried(); items.length > 0 && stoppedBy === null; items = untried()) {

@@ -48,6 +48,7 @@ async function fetchNewResults(
     const status = statusOf(failure);
     // Retry with the new session: a sign-in was completed during the request, and its own pull has joined this one.
     if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return fetchNewResults(place);
+    if (status === 0) events.unanswered.send();
     changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
     return "failed";
   }

@@ -37,4 +37,6 @@ const outbox: Outbox<WaitingResult> = {
 
 export const olderResultCount = () => stored.olderResultsOutbox.read().length;
 
-export const flushOlderResults = singleFlight(() => drain(outbox));
+export const flushOlderResults = singleFlight((isDue?: (result: WaitingResult) => boolean) =>
+  drain(outbox, isDue),
+);
