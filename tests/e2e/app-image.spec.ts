@@ -66,6 +66,13 @@ test("the AppImage updates itself and keeps the student's work", async ({ emptyF
   const onFullDisk = await startHuge("cache");
   expect(onFullDisk.complaint).toMatch(/no room for the new version .+ at least \d+ MB/);
   expect(onFullDisk.code).toBe(0);
+  await rm(join(userData, "browser/DevToolsActivePort"), { force: true });
+  const former = await windowOf(userData, start());
+  expect(await former.evaluate(() => window.vazuzevu?.updates.checkNow())).toMatchObject({
+    error: expect.stringContaining("The disk is too full"),
+  });
+  expect(await once(start("--quit"), "exit")).toEqual([0, null]);
+  await nothingLeftOf(emptyFolder);
   const first = await startHuge("new");
   expect(first.complaint).toMatch(/disk is too full.+ at least \d+ MB/);
   expect(first.code).toBe(1);
