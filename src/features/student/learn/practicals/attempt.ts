@@ -4,9 +4,25 @@ export interface Score {
   max: number;
 }
 
+/** What students can do in the steps. */
+export const STEP_OPERATIONS = [
+  "toggleApparatus",
+  "checkApparatus",
+  "markProcedureDone",
+  "stepReading",
+  "stopReading",
+  "checkTable",
+  "chooseMcq",
+] as const;
+
+/** Some operations receive the id of an entry, such as a piece of apparatus. */
+export type StepOperations = Partial<Record<(typeof STEP_OPERATIONS)[number], (id: string) => void>>;
+
 /** Steps use this to report to the current attempt. */
 export interface Attempt {
   practicalId: string;
+  /** Adds the step's operations to the global `Player` until the step is finished. */
+  offer(operations: StepOperations): void;
   recordScore(score: Score): void;
   /** Enables the button that continues with the next step. */
   finishStep(): void;

@@ -75,6 +75,21 @@ test("wrong apparatus costs what right apparatus earned, but never more", async 
   expect(getByText(document.body, "0%")).toBeVisible();
 });
 
+test("a step's operations work until the step is finished", async () => {
+  await open(shelf, stopwatch);
+  const { Player } = window as unknown as { Player: Record<string, (step?: string, id?: string) => void> };
+  Player.goNext?.();
+  Player.toggleApparatus?.("shelf", "bob");
+  Player.stepReading?.("time");
+  Player.checkApparatus?.("shelf");
+  Player.checkApparatus?.("shelf");
+  Player.goNext?.();
+  Player.stepReading?.("time");
+  Player.stopReading?.("time");
+  Player.goNext?.();
+  expect(best()).toBe(1);
+});
+
 test("an instrument runs while its button is held", async () => {
   vi.useFakeTimers();
   await open(stopwatch);

@@ -3,8 +3,9 @@ import { stored } from "~/lib/storage/stored.ts";
 import type { Practical } from "../../../../core/data/practicals/practical.ts";
 import { PracticalsData } from "../../../../core/data/practicals/practicals-data.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { publish } from "../../../../core/publish.ts";
 import { ask } from "../../../../shared/components/ui/message-box.ts";
-import { type Score, shareOf } from "./attempt.ts";
+import { type Score, STEP_OPERATIONS, type StepOperations, shareOf } from "./attempt.ts";
 import { contentOf } from "./steps.ts";
 
 const practical = PracticalsData.getPracticalById(new URLSearchParams(location.search).get("id") ?? "");
@@ -15,6 +16,7 @@ show(practical?.steps.length ? player(practical) : notFound());
 function player({ id, steps }: Practical) {
   let stepIndex = 0;
   const scores = new Map<string, Score>();
+  let offered: StepOperations = {};
 
   const place = el("span", { className: "label" });
   const progress = el("i");
@@ -24,6 +26,7 @@ function player({ id, steps }: Practical) {
     onclick: goNext,
   });
   drawStep();
+  publish({ Player: { goNext, exit, recordScore, ...stepOperations() } });
 
   function drawStep() {
     const step = steps[stepIndex];
@@ -35,8 +38,12 @@ function player({ id, steps }: Practical) {
     next.disabled = true;
     const parts = contentOf(step, {
       practicalId: id,
-      recordScore: (score) => void scores.set(step.id, score),
+      offer(operations) {
+        offered = operations;
+      },
+      recordScore: ({ earned, max }) => recordScore(step.id, earned, max),
       finishStep() {
+        offered = {};
         next.disabled = false;
         if (content.isConnected) next.focus();
       },
@@ -49,7 +56,23 @@ function player({ id, steps }: Practical) {
     content.scrollTop = 0;
   }
 
+  /** They have no effect on steps that aren't shown or are finished. */
+  function stepOperations() {
+    const operations = STEP_OPERATIONS.map((name) => [
+      name,
+      (stepId: string, id = "") => {
+        if (steps[stepIndex]?.id === stepId) offered[name]?.(id);
+      },
+    ]);
+    return Object.fromEntries(operations);
+  }
+
+  function recordScore(stepId: string, earned: number, max: number) {
+    scores.set(stepId, { earned, max });
+  }
+
   function goNext() {
+    if (next.disabled) return;
     if (stepIndex < steps.length - 1) {
       stepIndex += 1;
       return drawStep();

@@ -20,6 +20,7 @@ export function readingStep(title: string, reading: Reading, attempt: Attempt) {
     repeatingButton(`+ ${step} ${unit}`, stepReading),
     el("button", { className: "action", onclick: stopReading }, "Stop / Record"),
   );
+  attempt.offer({ stepReading, stopReading });
   refresh();
 
   function refresh() {

@@ -38,6 +38,7 @@ function apparatusStep(items: NonNullable<PracticalStep["apparatus"]>, attempt: 
   });
   const note = el("p", { className: "note", role: "status" });
   const check = el("button", { className: "action primary", onclick: checkApparatus }, "Check selection");
+  attempt.offer({ toggleApparatus: pressing(items, buttons), checkApparatus });
 
   function checkApparatus() {
     let earned = 0;
@@ -60,7 +61,6 @@ function apparatusStep(items: NonNullable<PracticalStep["apparatus"]>, attempt: 
 
 function procedureStep(lines: NonNullable<PracticalStep["procedure"]>, attempt: Attempt) {
   let left = lines.length;
-  if (left === 0) attempt.finishStep();
   const rows = lines.map(({ text }, at) => {
     const number = el("span", { className: "lozenge" }, at + 1);
     const row = el(
@@ -79,6 +79,8 @@ function procedureStep(lines: NonNullable<PracticalStep["procedure"]>, attempt: 
     }
     return row;
   });
+  attempt.offer({ markProcedureDone: pressing(lines, rows) });
+  if (left === 0) attempt.finishStep();
   return el("div", { className: "rows procedure" }, rows);
 }
 
@@ -86,11 +88,12 @@ function questionStep(
   { question, options, explanation }: NonNullable<PracticalStep["mcq"]>,
   attempt: Attempt,
 ) {
-  if (options.length === 0) attempt.finishStep();
   const buttons = options.map(({ text }, at) =>
     choice(String.fromCharCode(65 + at), text, () => chooseMcq(at)),
   );
   const explained = el("p", { className: "notice blue reading", role: "status", hidden: true });
+  attempt.offer({ chooseMcq: pressing(options, buttons) });
+  if (options.length === 0) attempt.finishStep();
 
   function chooseMcq(chosen: number) {
     markChoices(buttons, buttons[chosen], (at) => options[at]?.correct === true);
@@ -105,6 +108,10 @@ function questionStep(
     explained,
   ];
 }
+
+/** Returns an operation that presses the button of the entry with this id. */
+const pressing = (entries: { id: string }[], buttons: HTMLElement[]) => (id: string) =>
+  buttons[entries.findIndex((entry) => entry.id === id)]?.click();
 
 function result(share: number) {
   return ring(160, share, el("b", { className: "figure" }, `${Math.round(100 * share)}%`));

@@ -26,6 +26,7 @@ export function tableStep(table: DataTable, attempt: Attempt) {
   );
   const check = el("button", { className: "action primary", onclick: checkTable }, "Check answers");
   const note = el("p", { className: "note", role: "status" });
+  attempt.offer({ checkTable: () => check.click() });
   refresh();
 
   function refresh() {
