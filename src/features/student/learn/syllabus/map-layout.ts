@@ -1,4 +1,7 @@
+import { publish } from "../../../../core/publish.ts";
 import type { SyllabusTopic } from "./syllabus-rows.ts";
+
+publish({ hBez });
 
 /** Width and height of the centre node, the topics and the subtopics. */
 const [MM_CW, MM_CH] = [180, 64];

@@ -16,6 +16,7 @@ export function mindMap(subject: string) {
   let size = { width: 0, height: 0 };
   let transform = AS_DRAWN;
   let isFitted = false;
+  let placed: PlacedTopic[] = [];
   let nodes = new Map<string, HTMLElement>();
 
   const layer = el("div", { className: "layer" });
@@ -42,7 +43,8 @@ export function mindMap(subject: string) {
     if (topics.length === 0) return fill(element, el("p", { className: "quiet nothing" }, "No data yet."));
     const layout = mapLayout(topics);
     size = layout;
-    nodes = new Map(layout.topics.map((placed) => [placed.topic.id, topicNode(placed, selectMMTopic)]));
+    placed = layout.topics;
+    nodes = new Map(placed.map((one) => [one.topic.id, topicNode(one, selectMMTopic)]));
     Object.assign(layer.style, { width: `${size.width}px`, height: `${size.height}px` });
     fill(layer, ...drawingOf(layout, subject, [...nodes.values()]));
     fill(element, frame);
@@ -95,9 +97,11 @@ export function mindMap(subject: string) {
     layer.style.transform = `translate(${to.x}px, ${to.y}px) scale(${to.scale})`;
   }
 
-  function selectMMTopic({ topic, hue }: PlacedTopic) {
-    highlight(topic.id);
-    detail.open(topic, hue);
+  function selectMMTopic(id: string) {
+    const chosen = placed.find(({ topic }) => topic.id === id);
+    if (!chosen) return;
+    highlight(id);
+    detail.open(chosen.topic, chosen.hue);
   }
 
   function closeMMDetail() {
@@ -125,7 +129,15 @@ export function mindMap(subject: string) {
     });
   });
 
-  return { element, renderMapView, onShown };
+  const operations = {
+    renderMapView,
+    selectMMTopic,
+    closeMMDetail,
+    mmZoom,
+    mmReset: mmCenterView,
+    mmCenterView,
+  };
+  return { element, onShown, operations };
 }
 
 type PlacedTopic = MapLayout["topics"][number];
@@ -158,13 +170,13 @@ const drawingOf = ({ width, height, centre, topics }: MapLayout, subject: string
   ),
 ];
 
-const topicNode = (placed: PlacedTopic, select: (placed: PlacedTopic) => void) =>
+const topicNode = (placed: PlacedTopic, select: (id: string) => void) =>
   el(
     "button",
     {
       className: `topic hue-${placed.hue}`,
       style: { left: `${placed.left}px`, top: `${placed.top}px` },
-      onclick: () => select(placed),
+      onclick: () => select(placed.topic.id),
     },
     el("span", {}, placed.topic.topic),
     placed.pills.length > 0 && el("b", { title: "Subtopics" }, placed.pills.length),

@@ -1,5 +1,6 @@
 import { groupBy } from "#common/group-by.ts";
 import type { LegacySyllabusRow } from "../../../../core/db/rows.ts";
+import { publish } from "../../../../core/publish.ts";
 
 export interface SyllabusTopic {
   id: string;
@@ -33,6 +34,7 @@ export const examinedBy = (body: string, topics: SyllabusTopic[]) =>
   topics.filter(({ examBodies }) => examBodies === null || examBodies.includes(body));
 
 export const groupByPart = (topics: SyllabusTopic[]) => groupBy(topics, ({ part }) => part);
+publish({ groupByPart });
 
 /** Shortens "Section A: Part II: Mechanics" to "Mechanics". */
 export const shortPart = (part: string) =>

@@ -4,10 +4,11 @@ import { addressOf } from "../../../../core/address.ts";
 import { db } from "../../../../core/db/db.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
 import type { IconName } from "../../../../core/icon-names.ts";
+import { publish } from "../../../../core/publish.ts";
 import { pageSubject } from "../page-subject.ts";
 import { mindMap } from "./mind-map.ts";
 import { examBodiesOf, examinedBy, FIRST_BODY, type SyllabusTopic, topicOf } from "./syllabus-rows.ts";
-import { renderCardsView, renderListView } from "./topic-views.ts";
+import { cardsView, listView } from "./topic-views.ts";
 
 type View = "list" | "cards" | "map";
 
@@ -19,6 +20,7 @@ const VIEWS: [View, string, IconName][] = [
 
 const subject = pageSubject();
 let allTopics: SyllabusTopic[] = [];
+let activeExamBody = FIRST_BODY;
 
 const map = mindMap(subject);
 const containers: Record<View, HTMLElement> = {
@@ -47,8 +49,18 @@ show(
     Object.values(containers),
   ),
 );
-showBodies(FIRST_BODY);
+showBodies();
 setView("list");
+publish({
+  loadSyllabus,
+  setExamBody,
+  setView,
+  toggleAccordion,
+  renderAllViews,
+  renderListView,
+  renderCardsView,
+  ...map.operations,
+});
 void loadSyllabus();
 
 async function loadSyllabus() {
@@ -62,11 +74,12 @@ async function loadSyllabus() {
 }
 
 function setExamBody(body: string) {
-  showBodies(body);
-  renderAllViews(examinedBy(body, allTopics), body);
+  activeExamBody = body;
+  showBodies();
+  renderAllViews(examinedBy(body, allTopics));
 }
 
-function showBodies(active: string) {
+function showBodies() {
   fill(
     chips,
     el("span", { className: "note" }, "Exam body:"),
@@ -76,7 +89,7 @@ function showBodies(active: string) {
         {
           className: "chip",
           name: body,
-          ariaPressed: String(body === active),
+          ariaPressed: String(body === activeExamBody),
           onclick: () => setExamBody(body),
         },
         body.toUpperCase(),
@@ -85,10 +98,25 @@ function showBodies(active: string) {
   );
 }
 
-function renderAllViews(topics: SyllabusTopic[], body: string) {
-  fill(containers.list, renderListView(topics, body));
-  fill(containers.cards, renderCardsView(topics));
-  map.renderMapView(topics);
+function renderAllViews(topics: SyllabusTopic[]) {
+  renderListView(topics);
+  renderCardsView(topics);
+  map.operations.renderMapView(topics);
+}
+
+function renderListView(topics: SyllabusTopic[]) {
+  fill(containers.list, listView(topics, activeExamBody));
+}
+
+function renderCardsView(topics: SyllabusTopic[]) {
+  fill(containers.cards, cardsView(topics));
+}
+
+/** Opens or closes a topic of the list. */
+function toggleAccordion(id: string) {
+  const accordions = [...containers.list.querySelectorAll("details")];
+  const accordion = accordions.find(({ dataset }) => dataset.topic === id);
+  if (accordion) accordion.open = !accordion.open;
 }
 
 function setView(chosen: View) {

@@ -14,7 +14,7 @@ const ACCENT_COLORS = [
 const MAX_TAGS = 4;
 const LONGEST_CONTENT = 80;
 
-export function renderListView(topics: SyllabusTopic[], body: string) {
+export function listView(topics: SyllabusTopic[], body: string) {
   if (topics.length === 0) {
     return el(
       "p",
@@ -32,10 +32,10 @@ export function renderListView(topics: SyllabusTopic[], body: string) {
   );
 }
 
-const accordion = ({ topic, content, subtopics, objectives }: SyllabusTopic, accent: string) =>
+const accordion = ({ id, topic, content, subtopics, objectives }: SyllabusTopic, accent: string) =>
   el(
     "details",
-    { style: { "--accent-bar": accent } },
+    { style: { "--accent-bar": accent }, dataset: { topic: id } },
     el(
       "summary",
       {},
@@ -60,7 +60,7 @@ const accordion = ({ topic, content, subtopics, objectives }: SyllabusTopic, acc
 
 const items = (texts: string[]) => texts.map((text) => el("li", {}, text));
 
-export function renderCardsView(topics: SyllabusTopic[]) {
+export function cardsView(topics: SyllabusTopic[]) {
   if (topics.length === 0) return el("p", { className: "quiet nothing" }, "No data yet.");
   return topics.map(({ topic, part, content, subtopics, objectives }, place) => {
     const rest = subtopics.length - MAX_TAGS;
