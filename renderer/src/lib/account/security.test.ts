@@ -23,13 +23,15 @@ test("changing the password keeps this computer signed in", async () => {
   expect([getToken(), getSessionId()]).toEqual(["new token", "new session"]);
 });
 
-test("deleting the account signs out, and the student's work on this computer stays", async () => {
+test("deleting the account signs out; the student's work stays on this computer, but holds no subject", async () => {
   stored.studyTasks.write([{ id: "revise" }] as never);
+  stored.userStats.write({ subjects: ["Biology"], department: "science" });
   const calls = answerRequests(() => [200]);
   expect(await deleteAccount()).toEqual({ ok: true });
   expect(calls).toMatchObject([{ method: "DELETE", path: "/auth/account", body: undefined }]);
   expect(isSignedIn()).toBe(false);
   expect(stored.studyTasks.read()).toHaveLength(1);
+  expect(stored.userStats.read()).toEqual({ subjects: [], department: "science" });
   expect(forget).not.toHaveBeenCalled();
 });
 

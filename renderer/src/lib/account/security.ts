@@ -6,6 +6,7 @@ import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
 import { clearSession, setSessionId, updateTokens } from "../session/session.ts";
 import { refusalIn } from "./account-phone.ts";
+import { mergeUserStats } from "./user-stats.ts";
 
 /** Changes the password. All other sessions end; this computer gets a new one. */
 export async function changePassword(currentPassword: string, newPassword: string) {
@@ -30,6 +31,8 @@ export async function deleteAccount(password?: string): Promise<Deletion> {
   } catch (failure) {
     return { ok: false, ...whyNotDeleted(failure) };
   }
+  // Nobody can sign in to this account again, so others may remove its subjects from the computer.
+  mergeUserStats({ subjects: [] });
   clearSession();
   return { ok: true };
 }
