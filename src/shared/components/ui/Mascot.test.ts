@@ -42,6 +42,20 @@ test("the mascot's texts depend on the student's statistics", () => {
   expect(ZerozireVovude.gatherStats()).toMatchObject({ firstName: "Ada", streak: 2, accuracy: 90, tests: 2 });
 });
 
+test("options can be texts, and an unusable scale counts as 1", () => {
+  const mascot = ZerozireVovude.mount(document.body, { bubble: "false", scale: "0" });
+  expect(mascot.el.querySelector(".bubble")).toBeNull();
+  expect(mascot.el.querySelector<HTMLElement>("div")?.style.getPropertyValue("scale")).toBe("1");
+  mascot.destroy();
+  const timersWith = (options: Parameters<typeof ZerozireVovude.mount>[1]) => {
+    const { destroy } = ZerozireVovude.mount(document.body, options);
+    const count = vi.getTimerCount();
+    destroy();
+    return count;
+  };
+  expect(timersWith({ autoRotate: "false" })).toBe(timersWith({}) - 1);
+});
+
 test("only a celebration replaces a fixed message, and no timer outlives the mascot", () => {
   const mascot = ZerozireVovude.mount(document.body, { message: "<b>Hello</b>" });
   const words = () => mascot.el.querySelector(".bubble")?.textContent ?? "";
