@@ -19,6 +19,9 @@ export const WIFI_PAGE: Answer = [
   "text/html",
 ];
 
+/** The text that some networks return for any request, with the status of a success. */
+export const NETWORK_TEXT: Answer = [200, "Your data bundle has finished", "text/plain"];
+
 let server: Server | null = null;
 
 /** Sets the handler, and returns a list to which all later requests are added. */

@@ -40,6 +40,12 @@ function endpoint<Method extends Endpoint["method"]>(method: Method) {
 /** For POST requests without data: the server rejects a missing body. */
 export const emptyBody = z.object({});
 
+/**
+ * For responses that only confirm that something has arrived: an object, or none. Some networks answer every request
+ * themselves with a plain text and status 200, so that what wasn't confirmed must be sent again.
+ */
+export const confirmation = z.object({});
+
 /** An id from the server, which is only compared and sent back. */
 export const opaqueId = z.union([z.string(), z.number()]);
 

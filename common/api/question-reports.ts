@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { post } from "./endpoint.ts";
+import { confirmation, post } from "./endpoint.ts";
 
 const letter = z.string().check(z.regex(/^[A-E]$/));
 
@@ -18,5 +18,6 @@ export const questionReports = {
       /** Stays the same for retries, so that the server stores the report once. */
       clientRequestId: z.string().check(z.minLength(1)),
     }),
+    response: confirmation,
   }),
 };

@@ -1,5 +1,5 @@
 import * as z from "zod/mini";
-import { post } from "./endpoint.ts";
+import { confirmation, post } from "./endpoint.ts";
 
 const count = z.int().check(z.minimum(0));
 
@@ -17,5 +17,6 @@ export const results = {
       questionIds: z.array(z.string()),
       answers: z.record(z.string(), z.string().check(z.regex(/^[a-e]$/))),
     }),
+    response: confirmation,
   }),
 };

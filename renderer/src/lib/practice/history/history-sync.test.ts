@@ -1,7 +1,7 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree, question, result, running } from "#tests/data.ts";
-import { answerRequests, WIFI_PAGE } from "#tests/server.ts";
+import { answerRequests, NETWORK_TEXT, WIFI_PAGE } from "#tests/server.ts";
 import { events } from "~/lib/events.ts";
 import { clearSession, saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
@@ -56,7 +56,7 @@ test("a test submitted during an upload is uploaded right after it", async () =>
 
 test.each([
   ["the login page of a Wi-Fi network", WIFI_PAGE],
-  ["a plain text of the network", [200, "Your data bundle has finished", "text/plain"] as const],
+  ["a plain text of the network", NETWORK_TEXT],
 ])("a result stays in the outbox if only %s replied", async (_reply, reply) => {
   await submit(taken(1));
   answerRequests(() => reply);

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { answerRequests } from "#tests/server.ts";
+import { answerRequests, NETWORK_TEXT } from "#tests/server.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { flushOlderResults } from "./older-results-outbox.ts";
@@ -24,6 +24,9 @@ test.each([
 test("being offline stops the upload without counting as a try, and two calls at once share one upload", async () => {
   wait(11, "a", "b");
   await Promise.all([flushOlderResults(), flushOlderResults()]);
+  expect(waiting()).toEqual(["a11", "b11"]);
+  answerRequests(() => NETWORK_TEXT);
+  await flushOlderResults();
   expect(waiting()).toEqual(["a11", "b11"]);
 });
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { leaveStorageFree } from "#tests/data.ts";
-import { answerRequests, disconnect, WIFI_PAGE } from "#tests/server.ts";
+import { answerRequests, disconnect, NETWORK_TEXT, WIFI_PAGE } from "#tests/server.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { flushQuestionReports, submitQuestionReport } from "./question-reports.ts";
 
@@ -42,8 +42,11 @@ test("a report made without a connection is sent later under the same id", async
   expect(await flushQuestionReports()).toBe(0);
 });
 
-test("a report stays in the outbox if only the login page of a Wi-Fi network replied", async () => {
-  answerRequests(() => WIFI_PAGE);
+test.each([
+  ["the login page of a Wi-Fi network", WIFI_PAGE],
+  ["a plain text of the network", NETWORK_TEXT],
+])("a report stays in the outbox if only %s replied", async (_reply, reply) => {
+  answerRequests(() => reply);
   expect(await submitQuestionReport(report)).toBe("queued");
   expect(waiting()).toBe(1);
 });
