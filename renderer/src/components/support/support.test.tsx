@@ -66,7 +66,9 @@ test.each([
     [400, { success: false, error: "Too many tickets today." }],
     "Too many tickets today.",
   ],
-  ["answered unreadably", [200, "Busy", "text/plain"], /^Vazuzevu's answer could not be read/],
+  ["answered with a text", [200, "Busy", "text/plain"], /^Vazuzevu's answer could not be read/],
+  ["answered with a web page", [200, "<p>Log in", "text/html"], /^Vazuzevu's answer could not be read/],
+  ["answered with broken JSON", [200, "{"], /^Vazuzevu's answer could not be read/],
 ] as const)("a ticket that is %s stays in the form", async (_how, answer, message) => {
   answerRequests(() => answer);
   renderPage(<NewTicketScreen />);

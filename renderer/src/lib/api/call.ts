@@ -84,4 +84,4 @@ function parseResponse(data: unknown, expected: Endpoint["response"]) {
   return response.data;
 }
 
-const UNREADABLE = "Vazuzevu's answer could not be read. Please try again in a moment.";
+export const UNREADABLE = "Vazuzevu's answer could not be read. Please try again in a moment.";

@@ -48,12 +48,18 @@ export class ApiError extends Error {
     readonly status: number,
     readonly data: unknown,
     message = `Request failed with status ${status}`,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 
   get isNetworkError() {
     return this.status === 0;
+  }
+
+  /** True if there was a response, but a web page or broken JSON. The message says that there is no connection. */
+  get isGarbled() {
+    return this.cause instanceof SyntaxError;
   }
 
   /** False if the server took too long to respond, which may also be the server's fault. */
@@ -135,8 +141,8 @@ async function exchange(call: Call): Promise<Answer> {
       data: await bodyOf(listenedTo(response, limit.onData, abort), as),
       version: response.headers.get("etag") ?? undefined,
     };
-  } catch {
-    throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION);
+  } catch (cause) {
+    throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION, { cause });
   } finally {
     limit.end();
   }
@@ -167,7 +173,7 @@ const isEmpty = ({ status }: Response) => status === EMPTY || status === UNCHANG
 
 function bodyOf(response: Response, as: RequestOptions["as"]): Promise<unknown> {
   const { ok, headers } = response;
-  if (isWebPage(response)) throw new Error("a web page in the answer's place");
+  if (isWebPage(response)) throw new SyntaxError("a web page in the answer's place");
   if (ok && as === "blob") return response.blob();
   const isJson = headers.get("content-type")?.includes("application/json") && !isEmpty(response);
   return isJson ? response.json() : response.text();

@@ -1,5 +1,5 @@
 import { type NewTicketRequest, type SupportTicket, support } from "#common/api/support.ts";
-import { call } from "../api/call.ts";
+import { call, UNREADABLE } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
 import { bridge } from "../bridge.ts";
@@ -12,13 +12,16 @@ async function ticketRequest<Answer extends { success: boolean; error?: string |
   fallback: string,
 ) {
   const answer = await answering.catch((failure) => {
-    // Without an answer, the failure itself says whether the connection or the server is at fault.
-    const isUnanswered = failure instanceof ApiError && failure.isNetworkError;
-    const message = isUnanswered ? failure.message : apiErrorText(failure, fallback);
-    throw new Error(message, { cause: failure });
+    throw new Error(unanswered(failure) ?? apiErrorText(failure, fallback), { cause: failure });
   });
   if (!answer.success) throw new Error(answer.error || fallback);
   return answer;
+}
+
+/** Without a usable response, says whether the connection or the server is at fault. */
+function unanswered(failure: unknown) {
+  if (!(failure instanceof ApiError && failure.isNetworkError)) return undefined;
+  return failure.isGarbled ? UNREADABLE : failure.message;
 }
 
 /** Returns null if the student isn't signed in. */
