@@ -1,4 +1,3 @@
-import { questionPreview } from "~/lib/practice/question-preview.ts";
 import { explanationTablesToHtml } from "~/lib/rich-text/explanation-tables.ts";
 import { richText } from "../../core/rich-text.ts";
 import { fixMathContent } from "./fix-math.ts";
@@ -6,9 +5,6 @@ import { fixMathContent } from "./fix-math.ts";
 /** Shows a text from the question bank or a test result, with its formulas. */
 export const questionText = (tag: "div" | "span" | "p", html: string, className = "") =>
   richText(tag, fixMathContent(html), className);
-
-/** Returns a question as one line of plain text, for lists. Keeps the text of tables. */
-export const questionLine = (html: string) => questionPreview(html.replace(/<\/?table\b[^>]*>/gi, " "));
 
 export const explanationText = (text: string) =>
   questionText("div", explanationTablesToHtml(text), "reading");

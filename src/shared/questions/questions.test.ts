@@ -4,7 +4,6 @@ import { richText } from "../../core/rich-text.ts";
 import { applySpans } from "./apply-spans.ts";
 import { fixMathContent } from "./fix-math.ts";
 import { passagePanel } from "./passage-panel.ts";
-import { questionLine } from "./question-text.ts";
 
 const span = (start: number, end: number, style: string) => ({ start, end, style });
 
@@ -60,10 +59,6 @@ test("a formula without delimiters is typeset, and scripts beside it are removed
   const shown = richText("p", fixMathContent('10^-3<img src="x" onerror="steal()"><script>steal()</script>'));
   expect(getByRole(shown, "math")).toHaveAccessibleName("10^{-3}");
   expect(shown.innerHTML).not.toContain("steal");
-});
-
-test("a question's line in a list has the text of its tables", () => {
-  expect(questionLine("Find x.<table><tr><td>x</td><td>5</td></tr></table>")).toBe("Find x. x 5");
 });
 
 test("a passage names the question's gap, stays closed, and is hidden if it has no text", () => {

@@ -1,9 +1,9 @@
+import { questionPreview } from "~/lib/practice/question-preview.ts";
 import { passesFilter, type ReviewFilter } from "~/lib/practice/result/result-summary.ts";
 import { flattenResultQuestions, type ResultQuestion, type TestResult } from "~/lib/practice/results.ts";
 import { type AnswerStatus, getAnswerStatus } from "~/lib/practice/stored-question.ts";
 import { type Child, el, fill, icon } from "../../../../core/element.ts";
 import { pills } from "../../../../shared/components/ui/pills.ts";
-import { questionLine } from "../../../../shared/questions/question-text.ts";
 import { openQuestions } from "./question-dialog.ts";
 
 const FILTERS: Record<string, ReviewFilter> = {
@@ -53,7 +53,7 @@ function row({ subName, q }: ResultQuestion, number: number, open: () => void) {
     { onclick: open },
     el("span", { className: `lozenge ${look}`, title: words }, sign()),
     el("span", { className: "note subject-name" }, subName),
-    el("span", { className: "grow preview" }, questionLine(q.text).slice(0, 120)),
+    el("span", { className: "grow preview" }, questionPreview(q.text).slice(0, 120)),
     el("span", { className: "note" }, `Q${number}`),
   );
 }

@@ -1,5 +1,6 @@
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { buildMistakeBank } from "~/lib/practice/history/mistake-ledger.ts";
+import { questionPreview } from "~/lib/practice/question-preview.ts";
 import { buildRetrySession } from "~/lib/practice/session-builders.ts";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { counted } from "~/lib/words/counted.ts";
@@ -7,7 +8,6 @@ import { addressOf } from "../../../../core/address.ts";
 import { el, fill, show } from "../../../../core/element.ts";
 import { backTo, pageHead } from "../../../../shared/components/ui/page-head.ts";
 import { subjectTile } from "../../../../shared/components/ui/subject-tile.ts";
-import { questionLine } from "../../../../shared/questions/question-text.ts";
 import { startTest } from "../../../../shared/services/start-test.ts";
 
 const MAX_PREVIEWS = 3;
@@ -86,7 +86,7 @@ function subjectSection(name: string, missed: StoredQuestion[], retry: () => voi
     el(
       "ul",
       {},
-      missed.slice(0, MAX_PREVIEWS).map(({ text }) => el("li", {}, questionLine(text))),
+      missed.slice(0, MAX_PREVIEWS).map(({ text }) => el("li", {}, questionPreview(text))),
       rest > 0 && el("li", { className: "note" }, `+${rest} more`),
     ),
   );
