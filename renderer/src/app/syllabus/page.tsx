@@ -7,8 +7,8 @@ import { useArrival } from "~/lib/navigation/use-arrival.ts";
 export default function SyllabusPage() {
   const arrival = useArrival();
   const [address] = useSearchParams();
-  // Both name installed topics; the official outline words them otherwise and has no progress.
-  if (address.has("filter") || address.has("topic")) return <InstalledSyllabus key={arrival} />;
+  // The official outline has no progress to filter by.
+  if (address.has("filter")) return <InstalledSyllabus key={arrival} />;
   return (
     <ExperienceSwitch
       flag="learn_v2_enabled"

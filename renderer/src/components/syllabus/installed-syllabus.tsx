@@ -23,8 +23,7 @@ export function InstalledSyllabus() {
   const { subjects, subject, setSubject } = useStudySubject(address.get("subject"));
   const [filter, setFilter] = useState<"all" | "todo">(address.get("filter") === "todo" ? "todo" : "all");
   const [view, setView] = useState<"list" | "cards">("list");
-  const wanted = address.get("topic");
-  const { board, topics, isLoading, mark } = useInstalledSyllabus(subject, wanted);
+  const { board, topics, isLoading, mark } = useInstalledSyllabus(subject);
 
   if (subjects.length === 0) {
     return (
@@ -79,7 +78,7 @@ export function InstalledSyllabus() {
               description="Switch to All topics to revise any of them."
             />
           ) : view === "list" ? (
-            <TopicList topics={shown} subject={subject} wanted={wanted} onMark={mark} />
+            <TopicList topics={shown} subject={subject} onMark={mark} />
           ) : (
             <TopicCards topics={shown} />
           )}

@@ -9,20 +9,13 @@ import type { InstalledTopic } from "~/lib/syllabus/use-installed-syllabus.ts";
 interface TopicListProps {
   topics: InstalledTopic[];
   subject: string;
-  /** Id of the topic to open at first. */
-  wanted?: string | null;
   onMark: (skillId: string, isMarked: boolean) => void;
 }
 
-export const TopicList = ({ topics, subject, wanted, onMark }: TopicListProps) => (
+export const TopicList = ({ topics, subject, onMark }: TopicListProps) => (
   <div className="surface rows">
     {topics.map((topic) => (
-      <details
-        key={topic.id}
-        name="open-topic"
-        className="topic-entry"
-        ref={topic.id === wanted ? openAndShow : undefined}
-      >
+      <details key={topic.id} name="open-topic" className="topic-entry">
         <summary className="row">
           <span className="strong min-w-0 flex-1">
             {topic.part && <span className="font-normal text-muted-foreground">{topic.part} · </span>}
@@ -54,13 +47,6 @@ export const TopicList = ({ topics, subject, wanted, onMark }: TopicListProps) =
     ))}
   </div>
 );
-
-function openAndShow(entry: HTMLDetailsElement | null) {
-  if (!entry) return;
-  entry.open = true;
-  entry.scrollIntoView();
-  entry.querySelector("summary")?.focus({ preventScroll: true });
-}
 
 const Bullets = ({ title, lines }: { title: string; lines: string[] }) =>
   lines.length > 0 && (

@@ -48,7 +48,7 @@ export const pages = {
   notes: { path: "/notes", query: ["subject", "note"], rail: "learn", label: "Notes" },
   videos: { path: "/videos", query: ["subject", "video"], rail: "learn", label: "Videos" },
   flashcards: { path: "/flashcards", query: ["subject", "deck"], rail: "learn", label: "Flashcards" },
-  syllabus: { path: "/syllabus", query: ["subject", "filter", "topic"], rail: "learn", label: "Syllabus" },
+  syllabus: { path: "/syllabus", query: ["subject", "filter"], rail: "learn", label: "Syllabus" },
   explainer: { path: "/explainer", query: ["subject", "id"], rail: "learn", label: "Explainers" },
   practicals: { path: "/practicals", query: ["subject"], rail: "learn", label: "Practicals" },
   tests: { path: "/tests", query: ["subject", "exam", "year"], rail: "tests", label: "Tests" },

@@ -4,9 +4,6 @@ interface Searchable {
   words?: string;
 }
 
-/** Few results keep typing fast. */
-const MAX_RESULTS = 20;
-
 /** Returns entries that contain all typed words; those whose own name matches come first. */
 export function matching<Entry extends Searchable>(entries: readonly Entry[], typed: string) {
   const text = typed.trim().toLowerCase();
@@ -17,7 +14,6 @@ export function matching<Entry extends Searchable>(entries: readonly Entry[], ty
     .filter(({ label, others }) => words.every((word) => label.includes(word) || others.includes(word)))
     .map(({ entry, label, others }) => ({ entry, distance: distanceOf(text, label, others) }))
     .sort((one, other) => one.distance - other.distance)
-    .slice(0, MAX_RESULTS)
     .map(({ entry }) => entry);
 }
 

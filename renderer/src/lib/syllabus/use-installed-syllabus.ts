@@ -11,9 +11,9 @@ export interface InstalledTopic extends SyllabusRow {
   isStudied: boolean;
 }
 
-/** The topics for the student's exam, with the progress in each; those of all exams if one topic is `wanted`. */
-export function useInstalledSyllabus(subject: string, wanted: string | null) {
-  const [board] = useState(() => examBoardOf(wanted ? "" : getExamInfo()?.name));
+/** The topics for the student's exam, with the progress in each. */
+export function useInstalledSyllabus(subject: string) {
+  const [board] = useState(() => examBoardOf(getExamInfo()?.name));
   const { data: rows = [], isLoading } = useSyllabus(subject, board.key);
   const coverage = useQuery({
     queryKey: ["syllabus-coverage", subject],

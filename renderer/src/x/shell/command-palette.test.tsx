@@ -19,6 +19,9 @@ const row = (id: string) => ({
 const findQuestions = vi.fn(async (subjects: string[]) =>
   subjects.map((subject) => ({ subject, question: row(subject) })),
 );
+const getSyllabus = vi.fn(async (subject: string) => [
+  { id: subject, topic: `Waves in ${subject}`, keywords: ["crest"] },
+]);
 let toggle = () => {};
 
 beforeEach(() => {
@@ -34,9 +37,7 @@ beforeEach(() => {
     },
     query: {
       findQuestions,
-      getSyllabus: async (subject: string) => [
-        { id: subject, topic: `Waves in ${subject}`, keywords: ["crest"] },
-      ],
+      getSyllabus,
       listLibraryItems: () => Promise.reject(new Error("closed")),
       countDueFlashcards: async () => 2,
     },
@@ -77,10 +78,18 @@ test("pages opened from the palette are listed first the next time, newest first
   expect(options("Recent")).toEqual(["Settings", "Notes", "Plan", "Help and FAQ"]);
 });
 
-test("a topic opens at its place in the syllabus", async () => {
+test("a topic opens the syllabus of its subject", async () => {
   const { address } = await open();
   await userEvent.keyboard("waves in bi{Enter}");
-  expect(address()).toBe("/syllabus?subject=Biology&topic=Biology");
+  expect(address()).toBe("/syllabus?subject=Biology");
+});
+
+test("a search lists everything that matches, however much it is", async () => {
+  const topics = Array.from({ length: 45 }, (_, id) => ({ id: `${id}`, topic: `Wave ${id}`, keywords: [] }));
+  getSyllabus.mockResolvedValueOnce(topics);
+  await open();
+  await userEvent.keyboard("wave ");
+  await waitFor(() => expect(options("Topics")).toHaveLength(47));
 });
 
 test("three letters find topics by their keywords, and questions of every subject", async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from "react";
+import { memo, useEffect, useMemo, useState } from "react";
 import {
   CommandDialog,
   CommandGroup,
@@ -21,6 +21,8 @@ import { groupsFound, type PaletteEntry, paletteGroups } from "./palette-entries
 import { pagesOffered } from "./palette-pages.ts";
 
 const MAX_RECENT = 5;
+/** Hundreds of topics may match. Drawing them all at once would hold up the next letter. */
+const DRAWN_AT_ONCE = 20;
 
 /** Searches the pages, subjects, topics, notes and questions on this computer. */
 export default function PaletteDialog() {
@@ -72,6 +74,15 @@ function Palette({ typed, onType, onChoose }: PaletteProps) {
     [subjects, index],
   );
   const { hits, isSearching } = useQuestionHits(typed, subjects);
+  const found = useMemo(
+    () =>
+      groupsFound(groups, typed, hits).map(({ heading, entries }) => ({
+        heading,
+        portions: portionsOf(entries),
+      })),
+    [groups, typed, hits],
+  );
+  const drawn = usePortionsDrawn(found);
   return (
     <>
       <CommandInput
@@ -82,24 +93,49 @@ function Palette({ typed, onType, onChoose }: PaletteProps) {
       <CommandResults
         empty={!isSearching && `Nothing matches “${typed}”. Try a topic name or a word from a question.`}
       >
-        {groupsFound(groups, typed, hits).map(({ heading, entries }) => (
+        {found.map(({ heading, portions }) => (
           <CommandGroup key={heading} heading={heading}>
-            {entries.map((entry) => (
-              <CommandItem
-                key={entry.id}
-                value={entry.id}
-                icon={entry.icon}
-                detail={entry.detail}
-                onSelect={() => onChoose(entry)}
-              >
-                {entry.label}
-              </CommandItem>
+            {portions.slice(0, drawn).map((portion) => (
+              <Portion key={portion[0]?.id} entries={portion} onChoose={onChoose} />
             ))}
           </CommandGroup>
         ))}
       </CommandResults>
     </>
   );
+}
+
+const Portion = memo(
+  ({ entries, onChoose }: { entries: PaletteEntry[]; onChoose: (entry: PaletteEntry) => void }) =>
+    entries.map((entry) => (
+      <CommandItem
+        key={entry.id}
+        value={entry.id}
+        icon={entry.icon}
+        detail={entry.detail}
+        onSelect={() => onChoose(entry)}
+      >
+        {entry.label}
+      </CommandItem>
+    )),
+);
+
+const portionsOf = (entries: readonly PaletteEntry[]) =>
+  Array.from({ length: Math.ceil(entries.length / DRAWN_AT_ONCE) }, (_, portion) =>
+    entries.slice(portion * DRAWN_AT_ONCE, (portion + 1) * DRAWN_AT_ONCE),
+  );
+
+/** Returns how many portions of each group to draw: one at first, then one more at a time. */
+function usePortionsDrawn(found: { portions: unknown[] }[]) {
+  const [last, setLast] = useState({ found, drawn: 1 });
+  const drawn = last.found === found ? last.drawn : 1;
+  const isMoreDue = found.some(({ portions }) => portions.length > drawn);
+  useEffect(() => {
+    if (!isMoreDue) return;
+    const timer = setTimeout(() => setLast({ found, drawn: drawn + 1 }));
+    return () => clearTimeout(timer);
+  }, [found, drawn, isMoreDue]);
+  return drawn;
 }
 
 async function sayVersion() {

@@ -132,7 +132,7 @@ const topicEntry = ({ id, subject, topic, keywords }: PaletteIndex["topics"][num
   label: topic,
   words: `topic ${subject} ${keywords.join(" ")}`,
   detail: subject,
-  chosen: pathTo("syllabus", { subject, topic: id }),
+  chosen: pathTo("syllabus", { subject }),
 });
 
 const noteEntry = ({ id, subject, title }: PaletteIndex["notes"][number]): PaletteEntry => ({
