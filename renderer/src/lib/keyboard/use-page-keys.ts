@@ -1,5 +1,5 @@
 import { createContext, useContext, useEffect, useEffectEvent, useRef } from "react";
-import { isTyping } from "./is-typing.ts";
+import { isChoosing, isTyping } from "./is-typing.ts";
 
 /** Handlers by key name, as in `KeyboardEvent.key`, letters in lower case: `n`, `?`, `Ctrl+Enter` (Cmd on a Mac). */
 type Keys = Record<string, ((press: KeyboardEvent) => void) | false | undefined>;
@@ -25,7 +25,7 @@ export function usePageKeys(keys: Keys, { repeats = false, whileTyping = false }
   const onKey = useEffectEvent((press: KeyboardEvent) => {
     if (press.key === "Tab") clicked.current = null;
     const act = keys[nameOf(press)];
-    if (!act || press.defaultPrevented || isOutOfReach(press, layer)) return;
+    if (!act || press.defaultPrevented || isChoosing(press) || isOutOfReach(press, layer)) return;
     if (isTyping(press) ? !whileTyping : isForControl(press, clicked.current)) return;
     press.preventDefault();
     if (repeats || !press.repeat) act(press);
@@ -47,9 +47,6 @@ export function usePageKeys(keys: Keys, { repeats = false, whileTyping = false }
 
 const nameOf = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   (ctrlKey || metaKey ? "Ctrl+" : "") + (altKey ? "Alt+" : "") + (key.length === 1 ? key.toLowerCase() : key);
-
-/** Returns true if no dialog or sheet is open. */
-export const isPageFree = () => document.querySelector(OPEN_LAYER) === null;
 
 /** Returns true if another dialog is on top, which gets the keys even if the focus is outside it. */
 function isOutOfReach({ target }: KeyboardEvent, layer: string | null) {

@@ -1,7 +1,8 @@
-import { act, screen } from "@testing-library/react";
+import { act, fireEvent, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
+import { Menu } from "~/components/menu.tsx";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
 
@@ -54,11 +55,28 @@ test("a shortcut waits two seconds for its letter and is ignored while the stude
   vi.useRealTimers();
 });
 
-test('"?" opens the list of shortcuts, which are disabled until it is closed', async () => {
+test('"?" opens the list of shortcuts, which also work in it', async () => {
   const { address } = renderPage(<Page />);
-  await userEvent.keyboard("?gt");
+  await userEvent.keyboard("?");
   expect(screen.getByRole("dialog", { name: "Keyboard shortcuts" })).toHaveTextContent("Your mistakesM");
-  expect(address()).toBe("/");
-  act(() => hearSettings());
+  await userEvent.keyboard("gt");
+  expect(address()).toBe("/tests");
+  expect(screen.queryByRole("dialog")).toBeNull();
+  act(() => void hearSettings());
   expect(address()).toBe("/settings");
+});
+
+test("in an open list or menu, letters choose an entry", async () => {
+  const { address } = renderPage(
+    <>
+      <Page />
+      <Menu trigger={<button type="button">More</button>} items={[{ label: "Gist" }, { label: "Title" }]} />
+      <option>Geography</option>
+    </>,
+  );
+  for (const key of ["g", "t"]) fireEvent.keyDown(screen.getByRole("option"), { key });
+  await userEvent.click(screen.getByRole("button", { name: "More" }));
+  await userEvent.keyboard("gt");
+  await vi.waitFor(() => expect(screen.getByRole("menuitem", { name: "Gist" })).toHaveFocus());
+  expect([address(), pageKey.mock.calls]).toEqual(["/", []]);
 });

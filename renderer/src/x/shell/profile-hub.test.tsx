@@ -7,6 +7,7 @@ import { events } from "~/lib/events.ts";
 import { goToSignIn } from "~/lib/session/leave.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { syncStore } from "~/lib/sync-store.ts";
+import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
 import { ProfileHubHost } from "./profile-hub.tsx";
 
 vi.mock("~/lib/session/leave.ts", { spy: true });
@@ -27,6 +28,21 @@ test("a new student's profile sheet lists open steps and links to them", async (
   await userEvent.click(screen.getByRole("button", { name: "My subjects" }));
   expect(screen.queryByRole("dialog")).toBeNull();
   expect(address()).toBe("/subject-manager");
+});
+
+test("the profile sheet closes when a keyboard shortcut opens another page or the same one", async () => {
+  const { address } = renderPage(
+    <>
+      <ProfileHubHost />
+      <KeyboardShortcuts />
+    </>,
+  );
+  for (const page of ["/tests", "/tests"]) {
+    act(events.openHub.send);
+    await userEvent.keyboard("gt");
+    expect(screen.queryByRole("dialog")).toBeNull();
+    expect(address()).toBe(page);
+  }
 });
 
 test("a student with a school has a link to it, also offline", async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { useSearchParams } from "react-router";
+import { useLocation, useNavigationType, useSearchParams } from "react-router";
 import { Sheet } from "~/components/sheet.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
@@ -18,7 +18,13 @@ export function ProfileHubHost() {
   const [isOpen, setIsOpen] = useState(false);
   const [query, setQuery] = useSearchParams();
   const isAskedFor = query.get("hub") === "1";
+  const { key } = useLocation();
+  const isReplaced = useNavigationType() === "REPLACE";
 
+  // Keyboard shortcuts open other pages while the sheet is open.
+  useEffect(() => {
+    if (key && !isReplaced) setIsOpen(false);
+  }, [key, isReplaced]);
   useEffect(() => events.openHub.on(() => setIsOpen(true)), []);
   useEffect(() => {
     if (!isAskedFor) return;
@@ -73,7 +79,7 @@ function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
           <HubLinks onGo={go} onSignOut={leave} />
         </div>
       </Sheet>
-      {dialog}
+      {open && dialog}
     </>
   );
 }
