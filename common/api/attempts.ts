@@ -28,7 +28,7 @@ const attempt = z.object({
   timeTakenSeconds: count,
   questionIds: z.array(z.string()),
   /** Capital letter of the chosen option by question id. */
-  answers: z.record(z.string(), z.string().check(z.regex(/^[A-E]$/))),
+  answers: z.record(z.string(), z.string().check(z.regex(/^[A-Z]$/))),
   submittedAt: z.iso.datetime(),
   /** Identifies the desktop application, as students also use other ones. */
   platform: z.string(),

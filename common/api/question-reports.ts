@@ -1,7 +1,7 @@
 import * as z from "zod/mini";
 import { confirmation, post } from "./endpoint.ts";
 
-const letter = z.string().check(z.regex(/^[A-E]$/));
+const letter = z.string().check(z.regex(/^[A-Z]$/));
 
 /** Problem reports on questions. */
 export const questionReports = {

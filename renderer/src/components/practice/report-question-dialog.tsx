@@ -10,7 +10,7 @@ import {
   type ReportCategory,
   submitQuestionReport,
 } from "~/lib/practice/sitting/question-reports.ts";
-import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
+import { letterOf, type StoredQuestion } from "~/lib/practice/stored-question.ts";
 import { tell } from "~/lib/tell.ts";
 
 interface ReportQuestionDialogProps {
@@ -65,7 +65,7 @@ function ReportForm({ question, mode, onClose }: ReportFormProps) {
       description: description.trim(),
       suggestedAnswer: asksForLetter ? letter : null,
       mode,
-      selectedOption: question.answer === null ? null : optionLabel(question.answer),
+      selectedOption: question.answer === null ? null : letterOf(question.answer).toUpperCase(),
     });
     setSending(false);
     if (outcome === "rejected") {

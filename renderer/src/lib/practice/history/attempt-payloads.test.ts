@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import * as z from "zod/mini";
+import { attempts } from "#common/api/attempts.ts";
 import { question, result } from "#tests/data.ts";
 import type { PaperSource } from "../test-session.ts";
 import { attemptPayloads } from "./attempt-payloads.ts";
@@ -40,6 +42,12 @@ test("each subject of a result is one attempt; the first carries the whole resul
     details: { resultId: taken.id },
   });
   expect(biology?.details).not.toHaveProperty("entry");
+});
+
+test("the server accepts an attempt in which a sixth option was chosen", () => {
+  const [attempt] = attemptPayloads(result("2026-10-05T08:00:00.000Z", { Art: [question("a", 5)] }));
+  expect(attempt?.answers).toEqual({ a: "F" });
+  expect(z.safeParse(attempts.add.body, attempt)).toMatchObject({ success: true });
 });
 
 test("a past paper is sent with its exam body, year and collection", () => {
