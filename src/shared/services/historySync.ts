@@ -3,6 +3,7 @@ import { subKey } from "#common/slugs.ts";
 import { call } from "~/lib/api/call.ts";
 import { type AttemptPayload, attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
 import {
+  flushAttempts,
   type LegacyOutboxItem,
   skipOwnUpload,
   withEntry,
@@ -41,13 +42,11 @@ const outbox: Outbox<LegacyOutboxItem> = {
   stored: stored.legacyAttemptOutbox,
   limit: 100,
   identify: ({ payload }) => payload.id,
-  async send({ payload }) {
-    const answer = await call(attempts.add, { body: withEntry(payload) });
-    // Neither set of pages has to download this test.
-    for (const place of [stored.pulledVersion, stored.legacyPulledVersion]) skipOwnUpload(answer, place);
-  },
+  send: ({ payload }) => call(attempts.add, { body: withEntry(payload) }).then(skipOwnUpload),
   afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
-  failedAgain: (item) => (item.tries < 20 ? { ...item, tries: item.tries + 1 } : null),
+  failedAgain({ tries = 0, ...item }) {
+    return tries < 20 ? { ...item, tries: tries + 1 } : null;
+  },
 };
 
 /** Subjects in the order of the result. */
@@ -73,7 +72,10 @@ function queueAttempt(result: TestResult, subjects?: SubjectList) {
 
 async function flush() {
   const owner = currentOwner();
-  if (owner && isSignedIn()) await drain(outbox, (item) => item.owner === owner);
+  if (!owner || !isSignedIn()) return;
+  const { stoppedBy } = await drain(outbox, (item) => item.owner === owner);
+  // Also the outbox of the other pages, which earlier versions of these pages used.
+  if (stoppedBy === null) await flushAttempts();
 }
 
 /** Returns true if it downloaded tests that this computer didn't have. */
@@ -89,7 +91,7 @@ function _attemptPayloads(result: TestResult, subjects: SubjectList = []): Attem
     correct: Math.min(payload.correct, payload.total),
     timeTakenSeconds: Math.max(0, payload.timeTakenSeconds),
     questionIds: payload.questionIds.slice(0, 500),
-    // The server has no letter for a sixth option.
+    // Unlike the other pages, these send no letter after "E".
     answers: Object.fromEntries(Object.entries(payload.answers).filter(([, letter]) => letter <= "E")),
     details: { ...payload.details, ...(payload.details.entry && { entry: result }), fmt: FORMAT },
   }));

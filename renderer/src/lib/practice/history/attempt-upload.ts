@@ -23,7 +23,8 @@ export interface AttemptOutboxItem {
 export interface LegacyOutboxItem {
   owner: string;
   payload: AttemptPayload;
-  tries: number;
+  /** Number of failed tries. Older items may lack it. */
+  tries?: number;
 }
 
 const outbox: Outbox<AttemptOutboxItem> = {
@@ -31,10 +32,7 @@ const outbox: Outbox<AttemptOutboxItem> = {
   limit: 100,
   identify: ({ owner, payload }) => `${owner} ${payload.id}`,
   send: ({ payload }) =>
-    call(attempts.add, { body: withEntry(payload) }).then(
-      (answer) => skipOwnUpload(answer),
-      reportServerError,
-    ),
+    call(attempts.add, { body: withEntry(payload) }).then(skipOwnUpload, reportServerError),
   afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
   failedAgain: (item) => (item.attempts < 20 ? { ...item, attempts: item.attempts + 1 } : null),
 };
@@ -74,12 +72,11 @@ async function upload(isDue: (item: AttemptOutboxItem) => boolean = () => true) 
   changeSyncStatus({ problem: stoppedBy === null ? null : stoppedBy === 401 ? "signin" : "offline" });
 }
 
-/** If the server had nothing new before this upload, there is nothing to download after it. */
-export function skipOwnUpload(
-  { versionBefore, version }: ResponseOf<typeof attempts.add>,
-  place = stored.pulledVersion,
-) {
-  if (versionBefore && versionBefore === pulledVersion(place)) rememberVersion(version, place);
+/** If the server had nothing new before this upload, neither set of pages has to download anything after it. */
+export function skipOwnUpload({ versionBefore, version }: ResponseOf<typeof attempts.add>) {
+  for (const place of [stored.pulledVersion, stored.legacyPulledVersion]) {
+    if (versionBefore && versionBefore === pulledVersion(place)) rememberVersion(version, place);
+  }
 }
 
 /** Shows the problem only during this upload, which continues with the next result. */
