@@ -147,7 +147,8 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         const subjects = db.prepare(`
           SELECT DISTINCT iif(typeof(key) = 'text', key, value) AS subject
           FROM pieces, json_each(iif(json_valid(text), text, NULL), '$.subjects')
-          WHERE name = ? AND student NOT IN (SELECT student FROM present)
+          WHERE name = ? AND place = 'storage'
+            AND student IN (SELECT id FROM students EXCEPT SELECT student FROM present)
         `);
         return subjects.all(PROFILE_KEY).map(({ subject }) => String(subject));
       }),
