@@ -73,7 +73,8 @@ test.each([
     ["x^2", "n", "3x + 2 = 8", "5", "2\\text{ cm}"],
   ],
   ["It costs $5 and $10, US$5 or US$6, $5 or 10$, between $5 and$6.", []],
-  ["=SUM($A1:$A$10) and =B2*$F$1", []],
+  ["=SUM($A1:$A$10), =SUM($A:$A) and =B2*$F$1", []],
+  ["It costs $5 ($x$ each)", ["x"]],
   ["`$a$` and ```$b$```, A$ = B$ and \\$3 or $4", []],
   ["$$c$$ d $$e$$", ["c", "e"]],
 ])("dollar signs around a formula, and those of money: %s", (reply, formulas) => {
