@@ -10,6 +10,7 @@ import { counted } from "~/lib/words/counted.ts";
 import { fmtSize } from "~/lib/words/file-size.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, fill, icon, show } from "../../../../core/element.ts";
+import { publish } from "../../../../core/publish.ts";
 import { countUpdates, leaveSubject } from "../../../../core/services/subject-versions.ts";
 import { ALL_SUBJECTS, subjectIcon } from "../../../../core/subjects.ts";
 import { ask } from "../../../../shared/components/ui/message-box.ts";
@@ -91,7 +92,27 @@ show(
   ),
 );
 draw();
-const firstAnswer = loadServerMeta().then(draw);
+const firstAnswer = init();
+publish({
+  SM: {
+    init,
+    loadServerMeta,
+    renderInstalled,
+    renderUpdates,
+    renderAllSubjects,
+    downloadSubject: (slug: string, name: string) => showDownload({ slug, name }),
+    addSubjectLocal: (name: string, slug: string) => addFromHere({ slug, name }),
+    removeSubject: (name: string, slug: string) => removeSubject({ slug, name }),
+    checkUpdates,
+    backup,
+    toast,
+  },
+});
+
+async function init() {
+  await loadServerMeta();
+  draw();
+}
 
 async function loadServerMeta() {
   try {
@@ -133,21 +154,34 @@ function hasUpdate({ slug }: Subject) {
 
 function draw() {
   const focused = document.activeElement?.id;
+  renderUpdates();
+  renderInstalled();
+  renderAllSubjects();
+  if (focused) document.getElementById(focused)?.focus();
+}
+
+function renderUpdates() {
+  const stale = mySubjects().filter((subject) => isOffered(subject) && hasUpdate(subject));
+  fill(updates, stale.map(updateRow));
+  updates.hidden = stale.length === 0;
+}
+
+function renderInstalled() {
   const mine = mySubjects();
   const installed = `${counted(mine.length, "subject")} installed`;
   const versions = loadVersions();
   const questions = mine.reduce((sum, { slug }) => sum + (versions[slug]?.questionCount ?? 0), 0);
   storageLine.textContent = `${installed} · ${grouped(questions)} questions total`;
   summary.textContent = installed;
-  const stale = mine.filter((subject) => isOffered(subject) && hasUpdate(subject));
-  fill(updates, stale.map(updateRow));
-  updates.hidden = stale.length === 0;
   fill(list, mine.length > 0 ? mine.map(installedRow) : nothingInstalled());
+}
+
+function renderAllSubjects() {
+  const mine = mySubjects();
   fill(
     shelf,
     ALL_SUBJECTS.map((subject) => shelfRow(subject, mine)),
   );
-  if (focused) document.getElementById(focused)?.focus();
 }
 
 /** The first update has the page's primary button. */
