@@ -101,7 +101,7 @@ test("cards are generated without a question bank too, and a failure says why", 
   const failures = [
     [[429, { success: false, error: "The limit is reached." }], "The limit is reached."],
     [[200, { success: true, flashcards: [] }], "No cards returned"],
-    [[200, "Busy", "text/plain"], "Vazuzevu's answer could not be read"],
+    [[200, "Busy", "text/plain"], "Vazuzevu's answer could not be read."],
   ] as const;
   for (const [answer, reason] of failures) {
     answerRequests(() => answer);

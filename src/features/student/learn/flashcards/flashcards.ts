@@ -252,7 +252,7 @@ async function generateWithAI() {
     takeGenerated(await generatedCards());
   } catch (failure) {
     // The client's messages end with advice, which the next line gives already.
-    const reason = failure instanceof ApiError ? failure.message.split(". ")[0] : messageOf(failure);
+    const reason = failure instanceof ApiError ? failure.message.replace(/\. .*/, ".") : messageOf(failure);
     void say(`Could not generate flashcards: ${reason}\nCheck your connection and try again.`);
   }
   generate.disabled = false;
