@@ -39,8 +39,8 @@ export function PhonePrompt() {
   const close = () => setIsOpen(false);
   function noteNumber() {
     close();
-    // The settings page may be open behind the dialog.
-    void client.invalidateQueries({ queryKey: ["account-identity"] });
+    // The settings page may be open behind the dialog, and would go on saying that there is no number.
+    void client.resetQueries({ queryKey: ["account-identity"] });
   }
   return (
     mode && (
