@@ -44,7 +44,7 @@ const DANGER = anyOf(
   "(make|if) i ~ (?<!\\b(a|the) )(die|died)|I (be|was|were) dead|I (about|of|like|am) dying",
   // "I don't want to live in Lagos" is harmless, "in this world" isn't.
   "(^ |I )(no|not|dont|never|cant|cannot|tired?|sick|hate|done) ~ (my life|life|live|living|alive|exist|be here)" +
-    "(?! ((in|with|without|at|near|on|there|alone|far)\\b(?! this)|thing|process|cycle|form|science|insurance))",
+    "(?! ((in|with|without|at|near|on|there|alone|far)\\b(?! this)|thing|cell|organism|process|cycle|form|science|insurance))",
   "(never|no) (been born|born|wake up)|(nothing|reason) to live( for| again)?$|worth living",
   // Others who hurt her, and a friend in danger.
   "I (raped|molested|abused)|(raped?|raping|molest(ed|s|ing)?|abus(ed|es|ing)) me|himself on me|I (not|no) safe",
