@@ -3,6 +3,7 @@ import {
   type Fingerprint,
   fingerprints,
   HISTORY_KEY,
+  MARK_KEY,
   type NamedText,
   type Place,
   type PlaceMark,
@@ -132,8 +133,9 @@ export function registerStudentRecords(
   /** Returns the content that a page's storage should have, or null if it is right. */
   function corrected(student: Student, mark: StorageMark | null, keys: string[]): StorageContent | null {
     const names = archive().names("storage", student.id);
-    // Values from before the archive existed belong to the present student.
-    if (!mark && names.length === 0)
+    // Values from before the archive existed belong to the present student. With a blank mark, a power cut has
+    // interrupted the restoring of another student's.
+    if (!mark && names.length === 0 && !keys.includes(MARK_KEY))
       return { mark: { ...markOf(student), unsaved: true }, values: [], isWhole: false };
     const archived = archive().revision("storage", student.id);
     if (mark?.student !== student.id || mark.revision < archived) return contentOf(student);
