@@ -88,7 +88,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
      * Stores changes for the student in the place's mark, unless the place is outdated. `isComplete` says that they
      * are all that the archive lacks.
      */
-    save: (place: Place, mark: PlaceMark, changes: Iterable<Change>, isComplete: boolean): Receipt =>
+    save: (place: Place, mark: PlaceMark, changes: Change[], isComplete: boolean): Receipt =>
       file.run((db) => {
         const { student, revision } = mark;
         // Changes of a deleted student are dropped.

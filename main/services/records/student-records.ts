@@ -121,7 +121,7 @@ export function registerStudentRecords(
   });
 
   function save(changes: StorageChanges, text: string) {
-    return archive().save("storage", changes, changesIn(changes, text), changes.isComplete);
+    return archive().save("storage", changes, [...changesIn(changes, text)], changes.isComplete);
   }
 
   function compare(place: unknown, student: unknown, given: unknown) {
