@@ -11,6 +11,7 @@ import { updateFlashcardProgress } from "../main/db/study/flashcard-progress.ts"
 import { getLearningEvents, recordLearningEvents } from "../main/db/study/learning-events.ts";
 import { whenReady } from "../main/services/bank-gate.ts";
 import { untilBackedUp } from "./backed-up.ts";
+import { damagePage } from "./damage-page.ts";
 import { leaveStorageFree } from "./data.ts";
 import { startComputer } from "./shared-computer.ts";
 
@@ -297,6 +298,29 @@ test("an archive that was restored from its backup gets everything at once, and 
   vi.stubGlobal("indexedDB", new IDBFactory());
   await computer.start();
   expect(await recordsIn(computer)).toEqual(expected);
+});
+
+test("if a page of the archive is damaged, everybody can still sign in and finds their work", async () => {
+  const computer = await startComputer();
+  const work = new Map<string, unknown>();
+  for (const student of ["ada", "ben"]) {
+    await computer.signIn(student);
+    await study(computer, work.size + 1);
+    computer.page.stored.tutorConversations.write(talk(200_000));
+    work.set(student, await recordsIn(computer));
+  }
+  await computer.wait(2);
+  await untilBackedUp(computer.folder);
+  // Only shows once Ada's long talk is read.
+  damagePage(join(computer.folder, "records.db"), 20);
+  await computer.start();
+  for (const student of ["a newcomer", "ada", "ben"]) {
+    await computer.signIn(student);
+    await computer.wait(2);
+    await untilBackedUp(computer.folder);
+    expect(await recordsIn(computer)).toEqual(work.get(student) ?? NOTHING);
+    expect(computer.page.stored.tutorConversations.read()).toHaveLength(work.has(student) ? 1 : 0);
+  }
 });
 
 test("answers in lessons that are archived after the next student's sign-in are in the backup, too", async () => {

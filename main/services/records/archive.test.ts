@@ -5,6 +5,7 @@ import { expect, test } from "vitest";
 import { PROFILE_KEY } from "#common/storage-archive.ts";
 import { silentLog } from "#tests/fake-application.ts";
 import { untilBackedUp } from "../../../tests/backed-up.ts";
+import { damagePage } from "../../../tests/damage-page.ts";
 import { emptyFolder } from "../../../tests/empty-folder.ts";
 import { openArchive } from "./archive.ts";
 
@@ -28,6 +29,23 @@ test.each<[string, (file: string) => void]>([
   const healed = open(folder);
   expect(healed.studentOf("ada")).toEqual(ada);
   expect(healed.contents("storage", ada.id)).toEqual([["tasks", "hers"]]);
+});
+
+test("a page that is damaged in the archive and in its backup only costs the records in it", async () => {
+  const folder = emptyFolder();
+  const archive = open(folder);
+  const ada = archive.studentOf("ada");
+  archive.enter(ada);
+  const tasks = Array.from({ length: 300 }, (_, at) => ({ name: `task ${at}`, text: "x".repeat(1000) }));
+  archive.save("storage", { student: ada.id, revision: 1 }, tasks, false);
+  archive.enter(archive.studentOf("ben"));
+  await untilBackedUp(folder);
+  for (const name of ["records.db", "records.backup.db"]) damagePage(join(folder, name), 50);
+
+  const healed = open(folder);
+  healed.check();
+  // Three records fit on a page.
+  expect(healed.contents("storage", healed.studentOf("ada").id)).toHaveLength(297);
 });
 
 test("after restoring a backup, the page tells which student is signed in", async () => {

@@ -8,6 +8,7 @@ import {
   type Receipt,
   TEST_KEY,
 } from "#common/storage-archive.ts";
+import { assertWhole } from "../../db/damage.ts";
 import type { Database } from "../../db/sqlite.ts";
 import type { Log } from "../application.ts";
 import { openSafeFile } from "./safe-file.ts";
@@ -50,6 +51,9 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     present: (found?: Student | null): Student =>
       remember(file.run((db) => presentIn(db) ?? makePresent(db, found ?? newStudent()))),
 
+    /** Makes sure that everything can be read. A damaged archive is rebuilt. */
+    check: () => file.run(assertWhole),
+
     /** Returns the student of an account. A new account gets the records of the present student if that one never signed in. */
     studentOf: (account: string): Student =>
       file.run((db) => {
@@ -74,6 +78,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     forget: (student: string) =>
       remember(
         file.runAndBackUp((db) => {
+          assertWhole(db);
           for (const table of ["pieces", "revisions"]) {
             db.prepare(`DELETE FROM ${table} WHERE student = ?`).run(student);
           }
