@@ -19,6 +19,12 @@ int main(int count, char **words) {
   HANDLE end = CreateEventA(0, TRUE, FALSE, "vazuzevu-ends");
   BOOL is_first = GetLastError() != ERROR_ALREADY_EXISTS;
   if (!strcmp(wish, "--quit")) SetEvent(end);
-  else if (is_first) WaitForSingleObject(end, 60000);
+  else if (is_first) {
+    WaitForSingleObject(end, 60000);
+    // A closing application removes what an interrupted installer has left. This one is still at work.
+    char leftover[MAX_PATH];
+    snprintf(leftover, sizeof leftover, "%s.new", words[1]);
+    MoveFileA(leftover, "C:\\leftover");
+  }
   return 0;
 }

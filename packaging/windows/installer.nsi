@@ -86,7 +86,8 @@ FunctionEnd
       ${IfNot} ${HAS_FAILED}
         ${ExitDo}
       ${EndIf}
-      MessageBox MB_RETRYCANCEL|MB_ICONEXCLAMATION "Vazuzevu is still open. Please close it, then try again." /SD IDCANCEL IDRETRY +4
+      MessageBox MB_RETRYCANCEL|MB_ICONEXCLAMATION "Vazuzevu is still open. Please close it, then try again." /SD IDCANCEL IDRETRY +5
+      SetOutPath "$PROFILE"
       RMDir /r "$INSTDIR.new"
       SetErrorLevel 1
       Quit
@@ -154,7 +155,8 @@ Section "" APPLICATION_FILES
   ${If} ${Errors}
     Call .onInstFailed
   ${EndIf}
-  SetOutPath "$PROFILE"
+  ; The new folder stays the working folder until the old version has been moved. Windows lets nobody move it then;
+  ; otherwise, an application that is being closed would remove it as the leftover of an interrupted installer.
 
   ; If the student has opened the application again meanwhile, the update waits until it is closed the next time.
   ${If} $2 == "rests"
@@ -162,6 +164,7 @@ Section "" APPLICATION_FILES
     ClearErrors
     FileOpen $0 "$INSTDIR\node.exe" a
     ${If} ${Errors}
+      SetOutPath "$PROFILE"
       RMDir /r "$INSTDIR.new"
       SetErrorLevel 1
       Quit
@@ -174,6 +177,7 @@ Section "" APPLICATION_FILES
     StrCpy $1 "update"
   ${EndIf}
   !insertmacro FreeFolder
+  SetOutPath "$PROFILE"
   !insertmacro MoveFolder "$INSTDIR.new" "$INSTDIR"
   ${If} ${HAS_FAILED}
     Rename "$INSTDIR.old" "$INSTDIR"

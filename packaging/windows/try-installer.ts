@@ -42,6 +42,7 @@ try {
 
   // A silent update without /RESTART does nothing while the application is running.
   await start("wine", second, "/S");
+  equal(existsSync(`${installed}.new`), false, "the unpacked update takes room for nothing");
   await start("wine", second, "/S", "/RESTART");
   const starts = ["1.0.0 ", "1.0.0 vazuzevu://auth?code=7", "1.0.0 --quit", "1.1.0 "];
   await expectStarts(starts);
