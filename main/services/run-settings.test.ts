@@ -24,11 +24,10 @@ test.each([
   expect(runSettings(folder, { VAZUZEVU_UPDATE_FEED: wanted }).updateFeed).toBe(feed);
 });
 
-test("another API for question images is only used in a run from the sources", () => {
-  const imageApi = () => runSettings(folder, { VAZUZEVU_API_URL: "https://images.example/api" }).imageApi;
-  expect(imageApi()).toBe("https://api.vazuzevu.com/api");
-  writeFileSync(join(folder, "main.ts"), "");
-  expect(imageApi()).toBe("https://images.example/api");
+test("question images come from our API, or from another one that is set, also in an installed copy", () => {
+  const another = "https://images.example/api";
+  expect(runSettings(folder, {}).imageApi).toBe("https://api.vazuzevu.com/api");
+  expect(runSettings(folder, { VAZUZEVU_API_URL: another }).imageApi).toBe(another);
 });
 
 test("the AppImage variables of another program, such as the terminal, are ignored", () => {

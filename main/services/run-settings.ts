@@ -7,7 +7,7 @@ import type { RendererMode } from "./application.ts";
 /** Command-line flag that makes the running application quit, so that an installer can replace it. */
 export const QUIT = "--quit";
 
-/** The settings of this run. Environment variables only count in a run from the sources. */
+/** The settings of this run. Most environment variables only count in a run from the sources. */
 export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
   const isPackaged = !existsSync(join(folder, "main.ts"));
   const env = isPackaged ? {} : environment;
@@ -23,7 +23,8 @@ export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
     ...startedBy(folder, environment),
     updateFeed: isPackaged ? UPDATE_FEED : localFeed(env.VAZUZEVU_UPDATE_FEED),
     apiOrigin: api,
-    imageApi: env.VAZUZEVU_API_URL || `${api}/api`,
+    // Safe in an installed copy, too, because an image is only shown if its hash is right.
+    imageApi: environment.VAZUZEVU_API_URL || `${api}/api`,
     headless: env.VAZUZEVU_HEADLESS === "1",
     debugPort: env.VAZUZEVU_DEBUG_PORT ? Number(env.VAZUZEVU_DEBUG_PORT) : undefined,
   };
