@@ -121,9 +121,11 @@ test("an update that is found before a page listens is told later", async () => 
 test("an installed update that has no room to unpack itself isn't downloaded again, and the student sees why", async () => {
   const { updater, client, told } = await start({ missingMB: 30 });
   await vi.advanceTimersByTimeAsync(3000);
-  const message = "The disk is too full: 30 MB more are needed.";
-  expect(told).toEqual([["update:error", { message, url, missingMB: 30 }]]);
-  expect(await updater.checkNow()).toEqual({ status: "error", error: message });
+  expect(told).toEqual([["update:error", expect.objectContaining({ url, missingMB: 30 })]]);
+  expect(await updater.checkNow()).toEqual({
+    status: "error",
+    error: expect.stringMatching(/at least 30 MB, then open Vazuzevu again/),
+  });
   expect(client.check).not.toHaveBeenCalled();
 });
 

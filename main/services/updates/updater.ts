@@ -77,6 +77,10 @@ export function registerUpdater(
   };
 }
 
+/** Still right when the student has deleted files meanwhile: only a start unpacks the update. */
+const howToMakeRoom = ({ missingMB }: NoRoom) =>
+  `The disk is too full for the new version. Delete files that you no longer need, at least ${missingMB} MB, then open Vazuzevu again.`;
+
 function lockedFolderOf(appImage: string) {
   const folder = dirname(appImage);
   try {
@@ -162,7 +166,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
   }
 
   async function checkNow(): Promise<UpdateCheckResult> {
-    if (noRoom) return { status: "error", error: noRoom.message };
+    if (noRoom) return { status: "error", error: howToMakeRoom(noRoom) };
     if (downloaded) return { status: "ready", version: downloaded };
     try {
       const newer = await client.check();
