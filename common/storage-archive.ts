@@ -35,7 +35,7 @@ export interface PlaceMark {
   revision: number;
 }
 
-/** The archive's reply to changes: it may lack earlier ones, or have later ones and refuse these. */
+/** The archive's reply to changes: it may lack earlier ones, or have later ones, which replace the place's records. */
 export type Receipt = "stored" | "incomplete" | "outdated";
 
 export interface StorageMark extends PlaceMark {

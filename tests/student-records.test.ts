@@ -218,6 +218,34 @@ test.each(["at once", "after another start"])(
   },
 );
 
+test.each(["new", "an older copy"])(
+  "if the question bank is %s and the archive can't be read, both keep the answers from before and after",
+  async (kind) => {
+    const computer = await startComputer();
+    const answer = async (id: string, box: number) => {
+      recordLearningEvents(computer.bank, [{ id, correct: true }], new Date());
+      updateFlashcardProgress(computer.bank, "osmosis", box, new Date());
+      await computer.wait(1);
+    };
+    await computer.signIn("ada");
+    await answer("1", 2);
+    const older = join(computer.folder, "older.db");
+    computer.bank.$client.exec(`VACUUM INTO '${older}'`);
+    for (const id of ["2", "3"]) await answer(id, 3);
+    removeFiles(computer, "vazuzevu.db");
+    if (kind === "an older copy") renameSync(older, join(computer.folder, "vazuzevu.db"));
+
+    computer.isLockedFor = (file) => file === "archive";
+    await computer.start();
+    await answer("4", 4);
+    computer.isLockedFor = () => false;
+    await computer.wait(10);
+    const { answers, boxes } = await recordsIn(computer);
+    expect(answers).toEqual(["1", "2", "3", "4"]);
+    expect(boxes).toEqual([{ flashcard_id: "osmosis", box: 4 }]);
+  },
+);
+
 test("if an outdated storage has no room for all joined work, the latest comes first, and the archive keeps the rest", async () => {
   const computer = await startComputer();
   const joinWork = async (archived: () => unknown, late: () => unknown) => {

@@ -90,8 +90,8 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
 
     /**
-     * Stores changes for the student in the place's mark, unless the place is outdated. `isComplete` says that they
-     * are all that the archive lacks.
+     * Stores changes for the student in the place's mark. `isComplete` says that they are all that the archive lacks.
+     * Those of an outdated place are only added; for its storage, the page does that.
      */
     save: (place: Place, mark: PlaceMark, changes: Change[], isComplete: boolean): Receipt =>
       file.run((db) => {
@@ -99,7 +99,10 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         // Changes of a deleted student are dropped.
         if (!db.prepare("SELECT 1 FROM students WHERE id = ?").get(student)) return "stored";
         const archived = revisionIn(db, place, student);
-        if (revision < archived) return "outdated";
+        if (revision < archived) {
+          if (place !== "storage") addLater(db, place, student, changes);
+          return "outdated";
+        }
         if (!isComplete && revision > archived + 1) return "incomplete";
         const put = db.prepare(`
           ${PUT_PIECE}
@@ -118,16 +121,6 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
           revision,
         );
         return "stored";
-      }),
-
-    /** Adds records of an outdated place. Of two versions, the one with the later `updatedAt` stays. */
-    add: (place: Place, student: string, texts: NamedText[]) =>
-      file.run((db) => {
-        const add = db.prepare(`
-          ${PUT_PIECE}
-          ON CONFLICT DO UPDATE SET text = excluded.text WHERE excluded.text ->> 'updatedAt' > text ->> 'updatedAt'
-        `);
-        for (const [name, text] of texts) add.run(student, place, name, text);
       }),
 
     backUp: () => file.runAndBackUp(() => {}),
@@ -178,6 +171,16 @@ const TRIM_BACKUP = `
 
 // All statements name their columns, as later versions may have added some.
 const PUT_PIECE = "INSERT INTO pieces (student, place, name, text) VALUES (?, ?, ?, ?)";
+
+/** Adds new records and later versions: a lesson's progress has the time `updatedAt`, a flashcard's `last_reviewed`. */
+function addLater(db: Database, place: Place, student: string, changes: Change[]) {
+  const timeOf = (text: string) => `coalesce(${text} ->> 'updatedAt', ${text} ->> 'last_reviewed')`;
+  const add = db.prepare(`
+    ${PUT_PIECE}
+    ON CONFLICT DO UPDATE SET text = excluded.text WHERE ${timeOf("excluded.text")} > ${timeOf("text")}
+  `);
+  for (const { name, text } of changes) if (text !== null) add.run(student, place, name, text);
+}
 
 const newStudent = (): Student => ({ id: randomUUID(), account: "" });
 

@@ -106,7 +106,6 @@ export function registerStudentRecords(
     const [mark, texts] = [given as PlaceMark, records as NamedText[]];
     const changes = texts.map(([name, text]) => ({ name, text }));
     const receipt = archive().save("learning", mark, changes, isComplete === true);
-    if (receipt === "outdated") archive().add("learning", mark.student, texts);
     // If another student has signed in, these records are only in the archive now.
     if (isComplete && texts.length > 0) archive().backUp();
     return receipt;
@@ -183,6 +182,8 @@ export function registerStudentRecords(
       if (bank !== given) bankRecords = null;
       bank = given;
       bankRecords ??= keepBankRecords(given, archive, log);
+      // Nobody else can sign in without an archive, so the answers in a new bank will be this student's.
+      if (!opened && pagesStudent) bankRecords.claimFor(pagesStudent);
       exchangeBankFor(archive().present());
       return given;
     } catch (failure) {
