@@ -29,9 +29,13 @@ export function aiExplanation(asked: ResultQuestion) {
   async function ask() {
     places.set(key, place);
     button.disabled = true;
-    button.hidden = await showReply(reply, WORDS, () => explanationOf(asked), ask);
+    const replying = showReply(reply, WORDS, () => explanationOf(asked), ask);
+    reply.scrollIntoView({ block: "nearest" });
+    button.hidden = await replying;
     button.disabled = false;
-    if (!button.hidden) places.delete(key);
+    if (button.hidden) return;
+    places.delete(key);
+    reply.scrollIntoView({ block: "nearest" });
   }
 }
 
