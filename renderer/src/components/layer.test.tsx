@@ -1,12 +1,14 @@
 import { render, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState } from "react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
+import { tell } from "~/lib/tell.ts";
 import { Action } from "./action.tsx";
 import { Dialog, ReadingDialog } from "./dialog.tsx";
 import { Menu } from "./menu.tsx";
 import { Sheet } from "./sheet.tsx";
+import { Toaster } from "./toaster.tsx";
 
 function Post() {
   const [isAsking, setAsking] = useState(false);
@@ -105,6 +107,23 @@ test("a sheet that led to another screen leaves the focus there, not on its butt
   await userEvent.click(screen.getByText("Profile"));
   await userEvent.click(await screen.findByText("Open plan"));
   await waitFor(() => expect(screen.getByRole("heading", { name: "Plan" })).toHaveFocus());
+});
+
+test("a sheet stays open when a message above it is pressed", async () => {
+  // Only the style sheet lets messages be pressed while a sheet is open.
+  const { click } = userEvent.setup({ pointerEventsCheck: 0 });
+  const onOpenChange = vi.fn();
+  render(
+    <>
+      <Sheet open onOpenChange={onOpenChange} title="Report" />
+      <Toaster />
+    </>,
+  );
+  tell.warning("Your report didn't go through.");
+  await click(await screen.findByText("Your report didn't go through."));
+  expect(onOpenChange).not.toHaveBeenCalled();
+  await click(document.querySelector(".scrim") as HTMLElement);
+  expect(onOpenChange).toHaveBeenCalledWith(false);
 });
 
 test("a dialog above a sheet focuses its `autoFocus` button", () => {

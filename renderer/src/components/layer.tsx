@@ -56,6 +56,7 @@ function Content({
       inert={!isOpen}
       onOpenAutoFocus={focusExpected}
       onCloseAutoFocus={returnFocus}
+      onInteractOutside={stayForMessage}
       {...props}
     >
       <LayerContext value={id}>{shown.current}</LayerContext>
@@ -71,6 +72,11 @@ function focusExpected(opening: Event) {
   if (!expected) return;
   opening.preventDefault();
   expected.focus();
+}
+
+/** Messages lie above the layer, so a press on one isn't a press outside the layer. */
+function stayForMessage(press: Event) {
+  if ((press.target as HTMLElement).closest(".toast")) press.preventDefault();
 }
 
 /**
