@@ -27,7 +27,7 @@ function Reading({ content, onDone }: ActivityProps) {
       image={imageOf(content)}
       action={<GotIt onPress={() => onDone({ correct: true })} />}
     >
-      {!isOneText && (
+      {body && !isOneText && (
         <RichText as="div" mode="markdown" className="question">
           {body}
         </RichText>

@@ -81,7 +81,7 @@ function EditTaskForm({ id, task, today, onSave }: EditTaskFormProps) {
       <Field label="Title" error={mistake?.title}>
         <Input value={title} onChange={(event) => setTitle(event.target.value)} />
       </Field>
-      <div className="grid grid-cols-[minmax(0,1fr)_auto] gap-4">
+      <div className="grid gap-4 sm:grid-cols-[minmax(0,1fr)_auto]">
         <Field label="Date" error={mistake?.day}>
           <DateInput min={today} value={day} onChange={(event) => setDay(event.target.value)} />
         </Field>
