@@ -10,7 +10,7 @@ import { writeFeed } from "../../packaging/feed.ts";
 import { pack } from "../../packaging/linux/pack.ts";
 import { missingTools } from "../../packaging/tools.mjs";
 import { expect, test } from "./app.ts";
-import { endingOf, environmentOf, nothingLeftOf, windowOf } from "./running-app.ts";
+import { endingOf, environmentOf, nothingLeftOf, waitForFlags, windowOf } from "./running-app.ts";
 
 const missing = process.platform === "linux" ? missingTools(["linux"]) : ["Linux"];
 
@@ -31,7 +31,7 @@ test("the AppImage updates itself and keeps the student's work", async ({ emptyF
   const ended = once(old, "exit");
   const page = await windowOf(userData, old);
   // The flags come from the local API in the trial package.
-  await page.waitForFunction(() => "vazuzevu_feature_flags" in localStorage);
+  await waitForFlags(page);
   const server = openStore(join(userData, "local-api.db"));
   expect(server.collection("accounts").all(), "sample accounts, whose passwords are public").toEqual([]);
   server.close();

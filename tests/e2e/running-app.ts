@@ -63,8 +63,7 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
   };
 
   let running = await launch();
-  // Waits until a new computer has got its feature flags.
-  if (!isLegacy) await running.page.waitForFunction(() => "vazuzevu_feature_flags" in localStorage);
+  if (!isLegacy) await waitForFlags(running.page);
   return {
     get page() {
       return running.page;
@@ -106,6 +105,14 @@ export async function startApp(env: NodeJS.ProcessEnv = {}): Promise<RunningApp>
     },
   };
 }
+
+/** Waits until a new computer has got its feature flags, which reload the page unless the start took too long. */
+export const waitForFlags = (page: Page) =>
+  page.waitForFunction(() => {
+    const [start] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
+    const isSettled = start?.type === "reload" || performance.now() > 11_000;
+    return isSettled && "vazuzevu_feature_flags" in localStorage;
+  });
 
 /** The page of an application that was started with a debugging port. */
 export async function windowOf(userData: string, app?: ChildProcess, pages = PAGE_HOST) {

@@ -1,7 +1,17 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/server.ts";
+import { reloadPage } from "./navigation/load-page.ts";
 
 const allOn = { desktop_experience_enabled: true, circle_enabled: true, learn_v2_enabled: true };
+
+interface Start {
+  known?: object;
+  startedAgoMs?: number;
+  path?: string;
+  typed?: string;
+}
+
+vi.mock("./navigation/load-page.ts", () => ({ reloadPage: vi.fn() }));
 
 beforeEach(() => vi.resetModules());
 
@@ -45,6 +55,36 @@ test("the first flags of a new computer show with the next page, later ones with
   history.pushState(null, "", "/");
   expect(sessionFlags()).toEqual(allOn);
   vi.useRealTimers();
+});
+
+test("a window is never reloaded twice for its flags, even if they are lost", async () => {
+  vi.spyOn(performance, "now").mockReturnValue(2000);
+  answerRequests(() => [200, { flags: allOn }]);
+  for (const _start of [1, 2]) {
+    localStorage.clear();
+    vi.resetModules();
+    await (await import("./flags.ts")).applyFirstFlags();
+  }
+  expect(reloadPage).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ["reload the window", allOn, {}, 1],
+  ["don't if they change nothing", { ...allOn, desktop_experience_enabled: false }, {}, 0],
+  ["don't if others were known", allOn, { known: { desktop_experience_enabled: false } }, 0],
+  ["don't if the start was long ago", allOn, { startedAgoMs: 11_000 }, 0],
+  ["don't during a test", allOn, { path: "/test-taking" }, 0],
+  ["don't if the student has typed something", allOn, { typed: "amara@" }, 0],
+])("the first flags of a computer %s", async (_rule, arriving, now, reloads) => {
+  const { known = {}, startedAgoMs = 2000, path = "/", typed = "" }: Start = now;
+  localStorage.setItem("vazuzevu_feature_flags", JSON.stringify(known));
+  history.replaceState(null, "", path);
+  document.body.replaceChildren(Object.assign(document.createElement("input"), { value: typed }));
+  vi.spyOn(performance, "now").mockReturnValue(startedAgoMs);
+  answerRequests(() => [200, { flags: arriving }]);
+  const { applyFirstFlags } = await import("./flags.ts");
+  await applyFirstFlags();
+  expect(reloadPage).toHaveBeenCalledTimes(reloads);
 });
 
 test("flags are requested again when the connection returns", async () => {

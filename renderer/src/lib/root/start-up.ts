@@ -6,7 +6,7 @@ import {
 import { bridge } from "../bridge.ts";
 import { flushErrorReports, recordRendererError } from "../error-log.ts";
 import { events } from "../events.ts";
-import { refreshFlags, surfaceFlag } from "../flags.ts";
+import { applyFirstFlags, refreshFlags, surfaceFlag } from "../flags.ts";
 import { keepFocusOnScreen } from "../keyboard/screen-focus.ts";
 import { startHistorySync } from "../practice/history/history-sync.ts";
 import { flushOlderResults } from "../practice/history/older-results-outbox.ts";
@@ -92,7 +92,7 @@ function watchSession() {
 
 /** Loads the flags from the server, now and after each sign-in. */
 function followFlags() {
-  void refreshFlags();
+  void applyFirstFlags();
   return events.signedIn.on(refreshFlags);
 }
 

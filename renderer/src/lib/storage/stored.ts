@@ -237,6 +237,7 @@ export const stored = {
 
   // only while the window is open
   circleChanged: flag("window", "vazuzevu_circle_dirty"),
+  firstFlagsApplied: flag("window", "vazuzevu_first_flags_applied"),
   googleSignInStartedAt: plainText("window", "vazuzevu_oauth_pending_at"),
   signInNotice: record<SignInNotice | null>("window", "vazuzevu_parting_words", null),
   announcements: record<FetchedAnnouncements | null>(

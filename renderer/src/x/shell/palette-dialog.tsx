@@ -23,6 +23,7 @@ import { pagesOffered } from "./palette-pages.ts";
 const MAX_RECENT = 5;
 /** Hundreds of topics may match. Drawing them all at once would hold up the next letter. */
 const DRAWN_AT_ONCE = 20;
+const QUIET_MS = 250;
 
 /** Searches the pages, subjects, topics, notes and questions on this computer. */
 export default function PaletteDialog() {
@@ -74,15 +75,8 @@ function Palette({ typed, onType, onChoose }: PaletteProps) {
     [subjects, index],
   );
   const { hits, isSearching } = useQuestionHits(typed, subjects);
-  const found = useMemo(
-    () =>
-      groupsFound(groups, typed, hits).map(({ heading, entries }) => ({
-        heading,
-        portions: portionsOf(entries),
-      })),
-    [groups, typed, hits],
-  );
-  const drawn = usePortionsDrawn(found);
+  const found = useMemo(() => groupsFound(groups, typed, hits), [groups, typed, hits]);
+  const drawn = useDrawnCount(found);
   return (
     <>
       <CommandInput
@@ -93,10 +87,10 @@ function Palette({ typed, onType, onChoose }: PaletteProps) {
       <CommandResults
         empty={!isSearching && `Nothing matches “${typed}”. Try a topic name or a word from a question.`}
       >
-        {found.map(({ heading, portions }) => (
+        {found.map(({ heading, entries }) => (
           <CommandGroup key={heading} heading={heading}>
-            {portions.slice(0, drawn).map((portion) => (
-              <Portion key={portion[0]?.id} entries={portion} onChoose={onChoose} />
+            {entries.slice(0, drawn).map((entry) => (
+              <Entry key={entry.id} entry={entry} onChoose={onChoose} />
             ))}
           </CommandGroup>
         ))}
@@ -105,37 +99,29 @@ function Palette({ typed, onType, onChoose }: PaletteProps) {
   );
 }
 
-const Portion = memo(
-  ({ entries, onChoose }: { entries: PaletteEntry[]; onChoose: (entry: PaletteEntry) => void }) =>
-    entries.map((entry) => (
-      <CommandItem
-        key={entry.id}
-        value={entry.id}
-        icon={entry.icon}
-        detail={entry.detail}
-        onSelect={() => onChoose(entry)}
-      >
-        {entry.label}
-      </CommandItem>
-    )),
-);
+interface EntryProps {
+  entry: PaletteEntry;
+  onChoose: (entry: PaletteEntry) => void;
+}
 
-const portionsOf = (entries: readonly PaletteEntry[]) =>
-  Array.from({ length: Math.ceil(entries.length / DRAWN_AT_ONCE) }, (_, portion) =>
-    entries.slice(portion * DRAWN_AT_ONCE, (portion + 1) * DRAWN_AT_ONCE),
-  );
+const Entry = memo(({ entry, onChoose }: EntryProps) => (
+  <CommandItem value={entry.id} icon={entry.icon} detail={entry.detail} onSelect={() => onChoose(entry)}>
+    {entry.label}
+  </CommandItem>
+));
 
-/** Returns how many portions of each group to draw: one at first, then one more at a time. */
-function usePortionsDrawn(found: { portions: unknown[] }[]) {
-  const [last, setLast] = useState({ found, drawn: 1 });
-  const drawn = last.found === found ? last.drawn : 1;
-  const isMoreDue = found.some(({ portions }) => portions.length > drawn);
+/** Returns how many entries of each group to draw: a few at first, and gradually all when the student stops typing. */
+function useDrawnCount(found: { entries: readonly PaletteEntry[] }[]) {
+  const [last, setLast] = useState({ found, count: DRAWN_AT_ONCE });
+  const count = last.found === found ? last.count : DRAWN_AT_ONCE;
+  const isMoreDue = found.some(({ entries }) => entries.length > count);
   useEffect(() => {
     if (!isMoreDue) return;
-    const timer = setTimeout(() => setLast({ found, drawn: drawn + 1 }));
+    const drawMore = () => setLast({ found, count: count + DRAWN_AT_ONCE });
+    const timer = setTimeout(drawMore, count === DRAWN_AT_ONCE ? QUIET_MS : 0);
     return () => clearTimeout(timer);
-  }, [found, drawn, isMoreDue]);
-  return drawn;
+  }, [found, count, isMoreDue]);
+  return count;
 }
 
 async function sayVersion() {
