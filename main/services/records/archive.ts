@@ -113,7 +113,8 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
           const [owner, other] = isComputers ? [COMPUTER, student] : [student, COMPUTER];
           if (text === null) remove.run(owner, place, name);
           else put.run(owner, place, name, text);
-          remove.run(other, place, name);
+          // Only values of the storage can change their owner.
+          if (isComputers !== undefined) remove.run(other, place, name);
         }
         db.prepare("INSERT OR REPLACE INTO revisions (student, place, revision) VALUES (?, ?, ?)").run(
           student,
@@ -206,10 +207,11 @@ function makePresent(db: Database, { id, account }: Student) {
   // Records without an account can't be reached again.
   db.prepare("DELETE FROM students WHERE account IS NULL AND id <> ?").run(id);
   for (const table of ["pieces", "revisions"]) {
-    db.prepare(`
+    // Everybody with records has a revision. Looking for them in the records themselves would read the whole table.
+    db.exec(`
       DELETE FROM ${table}
-      WHERE student <> ? AND student NOT IN (SELECT id FROM students)
-    `).run(COMPUTER);
+      WHERE student IN (SELECT student FROM revisions WHERE student NOT IN (SELECT id FROM students))
+    `);
   }
   return presentIn(db) as Student;
 }
