@@ -12,6 +12,7 @@ import { localApi } from "./server.ts";
 
 interface Answer {
   code?: string;
+  error?: string;
   accessToken?: string;
   refreshToken?: string;
   _devCode?: string;
@@ -19,6 +20,7 @@ interface Answer {
   flags?: Record<string, boolean>;
   attempts?: object[];
   version?: string;
+  questions?: { topic: string }[];
 }
 
 /** A client of the server, which is signed in after `signIn`. */
@@ -48,6 +50,21 @@ test("a trial has no account that everybody can use", async () => {
   const page = await localApi(backend).request(`${AUTH_SERVICE_PATH}/auth/v1/authorize?${query}`);
   expect(await page.text()).toContain("Not in this trial");
   expect(backend.accounts.byEmail(STUDENT.email)).toBeUndefined();
+});
+
+test("a trial generates questions on the chosen topic, or says that there are none", async () => {
+  const student = device(localApi(openBackend(undefined, undefined, { isTrial: true })));
+  const bola = { name: "Bola", email: "bola@example.com", password: "a good one" };
+  await student.call("POST", "/auth/register", bola);
+  await student.signIn(bola.email, bola.password);
+  const generate = (topic: string) => {
+    const request = { subject: "English Language", difficulty: "standard", count: 5, examBody: "jamb" };
+    return student.call("POST", "/ai/generate-test", { ...request, topics: [topic] });
+  };
+  const { questions } = (await generate("Tenses")).body;
+  expect(questions?.map(({ topic }) => topic)).toEqual(Array(5).fill("Tenses"));
+  expect(JSON.stringify(questions)).not.toContain("two readings");
+  expect((await generate("Comprehension")).body.error).toMatch(/^This trial has no questions/);
 });
 
 test("every endpoint in common/api is served", async () => {
