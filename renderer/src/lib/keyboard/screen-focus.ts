@@ -43,6 +43,9 @@ export const focusIfLost = (element: HTMLElement | null) =>
     if (document.activeElement === document.body) element?.focus({ preventScroll: true });
   }, DELAY_MS);
 
+/** Focuses the heading if the pressed control has disappeared from a screen that keeps its heading, such as a step. */
+export const focusNextStep = () => setTimeout(focusScreen, DELAY_MS);
+
 /** Focuses the heading, unless something on the new screen has the focus already. */
 export function focusScreen() {
   const heading = currentHeading();

@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { question } from "#tests/data.ts";
@@ -53,4 +53,13 @@ test("a year's questions hide their answers until the student asks for them", as
   }
   await press("Back");
   expect(address()).toBe("/tests");
+});
+
+test("after a choice with the keyboard, the focus is on the heading", async () => {
+  renderPage(<PastPapersScreen given="" />);
+  for (const name of ["Physics", "2019"]) {
+    (await screen.findByRole("button", { name })).focus();
+    await userEvent.keyboard("{Enter}");
+    await waitFor(() => expect(screen.getByRole("heading", { level: 1, name: "Physics" })).toHaveFocus());
+  }
 });
