@@ -38,7 +38,10 @@ export function GeneratedSet({ isGenerating, asked, set }: GeneratedSetState) {
   const sit = () => questions.length > 0 && startTest(buildGeneratedSession(subject, questions, new Date()));
   return (
     <div className="grid gap-3.5">
-      <section className="card blue flex flex-wrap items-center gap-x-5 gap-y-3">
+      <section
+        ref={bringIntoView}
+        className="card blue flex scroll-my-4.5 flex-wrap items-center gap-x-5 gap-y-3"
+      >
         <HeadingOverNote
           title={`${counted(questions.length, "question")} ready`}
           note="Written for you — not past questions, and not saved to your question bank."
@@ -54,6 +57,9 @@ export function GeneratedSet({ isGenerating, asked, set }: GeneratedSetState) {
     </div>
   );
 }
+
+/** On small screens the student scrolls down to the button that generates, and wouldn't see how to sit the new set. */
+const bringIntoView = (element: HTMLElement | null) => element?.scrollIntoView({ block: "nearest" });
 
 function QuestionCard({ number, question }: { number: number; question: GeneratedQuestion }) {
   const { questionText, options, correctAnswer, explanation } = question;
