@@ -5,6 +5,7 @@ import { Action } from "~/components/action.tsx";
 import { EmptySheet } from "~/components/desk.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
+import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 import { markLessonCompleted, unitLabel } from "~/lib/library/library-progress.ts";
 import { neighboursOf } from "~/lib/library/note-list.ts";
 import { type Shelf, useShelf } from "~/lib/library/use-shelf.ts";
@@ -86,14 +87,20 @@ function OpenVideo({ video, shelf: { subject, finished, open }, next }: OpenVide
           {unitId && <p className="label text-muted-foreground">{unitLabel(unitId)}</p>}
           <h2 className="title">{title}</h2>
         </div>
-        <div className="flex flex-wrap items-center gap-3">
+        <footer className="flex flex-wrap items-center gap-3">
           {finished.has(id) ? (
             <p className="strong flex items-center gap-2 text-success">
               <Check size={20} />
               Watched
             </p>
           ) : (
-            <Action kind="secondary" onClick={markWatched}>
+            <Action
+              kind="secondary"
+              onClick={({ currentTarget }) => {
+                focusAround(currentTarget);
+                markWatched();
+              }}
+            >
               Mark as watched
             </Action>
           )}
@@ -108,7 +115,7 @@ function OpenVideo({ video, shelf: { subject, finished, open }, next }: OpenVide
               Next: {next.title}
             </Action>
           )}
-        </div>
+        </footer>
         {content && (
           <section aria-label="About this lesson">
             <h3 className="strong">About this lesson</h3>
