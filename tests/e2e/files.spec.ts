@@ -1,4 +1,5 @@
 import { expect, test } from "./app.ts";
+import { waitForFlags } from "./running-app.ts";
 import { signIn } from "./signed-in.ts";
 
 test("a backup file restores the student's work after all data on the computer was cleared", async ({
@@ -18,6 +19,7 @@ test("a backup file restores the student's work after all data on the computer w
   await button("Clear all data on this computer").click();
   await button("Clear everything").click();
   await page.waitForURL("**/onboarding/carousel");
+  await waitForFlags(page);
   expect(await cards()).toBeNull();
 
   await signIn(student);
