@@ -8,7 +8,7 @@ interface Start {
   known?: object;
   startedAgoMs?: number;
   path?: string;
-  typed?: string;
+  press?: string;
 }
 
 vi.mock("./navigation/load-page.ts", () => ({ reloadPage: vi.fn() }));
@@ -74,16 +74,18 @@ test.each([
   ["don't if others were known", allOn, { known: { desktop_experience_enabled: false } }, 0],
   ["don't if the start was long ago", allOn, { startedAgoMs: 11_000 }, 0],
   ["don't during a test", allOn, { path: "/test-taking" }, 0],
-  ["don't if the student has typed something", allOn, { typed: "amara@" }, 0],
+  ["don't if the student has clicked something", allOn, { press: "pointerdown" }, 0],
+  ["don't if the student has typed something", allOn, { press: "keydown" }, 0],
 ])("the first flags of a computer %s", async (_rule, arriving, now, reloads) => {
-  const { known = {}, startedAgoMs = 2000, path = "/", typed = "" }: Start = now;
+  const { known = {}, startedAgoMs = 2000, path = "/", press }: Start = now;
   localStorage.setItem("vazuzevu_feature_flags", JSON.stringify(known));
   history.replaceState(null, "", path);
-  document.body.replaceChildren(Object.assign(document.createElement("input"), { value: typed }));
   vi.spyOn(performance, "now").mockReturnValue(startedAgoMs);
   answerRequests(() => [200, { flags: arriving }]);
   const { applyFirstFlags } = await import("./flags.ts");
-  await applyFirstFlags();
+  const applied = applyFirstFlags();
+  if (press) document.body.dispatchEvent(new Event(press, { bubbles: true }));
+  await applied;
   expect(reloadPage).toHaveBeenCalledTimes(reloads);
 });
 

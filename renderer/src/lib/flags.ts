@@ -76,25 +76,24 @@ async function fetchFlags(deviceId?: string): Promise<FeatureFlags> {
   }
 }
 
-/** Later, a reload would interrupt the student. */
 const RELOAD_WITHIN_MS = 10_000;
 
 /**
  * Requests the flags at the start. If they are the first ones of this computer and change how the application looks,
- * reloads the window once, so that not even the first page has the old look.
+ * reloads the window once, so that not even the first page has the old look. A reload never interrupts a student who
+ * has already clicked or typed something: the next page will have the new look anyway.
  */
 export async function applyFirstFlags() {
   const shown = sessionFlags();
+  let isInUse = false;
+  for (const press of ["pointerdown", "keydown"]) {
+    window.addEventListener(press, () => (isInUse = true), { capture: true, once: true });
+  }
   const flags = await refreshFlags();
   const isFirst = !(MASTER_FLAG in shown) && MASTER_FLAG in flags && MASTER_FLAG in cachedFlags();
   const isChange = SURFACED_FLAGS.some((name) => surfaceFlag(name, shown) !== surfaceFlag(name, flags));
-  if (!isFirst || !isChange || stored.firstFlagsApplied.read() || isInterruption()) return;
+  const isInterruption =
+    isInUse || performance.now() > RELOAD_WITHIN_MS || location.pathname.startsWith(pathTo("test-taking"));
+  if (!isFirst || !isChange || isInterruption || stored.firstFlagsApplied.read()) return;
   if (stored.firstFlagsApplied.write(true)) reloadPage();
 }
-
-const isInterruption = () =>
-  performance.now() > RELOAD_WITHIN_MS ||
-  location.pathname.startsWith(pathTo("test-taking")) ||
-  [...document.querySelectorAll<HTMLInputElement>(TEXT_FIELD)].some(({ value }) => value !== "");
-
-const TEXT_FIELD = "textarea, input:not([type=radio], [type=checkbox])";
