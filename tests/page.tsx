@@ -7,13 +7,20 @@ import { TooltipProvider } from "~/components/tooltip.tsx";
 
 /** Renders a component with the providers that every page has. */
 export function renderPage(element: ReactElement, { path = "/" } = {}) {
-  const router = createMemoryRouter([{ path: "*", element }], { initialEntries: ["/before", path] });
+  const withDialog = (
+    <>
+      {element}
+      <UnfinishedTestDialog />
+    </>
+  );
+  const router = createMemoryRouter([{ path: "*", element: withDialog }], {
+    initialEntries: ["/before", path],
+  });
   const client = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   const page = render(
     <QueryClientProvider client={client}>
       <TooltipProvider>
         <RouterProvider router={router} />
-        <UnfinishedTestDialog />
       </TooltipProvider>
     </QueryClientProvider>,
   );

@@ -93,6 +93,16 @@ test.each([
   },
 );
 
+test("the question about an unfinished test goes with the page on which it was asked", async () => {
+  stored.activeTest.write(running({ Physics: [question("1", 0), question("2", null)] }));
+  const { goBack } = open();
+  await press("Physics");
+  await press("Start test");
+  await goBack();
+  expect(screen.queryByRole("dialog")).toBeNull();
+  expect(activeSessionProgress()?.answered).toBe(1);
+});
+
 test("a topic of the plan is practised on its own questions", async () => {
   const { address } = open("?subject=physics&skill=phy-waves&topic=Waves");
   await userEvent.click(await screen.findByRole("button", { name: "Start practice" }));
