@@ -10,8 +10,8 @@ export function outcomeOf(expression: string) {
  * Like `outcomeOf`, but without rounding, with Infinity for a division by 0, and with "+" allowed before a number.
  */
 export function exactOutcomeOf(expression: string) {
-  if (/\+\+|--/.test(expression)) return "Err";
-  const value = evaluated(expression.replace(/(^|[-+*/])\+/g, "$1"));
+  if (/\+\+|[-−]{2}/.test(expression)) return "Err";
+  const value = evaluated(expression.replace(/(^|[-−+*×/÷])\+/g, "$1"));
   return value === null ? "Err" : String(value);
 }
 

@@ -3,17 +3,10 @@ import { el, fill, icon } from "../../../../core/element.ts";
 
 /** In rows of four. "+" and "=" are two rows high. */
 const KEYS = ["C", "÷", "×", "−", "7", "8", "9", "+", "4", "5", "6", "1", "2", "3", "=", "0", "."];
-const OPERATORS = new Map([
-  ["÷", "/"],
-  ["×", "*"],
-  ["−", "-"],
-]);
 
 /** Returns the calculator and the button that opens it. Closing it keeps the display. */
 export function calculator() {
   let expression = "";
-  /** The expression with the signs of the keys. A result is shown as it is, so that it can be copied. */
-  let shown = "";
   const screen = el("output", { className: "figure" }, "0");
   const toggle = el(
     "button",
@@ -47,12 +40,9 @@ export function calculator() {
   }
 
   function press(key: string) {
-    if (key === "C") expression = shown = "";
-    else if (key === "=") expression = shown = exactOutcomeOf(expression);
-    else {
-      expression += OPERATORS.get(key) ?? key;
-      shown += key;
-    }
-    fill(screen, shown || "0");
+    if (key === "C") expression = "";
+    else if (key === "=") expression = exactOutcomeOf(expression);
+    else expression += key;
+    fill(screen, expression || "0");
   }
 }
