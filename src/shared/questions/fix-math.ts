@@ -56,9 +56,8 @@ function _wrapBareLatexNodes(root: Node) {
   const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
   while (walker.nextNode()) {
     const node = walker.currentNode as Text;
-    const written = withoutDollars(node.data);
-    if (written !== node.data) node.data = written;
-    if (DELIMITER.test(written)) continue;
+    node.data = withoutDollars(node.data);
+    if (DELIMITER.test(node.data)) continue;
     const runs = COMMAND.test(node.data) ? COMMANDS_AND_SCRIPTS : SCRIPTS;
     node.data = node.data.replace(runs, (run) => `\\(${withBraces(run)}\\)`);
   }
