@@ -1,10 +1,11 @@
+import { studentName, studentPicture } from "~/lib/account/student.ts";
 import { bridge } from "~/lib/bridge.ts";
+import { getUser } from "~/lib/session/session.ts";
 import { addressOf, assetAddress } from "../../../core/address.ts";
 import { el, fill, icon } from "../../../core/element.ts";
 import type { IconName } from "../../../core/icon-names.ts";
 import type { PageName } from "../../../core/pages.ts";
 import { logOut } from "../../services/log-out.ts";
-import { shownUser } from "./shown-user.ts";
 import { signInNotice } from "./sign-in-notice.ts";
 import { pollSupportNotifications } from "./support-replies.ts";
 
@@ -98,7 +99,9 @@ export class AppSidebar extends HTMLElement {
   }
 
   loadUser() {
-    const { name, email, picture } = shownUser();
+    const name = studentName();
+    const picture = studentPicture();
+    const email = getUser()?.email;
     this.#avatar.ariaLabel = name;
     fill(this.#avatar, picture ? el("img", { src: picture, alt: "" }) : name.charAt(0).toUpperCase());
     fill(
