@@ -23,6 +23,7 @@ export const textWithFormulas = (text: string, className = "") =>
 /** Shows the AI tutor's Markdown. HTML in it is shown as text. */
 export const replyText = (markdown: string) => withHtml("div", renderMarkdown(markdown));
 
+/** Only tags with quoted values: in "$a <b$ and $c> d$" there is no tag. */
 const TAG_WITH_VALUES = /(<[a-z]\w*(?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'))+\s*\/?>)/i;
 
 /** Leaves the values of attributes unchanged, such as links and image descriptions. */

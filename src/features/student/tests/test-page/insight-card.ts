@@ -22,13 +22,13 @@ export function insightCard(history: TestResult[], { ready, choose }: Targeted) 
   void ready.then(async () => draw(await insightOf(detectWeakness(history))));
   return card;
 
-  function draw({ label, title, text, subject, way = "Start Targeted Practice" }: Insight) {
+  function draw({ label, title, text, subject, button = "Start Targeted Practice" }: Insight) {
     fill(
       card,
       el("p", { className: "label quiet" }, label),
       el("h2", { className: "lead" }, title),
       el("p", { className: "note" }, text),
-      el("button", { className: "action compact", name: "practise", onclick: () => choose(subject) }, way),
+      el("button", { className: "action compact", name: "practise", onclick: () => choose(subject) }, button),
     );
   }
 }
@@ -38,8 +38,7 @@ interface Insight {
   title: Child[];
   text: string;
   subject?: string;
-  /** Text of the button. */
-  way?: string;
+  button?: string;
 }
 
 async function insightOf(weak: ReturnType<typeof detectWeakness>): Promise<Insight> {
@@ -63,6 +62,6 @@ async function insightOf(weak: ReturnType<typeof detectWeakness>): Promise<Insig
     // In an examination, students have about 43 seconds for a question.
     text: `Recommended session: ${count} questions, ~${Math.round(0.72 * count)} mins.`,
     subject,
-    way: `Start → ${count} Qs`,
+    button: `Start → ${count} Qs`,
   };
 }

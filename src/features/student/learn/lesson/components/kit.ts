@@ -19,7 +19,7 @@ interface Properties {
 
 type Child = Node | null | undefined | false;
 
-export function kitElement(tag: string, properties: Properties = {}, children: Child | Child[] = []) {
+export function kitElement(tag: string, properties?: Properties | null, children: Child | Child[] = []) {
   const { class: classes, className = classes, text, html, style, on, ...attributes } = properties ?? {};
   const element = document.createElement(tag);
   if (className != null) element.className = className;
@@ -34,15 +34,14 @@ export function kitElement(tag: string, properties: Properties = {}, children: C
   return element;
 }
 
-const SIZE = 18;
 const OTHER_NAMES: Record<string, string> = { "x-circle": "circle-x" };
 
 /** An unknown name returns an empty icon. */
-export function kitIcon(name: string, size = SIZE, color = "currentColor") {
+export function kitIcon(name: string, size?: number, color = "currentColor") {
+  const side = size || 18;
   const drawing = ICON_NAMES.find((known) => known === (OTHER_NAMES[name] ?? name));
-  const [width, height] = [size || SIZE, size || SIZE];
-  const element = svg("svg", { viewBox: "0 0 24 24", width, height, "aria-hidden": "true" });
+  const element = svg("svg", { viewBox: "0 0 24 24", width: side, height: side, "aria-hidden": "true" });
   if (drawing) element.setAttribute("class", `icon i-${drawing}`);
-  Object.assign(element.style, { width: `${width}px`, height: `${height}px`, color });
+  Object.assign(element.style, { width: `${side}px`, height: `${side}px`, color });
   return element;
 }
