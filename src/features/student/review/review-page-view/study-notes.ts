@@ -16,10 +16,11 @@ const WORDS = {
 export function studyNotes(result: TestResult) {
   const notes = el("div", { className: "notes" });
   let box: HTMLDialogElement | undefined;
-  let isGenerated = false;
+  /** False again after a failure. */
+  let isRequested = false;
   return () => {
     box ??= begin();
-    if (!isGenerated) void generate();
+    if (!isRequested) void generate();
     box.showModal();
   };
 
@@ -32,9 +33,8 @@ export function studyNotes(result: TestResult) {
   }
 
   async function generate() {
-    // Also while the request is running, so that opening the notes again doesn't send another one.
-    isGenerated = true;
-    isGenerated = await showReply(notes, WORDS, () => notesOn(result), generate);
+    isRequested = true;
+    isRequested = await showReply(notes, WORDS, () => notesOn(result), generate);
   }
 }
 
