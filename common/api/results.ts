@@ -15,7 +15,7 @@ export const results = {
       wrong: count,
       timeTakenSeconds: count,
       questionIds: z.array(z.string()),
-      answers: z.record(z.string(), z.string().check(z.regex(/^[a-e]$/))),
+      answers: z.record(z.string(), z.string().check(z.regex(/^[a-z]$/))),
     }),
     response: confirmation,
   }),
