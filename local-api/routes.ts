@@ -1,7 +1,7 @@
 import { type Context, Hono } from "hono";
 import { etag } from "hono/etag";
 import type * as z from "zod/mini";
-import type { Endpoint, ParamsOf, ReceivedIn } from "#common/api/endpoint.ts";
+import type { confirmation, Endpoint, ParamsOf, ReceivedIn } from "#common/api/endpoint.ts";
 import { bodyOf, queryOf } from "./checked.ts";
 
 interface Request<Row extends Endpoint> {
@@ -11,9 +11,11 @@ interface Request<Row extends Endpoint> {
   context: Context;
 }
 
-/** A handler's result: JSON, or a `Response` for binary data, headers or another status. */
+/** A handler's result: JSON, or a `Response` for binary data, headers or another status. Confirmations need none. */
 type Answer<Row extends Endpoint> = Row extends { response: infer Given }
-  ? Response | (Given extends z.ZodMiniType ? z.input<Given> : Blob)
+  ? typeof confirmation extends Given
+    ? unknown
+    : Response | (Given extends z.ZodMiniType ? z.input<Given> : Blob)
   : unknown;
 
 type Handlers<Rows> = {

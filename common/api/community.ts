@@ -1,6 +1,6 @@
 import * as z from "zod/mini";
 import * as circle from "./circle-records.ts";
-import { del, emptyBody, get, list, post, put } from "./endpoint.ts";
+import { confirmation, del, emptyBody, get, list, post, put } from "./endpoint.ts";
 
 const on = z.object({ on: z.boolean() });
 const vote = z.object({ value: circle.vote });
@@ -103,5 +103,9 @@ export const circleMe = {
   join: post("/community/app/onboard", { quiet, body: circle.joinRequest }),
   prefs: get("/community/app/prefs", { quiet, response: circle.prefs }),
   savePrefs: put("/community/app/prefs", { quiet, body: z.object(circle.choices) }),
-  shareMilestone: post("/community/app/milestones", { quiet, body: circle.milestoneClaim }),
+  shareMilestone: post("/community/app/milestones", {
+    quiet,
+    body: circle.milestoneClaim,
+    response: confirmation,
+  }),
 };

@@ -1,6 +1,6 @@
 import * as z from "zod/mini";
 import type { LearnerEvent } from "../learn/learner-records.ts";
-import { get, inData, list, maybe, post, put } from "./endpoint.ts";
+import { confirmation, get, inData, list, maybe, post, put } from "./endpoint.ts";
 
 const event = z.looseObject({
   id: z.string(),
@@ -24,6 +24,7 @@ export const learning = {
   sendEvents: post("/me/learning/events", {
     quiet: true,
     body: z.object({ events: z.array(event).check(z.maxLength(EVENTS_AT_ONCE)) }),
+    response: confirmation,
   }),
   events: get("/me/learning/events", {
     quiet: true,
@@ -39,6 +40,7 @@ export const learning = {
   sendState: put("/me/learning/state", {
     quiet: true,
     body: z.object({ items: z.array(stateItem) }),
+    response: confirmation,
   }),
   state: get("/me/learning/state", { quiet: true, response: inData(list(stateItem)) }),
 };

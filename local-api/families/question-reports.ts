@@ -8,6 +8,5 @@ export const questionReports = ({ sessions, store }: Backend) =>
       const { id: owner } = sessions.account(context);
       const reports = store.collection("question-reports", owner);
       reports.put(body.clientRequestId, { ...body, question: params.id });
-      return {};
     },
   });

@@ -6,9 +6,8 @@ export const results = ({ sessions, store }: Backend) =>
   routesFor(endpoints, {
     submit({ body, context }) {
       // The legacy pages also send results without an account.
-      if (!context.req.header("authorization")) return {};
+      if (!context.req.header("authorization")) return;
       const { id: owner } = sessions.account(context);
       store.collection("results", owner).put(new Date().toISOString(), body);
-      return {};
     },
   });

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { answerRequests, disconnect } from "#tests/server.ts";
+import { answerRequests, disconnect, NETWORK_TEXT } from "#tests/server.ts";
 import { whoseIs } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { flushShares, share, sharedKeys } from "./milestone-shares.ts";
@@ -10,7 +10,10 @@ const answerWith = (...statuses: number[]) =>
   answerRequests(() => [statuses.shift() ?? 200, { error: "No." }]);
 
 test("a milestone shared offline is sent once when the connection returns", async () => {
+  answerRequests(() => NETWORK_TEXT);
   expect(await share("a", claim)).toBe("queued");
+  disconnect();
+  await flushShares();
   expect([waiting(), sharedKeys()]).toEqual([["a 0"], ["a"]]);
   const calls = answerWith();
   await flushShares();

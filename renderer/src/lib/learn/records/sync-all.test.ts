@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { LearnerEvent, LearnerStateItem, LessonState } from "#common/learn/learner-records.ts";
 import { emptyLearningStore, learningRecords } from "#tests/learning-store.ts";
-import { answerRequests } from "#tests/server.ts";
+import { answerRequests, NETWORK_TEXT } from "#tests/server.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import {
@@ -148,6 +148,16 @@ test("progress that changes while it is being sent is sent again", async () => {
   await syncAll();
   await syncAll();
   expect(sent.state).toEqual(["lesson:cells"]);
+});
+
+test("answers and progress are sent again if only a plain text of the network replied", async () => {
+  await recordEvent(event("a", 1));
+  await saveLessonState(lesson("cells", 5));
+  answerRequests(() => NETWORK_TEXT);
+  await syncAll();
+  const sent = serve();
+  await syncAll();
+  expect(sent).toMatchObject({ batches: [["a"]], state: ["lesson:cells"] });
 });
 
 test("data that arrives for one student is never stored among the next one's", async () => {
