@@ -10,14 +10,12 @@ interface AnswerAreaProps {
   answer: LessonAnswer;
   /** Set once the answer is final. */
   marked?: { correct: boolean };
-  /** Changes with each try, so that pressing Enter twice doesn't use up the next one. */
-  tryId: string;
   onChange: (answer: LessonAnswer) => void;
   onSubmit: () => void;
 }
 
 /** The input of a question: options, text, order or matching. */
-export function AnswerArea({ question, seed, answer, marked, tryId, onChange, onSubmit }: AnswerAreaProps) {
+export function AnswerArea({ question, seed, answer, marked, onChange, onSubmit }: AnswerAreaProps) {
   const isSettled = marked !== undefined;
   if (question.mode === "choice" && answer.mode === "choice") {
     return (
@@ -63,7 +61,6 @@ export function AnswerArea({ question, seed, answer, marked, tryId, onChange, on
         text={raw}
         unit={question.mode === "number" ? question.unit : undefined}
         marked={marked}
-        tryId={tryId}
         onChange={(raw) => onChange({ mode, raw })}
         onSubmit={onSubmit}
       />

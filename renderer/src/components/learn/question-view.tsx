@@ -51,7 +51,7 @@ export function QuestionView(props: QuestionViewProps) {
   }
 
   return (
-    <div className="asked">
+    <div className="asked" data-acts-on={status}>
       {badge && <p className="label text-muted-foreground">{badge}</p>}
       <p className="question">
         <Rich md={q.stem} />
@@ -62,7 +62,6 @@ export function QuestionView(props: QuestionViewProps) {
         seed={seed}
         answer={answer}
         marked={isSettled ? { correct } : undefined}
-        tryId={status}
         onChange={(changed) => {
           setAnswer(changed);
           setMessage(undefined);
@@ -87,9 +86,7 @@ export function QuestionView(props: QuestionViewProps) {
       <Feedback {...props} />
       {!isSettled && (
         <div className="flex flex-wrap items-center gap-2">
-          <Action data-acts-on={status} onClick={check}>
-            Check answer
-          </Action>
+          <Action onClick={check}>Check answer</Action>
           {onHint && hintsUsed < hints.length && (
             <Action kind="quiet" data-acts-on={hintsUsed} onClick={onHint}>
               <Lightbulb size={20} />

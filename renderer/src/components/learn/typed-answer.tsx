@@ -4,8 +4,6 @@ interface TypedAnswerProps {
   text: string;
   unit?: string;
   marked?: { correct: boolean };
-  /** Changes with each try, so that pressing Enter twice doesn't use up the next one. */
-  tryId?: string;
   autoFocus?: boolean;
   onChange: (text: string) => void;
   /** Called for Enter, unless the page handles that key. */
@@ -13,15 +11,7 @@ interface TypedAnswerProps {
 }
 
 /** A number or a few words. */
-export const TypedAnswer = ({
-  text,
-  unit,
-  marked,
-  tryId,
-  autoFocus,
-  onChange,
-  onSubmit,
-}: TypedAnswerProps) => (
+export const TypedAnswer = ({ text, unit, marked, autoFocus, onChange, onSubmit }: TypedAnswerProps) => (
   <form
     className="typed-answer"
     onSubmit={(event) => {
@@ -37,7 +27,6 @@ export const TypedAnswer = ({
       // biome-ignore lint/a11y/noAutofocus: set only where typing is the student's sole task
       autoFocus={autoFocus}
       disabled={marked !== undefined}
-      data-acts-on={tryId}
       className={clsx("input", marked && (marked.correct ? "right" : "wrong"))}
       onChange={(event) => onChange(event.target.value)}
     />

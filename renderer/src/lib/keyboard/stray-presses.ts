@@ -12,8 +12,8 @@ const SPOT_PX = 10;
  * slow computer is busy. The second press would then activate a control that appeared after the first one, so it only
  * counts on the same, unchanged control.
  *
- * A button that keeps its label while it moves on to another item must identify the item in `data-acts-on`, and so must
- * any other element that can be pressed.
+ * If a button keeps its label while it moves on to another item, `data-acts-on` must identify the item, on the button or
+ * on an element around it. Any other element that can be pressed needs it, too.
  */
 export function ignoreStrayPresses() {
   const cameAfter = watchArrivals();
@@ -93,7 +93,7 @@ interface Press {
   target: Element;
   /** Null if the press was outside all controls. */
   control: Element | null;
-  /** Label and state of the control, to detect that it has changed. */
+  /** Item, label and state of the control, to detect that it has changed. */
   state: string;
   at: number;
   x: number;
@@ -109,16 +109,17 @@ function pressOf(event: MouseEvent | KeyboardEvent): Press {
   // Scripts can send keys to the window itself.
   const target = event.target instanceof Element ? event.target : document.body;
   const control = target.closest<HTMLElement>(CONTROL);
-  // Typing changes a text field, so only the item that it acts on counts.
-  const state = control && !isTyping(event) ? stateOf(control) : (control?.dataset.actsOn ?? "");
+  const item = target.closest<HTMLElement>("[data-acts-on]")?.dataset.actsOn;
+  // Typing changes a text field, so only its item counts.
+  const state = [item, control && !isTyping(event) && stateOf(control)].join();
   const { clientX = 0, clientY = 0, timeStamp } = event as Partial<MouseEvent> & Event;
   return { target, control, state, at: timeStamp, x: clientX, y: clientY };
 }
 
 function stateOf(control: HTMLElement) {
-  const { ariaLabel, title, textContent, dataset } = control;
+  const { ariaLabel, title, textContent } = control;
   const isClosing = control.matches("[inert] *");
-  return [ariaLabel, title, textContent, dataset.actsOn, control.matches(IS_ON), isClosing].join();
+  return [ariaLabel, title, textContent, control.matches(IS_ON), isClosing].join();
 }
 
 /** True for the first press on the page, and for one on another control than before or on a changed one. */
