@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
-import { API_ORIGIN, APP_NAME, apiOrigin, LOCAL_API_PORT, UPDATE_FEED } from "#common/settings.ts";
+import { APP_NAME, apiOrigin, LOCAL_API_PORT, UPDATE_FEED } from "#common/settings.ts";
 import type { RendererMode } from "./application.ts";
 
 /** Command-line flag that makes the running application quit, so that an installer can replace it. */
@@ -12,7 +12,7 @@ export function runSettings(folder: string, environment: NodeJS.ProcessEnv) {
   const isPackaged = !existsSync(join(folder, "main.ts"));
   const env = isPackaged ? {} : environment;
   const localApi = `http://127.0.0.1:${env.VAZUZEVU_LOCAL_API_PORT ?? LOCAL_API_PORT}`;
-  const api = isPackaged ? API_ORIGIN : apiOrigin(localApi, isPackaged);
+  const api = apiOrigin(localApi, isPackaged);
   const { version } = JSON.parse(readFileSync(join(folder, "package.json"), "utf8"));
   return {
     folder,
