@@ -148,7 +148,7 @@ test("a graded card moves to its new box in every cached list, and back with a w
   expect(result.current.cells.data).toEqual([card("osmosis"), card("mitosis")]);
   expect(tellStudent.mock.calls[0]).toEqual([
     "warning",
-    expect.stringContaining("can't be stored"),
-    undefined,
+    expect.stringContaining("cannot be stored"),
+    { id: "grade" },
   ]);
 });

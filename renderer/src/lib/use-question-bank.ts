@@ -4,7 +4,7 @@ import type { FlashcardProgressSnapshot, FlashcardRow } from "#common/records.ts
 import type { VazuzevuBridge } from "../../../main/contract.ts";
 import { bridge, requireBridge } from "./bridge.ts";
 import { dueBySubject } from "./flashcards/due-cards.ts";
-import { tellOfFullStorage } from "./storage/storage.ts";
+import { tell } from "./tell.ts";
 
 /*
  * React Query hooks for the question bank, one for each query or mutation of the bridge. A hook whose subject or id
@@ -183,7 +183,7 @@ function useShownProgress() {
         : rows,
     );
     writing.catch(() => {
-      tellOfFullStorage();
+      tell.warning("Your progress with this card cannot be stored on this computer.", { id: "grade" });
       return cache.invalidateQueries(lists);
     });
     return writing;

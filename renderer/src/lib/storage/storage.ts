@@ -283,7 +283,7 @@ function stored<T>(
 let isFullStorageTold = false;
 
 /** Shown once for each page load, so that the student knows before missing something. */
-export function tellOfFullStorage() {
+function tellOfFullStorage() {
   if (isFullStorageTold) return;
   isFullStorageTold = true;
   tell.warning("Some of your progress can't be stored: the storage Vazuzevu uses here is full.");
