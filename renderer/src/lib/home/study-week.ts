@@ -1,4 +1,5 @@
-import { localDayIso } from "#common/calendar-days.ts";
+import { localDayIso, parseDay } from "#common/calendar-days.ts";
+import { dateText } from "#common/dates-and-numbers.ts";
 import { testedDays, weekUpTo } from "../practice/history/activity-days.ts";
 import type { TestResult } from "../practice/results.ts";
 
@@ -15,9 +16,9 @@ export interface StudyDay {
 export function studyWeek(history: Pick<TestResult, "timestamp">[], now = new Date()): StudyDay[] {
   const studied = testedDays(history);
   const today = localDayIso(now);
-  return weekUpTo(today).map(({ day, letter }) => ({
+  return weekUpTo(today).map((day) => ({
     day,
-    letter,
+    letter: dateText(parseDay(day), { weekday: "narrow" }),
     isStudied: studied.has(day),
     isToday: day === today,
   }));

@@ -1,5 +1,4 @@
 import { addDays, localDayIso, parseDay, todayIso } from "#common/calendar-days.ts";
-import { dateText } from "#common/dates-and-numbers.ts";
 import { bridge } from "~/lib/bridge.ts";
 import type { TestResult } from "../results.ts";
 
@@ -29,12 +28,9 @@ export const testedDays = (history: Pick<TestResult, "timestamp">[]) =>
       .map(localDayIso),
   );
 
-/** Returns the last seven days, today last, each with the first letter of its weekday. */
+/** Returns the last seven days, today last. */
 export const weekUpTo = (today: string) =>
-  [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
-    const day = addDays(today, offset);
-    return { day, letter: dateText(parseDay(day), { weekday: "narrow" }) };
-  });
+  [-6, -5, -4, -3, -2, -1, 0].map((offset) => addDays(today, offset));
 
 /** Returns whole weeks from Sunday to Saturday, the current one last. */
 export function heatmapWeeks(days: ActiveDays, weeks = 26, today = todayIso()): HeatmapCell[][] {

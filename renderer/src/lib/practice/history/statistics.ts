@@ -1,4 +1,5 @@
-import { localDayIso } from "#common/calendar-days.ts";
+import { localDayIso, parseDay } from "#common/calendar-days.ts";
+import { britishDate } from "#common/dates-and-numbers.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
 import { weekUpTo } from "./activity-days.ts";
 import { getTestHistory } from "./history.ts";
@@ -47,8 +48,8 @@ export function detectWeakness(history: TestResult[]) {
 /** Returns the tests on each of the last seven days, and the number of days in a row with a test up to today. */
 export function computeConsistency(history: TestResult[], now = new Date()) {
   const tested = history.map(({ timestamp }) => timestamp && localDayIso(new Date(timestamp)));
-  const days = weekUpTo(localDayIso(now)).map(({ day, letter }) => ({
-    label: letter,
+  const days = weekUpTo(localDayIso(now)).map((day) => ({
+    label: britishDate(parseDay(day), { weekday: "narrow" }),
     count: tested.filter((other) => other === day).length,
   }));
   const lastGap = days.findLastIndex(({ count }) => count === 0);
