@@ -169,6 +169,21 @@ test("network errors, timeouts and invalid JSON are distinguished from refusals"
   expect((await stopped).message).toContain("took too long");
 });
 
+test("a large request gets the time that it needs on a slow connection, a small one doesn't", async () => {
+  vi.useFakeTimers();
+  const settled: string[] = [];
+  answerRequests(() => new Promise((answer) => setTimeout(() => answer([200]), 80_000)));
+  for (const [size, bytes] of [["small", 4000] as const, ["large", 170_000] as const]) {
+    apiClient.post("/me/attempts", "x".repeat(bytes)).then(
+      () => settled.push(`${size}: sent`),
+      () => settled.push(`${size}: aborted`),
+    );
+  }
+  await vi.advanceTimersByTimeAsync(90_000);
+  vi.useRealTimers();
+  expect(settled).toEqual(["small: aborted", "large: sent"]);
+});
+
 test.each([
   ["that stalls is aborted", { 0: "[1" }, "took too long"],
   ["that arrives slowly but steadily is complete", { 0: "[1", 20: ",2", 40: ",3", 60: "]" }, null],

@@ -123,9 +123,19 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
   throw new ApiError(status, data, refusal.message);
 }
 
+/**
+ * 2 KB a second, as on a phone's weakest connection. A mock examination has 170 KB: with the usual limit it would be
+ * sent again and again, and never arrive.
+ */
+const SLOW_UPLOAD_BYTES_PER_MS = 2;
+
 async function exchange(call: Call): Promise<Answer> {
   const { method, path, headers, signal, isLarge, body, as } = call;
-  const limit = idleTimeout(isLarge ? LARGE_REQUEST_TIMEOUT_MS : REQUEST_TIMEOUT_MS);
+  const limit = idleTimeout(
+    isLarge
+      ? LARGE_REQUEST_TIMEOUT_MS
+      : Math.max(REQUEST_TIMEOUT_MS, (body?.length ?? 0) / SLOW_UPLOAD_BYTES_PER_MS),
+  );
   const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
     const response = await nativeFetch(API_URL + path, {
