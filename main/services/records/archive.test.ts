@@ -48,6 +48,21 @@ test("a page that is damaged in the archive and in its backup only costs the rec
   expect(healed.contents("storage", healed.studentOf("ada").id)).toHaveLength(297);
 });
 
+test("a power cut just before a rebuilt archive takes the damaged one's place loses nothing", async () => {
+  const folder = emptyFolder();
+  const file = join(folder, "records.db");
+  const archive = open(folder);
+  const ada = archive.studentOf("ada");
+  archive.enter(ada);
+  await untilBackedUp(folder);
+  archive.save("storage", { student: ada.id, revision: 1 }, [{ name: "tasks", text: "hers" }], false);
+  const rebuilt = new DatabaseSync(file);
+  rebuilt.exec(`VACUUM INTO '${file}.tmp'`);
+  rebuilt.close();
+  rmSync(file);
+  expect(open(folder).contents("storage", ada.id)).toEqual([["tasks", "hers"]]);
+});
+
 test("after restoring a backup, the page tells which student is signed in", async () => {
   const folder = emptyFolder();
   const archive = open(folder);
