@@ -351,6 +351,24 @@ test("if a page of the archive is damaged, everybody can still sign in and finds
   }
 });
 
+test("a power cut that also damages the archive costs no more than the last second", async () => {
+  const computer = await startComputer();
+  await computer.signIn("ada");
+  await computer.wait(2);
+  await untilBackedUp(computer.folder);
+  computer.page.stored.tutorConversations.write(talk(200_000));
+  await computer.wait(1);
+  computer.flush();
+  // This reaches the archive, but not the browser's file.
+  computer.page.stored.coveredSkills("physics").write(["waves"]);
+  await computer.wait(1);
+  damagePage(join(computer.folder, "records.db"), 20);
+  await computer.cutPower(1);
+  expect(computer.page.stored.tutorConversations.read()).toHaveLength(1);
+  for (const student of ["ben", "ada"]) await computer.signIn(student);
+  expect(computer.page.stored.tutorConversations.read()).toHaveLength(1);
+});
+
 test("answers in lessons that are archived after the next student's sign-in are in the backup, too", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");

@@ -41,7 +41,12 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     setUp(db);
     if (latest && !presentIn(db)) makePresent(db, latest);
   };
-  const file = openSafeFile(folder, "records", { setUp: prepare, trimBackup: TRIM_BACKUP }, log);
+  const file = openSafeFile(
+    folder,
+    "records",
+    { setUp: prepare, trimBackup: TRIM_BACKUP, markRebuilt: MARK_REBUILT },
+    log,
+  );
   const remember = (student: Student) => {
     latest = student;
     return student;
@@ -88,6 +93,14 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
       ),
 
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
+
+    /** True if the place is outdated. The archive is read completely before it replaces a student's own records. */
+    isAheadOf: (place: Place, { student, revision }: PlaceMark) =>
+      file.run((db) => {
+        if (revision >= revisionIn(db, place, student)) return false;
+        assertWhole(db);
+        return true;
+      }),
 
     /**
      * Stores changes for the student in the place's mark. `isComplete` says that they are all that the archive lacks.
@@ -169,6 +182,12 @@ const TRIM_BACKUP = `
   UPDATE revisions SET revision = revision - 1 WHERE place = 'storage' AND student IN (SELECT student FROM present);
   DELETE FROM present;
 `;
+
+/**
+ * A rebuilt archive may lack any of the present student's records. With this revision, each place archives everything
+ * again, even one that a power cut has left slightly outdated.
+ */
+const MARK_REBUILT = "UPDATE revisions SET revision = 1";
 
 // All statements name their columns, as later versions may have added some.
 const PUT_PIECE = "INSERT INTO pieces (student, place, name, text) VALUES (?, ?, ?, ?)";

@@ -16,8 +16,15 @@ const BACKUP_DELAY_MS = 1500;
 export function openSafeFile(
   folder: string,
   name: string,
-  /** `trimBackup` is SQL that removes rows from the backup that would be outdated when it is restored. */
-  { setUp, trimBackup }: { setUp: (db: Database) => void; trimBackup: string },
+  /**
+   * `trimBackup` is SQL that removes rows from the backup that would be outdated when it is restored; `markRebuilt` is run
+   * on a rebuilt file, which may lack rows.
+   */
+  {
+    setUp,
+    trimBackup,
+    markRebuilt,
+  }: { setUp: (db: Database) => void; trimBackup: string; markRebuilt: string },
   log: Pick<Log, "warn">,
 ) {
   const path = join(folder, `${name}.db`);
@@ -80,6 +87,8 @@ export function openSafeFile(
       target.transaction(() => {
         // The backup only adds what can't be read in the damaged file, as its rows are older.
         for (const source of [path, backup]) copyRows(source, target);
+        setUp(target);
+        target.exec(markRebuilt);
         target.exec(`PRAGMA user_version = ${Number(versionIn(backup)) + 1}`);
       });
     } finally {

@@ -140,9 +140,9 @@ export function registerStudentRecords(
     // interrupted the restoring of another student's.
     if (!mark && names.length === 0 && !keys.includes(MARK_KEY))
       return { mark: { ...markOf(student), unsaved: true }, values: [], isWhole: false };
-    const archived = archive().revision("storage", student.id);
-    if (mark?.student !== student.id || mark.revision < archived) return contentOf(student);
+    if (mark?.student !== student.id || archive().isAheadOf("storage", mark)) return contentOf(student);
 
+    const archived = archive().revision("storage", student.id);
     // Damage can remove values but leave the mark, as the browser stores the latest changes in a separate file.
     const known = new Set([...keys, ...(mark.unsaved === true ? names : mark.unsaved)]);
     const isLost = (name: string) => !known.has(name);
