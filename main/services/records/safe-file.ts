@@ -155,7 +155,7 @@ function copyRows(from: string, to: Database) {
   if (!existsSync(from)) return;
   const source = new Database(from, { readOnly: true });
   try {
-    const tables = "FROM sqlite_schema WHERE type = 'table'";
+    const tables = "FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'";
     for (const { name, sql } of readableRows<{ name: string; sql: string }>(source, "name, sql", tables)) {
       to.exec(sql.replace("CREATE TABLE", "CREATE TABLE IF NOT EXISTS"));
       const rows = readableRows<Record<string, SQLInputValue>>(source, "*", `FROM ${name} WHERE true`);
