@@ -116,7 +116,7 @@ function replyFrom(library: TutorLibrary, message: string, subject: string | nul
   const nearest = library.nearestTo(message, subject);
   if (nearest.length === 0) return undefined;
   return [
-    "This trial's tutor knows only the installed lessons, and none of them answers this. These come nearest:",
+    "This trial's tutor only quotes the installed lessons, and found no short answer to this. These come nearest:",
     nearest
       .map(({ name, subject, about }) => `- **${name}** (${subject})${about && `: ${about}`}`)
       .join("\n"),
