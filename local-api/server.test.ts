@@ -52,6 +52,12 @@ test("a trial has no account that everybody can use", async () => {
   expect(backend.accounts.byEmail(STUDENT.email)).toBeUndefined();
 });
 
+test("a trial doesn't promise an email to a student who forgot her password", async () => {
+  const student = device(localApi(openBackend(undefined, undefined, { isTrial: true })));
+  const { body } = await student.call("POST", "/auth/forgot-password", { email: "bola@example.com" });
+  expect(body.error).toMatch(/^This trial sends no email/);
+});
+
 test("a trial generates questions on the chosen topic, or says that there are none", async () => {
   const student = device(localApi(openBackend(undefined, undefined, { isTrial: true })));
   const bola = { name: "Bola", email: "bola@example.com", password: "a good one" };

@@ -7,8 +7,10 @@ import { routesFor } from "../routes.ts";
 
 /** How recent a sign-in must be to confirm the student's identity if the account has no password. */
 const RECENT_MS = 15 * 60_000;
+const NO_EMAIL =
+  "This trial sends no email, so it can't send the link. If your phone number is on your account, sign in with it instead.";
 
-export const auth = ({ accounts, sessions }: Backend) =>
+export const auth = ({ accounts, sessions, isTrial }: Backend) =>
   routesFor(endpoints, {
     login({ body }) {
       const account = accounts.byEmail(body.email);
@@ -35,7 +37,10 @@ export const auth = ({ accounts, sessions }: Backend) =>
       if (account) accounts.save({ ...account, isVerified: true });
     },
     /** The same response for every address, so that nobody learns who has an account. */
-    forgotPassword: () => ({ success: true }),
+    forgotPassword() {
+      if (isTrial) throw httpError(422, { error: NO_EMAIL });
+      return { success: true };
+    },
     refresh: ({ body }) => sessions.renew(body.refreshToken),
     me: ({ context }) => ({
       user: userOf(sessions.account(context)),
