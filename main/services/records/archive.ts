@@ -57,7 +57,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
       remember(file.run((db) => presentIn(db) ?? makePresent(db, found ?? newStudent()))),
 
     /** Makes sure that everything can be read. A damaged archive is rebuilt. */
-    check: () => file.run(assertWhole),
+    check: () => file.run(readAll),
 
     /** Returns the student of an account. A new account gets the records of the present student if that one never signed in. */
     studentOf: (account: string): Student =>
@@ -83,7 +83,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     forget: (student: string) =>
       remember(
         file.runAndBackUp((db) => {
-          assertWhole(db);
+          readAll(db);
           for (const table of ["pieces", "revisions"]) {
             db.prepare(`DELETE FROM ${table} WHERE student = ?`).run(student);
           }
@@ -98,7 +98,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     isAheadOf: (place: Place, { student, revision }: PlaceMark) =>
       file.run((db) => {
         if (revision >= revisionIn(db, place, student)) return false;
-        assertWhole(db);
+        readAll(db);
         return true;
       }),
 
@@ -200,6 +200,13 @@ function addLater(db: Database, place: Place, student: string, changes: Change[]
     ON CONFLICT DO UPDATE SET text = excluded.text WHERE ${timeOf("excluded.text")} > ${timeOf("text")}
   `);
   for (const { name, text } of changes) if (text !== null) add.run(student, place, name, text);
+}
+
+/** Throws if anything is damaged. */
+function readAll(db: Database) {
+  // Loads the file in its own order. The check goes backwards, which takes a hard disk far longer.
+  db.prepare("SELECT count(*) FROM pieces NOT INDEXED").get();
+  assertWhole(db);
 }
 
 const newStudent = (): Student => ({ id: randomUUID(), account: "" });
