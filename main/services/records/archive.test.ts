@@ -48,6 +48,22 @@ test("a page that is damaged in the archive and in its backup only costs the rec
   expect(healed.contents("storage", healed.studentOf("ada").id)).toHaveLength(297);
 });
 
+test("lesson progress that a power cut has outdated doesn't overwrite a rebuilt archive's later one", () => {
+  const folder = emptyFolder();
+  const archive = open(folder);
+  const student = archive.enter(archive.studentOf("ada")).id;
+  const progress = (updatedAt: number) => [{ name: "state/saved", text: `{"updatedAt":${updatedAt}}` }];
+  archive.save("learning", { student, revision: 7 }, progress(2), true);
+  archive.save("storage", { student, revision: 7 }, [{ name: "tasks", text: "x".repeat(99_999) }], true);
+  damagePage(join(folder, "records.db"), 20);
+
+  const healed = open(folder);
+  healed.check();
+  expect(healed.contents("storage", student)).toEqual([]);
+  healed.save("learning", { student, revision: 6 }, progress(1), true);
+  expect(healed.contents("learning", student)).toEqual([["state/saved", '{"updatedAt":2}']]);
+});
+
 test("a power cut just before a rebuilt archive takes the damaged one's place loses nothing", async () => {
   const folder = emptyFolder();
   const file = join(folder, "records.db");

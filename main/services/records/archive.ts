@@ -185,9 +185,10 @@ const TRIM_BACKUP = `
 
 /**
  * A rebuilt archive may lack any of the present student's records. With this revision, each place archives everything
- * again, even one that a power cut has left slightly outdated.
+ * again, even one that a power cut has left slightly outdated. An outdated learning store does so with its own revision,
+ * too, but then later versions in the archive stay.
  */
-const MARK_REBUILT = "UPDATE revisions SET revision = 1";
+const MARK_REBUILT = "UPDATE revisions SET revision = 1 WHERE place <> 'learning'";
 
 // All statements name their columns, as later versions may have added some.
 const PUT_PIECE = "INSERT INTO pieces (student, place, name, text) VALUES (?, ?, ?, ?)";
