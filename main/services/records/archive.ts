@@ -11,7 +11,7 @@ import {
 import { assertWhole } from "../../db/damage.ts";
 import type { Database } from "../../db/sqlite.ts";
 import type { Log } from "../application.ts";
-import { openSafeFile } from "./safe-file.ts";
+import { isCutOff, openSafeFile } from "./safe-file.ts";
 
 export interface Student {
   /** Never reused: a student who clears all data and comes back gets a new id. */
@@ -94,11 +94,14 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
 
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
 
-    /** True if the place is outdated. The archive is read completely before it replaces a student's own records. */
+    /**
+     * True if the place is outdated. Reads the records that will replace it first, as a rebuilt archive may lack some. Pages
+     * wait for this before they are shown, so the rest is only read at the next sign-in.
+     */
     isAheadOf: (place: Place, { student, revision }: PlaceMark) =>
       file.run((db) => {
         if (revision >= revisionIn(db, place, student)) return false;
-        readAll(db);
+        if (textsIn(db, place, student).some(([, text]) => isCutOff(text))) readAll(db);
         return true;
       }),
 
@@ -140,17 +143,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     backUp: () => file.runAndBackUp(() => {}),
 
     /** The content of a place while this student is present, with the shared values. */
-    contents: (place: Place, student: string) =>
-      file.run((db) => {
-        const texts = db.prepare(`
-          SELECT name, text
-          FROM pieces
-          WHERE student IN (?, ?) AND place = ?
-          ORDER BY rowid
-        `);
-        texts.setReturnArrays(true);
-        return texts.all(student, COMPUTER, place) as unknown as NamedText[];
-      }),
+    contents: (place: Place, student: string) => file.run((db) => textsIn(db, place, student)),
 
     /** The names of the subjects that all students but the present one have chosen. */
     subjectsOfOthers: () =>
@@ -241,6 +234,17 @@ function makePresent(db: Database, { id, account }: Student) {
     `);
   }
   return presentIn(db) as Student;
+}
+
+function textsIn(db: Database, place: Place, student: string) {
+  const texts = db.prepare(`
+    SELECT name, text
+    FROM pieces
+    WHERE student IN (?, ?) AND place = ?
+    ORDER BY rowid
+  `);
+  texts.setReturnArrays(true);
+  return texts.all(student, COMPUTER, place) as unknown as NamedText[];
 }
 
 const revisionIn = (db: Database, place: Place, student: string) =>
