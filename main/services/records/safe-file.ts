@@ -57,8 +57,9 @@ export function openSafeFile(
     const isMissing = !statSync(path, { throwIfNoEntry: false })?.size;
     if (isMissing) {
       removeLog();
-      // The power failed just before a rebuilt file was moved here. An unfinished one has no version.
-      if (versionIn(rebuilt)) moveFileSync(rebuilt, path);
+      // The power failed just before a rebuilt file was moved here. An unfinished one has no version, and the backup is
+      // newer if an earlier version of the application has left the rebuilt file behind.
+      if (Number(versionIn(rebuilt)) > Number(versionIn(backup))) moveFileSync(rebuilt, path);
       else if (existsSync(backup)) copyFileSync(backup, path);
     }
     const opened = new Database(path);
