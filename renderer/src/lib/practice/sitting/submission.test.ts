@@ -26,6 +26,21 @@ test.each([
   expect(stored.studyTasks.read()[0]?.completed).toBe(isClosed);
 });
 
+test("only answered questions count as studied", () => {
+  const task = { source: "auto", kind: "practice", completed: false };
+  const revise = (skillId: string) => ({ ...task, id: skillId, subject: "Biology", skillId });
+  const practise = (subject: string) => ({ ...task, id: subject, subject });
+  const tasks = [revise("cells"), revise("genes"), practise("Biology"), practise("Physics")];
+  stored.studyTasks.write(tasks as StudyTask[]);
+  const skill = (skillId: string, answer: number | null) => question(skillId, answer, { skillId });
+  const Biology = [skill("cells", 1), skill("genes", null)];
+  keepResult(result("2026-03-02T12:00:00Z", { Biology, Physics: [skill("waves", null)] }));
+  expect(stored.studyTasks.read().flatMap(({ id, completed }) => (completed ? id : []))).toEqual([
+    "cells",
+    "Biology",
+  ]);
+});
+
 test("if the storage is full, the mistakes use the space that the finished test frees", () => {
   const explanation = "x".repeat(500);
   const blank = {

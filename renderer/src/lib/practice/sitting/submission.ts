@@ -60,10 +60,12 @@ function recordAnswers(result: TestResult) {
   void recordTestResults(answered, outcomes, Date.parse(result.timestamp));
 }
 
+/** Only answered questions count as studied. */
 function tickStudyTasks(result: TestResult) {
   for (const { name } of result.subjects) {
-    const skills = getSubQuestions(result, name).flatMap(({ skillId, topic }) => skillId || topic || []);
-    recordTestCompleted(name, skills);
+    const answered = getSubQuestions(result, name).filter(isAnswered);
+    const skills = answered.flatMap(({ skillId, topic }) => skillId || topic || []);
+    if (answered.length > 0) recordTestCompleted(name, skills);
   }
   if (isWholeMock(result)) recordMockCompleted();
 }
