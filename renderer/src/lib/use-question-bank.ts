@@ -26,8 +26,17 @@ export const useSubjectContentCounts = (subjects: string[]) =>
   useRead(
     ["subject-content-counts", subjects],
     subjects.length > 0,
-    (query) => countsBySubject(query, subjects),
+    (query) => bySubject(subjects, query.getSubjectContentCounts),
     // Keeps the other subjects' counts visible when one is added or removed.
+    { placeholderData: keepPreviousData },
+  );
+
+/** The questions that a test can ask, by subject and year; undefined for a subject that can't be read. */
+export const useYearCounts = (subjects: string[]) =>
+  useRead(
+    ["year-counts", subjects],
+    subjects.length > 0,
+    (query) => bySubject(subjects, query.getPracticeYearCounts),
     { placeholderData: keepPreviousData },
   );
 
@@ -234,11 +243,10 @@ export function useContentRefresh() {
 
 const isEmpty = (data: unknown) => (Array.isArray(data) ? data.length === 0 : !data);
 
-async function countsBySubject(query: Query, subjects: string[]) {
-  const counts = subjects.map(async (subject) => {
-    const count = await query.getSubjectContentCounts(subject).catch(() => undefined);
-    return [subject, count] as const;
-  });
+async function bySubject<Counts>(subjects: string[], read: (subject: string) => Promise<Counts>) {
+  const counts = subjects.map(
+    async (subject) => [subject, await read(subject).catch(() => undefined)] as const,
+  );
   return Object.fromEntries(await Promise.all(counts));
 }
 

@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { Action } from "~/components/action.tsx";
 import { MissingSubjects } from "~/components/subjects/missing-subjects.tsx";
 import {
+  choicesOf,
   isOwn,
   missingIn,
   planOf,
@@ -10,8 +11,9 @@ import {
   withMoreMinutes,
   withMoreQuestions,
 } from "~/lib/practice/setup/mock-paper.ts";
+import { shortageOf, subjectsWithoutQuestions } from "~/lib/practice/setup/test-draft.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
-import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
+import { useYearCounts } from "~/lib/use-question-bank.ts";
 import type { MockPartProps } from "./mock-part-props.ts";
 
 const STEP = 5;
@@ -21,8 +23,9 @@ export function MockSummary({ paper, onChange }: MockPartProps) {
   const startTest = useStartTest();
   const { rows, total, minutes } = planOf(paper);
   const missing = missingIn(paper);
-  const { data: counts = {} } = useSubjectContentCounts(paper.subjects);
-  const unserved = paper.subjects.filter((name) => counts[name]?.questions === 0);
+  const { data: yearCounts = {} } = useYearCounts(paper.subjects);
+  const choices = { subjects: choicesOf(paper), yearCounts };
+  const unserved = subjectsWithoutQuestions(choices);
   const changeMinutes = (more: number) => onChange(withMoreMinutes(paper, more));
   return (
     <section aria-labelledby="mock-paper" className="paper">
@@ -46,7 +49,7 @@ export function MockSummary({ paper, onChange }: MockPartProps) {
       <div className="grid gap-3 px-5 pt-4 pb-5">
         {rows.length === 0 && <p className="note">Choose your subjects to see the paper.</p>}
         {rows.map(({ subject, questions, minutes }) => (
-          <div key={subject} className="flex items-center gap-2.5">
+          <div key={subject} className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
             <span className="strong min-w-0 flex-1">{subject}</span>
             <span className="flex items-center">
               <Stepper
@@ -69,6 +72,7 @@ export function MockSummary({ paper, onChange }: MockPartProps) {
                 onPress={() => onChange(withMoreQuestions(paper, subject, STEP))}
               />
             </span>
+            {!unserved.includes(subject) && <Shortage note={shortageOf(choices, subject)} />}
           </div>
         ))}
         <p className="note mt-1.5">
@@ -106,6 +110,13 @@ const Figure = ({ name, children }: { name: string; children: ReactNode }) => (
     <dd className="figure flex items-center gap-3">{children}</dd>
   </div>
 );
+
+const Shortage = ({ note }: { note: string | null }) =>
+  note && (
+    <p role="status" className="label basis-full text-warning">
+      {note}
+    </p>
+  );
 
 const SIGNS = { "+": Plus, "−": Minus };
 

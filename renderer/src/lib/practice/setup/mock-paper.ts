@@ -1,5 +1,5 @@
 import { counted } from "~/lib/words/counted.ts";
-import type { TestSession } from "../test-session.ts";
+import type { SubjectChoice, TestSession } from "../test-session.ts";
 
 interface MockShape {
   id: string;
@@ -148,23 +148,23 @@ export function missingIn(paper: MockPaper) {
   return missing > 0 ? `Choose ${counted(missing, "more subject")}.` : null;
 }
 
-export function sessionOf(paper: MockPaper, now: Date): TestSession {
-  const { rows, minutes } = planOf(paper);
-  return {
-    mode: "exam",
-    examBody: shapeOf(paper).label,
-    ...(paper.shape === "jamb" && { cbt: "jamb" }),
-    durationMinutes: minutes,
-    instantCorrections: false,
-    subjects: Object.fromEntries(
-      rows.map((row) => [
-        row.subject,
-        { year: "Random", qs: String(row.questions), time: String(row.minutes) },
-      ]),
-    ),
-    startedAt: now.toISOString(),
-  };
-}
+export const choicesOf = (paper: MockPaper): Record<string, SubjectChoice> =>
+  Object.fromEntries(
+    planOf(paper).rows.map(({ subject, questions, minutes }) => [
+      subject,
+      { year: "Random", qs: String(questions), time: String(minutes) },
+    ]),
+  );
+
+export const sessionOf = (paper: MockPaper, now: Date): TestSession => ({
+  mode: "exam",
+  examBody: shapeOf(paper).label,
+  ...(paper.shape === "jamb" && { cbt: "jamb" }),
+  durationMinutes: planOf(paper).minutes,
+  instantCorrections: false,
+  subjects: choicesOf(paper),
+  startedAt: now.toISOString(),
+});
 
 const ENGLISH_FIRST = "English is compulsory for JAMB.";
 

@@ -14,10 +14,13 @@ export interface TestDraft {
   /** Keyed by display name, in the order in which they were chosen. */
   subjects: Record<string, SubjectChoice>;
   /** Questions available in each year, for subjects that have been loaded. */
-  yearCounts: Record<string, YearCount[]>;
+  yearCounts: Record<string, YearCount[] | undefined>;
   /** Year of a whole paper; empty if no year is available. */
   paperYear: string;
 }
+
+/** The part of a draft that a mock exam has, too. */
+type Choices = Pick<TestDraft, "subjects" | "yearCounts">;
 
 export const newDraft = (mode: BuilderMode = "practice"): TestDraft => ({
   mode,
@@ -77,7 +80,7 @@ export function yearsToChoose({ subjects, yearCounts }: TestDraft, name: string)
 }
 
 /** Returns the number of questions available for a subject's choice, or undefined while loading. */
-function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
+function availableFor({ subjects, yearCounts }: Choices, name: string) {
   const { year } = subjects[name] ?? {};
   return yearCounts[name]
     ?.filter((entry) => year === "Random" || entry.year === year)
@@ -85,7 +88,7 @@ function availableFor({ subjects, yearCounts }: TestDraft, name: string) {
 }
 
 /** Returns a note if a subject has fewer questions than the student asked for, or null. */
-export function shortageOf(draft: TestDraft, name: string) {
+export function shortageOf(draft: Choices, name: string) {
   const { year = "Random", qs = "" } = draft.subjects[name] ?? {};
   const available = availableFor(draft, name);
   if (available === undefined || available >= wholeNumber(qs)) return null;
@@ -95,8 +98,8 @@ export function shortageOf(draft: TestDraft, name: string) {
   return `Only ${questions} available${forYear} — this subject will have ${available}.`;
 }
 
-/** Returns subjects that would have no questions. The test can't start with any of them. */
-export const subjectsWithoutQuestions = (draft: TestDraft) =>
+/** Returns subjects that would have no questions. */
+export const subjectsWithoutQuestions = (draft: Choices) =>
   Object.keys(draft.subjects).filter((name) => availableFor(draft, name) === 0);
 
 export function totalsOf({ subjects }: TestDraft) {
