@@ -12,6 +12,9 @@ test.each([
     String.raw`if a<b and c>d, then \(a<b\) is not c>d`,
     null,
   ],
+  // A formula in brackets isn't a link, and a line break in a formula isn't another formula.
+  ["\\[x^2\\](area)", "\\(x^2\\)(area)", "\\(x^2\\)(area)"],
+  ["\\(a\\\\[2pt]b\\) or \\[c\\]", "\\(a\\\\[2pt]b\\) or \\(c\\)", "\\(a\\\\[2pt]b\\) or \\(c\\)"],
   ["2*3*(4 * 5) is *not* 12", "2∗3∗(4 ∗ 5) is *not* 12", "2∗3∗(4 ∗ 5) is *not* 12"],
   ["&amp;lt; is written &lt;", "&lt; is written <", null],
   ["## Steps\n> 1.  Read\n\n\n\n2. `Write`", "Steps\n1. Read\n\n2. Write", null],
@@ -20,7 +23,10 @@ test.each([
   expect(safeMarkdown(written)).toBe(inFull ?? written);
 });
 
-test.each(["[a](", "<a ", "![", "<a b=c ", "\\("])("a long text of %j is read once", (piece) => {
-  const text = piece.repeat(50_000 / piece.length);
-  expect(growthOf((long) => safeMarkdown(plainText(long)), text)).toBeLessThan(4);
-});
+test.each(["[a](", "<a ", "![", "<a b=c ", "\\(", "\\[", "\\\\["])(
+  "a long text of %j is read once",
+  (piece) => {
+    const text = piece.repeat(50_000 / piece.length);
+    expect(growthOf((long) => safeMarkdown(plainText(long)), text)).toBeLessThan(4);
+  },
+);

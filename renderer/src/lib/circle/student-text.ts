@@ -10,9 +10,17 @@ import { unescapeHtml } from "../rich-text/escape-html.ts";
 export const withStars = (text: string) =>
   text.replace(/(?<=[\p{L}\p{N})])\*(?=[\p{L}\p{N}(])|(?<!\S)\*(?!\S)/gu, "∗");
 
+/** Replaces `\[…\]` by `\(…\)`, the only formulas that `Rich` typesets. In TeX, `\\[` is a line break. */
+export const withInlineFormulas = (text: string) =>
+  text.replace(/(?<!\\)\\\[((?:[^\\]|\\[^[\]()])+)\\\]/g, "\\($1\\)");
+
 /** Removes all markup, for a short preview. */
 export const plainText = (text: string) =>
-  withStars(withoutLinks(withoutImages(unescapeHtml(withoutTags(text.replace(/<br\s*\/?>/gi, " "))))))
+  withStars(
+    withoutLinks(
+      withoutImages(unescapeHtml(withoutTags(withInlineFormulas(text).replace(/<br\s*\/?>/gi, " ")))),
+    ),
+  )
     .replace(/\*\*|__|`/g, "")
     .replace(/^#{1,6}\s/gm, "")
     .replace(/^>\s?/gm, "")
@@ -22,7 +30,11 @@ export const plainText = (text: string) =>
 
 /** For the whole text: keeps emphasis, and links to web pages as plain text. */
 export const safeMarkdown = (text: string) =>
-  withStars(withoutTags(withoutLinks(withoutImages(text), (target) => /^https?:\/\//i.test(target))));
+  withStars(
+    withoutTags(
+      withoutLinks(withoutImages(withInlineFormulas(text)), (target) => /^https?:\/\//i.test(target)),
+    ),
+  );
 
 /** A link's target in brackets, which may contain others: "(javascript:alert(1))". */
 const TARGET = String.raw`\(((?:[^()]|\([^()]*\))*)\)`;

@@ -7,7 +7,7 @@ import { Pressable } from "~/components/pressable.tsx";
 import { ago } from "~/lib/circle/ago.ts";
 import { circleHref } from "~/lib/circle/links.ts";
 import { milestoneLine } from "~/lib/circle/milestone-words.ts";
-import { plainText, withStars } from "~/lib/circle/student-text.ts";
+import { plainText, withInlineFormulas, withStars } from "~/lib/circle/student-text.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { Byline } from "../byline.tsx";
@@ -39,7 +39,7 @@ export function FeedCard({ post, onMenu, full, onOpen }: FeedCardProps) {
   const opening = onOpen
     ? { onClick: onOpen }
     : { href: question ? circleHref.question(question.id) : circleHref.post(post.id) };
-  const headline = <Rich md={milestone ? milestoneLine(milestone) : withStars(title)} />;
+  const headline = <Rich md={milestone ? milestoneLine(milestone) : withStars(withInlineFormulas(title))} />;
   const head = milestone ? <MilestoneArt m={milestone}>{headline}</MilestoneArt> : headline;
 
   return (
