@@ -1,10 +1,8 @@
 /** Concurrent callers share one running call and its result. */
-export function singleFlight<Options extends unknown[], Outcome>(
-  work: (...options: Options) => Promise<Outcome>,
-) {
+export function singleFlight<Outcome>(work: () => Promise<Outcome>) {
   let underWay: Promise<Outcome> | undefined;
-  return (...options: Options) => {
-    underWay ??= work(...options).finally(() => {
+  return () => {
+    underWay ??= work().finally(() => {
       underWay = undefined;
     });
     return underWay;

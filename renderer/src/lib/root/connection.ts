@@ -1,8 +1,8 @@
 import { events } from "../events.ts";
 import { refreshFlags } from "../flags.ts";
-import { flushAttempts } from "../practice/history/attempt-upload.ts";
+import { retryAttempts } from "../practice/history/attempt-upload.ts";
 import { pullHistory } from "../practice/history/history-pull.ts";
-import { flushOlderResults } from "../practice/history/older-results-outbox.ts";
+import { flushOlderResults, retryOlderResults } from "../practice/history/older-results-outbox.ts";
 import { syncProgress } from "../practice/history/sync-status.ts";
 import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
 import { onReconnectSync } from "../subjects/content-sync-runner.ts";
@@ -10,11 +10,6 @@ import { watchConnectivity } from "../sync-store.ts";
 
 /** If Wi-Fi stays connected without data, the browser sends no "online" event when the data returns. */
 const RETRY_AFTER_MS = 300_000;
-
-type IsDue = (item: { attempts: number }) => boolean;
-
-/** Each refusal uses up one of an item's tries, so refused items wait for the next start or "online" event. */
-const isUnrefused: IsDue = ({ attempts }) => attempts === 0;
 
 /** Catches up when the connection returns, and some time after a request without an answer. */
 export function watchConnection() {
@@ -25,7 +20,7 @@ export function watchConnection() {
       void retry();
     }, RETRY_AFTER_MS);
   });
-  const stopWatching = watchConnectivity(() => catchUp());
+  const stopWatching = watchConnectivity(() => catchUp(flushOlderResults));
   return () => {
     clearTimeout(timer);
     stopListening();
@@ -34,14 +29,14 @@ export function watchConnection() {
 }
 
 async function retry() {
-  await flushAttempts(isUnrefused);
+  await retryAttempts();
   await pullHistory();
-  if (syncProgress().problem !== "offline") catchUp(isUnrefused);
+  if (syncProgress().problem !== "offline") catchUp(retryOlderResults);
 }
 
-function catchUp(isDue?: IsDue) {
+function catchUp(sendOlderResults: () => Promise<unknown>) {
   onReconnectSync();
-  void flushOlderResults(isDue);
+  void sendOlderResults();
   void flushQuestionReports();
   void refreshFlags();
 }

@@ -1,6 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import { events } from "../events.ts";
 import { currentAccount } from "../session/session.ts";
+import { singleFlight } from "../single-flight.ts";
 import type { Stored } from "./storage.ts";
 
 /**
@@ -35,6 +36,28 @@ export const enqueue = <Item>(outbox: Outbox<Item>, items: Item[]) =>
 /** Sends all waiting items, oldest first. */
 export const drain = <Item>(outbox: Outbox<Item>, isDue: (item: Item) => boolean = () => true) =>
   deliver(outbox, outbox.stored.read().filter(isDue));
+
+/**
+ * Returns `flush`, which uploads all items, and `retry`, which leaves out those that the server has refused, because each
+ * refusal uses up one of an item's tries. They never run at the same time: a flush waits for the end of a retry.
+ */
+export function flushAndRetry<Item extends { attempts: number }>(
+  upload: (isDue: (item: Item) => boolean) => Promise<unknown>,
+) {
+  let isFlushDue = false;
+  const retry = singleFlight(async () => {
+    if (!isFlushDue) await upload(({ attempts }) => attempts === 0);
+    if (!isFlushDue) return;
+    await upload(() => true).finally(() => {
+      isFlushDue = false;
+    });
+  });
+  const flush = () => {
+    isFlushDue = true;
+    return retry();
+  };
+  return { flush, retry };
+}
 
 /** Sends items one by one, and removes those that are done from the outbox. */
 export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {

@@ -2,8 +2,7 @@ import { attempts } from "#common/api/attempts.ts";
 import type { ResponseOf } from "#common/api/endpoint.ts";
 import { call } from "~/lib/api/call.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
-import { singleFlight } from "~/lib/single-flight.ts";
-import { deliver, enqueue, type Outbox, statusOf } from "~/lib/storage/outbox.ts";
+import { deliver, enqueue, flushAndRetry, type Outbox, statusOf } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
 import { type AttemptPayload, attemptPayloads } from "./attempt-payloads.ts";
@@ -51,12 +50,11 @@ export function queueAttempt(result: TestResult) {
   void (isWaiting ? flushAttempts() : deliver(outbox, items));
 }
 
-/** Uploads all waiting results, or some of them. */
-export const flushAttempts = singleFlight((isDue?: (item: AttemptOutboxItem) => boolean) =>
+export const { flush: flushAttempts, retry: retryAttempts } = flushAndRetry<AttemptOutboxItem>((isDue) =>
   upload(isDue).finally(() => changeSyncStatus({ running: false })),
 );
 
-async function upload(isDue: (item: AttemptOutboxItem) => boolean = () => true) {
+async function upload(isDue: (item: AttemptOutboxItem) => boolean) {
   if (!currentOwner() || !isSignedIn()) return;
   changeSyncStatus({ running: true });
   const tried = new Set<string>();

@@ -1,7 +1,6 @@
 import type { SentIn } from "#common/api/endpoint.ts";
 import { results } from "#common/api/results.ts";
-import { singleFlight } from "~/lib/single-flight.ts";
-import { drain, type Outbox } from "~/lib/storage/outbox.ts";
+import { drain, flushAndRetry, type Outbox } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { call } from "../../api/call.ts";
 
@@ -37,6 +36,6 @@ const outbox: Outbox<WaitingResult> = {
 
 export const olderResultCount = () => stored.olderResultsOutbox.read().length;
 
-export const flushOlderResults = singleFlight((isDue?: (result: WaitingResult) => boolean) =>
+export const { flush: flushOlderResults, retry: retryOlderResults } = flushAndRetry<WaitingResult>((isDue) =>
   drain(outbox, isDue),
 );
