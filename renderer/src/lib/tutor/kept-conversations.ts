@@ -13,12 +13,15 @@ export function saveConversations(conversations: TutorConversation[]) {
   stored.tutorConversations.keep(withoutPhotos(kept));
 }
 
-/** Leaves out those without a question first, so that they don't push others out of the storage. */
+/** Drops those without a question first, so that they don't push others out of the storage. */
 function newest(conversations: TutorConversation[]) {
-  const excess = Math.max(0, conversations.length - MAX_KEPT);
-  const unused = conversations.filter((one) => !hasQuestion(one));
-  const dropped = new Set(unused.slice(Math.max(0, unused.length - excess)));
-  return conversations.filter((one) => !dropped.has(one)).slice(0, MAX_KEPT);
+  const kept = [...conversations];
+  while (kept.length > MAX_KEPT) {
+    const unused = kept.findLastIndex((one) => !hasQuestion(one));
+    // If all have a question, this is -1, which removes the last one.
+    kept.splice(unused, 1);
+  }
+  return kept;
 }
 
 /** Deletes photos to make room. Returns false if there are none. */
