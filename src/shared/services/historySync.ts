@@ -49,7 +49,10 @@ const outbox: Outbox<LegacyOutboxItem> = {
   },
 };
 
-/** Subjects in the order of the result. */
+/**
+ * Subjects in the order of the result. Only the test passes them: the pages' own results have their questions under the
+ * usual keys.
+ */
 type SubjectList = { id: string; name: string }[];
 
 /** Puts a result into the outbox and starts an upload. Does nothing without an account. */
