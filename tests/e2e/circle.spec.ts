@@ -30,16 +30,18 @@ test("after answering, students can read and write explanations, and a lost conn
   await expect(student.page.getByRole("article").first()).toBeVisible();
 });
 
-test("long names and wide tables don't make the page wider than the window", async ({ student }) => {
+test("long names, tables and formulas don't make the page wider than the window", async ({ student }) => {
   const { page } = student;
   const name = "Oluwaseunadebayo".repeat(8);
   const table = `<table><tr>${"<td>Concentration</td>".repeat(12)}</tr></table>`;
+  const formula = String.raw`\[\text{${name}}\]`;
   await page.route("**/community/app/**", async (route) => {
     // The server closes idle connections, sometimes just as one is used again.
     const response = await route.fetch({ maxRetries: 3 });
     const body = (await response.text())
       .replaceAll(/"name":"[^"]+"/g, `"name":"${name}"`)
       .replaceAll(/"text":"A uniform copper wire[^"]+"/g, JSON.stringify({ text: table }).slice(1, -1))
+      .replaceAll(/(?<="(?:title|body)":)"[^"\\]+"/g, () => JSON.stringify(formula))
       .replaceAll(/"text":"[^"]*R[^"]*"/g, `"text":"${name}"`);
     await route.fulfill({ response, body });
   });

@@ -9,7 +9,8 @@ export const Words = memo(({ text, className }: { text: string; className?: stri
   <div className={clsx("grid gap-2 wrap-anywhere whitespace-pre-line", className)}>
     <Each of={paragraphs(text)}>
       {(paragraph) => (
-        <p>
+        // A wide formula scrolls by itself.
+        <p className="overflow-x-auto overflow-y-hidden">
           <Rich md={paragraph} />
         </p>
       )}
