@@ -47,10 +47,8 @@ export function flushAndRetry<Item extends { attempts: number }>(
   let isFlushDue = false;
   const retry = singleFlight(async () => {
     if (!isFlushDue) await upload(({ attempts }) => attempts === 0);
-    if (!isFlushDue) return;
-    await upload(() => true).finally(() => {
-      isFlushDue = false;
-    });
+    if (isFlushDue) await upload(() => true);
+    isFlushDue = false;
   });
   const flush = () => {
     isFlushDue = true;
