@@ -23,7 +23,9 @@ export function InstalledSyllabus() {
   const { subjects, subject, setSubject } = useStudySubject(address.get("subject"));
   const [filter, setFilter] = useState<"all" | "todo">(address.get("filter") === "todo" ? "todo" : "all");
   const [view, setView] = useState<"list" | "cards">("list");
-  const { board, topics, isLoading, mark } = useInstalledSyllabus(subject);
+  // The command palette finds topics of all exams and links to them with this filter.
+  const isForAllExams = address.get("filter") === "all";
+  const { board, topics, isLoading, mark } = useInstalledSyllabus(subject, isForAllExams);
 
   if (subjects.length === 0) {
     return (

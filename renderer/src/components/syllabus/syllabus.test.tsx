@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import SyllabusPage from "~/app/syllabus/page.tsx";
 import { stored } from "~/lib/storage/stored.ts";
 import { InstalledSyllabus } from "./installed-syllabus.tsx";
 import { SyllabusOutline } from "./syllabus-outline.tsx";
@@ -49,6 +50,12 @@ test("a ticked topic disappears from the list of topics to study until it is unt
   expect(screen.getAllByText("Ticked off by you")).toHaveLength(2);
   await userEvent.click(screen.getAllByRole("button", { name: "Undo “studied”" })[0] as HTMLElement);
   expect(await screen.findByText("Not started")).toBeVisible();
+});
+
+test("a topic from the command palette is in the list, whichever exam it is for", async () => {
+  renderPage(<SyllabusPage />, { path: "/syllabus?subject=Biology&filter=all" });
+  expect(await screen.findByText("Cells")).toBeVisible();
+  expect(getSyllabus).toHaveBeenCalledWith("Biology", "all");
 });
 
 test("offline, the official syllabus says so and loads once there is a connection", async () => {

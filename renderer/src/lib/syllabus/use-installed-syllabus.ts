@@ -11,9 +11,9 @@ export interface InstalledTopic extends SyllabusRow {
   isStudied: boolean;
 }
 
-/** The topics for the student's exam, with the progress in each. */
-export function useInstalledSyllabus(subject: string) {
-  const [board] = useState(() => examBoardOf(getExamInfo()?.name));
+/** The topics for the student's exam, or for all exams, with the progress in each. */
+export function useInstalledSyllabus(subject: string, isForAllExams: boolean) {
+  const [board] = useState(() => examBoardOf(isForAllExams ? "" : getExamInfo()?.name));
   const { data: rows = [], isLoading } = useSyllabus(subject, board.key);
   const coverage = useQuery({
     queryKey: ["syllabus-coverage", subject],

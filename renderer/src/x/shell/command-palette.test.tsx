@@ -78,10 +78,10 @@ test("pages opened from the palette are listed first the next time, newest first
   expect(options("Recent")).toEqual(["Settings", "Notes", "Plan", "Help and FAQ"]);
 });
 
-test("a topic opens the syllabus of its subject", async () => {
+test("a topic opens the list of its subject's topics", async () => {
   const { address } = await open();
   await userEvent.keyboard("waves in bi{Enter}");
-  expect(address()).toBe("/syllabus?subject=Biology");
+  expect(address()).toBe("/syllabus?subject=Biology&filter=all");
 });
 
 test("a search lists everything that matches, however much it is", async () => {

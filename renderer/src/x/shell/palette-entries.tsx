@@ -132,7 +132,8 @@ const topicEntry = ({ id, subject, topic, keywords }: PaletteIndex["topics"][num
   label: topic,
   words: `topic ${subject} ${keywords.join(" ")}`,
   detail: subject,
-  chosen: pathTo("syllabus", { subject }),
+  // The official syllabus words its topics otherwise, and not every subject has one.
+  chosen: pathTo("syllabus", { subject, filter: "all" }),
 });
 
 const noteEntry = ({ id, subject, title }: PaletteIndex["notes"][number]): PaletteEntry => ({
