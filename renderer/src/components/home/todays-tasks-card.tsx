@@ -1,3 +1,4 @@
+import { CircleCheck } from "lucide-react";
 import { Link } from "~/components/link.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { tasksDueToday } from "~/lib/plan/study-tasks.ts";
@@ -30,7 +31,11 @@ export function TodaysTasksCard() {
           {open.length} of {tasks.length} remaining today
         </p>
       )}
-      {tasks.length > 0 && open.length === 0 && <p className="mt-2">All done for today 🎉</p>}
+      {tasks.length > 0 && open.length === 0 && (
+        <p className="mt-2 flex items-center gap-2">
+          <CircleCheck size={20} className="text-success" /> All done for today
+        </p>
+      )}
       {open.length > 0 && (
         <ul className="mt-3 grid grid-cols-1 gap-2.5">
           {open.slice(0, MAX_SHOWN).map(({ id, title }) => (
