@@ -45,6 +45,22 @@ test("the profile sheet closes when a keyboard shortcut opens another page or th
   }
 });
 
+test("a shortcut that closes the profile sheet also drops the question whether to sign out", async () => {
+  renderPage(
+    <>
+      <ProfileHubHost />
+      <KeyboardShortcuts />
+    </>,
+  );
+  act(events.openHub.send);
+  await userEvent.click(screen.getByRole("button", { name: "Sign out" }));
+  await userEvent.keyboard("gh");
+  expect(screen.queryByRole("dialog")).toBeNull();
+  act(events.openHub.send);
+  expect(screen.getByRole("dialog", { name: "Your profile" })).toBeVisible();
+  expect(screen.queryByText("Sign out?")).toBeNull();
+});
+
 test("a student with a school has a link to it, also offline", async () => {
   answerRequests(() => [200, { member: true }]);
   renderPage(<ProfileHubHost />);

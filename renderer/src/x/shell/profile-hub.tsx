@@ -8,7 +8,7 @@ import { events } from "~/lib/events.ts";
 import { readSyncView } from "~/lib/home/sync-view.ts";
 import type { PagePath } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
-import { HubLinks } from "./hub-links.tsx";
+import { HubLinks, type HubPartProps } from "./hub-links.tsx";
 import { HubNextStepCard, HubReadinessRow } from "./hub-progress.tsx";
 import { HubWeekCard } from "./hub-week-card.tsx";
 import { HubYouCard } from "./hub-you-card.tsx";
@@ -43,15 +43,30 @@ interface ProfileHubSheetProps {
   onOpenChange: (open: boolean) => void;
 }
 
-/** The profile sheet. Its parts are mounted each time it opens, so their numbers are current. */
 function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
   const navigate = useNavigate();
-  const { confirm, dialog } = useConfirm();
 
   function go(route: PagePath) {
     onOpenChange(false);
     navigate(route);
   }
+  return (
+    <Sheet
+      side="left"
+      title="Your profile"
+      description={studentName({ orFullName: true })}
+      open={open}
+      onOpenChange={onOpenChange}
+    >
+      <ProfileHub onGo={go} onClose={() => onOpenChange(false)} />
+    </Sheet>
+  );
+}
+
+/** Mounted each time the sheet opens, so its numbers are current and an unanswered question is forgotten. */
+function ProfileHub({ onGo, onClose }: HubPartProps & { onClose: () => void }) {
+  const { confirm, dialog } = useConfirm();
+
   async function leave() {
     const isSure = await confirm({
       title: "Sign out?",
@@ -59,27 +74,17 @@ function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
       confirmLabel: "Sign out",
     });
     if (!isSure) return;
-    onOpenChange(false);
+    onClose();
     signOut();
   }
   return (
-    <>
-      <Sheet
-        side="left"
-        title="Your profile"
-        description={studentName({ orFullName: true })}
-        open={open}
-        onOpenChange={onOpenChange}
-      >
-        <div className="grid grid-cols-1 gap-3">
-          <HubYouCard onGo={go} />
-          <HubWeekCard onGo={go} />
-          <HubNextStepCard onGo={go} />
-          <HubReadinessRow onGo={go} />
-          <HubLinks onGo={go} onSignOut={leave} />
-        </div>
-      </Sheet>
-      {open && dialog}
-    </>
+    <div className="grid grid-cols-1 gap-3">
+      <HubYouCard onGo={onGo} />
+      <HubWeekCard onGo={onGo} />
+      <HubNextStepCard onGo={onGo} />
+      <HubReadinessRow onGo={onGo} />
+      <HubLinks onGo={onGo} onSignOut={leave} />
+      {dialog}
+    </div>
   );
 }
