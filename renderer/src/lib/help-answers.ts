@@ -35,7 +35,7 @@ const HELP_ANSWERS: HelpAnswer[] = [
   {
     question: "How do I change my exam or its date?",
     answer:
-      "Choose the pencil beside the countdown on Home. To choose your subjects anew as well, open your profile and “Subjects and exams”.",
+      "Choose the pencil beside the countdown on Home. To change your subjects as well, open your profile and “Subjects and exams”.",
   },
   {
     question: "What happens to a test when the computer goes off?",

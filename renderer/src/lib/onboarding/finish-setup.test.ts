@@ -63,6 +63,18 @@ test("the shipped copy never takes the place of a subject that is here in full",
   expect(stored.contentVersions.read()["english-language"]).toMatchObject(record);
 });
 
+test("a student who adds a subject later installs only that one", async () => {
+  questions = { "english-language": 4888 };
+  stored.userStats.write({ subjects: ["English Language"] });
+  const subjects = ["English Language", "Physics"];
+  const seen: string[] = [];
+  const changed = { ...choice, subjects, isChange: true };
+  expect(await finishSetup(changed, (_percent, text) => seen.push(text))).toEqual([]);
+  expect(seen.filter((text) => !text.startsWith("Physics: "))).toEqual([]);
+  expect(questions).toEqual({ "english-language": 4888, physics: 1 });
+  expect(stored.userStats.read()).toMatchObject({ subjects, examTracks: [{ examType: "JAMB", subjects }] });
+});
+
 test("if the setup can't be saved, it isn't completed", async () => {
   leaveStorageFree(0);
   await expect(finishSetup(choice, () => {})).rejects.toThrow("Your subjects cannot be stored");

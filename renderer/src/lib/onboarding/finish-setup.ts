@@ -2,13 +2,14 @@ import { messageOf } from "#common/failure.ts";
 import type { ExamTrack } from "#common/records.ts";
 import { toBundleSlug } from "#common/slugs.ts";
 import { saveExamTracks } from "../account/student-profile-sync.ts";
-import { readUserStats } from "../account/user-stats.ts";
+import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
 import { isSetupComplete, markSetupComplete } from "../session/session.ts";
 import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
 import type { SubjectInstallProgress } from "../subjects/install-progress.ts";
+import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { type ContentVersionRecord, loadVersions, recordSubjectVersion } from "../subjects/versions.ts";
 import { installAll, type Report } from "./install-all.ts";
 import type { Department } from "./onboarding-config.ts";
@@ -19,7 +20,10 @@ export interface SetupChoice {
   tracks: ExamTrack[];
   department: Department | null;
   subjects: string[];
-  dailyGoalHours: number;
+  /** Undefined doesn't change it. */
+  dailyGoalHours?: number;
+  /** True if the student changes an earlier choice. Then subjects that are on this computer aren't installed again. */
+  isChange?: boolean;
 }
 
 /**
@@ -29,7 +33,7 @@ export interface SetupChoice {
  */
 export async function finishSetup(choice: SetupChoice, onProgress: Report, givenUp?: AbortSignal) {
   const missing = await installAll(
-    choice.subjects,
+    choice.isChange ? await notInstalled(choice.subjects) : choice.subjects,
     async (name, onProgress) => {
       givenUp?.throwIfAborted();
       await install(name, onProgress);
@@ -41,6 +45,16 @@ export async function finishSetup(choice: SetupChoice, onProgress: Report, given
   markSetupComplete();
   assertStored(isSetupComplete(), "Your set-up");
   return missing;
+}
+
+async function notInstalled(subjects: string[]) {
+  const installed = await installedSlugs();
+  return subjects.filter((name) => !installed.includes(subjectSlugOf(name)));
+}
+
+async function installedSlugs() {
+  const installed = bridge()?.query.listInstalledSubjects();
+  return (await installed?.catch(() => [])) ?? [];
 }
 
 async function install(name: string, onProgress: Report) {
@@ -56,15 +70,13 @@ async function installSubjectWithFallback(
   slug: string,
   onProgress: (progress: SubjectInstallProgress) => void,
 ): Promise<Partial<ContentVersionRecord>> {
-  const installed = await bridge()
-    ?.query.listInstalledSubjects()
-    .catch((): string[] => []);
+  const installed = await installedSlugs();
   try {
     return await installSubjectFromServer(slug, onProgress);
   } catch (failure) {
     console.warn(`[setup] server install failed for ${slug}:`, messageOf(failure));
     // The bundle has only the latest year, and would replace all years that are installed.
-    if (installed?.includes(slug)) return loadVersions()[slug] ?? { version: "bundled", source: "bundle" };
+    if (installed.includes(slug)) return loadVersions()[slug] ?? { version: "bundled", source: "bundle" };
     return await installSubjectFromBundle(slug, onProgress);
   }
 }
@@ -77,13 +89,15 @@ function rememberVersion(slug: string, version: Partial<ContentVersionRecord>) {
   }
 }
 
-async function save({ stage, tracks, ...choice }: SetupChoice) {
-  const stats = { ...readUserStats(), ...choice, isNewUser: false };
-  assertStored(stored.userStats.write(stats), "Your subjects");
+async function save({ stage, tracks, isChange, ...choice }: SetupChoice) {
+  const before = readUserStats();
   const { subjects } = choice;
+  // Exams from another computer may have subjects of their own.
+  const areSubjectsKept = isChange && String(subjects) === String(getPlanSubjects(before));
+  assertStored(stored.userStats.write({ ...before, ...choice, isNewUser: false }), "Your subjects");
   await saveExamTracks({
     ...choice,
     gradeLevel: stage || null,
-    tracks: tracks.map((track) => ({ ...track, subjects })),
+    tracks: areSubjectsKept ? tracks : tracks.map((track) => ({ ...track, subjects })),
   });
 }

@@ -1,8 +1,11 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
+import { useLocation } from "react-router";
 import { expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { ExamTrackScreen } from "~/components/onboarding/exam-track-screen.tsx";
+import { OnboardingSetupScreen } from "~/components/onboarding/setup/setup-screen.tsx";
 import { events } from "~/lib/events.ts";
 import { goToSignIn } from "~/lib/session/leave.ts";
 import { stored } from "~/lib/storage/stored.ts";
@@ -60,6 +63,64 @@ test("a shortcut that closes the profile sheet also drops the question whether t
   expect(screen.getByRole("dialog", { name: "Your profile" })).toBeVisible();
   expect(screen.queryByText("Sign out?")).toBeNull();
 });
+
+const Pages = () => {
+  const { pathname } = useLocation();
+  if (pathname === "/exam-track") return <ExamTrackScreen />;
+  return pathname === "/onboarding/setup" ? <OnboardingSetupScreen /> : <ProfileHubHost />;
+};
+
+test.each([/Change exam or date$/, "Subjects and exams"])(
+  "whoever only presses on after %s keeps their exams and subjects",
+  async (link) => {
+    const calls = answerRequests(() => [200]);
+    const installed = ["english-language", "physics", "hausa", "arabic", "economics"];
+    const saveStudentProfile = vi.fn(async () => ({}));
+    vi.stubGlobal("vazuzevu", {
+      query: { listInstalledSubjects: async () => installed },
+      mutation: { saveStudentProfile },
+    });
+    // More subjects than JAMB allows, one of them from the Subject Manager, and exams that have passed or were added on Home.
+    const subjects = ["English Language", "Physics", "Hausa", "Arabic", "Economics"];
+    const profile = {
+      educationStage: "SS3",
+      examTracks: [
+        { examType: "JAMB", examDate: "2099-05-01", subjects: subjects.slice(0, 4) },
+        { examType: "BECE", examDate: "2020-06-01", subjects: [] },
+      ],
+      examDate: "2099-05-01",
+      department: "science",
+      subjects,
+      dailyGoalHours: 7,
+    };
+    const stats = { ...profile, exams: ["JAMB", "BECE"], onboardingVersion: 2, isNewUser: false };
+    stored.userStats.write(stats);
+    renderPage(<Pages />);
+    act(events.openHub.send);
+    const press = async (name: string | RegExp) =>
+      userEvent.click(await screen.findByRole("button", { name }));
+
+    await press(link);
+    await press("Continue");
+    await screen.findByText("Select Department");
+    expect(stored.userStats.read()).toEqual(stats);
+    await press("Back");
+    await screen.findByText(/^Which exams/);
+    await press("Continue");
+    await press("Science");
+    await press("Continue");
+    await press("Finish");
+    expect(await screen.findByText("All subjects installed!")).toBeVisible();
+
+    expect(stored.userStats.read()).toEqual(stats);
+    const sent = calls.filter(({ method }) => method === "PUT").map(({ body }) => body);
+    expect(sent).toEqual(Array(3).fill(expect.objectContaining(profile)));
+    expect(saveStudentProfile).toHaveBeenLastCalledWith(
+      expect.objectContaining({ examTracks: profile.examTracks, department: "science" }),
+    );
+    expect(calls.filter(({ path }) => path.startsWith("/content"))).toEqual([]);
+  },
+);
 
 test("a student with a school has a link to it, also offline", async () => {
   answerRequests(() => [200, { member: true }]);

@@ -48,7 +48,8 @@ function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
 
   function go(route: PagePath) {
     onOpenChange(false);
-    navigate(route);
+    // With this, the pages of the set-up begin with the student's stored choices.
+    navigate(route, { state: { isChange: true } });
   }
   return (
     <Sheet

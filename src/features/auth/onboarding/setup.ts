@@ -1,7 +1,7 @@
 import { isSetupComplete } from "~/lib/session/session.ts";
 import { db } from "../../../core/db/db.ts";
 import { showBesidePane, task } from "../start-frame.ts";
-import { chosenBefore, nothingChosen } from "./setup/choice.ts";
+import { choiceBefore, nothingChosen } from "./setup/choice.ts";
 import { departmentStep } from "./setup/department-step.ts";
 import { finishStep } from "./setup/finish-step.ts";
 import { installAndSave } from "./setup/install-and-save.ts";
@@ -14,7 +14,7 @@ const query = new URLSearchParams(location.search);
 const stage = query.get("stage") ?? "";
 const isOnExamTrack = query.has("examTrack") ? query.get("examTrack") !== "no" : await isOnExamTrackSoFar();
 
-const choice = isSetupComplete() ? chosenBefore() : nothingChosen();
+const choice = isSetupComplete() ? choiceBefore() : nothingChosen();
 const subjects = subjectsStep(choice, isOnExamTrack, navigationFrom(2));
 const finish = finishStep((onProgress) => installAndSave(choice, { stage, isOnExamTrack }, onProgress));
 const steps = [

@@ -17,10 +17,12 @@ interface SubjectsStepProps {
   exams: string[];
   /** The maximum number of subjects. */
   cap: number;
+  /** The subjects that the step began with. They are offered even if the department doesn't include them. */
+  firstSubjects: string[];
   subjects: string[];
   onSubjects: (subjects: string[]) => void;
-  /** Whether the other departments' subjects are shown. */
-  isElsewhereOpen: boolean;
+  /** Whether the other departments' subjects are shown. By default they are if the step began with one. */
+  isElsewhereOpen?: boolean;
   onElsewhereOpen: (isOpen: boolean) => void;
   dailyGoalHours: number;
   onDailyGoalHours: (hours: number) => void;
@@ -29,8 +31,10 @@ interface SubjectsStepProps {
 }
 
 export function SubjectsStep(props: SubjectsStepProps) {
-  const { department, exams, cap, subjects, onSubjects, isElsewhereOpen, onBack, onFinish } = props;
+  const { department, exams, cap, firstSubjects, subjects, onSubjects, onBack, onFinish } = props;
   const { core, electives } = SUBJECTS_DB[department];
+  const others = firstSubjects.filter((name) => ![COMPULSORY_SUBJECT, ...core].includes(name));
+  const { isElsewhereOpen = others.length > 0 } = props;
   const chip = (name: string) => {
     const isChosen = subjects.includes(name);
     return (
@@ -71,7 +75,9 @@ export function SubjectsStep(props: SubjectsStepProps) {
           </span>
           {isElsewhereOpen ? <X size={20} /> : <Plus size={20} />}
         </button>
-        {isElsewhereOpen && <div className="chips mt-3.5">{electives.map(chip)}</div>}
+        {isElsewhereOpen && (
+          <div className="chips mt-3.5">{[...new Set([...electives, ...others])].map(chip)}</div>
+        )}
       </section>
       <DailyGoal hours={props.dailyGoalHours} onChange={props.onDailyGoalHours} />
       <StepActions onBack={onBack}>

@@ -1,6 +1,7 @@
 import { getExamTracks } from "~/lib/account/student-profile-sync.ts";
-import { getPlanSubjects, readUserStats } from "~/lib/account/user-stats.ts";
-import { COMPULSORY_SUBJECT, type Department, SUBJECTS_DB } from "~/lib/onboarding/onboarding-config.ts";
+import { readUserStats } from "~/lib/account/user-stats.ts";
+import { chosenBefore } from "~/lib/onboarding/chosen-before.ts";
+import { COMPULSORY_SUBJECT, type Department } from "~/lib/onboarding/onboarding-config.ts";
 
 export const EXAM = "JAMB";
 
@@ -27,15 +28,13 @@ export const nothingChosen = (): SetupChoice => ({
 });
 
 /** Returns the stored choices, for students who come back to add a subject. */
-export function chosenBefore(): SetupChoice {
-  const { nickname = "", department, dailyGoalHours } = readUserStats();
+export function choiceBefore(): SetupChoice {
+  const { dailyGoalHours, ...before } = chosenBefore();
   const first = nothingChosen();
-  const known = Object.keys(SUBJECTS_DB) as Department[];
   return {
     ...first,
-    nickname,
-    department: known.find((id) => id === department?.toLowerCase()) ?? null,
-    subjects: [...new Set([...first.subjects, ...getPlanSubjects()])],
+    ...before,
+    nickname: readUserStats().nickname ?? "",
     examDate: getExamTracks().find(({ examType }) => examType === EXAM)?.examDate ?? "",
     dailyGoalHours: dailyGoalHours ?? first.dailyGoalHours,
   };
