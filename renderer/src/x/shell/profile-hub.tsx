@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useReducer } from "react";
 import { useLocation, useNavigationType, useSearchParams } from "react-router";
 import { Sheet } from "~/components/sheet.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
@@ -8,14 +8,14 @@ import { events } from "~/lib/events.ts";
 import { readSyncView } from "~/lib/home/sync-view.ts";
 import type { PagePath } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
-import { HubLinks, type HubPartProps } from "./hub-links.tsx";
+import { HubLinks } from "./hub-links.tsx";
 import { HubNextStepCard, HubReadinessRow } from "./hub-progress.tsx";
 import { HubWeekCard } from "./hub-week-card.tsx";
 import { HubYouCard } from "./hub-you-card.tsx";
 
 /** Opens the profile sheet from the rail or for a URL with `?hub=1`. */
 export function ProfileHubHost() {
-  const [isOpen, setIsOpen] = useState(false);
+  const [{ isOpen, openings }, setIsOpen] = useReducer(countOpenings, { isOpen: false, openings: 0 });
   const [query, setQuery] = useSearchParams();
   const isAskedFor = query.get("hub") === "1";
   const { key } = useLocation();
@@ -31,8 +31,14 @@ export function ProfileHubHost() {
     setIsOpen(true);
     setQuery({}, { replace: true });
   }, [isAskedFor, setQuery]);
-  return <ProfileHubSheet open={isOpen} onOpenChange={setIsOpen} />;
+  // The key makes a reopened sheet forget the question whether to sign out.
+  return <ProfileHubSheet key={openings} open={isOpen} onOpenChange={setIsOpen} />;
 }
+
+const countOpenings = ({ openings }: { openings: number }, isOpen: boolean) => ({
+  isOpen,
+  openings: openings + Number(isOpen),
+});
 
 const SAVED = "Your progress is saved to your account and comes back when you sign in.";
 const LOCKED_OUT =
@@ -43,31 +49,16 @@ interface ProfileHubSheetProps {
   onOpenChange: (open: boolean) => void;
 }
 
+/** The profile sheet. Its parts are mounted each time it opens, so their numbers are current. */
 function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
   const navigate = useNavigate();
+  const { confirm, dialog } = useConfirm();
 
   function go(route: PagePath) {
     onOpenChange(false);
     // With this, the pages of the set-up begin with the student's stored choices.
     navigate(route, { state: { isChange: true } });
   }
-  return (
-    <Sheet
-      side="left"
-      title="Your profile"
-      description={studentName({ orFullName: true })}
-      open={open}
-      onOpenChange={onOpenChange}
-    >
-      <ProfileHub onGo={go} onClose={() => onOpenChange(false)} />
-    </Sheet>
-  );
-}
-
-/** Mounted each time the sheet opens, so its numbers are current and an unanswered question is forgotten. */
-function ProfileHub({ onGo, onClose }: HubPartProps & { onClose: () => void }) {
-  const { confirm, dialog } = useConfirm();
-
   async function leave() {
     const isSure = await confirm({
       title: "Sign out?",
@@ -75,17 +66,27 @@ function ProfileHub({ onGo, onClose }: HubPartProps & { onClose: () => void }) {
       confirmLabel: "Sign out",
     });
     if (!isSure) return;
-    onClose();
+    onOpenChange(false);
     signOut();
   }
   return (
-    <div className="grid grid-cols-1 gap-3">
-      <HubYouCard onGo={onGo} />
-      <HubWeekCard onGo={onGo} />
-      <HubNextStepCard onGo={onGo} />
-      <HubReadinessRow onGo={onGo} />
-      <HubLinks onGo={onGo} onSignOut={leave} />
-      {dialog}
-    </div>
+    <>
+      <Sheet
+        side="left"
+        title="Your profile"
+        description={studentName({ orFullName: true })}
+        open={open}
+        onOpenChange={onOpenChange}
+      >
+        <div className="grid grid-cols-1 gap-3">
+          <HubYouCard onGo={go} />
+          <HubWeekCard onGo={go} />
+          <HubNextStepCard onGo={go} />
+          <HubReadinessRow onGo={go} />
+          <HubLinks onGo={go} onSignOut={leave} />
+        </div>
+      </Sheet>
+      {open && dialog}
+    </>
   );
 }
