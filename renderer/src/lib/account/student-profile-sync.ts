@@ -3,7 +3,7 @@ import type { ExamTrack } from "#common/records.ts";
 import { call } from "../api/call.ts";
 import { bridge } from "../bridge.ts";
 import { examFields, migrateLegacyTracks, subjectsAcrossTracks } from "./exam-tracks.ts";
-import { getPlanSubjects, mergeUserStats, readUserStats } from "./user-stats.ts";
+import { mergeUserStats, readUserStats } from "./user-stats.ts";
 
 /*
  * The student's exams and subjects are stored in three places: in their record in local storage, which pages read, in the
@@ -62,12 +62,6 @@ export async function saveExamTracks(choice: ExamChoice) {
     subjects,
     dailyGoalHours,
   });
-}
-
-/** Like `saveExamTracks`, but keeps the rest of the profile in the account, too. */
-export function changeExamTracks(tracks: ExamTrack[]) {
-  const { department, dailyGoalHours } = readUserStats();
-  return saveExamTracks({ tracks, department, subjects: getPlanSubjects(), dailyGoalHours });
 }
 
 /** Returns the account's profile; null if it is empty or the server can't be reached. */

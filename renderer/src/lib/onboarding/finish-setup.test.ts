@@ -65,7 +65,6 @@ test("the shipped copy never takes the place of a subject that is here in full",
 
 test("a student who adds a subject later installs only that one", async () => {
   questions = { "english-language": 4888 };
-  stored.userStats.write({ subjects: ["English Language"] });
   const subjects = ["English Language", "Physics"];
   const seen: string[] = [];
   const changed = { ...choice, subjects, isChange: true };

@@ -2,7 +2,7 @@ import { messageOf } from "#common/failure.ts";
 import type { ExamTrack } from "#common/records.ts";
 import { toBundleSlug } from "#common/slugs.ts";
 import { saveExamTracks } from "../account/student-profile-sync.ts";
-import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
+import { readUserStats } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
 import { isSetupComplete, markSetupComplete } from "../session/session.ts";
 import { assertStored } from "../storage/storage.ts";
@@ -20,8 +20,7 @@ export interface SetupChoice {
   tracks: ExamTrack[];
   department: Department | null;
   subjects: string[];
-  /** Undefined doesn't change it. */
-  dailyGoalHours?: number;
+  dailyGoalHours: number;
   /** True if the student changes an earlier choice. Then subjects that are on this computer aren't installed again. */
   isChange?: boolean;
 }
@@ -32,8 +31,9 @@ export interface SetupChoice {
  * nothing more is downloaded, and no later choice is overwritten.
  */
 export async function finishSetup(choice: SetupChoice, onProgress: Report, givenUp?: AbortSignal) {
+  const installed = choice.isChange ? await installedSlugs() : [];
   const missing = await installAll(
-    choice.isChange ? await notInstalled(choice.subjects) : choice.subjects,
+    choice.subjects.filter((name) => !installed.includes(subjectSlugOf(name))),
     async (name, onProgress) => {
       givenUp?.throwIfAborted();
       await install(name, onProgress);
@@ -45,11 +45,6 @@ export async function finishSetup(choice: SetupChoice, onProgress: Report, given
   markSetupComplete();
   assertStored(isSetupComplete(), "Your set-up");
   return missing;
-}
-
-async function notInstalled(subjects: string[]) {
-  const installed = await installedSlugs();
-  return subjects.filter((name) => !installed.includes(subjectSlugOf(name)));
 }
 
 async function installedSlugs() {
@@ -89,15 +84,13 @@ function rememberVersion(slug: string, version: Partial<ContentVersionRecord>) {
   }
 }
 
-async function save({ stage, tracks, isChange, ...choice }: SetupChoice) {
-  const before = readUserStats();
-  const { subjects } = choice;
-  // Exams from another computer may have subjects of their own.
-  const areSubjectsKept = isChange && String(subjects) === String(getPlanSubjects(before));
-  assertStored(stored.userStats.write({ ...before, ...choice, isNewUser: false }), "Your subjects");
+async function save({ stage, tracks, department, subjects, dailyGoalHours }: SetupChoice) {
+  const choice = { department, subjects, dailyGoalHours };
+  const stats = { ...readUserStats(), ...choice, isNewUser: false };
+  assertStored(stored.userStats.write(stats), "Your subjects");
   await saveExamTracks({
     ...choice,
     gradeLevel: stage || null,
-    tracks: areSubjectsKept ? tracks : tracks.map((track) => ({ ...track, subjects })),
+    tracks: tracks.map((track) => ({ ...track, subjects })),
   });
 }

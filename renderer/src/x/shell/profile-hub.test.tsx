@@ -70,57 +70,45 @@ const Pages = () => {
   return pathname === "/onboarding/setup" ? <OnboardingSetupScreen /> : <ProfileHubHost />;
 };
 
-test.each([/Change exam or date$/, "Subjects and exams"])(
-  "whoever only presses on after %s keeps their exams and subjects",
-  async (link) => {
-    const calls = answerRequests(() => [200]);
-    const installed = ["english-language", "physics", "hausa", "arabic", "economics"];
-    const saveStudentProfile = vi.fn(async () => ({}));
-    vi.stubGlobal("vazuzevu", {
-      query: { listInstalledSubjects: async () => installed },
-      mutation: { saveStudentProfile },
-    });
-    // More subjects than JAMB allows, one of them from the Subject Manager, and exams that have passed or were added on Home.
-    const subjects = ["English Language", "Physics", "Hausa", "Arabic", "Economics"];
-    const profile = {
-      educationStage: "SS3",
-      examTracks: [
-        { examType: "JAMB", examDate: "2099-05-01", subjects: subjects.slice(0, 4) },
-        { examType: "BECE", examDate: "2020-06-01", subjects: [] },
-      ],
-      examDate: "2099-05-01",
-      department: "science",
-      subjects,
-      dailyGoalHours: 7,
-    };
-    const stats = { ...profile, exams: ["JAMB", "BECE"], onboardingVersion: 2, isNewUser: false };
-    stored.userStats.write(stats);
-    renderPage(<Pages />);
-    act(events.openHub.send);
-    const press = async (name: string | RegExp) =>
-      userEvent.click(await screen.findByRole("button", { name }));
+test("a student who changes their exams or subjects begins with those they have", async () => {
+  const calls = answerRequests(() => [200]);
+  const subjects = ["English Language", "Physics", "Hausa", "Arabic", "Economics"];
+  vi.stubGlobal("vazuzevu", {
+    query: {
+      listInstalledSubjects: async () => subjects.map((name) => name.toLowerCase().replace(" ", "-")),
+    },
+    mutation: { saveStudentProfile: async () => ({}) },
+  });
+  // More subjects than these exams allow, some of other departments, and an exam that was added on Home.
+  const exam = (examType: string, examDate: string) => ({ examType, examDate, subjects });
+  const profile = {
+    educationStage: "SS3",
+    examTracks: [exam("JAMB", "2099-05-01"), exam("BECE", "2099-06-01")],
+    examDate: "2099-05-01",
+    department: "science",
+    subjects,
+    dailyGoalHours: 7,
+  };
+  const stats = { ...profile, exams: ["JAMB", "BECE"], onboardingVersion: 2, isNewUser: false };
+  stored.userStats.write(stats);
+  renderPage(<Pages />);
+  act(events.openHub.send);
+  const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole("button", { name }));
 
-    await press(link);
-    await press("Continue");
-    await screen.findByText("Select Department");
-    expect(stored.userStats.read()).toEqual(stats);
-    await press("Back");
-    await screen.findByText(/^Which exams/);
-    await press("Continue");
-    await press("Science");
-    await press("Continue");
-    await press("Finish");
-    expect(await screen.findByText("All subjects installed!")).toBeVisible();
+  await press(/Change exam or date$/);
+  await press("Continue");
+  await press("Back");
+  await press("Continue");
+  await press("Arts");
+  await press("Science");
+  await press("Continue");
+  await press("Finish");
+  expect(await screen.findByText("All subjects installed!")).toBeVisible();
 
-    expect(stored.userStats.read()).toEqual(stats);
-    const sent = calls.filter(({ method }) => method === "PUT").map(({ body }) => body);
-    expect(sent).toEqual(Array(3).fill(expect.objectContaining(profile)));
-    expect(saveStudentProfile).toHaveBeenLastCalledWith(
-      expect.objectContaining({ examTracks: profile.examTracks, department: "science" }),
-    );
-    expect(calls.filter(({ path }) => path.startsWith("/content"))).toEqual([]);
-  },
-);
+  expect(stored.userStats.read()).toEqual(stats);
+  expect(calls.findLast(({ method }) => method === "PUT")?.body).toMatchObject(profile);
+  expect(calls.filter(({ path }) => path.startsWith("/content"))).toEqual([]);
+});
 
 test("a student with a school has a link to it, also offline", async () => {
   answerRequests(() => [200, { member: true }]);

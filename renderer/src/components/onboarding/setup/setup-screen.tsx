@@ -80,7 +80,7 @@ export function OnboardingSetupScreen() {
           onSubjects={setSubjects}
           isElsewhereOpen={isElsewhereOpen}
           onElsewhereOpen={setElsewhereOpen}
-          dailyGoalHours={dailyGoalHours ?? NOTHING_CHOSEN.dailyGoalHours}
+          dailyGoalHours={dailyGoalHours}
           onDailyGoalHours={setDailyGoalHours}
           onBack={() => setStep(0)}
           onFinish={finish}

@@ -28,14 +28,9 @@ export const nothingChosen = (): SetupChoice => ({
 });
 
 /** Returns the stored choices, for students who come back to add a subject. */
-export function choiceBefore(): SetupChoice {
-  const { dailyGoalHours, ...before } = chosenBefore();
-  const first = nothingChosen();
-  return {
-    ...first,
-    ...before,
-    nickname: readUserStats().nickname ?? "",
-    examDate: getExamTracks().find(({ examType }) => examType === EXAM)?.examDate ?? "",
-    dailyGoalHours: dailyGoalHours ?? first.dailyGoalHours,
-  };
-}
+export const choiceBefore = (): SetupChoice => ({
+  ...nothingChosen(),
+  ...chosenBefore(),
+  nickname: readUserStats().nickname ?? "",
+  examDate: getExamTracks().find(({ examType }) => examType === EXAM)?.examDate ?? "",
+});
