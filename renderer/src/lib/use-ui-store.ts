@@ -24,7 +24,7 @@ export const useUiStore = create<UiState>((set) => ({
   setCommandPaletteOpen: (commandPaletteOpen) => set({ commandPaletteOpen }),
   toggleCommandPalette: () => set((state) => ({ commandPaletteOpen: !state.commandPaletteOpen })),
   setSidebarCollapsed: (sidebarCollapsed) => {
-    stored.sidebarCollapsed.keep(sidebarCollapsed);
+    stored.sidebarCollapsed.write(sidebarCollapsed);
     set({ sidebarCollapsed });
   },
   openModal: (activeModal) => set({ activeModal }),

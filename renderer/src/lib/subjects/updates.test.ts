@@ -2,6 +2,8 @@ import { expect, test, vi } from "vitest";
 import { leaveStorageFree } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { stored } from "../storage/stored.ts";
+import { tellThrough } from "../tell.ts";
+import { useUiStore } from "../use-ui-store.ts";
 import { checkContentUpdatesAtLaunch, pendingContentUpdates } from "./updates.ts";
 import {
   addInstalledSubjectName,
@@ -37,6 +39,22 @@ test("a subject has an update when the server's package is any other than the on
   expect(pendingContentUpdates()).toEqual(stale);
   recordSubjectVersion("older", { version: "4", source: "server" });
   expect(pendingContentUpdates()).toEqual(stale.slice(1));
+});
+
+test("the student isn't told if only the list of updates or the folded sidebar has no room", async () => {
+  const tellStudent = vi.fn();
+  tellThrough(tellStudent);
+  let version = 3;
+  answerRequests(() => [200, { subjects: [{ slug: "biology", version, hasPackage: true }] }]);
+  addInstalledSubjectName("biology");
+  recordSubjectVersion("biology", { version: "3", source: "server" });
+  await checkContentUpdatesAtLaunch();
+  leaveStorageFree(0);
+  version = 4;
+  expect(await checkContentUpdatesAtLaunch()).toEqual(["biology"]);
+  useUiStore.getState().setSidebarCollapsed(true);
+  expect([pendingContentUpdates(), stored.sidebarCollapsed.read()]).toEqual([[], false]);
+  expect(tellStudent).not.toHaveBeenCalled();
 });
 
 test("recording a new version keeps the subject's other data", () => {

@@ -27,7 +27,7 @@ export const checkContentUpdatesAtLaunch = singleFlight(async () => {
       const offered = subjects.find((subject) => subject.slug === slug);
       return isSubjectStale(versions[slug], offered) && here?.includes(slug) !== false;
     });
-  stored.contentUpdatesPending.keep(stale);
+  stored.contentUpdatesPending.write(stale);
   return stale;
 });
 

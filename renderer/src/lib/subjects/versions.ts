@@ -63,7 +63,7 @@ export function recordSubjectVersion(slug: string, patch: Partial<ContentVersion
 
 /** Removes the subject from the updates that home offers, until the next check. */
 const forgetUpdate = (slug: string) =>
-  stored.contentUpdatesPending.keep(stored.contentUpdatesPending.read().filter((other) => other !== slug));
+  stored.contentUpdatesPending.write(stored.contentUpdatesPending.read().filter((other) => other !== slug));
 
 function writeNames(subjects: string[]) {
   assertStored(stored.userStats.write({ ...readUserStats(), subjects }), "The list of your subjects");
