@@ -1,15 +1,18 @@
+import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { archiveOf } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { getSessionId, getToken, isSignedIn, saveSession } from "../session/session.ts";
-import { stored } from "../storage/stored.ts";
 import { changePassword, deleteAccount } from "./security.ts";
 
 const forget = vi.fn(archiveOf("ada").forget);
 
 beforeEach(() => {
   forget.mockClear();
-  vi.stubGlobal("vazuzevu", { records: { ...archiveOf("ada"), forget } });
+  vi.stubGlobal("vazuzevu", {
+    records: { ...archiveOf("ada"), forget },
+    runningTest: { forget: async () => {} },
+  });
   saveSession("token", "refresh", undefined, { id: "ada" }, "session");
 });
 
@@ -23,16 +26,21 @@ test("changing the password keeps this computer signed in", async () => {
   expect([getToken(), getSessionId()]).toEqual(["new token", "new session"]);
 });
 
-test("deleting the account signs out; the student's work stays on this computer, but holds no subject", async () => {
-  stored.studyTasks.write([{ id: "revise" }] as never);
-  stored.userStats.write({ subjects: ["Biology"], department: "science" });
+test("deleting the account deletes the student's records on this computer", async () => {
   const calls = answerRequests(() => [200]);
   expect(await deleteAccount()).toEqual({ ok: true });
   expect(calls).toMatchObject([{ method: "DELETE", path: "/auth/account", body: undefined }]);
+  expect(forget).toHaveBeenCalledExactlyOnceWith("ada");
   expect(isSignedIn()).toBe(false);
-  expect(stored.studyTasks.read()).toHaveLength(1);
-  expect(stored.userStats.read()).toEqual({ subjects: [], department: "science" });
-  expect(forget).not.toHaveBeenCalled();
+});
+
+test("a deleted account is signed out, even if its records are locked", async () => {
+  forget.mockImplementationOnce(() => {
+    throw new Error("database is locked");
+  });
+  answerRequests(() => [200]);
+  expect(await deleteAccount()).toEqual({ ok: true });
+  expect(isSignedIn()).toBe(false);
 });
 
 test.each([
@@ -40,6 +48,7 @@ test.each([
   [403, { code: "REAUTH_WRONG_PASSWORD", error: "Try once more." }, "wrong_password", /^Try once more/],
   [403, { code: "REAUTH_REQUIRED", error: "REAUTH_REQUIRED" }, "reauth", /delete within 15 minutes/],
   [500, { error: "Out of order" }, "server", /^The server could not delete/],
+  [200, { success: false }, "server", /^The server could not delete/],
   [0, {}, "network", /^No internet connection/],
 ])("an account that is not deleted stays signed in: %s %j", async (status, data, reason, message) => {
   answerRequests(() => {

@@ -4,9 +4,9 @@ import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
-import { clearSession, setSessionId, updateTokens } from "../session/session.ts";
+import { setSessionId, updateTokens } from "../session/session.ts";
 import { refusalIn } from "./account-phone.ts";
-import { mergeUserStats } from "./user-stats.ts";
+import { forgetStudentHere } from "./reset-account.ts";
 
 /** Changes the password. All other sessions end; this computer gets a new one. */
 export async function changePassword(currentPassword: string, newPassword: string) {
@@ -24,16 +24,16 @@ export const exportAccountData = async () => JSON.stringify(await call(account.e
 export type Deletion =
   { ok: true } | { ok: false; reason: "wrong_password" | "reauth" | "network" | "server"; message: string };
 
-/** Deletes the account and signs out. The student's records on this computer stay. */
+/** Deletes the account, and then the student's records on this computer. */
 export async function deleteAccount(password?: string): Promise<Deletion> {
   try {
-    await call(auth.deleteAccount, password ? { body: { password } } : {});
+    const { success } = await call(auth.deleteAccount, password ? { body: { password } } : {});
+    if (success === false) return { ok: false, ...whyNotDeleted(null) };
   } catch (failure) {
     return { ok: false, ...whyNotDeleted(failure) };
   }
-  // Nobody can sign in to this account again, so others may remove its subjects from the computer.
-  mergeUserStats({ subjects: [] });
-  clearSession();
+  // The account is gone, even if another program locks the records.
+  await forgetStudentHere().catch((failure) => console.warn("The records are not deleted:", failure));
   return { ok: true };
 }
 

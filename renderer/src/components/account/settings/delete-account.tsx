@@ -81,7 +81,7 @@ export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) 
 const DELETION_QUESTION = {
   title: "Delete your account for good?",
   description:
-    "Your account, profile and study history on our servers are deleted, and you are signed out here. This cannot be undone.",
+    "Your account, profile and study history on our servers are deleted, and you are signed out here. Your progress on this computer goes with them. This cannot be undone.",
   confirmLabel: "Delete my account",
   destructive: true,
 };
