@@ -341,10 +341,19 @@ export interface FileResult {
   error?: string;
 }
 
+/** The student whose work a backup contains. */
+export interface BackupStudent {
+  /** Empty if nobody was signed in. */
+  account: string;
+  name: string;
+}
+
 export interface RestoreResult {
   success: boolean;
   restored?: boolean;
   exportedAt?: string;
   localState?: Record<string, unknown> | null;
   error?: string;
+  /** Set if nothing is restored yet, because the backup is from this other account. */
+  otherStudent?: BackupStudent;
 }

@@ -1,5 +1,6 @@
 import * as z from "zod";
 import type {
+  BackupStudent,
   ContentSyncCounts,
   FileResult,
   FlashcardBoxCount,
@@ -320,10 +321,13 @@ export const groups = {
     onRenewed: event<[]>("db:renewed"),
   },
   backup: {
-    exportBackup: request<[password: string, localState: Record<string, unknown>], FileResult>(
-      "backup:export",
-    ),
-    importBackup: request<[password: string], RestoreResult>("backup:import"),
+    exportBackup: request<
+      [password: string, localState: Record<string, unknown>, student?: BackupStudent],
+      FileResult
+    >("backup:export"),
+    /** With an account, a backup from another one is only opened: `importOpened` restores it. */
+    importBackup: request<[password: string, account?: string], RestoreResult>("backup:import"),
+    importOpened: request<[], RestoreResult>("backup:import-opened"),
     /** Restores the bank's rows from before an import, if the page has no room for its part of the backup. */
     undoImport: request<[], void>("backup:undo-import"),
   },

@@ -41,9 +41,11 @@ const newComputer = () => {
   setReady(Promise.resolve(bank));
 };
 const stored = () => tables.map((table) => bank.select().from(table).all());
+const ada = { account: "ada", name: "Ada Obi" };
 const save = (password: string, localState?: unknown) =>
-  page.call(groups.backup.exportBackup, password, localState);
-const restore = (password: string) => page.call(groups.backup.importBackup, password);
+  page.call(groups.backup.exportBackup, password, localState, ada);
+const restore = (password: string, account = ada.account) =>
+  page.call(groups.backup.importBackup, password, account);
 
 beforeEach(() => {
   folder = emptyFolder();
@@ -80,6 +82,19 @@ test("a backup brings the student's work to another computer, and only its passw
   expect(getStudentProfile(bank)).toMatchObject({ gradeLevel: "SS3", examTrack: true, examTypes: ["JAMB"] });
   expect(listFlashcardsBySubject(bank, "biology")).toMatchObject([{ front: "Osmosis?" }]);
   expect(getLearningEvents(bank)).toMatchObject([{ id: "e1" }]);
+});
+
+test("another account's backup changes nothing until the student has agreed", async () => {
+  saveTestSession(bank, session);
+  await save("osmosis 7");
+  newComputer();
+  const before = stored();
+  expect(await restore("osmosis 7", "ben")).toEqual({ success: false, otherStudent: ada });
+  expect(stored()).toEqual(before);
+  expect(await page.call(groups.backup.importOpened)).toMatchObject({ success: true, localState: {} });
+  expect(stored()[0]).toMatchObject([{ id: "t1" }]);
+  await page.call(groups.backup.undoImport);
+  expect(stored()).toEqual(before);
 });
 
 test("a file of the first version opens, and is merged into what is here", async () => {

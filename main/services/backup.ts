@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { sentenceOf } from "#common/failure.ts";
 import { isRecord } from "#common/is-record.ts";
-import type { FileResult, RestoreResult } from "#common/records.ts";
+import type { BackupStudent, FileResult, RestoreResult } from "#common/records.ts";
 import { groups } from "../contract.ts";
 import type { QuestionBank } from "../db/connection.ts";
 import {
@@ -22,28 +22,48 @@ interface BackupPayload extends StudentRows {
   exportedAt: string;
   /** The student's work from the page's storage. Files of the first version lack it. */
   local_state?: unknown;
+  /** Older files lack it. */
+  student?: BackupStudent;
 }
 
 export function registerBackup({ shell }: Application) {
   const { services } = shell;
+  let opened: BackupPayload | null = null;
   let beforeImport: StudentRows | null = null;
-  serve(shell, groups.backup.exportBackup, (password, localState) =>
+
+  serve(shell, groups.backup.exportBackup, (password, localState, student) =>
     withBank("The backup could not be saved there. Try another place.", (bank) =>
-      exportBackup(bank, services, String(password ?? ""), localState),
+      exportBackup(bank, services, String(password ?? ""), localState, student),
     ),
   );
-  serve(shell, groups.backup.importBackup, (password) =>
-    withBank("This file is no backup of Vazuzevu, or it is damaged.", (bank) =>
-      importBackup(bank, services, String(password ?? ""), () => {
-        beforeImport = readStudentRows(bank);
-      }),
-    ),
+  serve(shell, groups.backup.importBackup, (password, account) =>
+    withBank(NO_BACKUP, async (bank) => {
+      const file = await openBackup(services, String(password ?? ""));
+      if (!file.success) return file;
+      opened = file.payload;
+      const { student } = opened;
+      const isOthers = student?.account && account && student.account !== account;
+      return isOthers ? { success: false, otherStudent: student } : importOpened(bank);
+    }),
   );
+  serve(shell, groups.backup.importOpened, () => withBank(NO_BACKUP, async (bank) => importOpened(bank)));
   serve(shell, groups.backup.undoImport, async () => {
     if (beforeImport) putBackStudentRows(await whenReady(), beforeImport);
     beforeImport = null;
   });
+
+  function importOpened(bank: QuestionBank): RestoreResult {
+    if (!opened) return { success: false };
+    const { exportedAt, local_state, ...rows } = opened;
+    opened = null;
+    beforeImport = readStudentRows(bank);
+    restoreStudentRows(bank, rows, new Date());
+    const localState = isRecord(local_state) ? local_state : null;
+    return { success: true, restored: true, exportedAt, localState };
+  }
 }
+
+const NO_BACKUP = "This file is no backup of Vazuzevu, or it is damaged.";
 
 async function withBank<Result>(complaint: string, run: (bank: QuestionBank) => Promise<Result>) {
   const bank = await whenReady().catch(() => null);
@@ -56,6 +76,7 @@ async function exportBackup(
   { saveFile }: Services,
   password: string,
   localState: unknown,
+  student: unknown,
 ): Promise<FileResult> {
   const now = new Date();
   const payload: BackupPayload = {
@@ -63,6 +84,7 @@ async function exportBackup(
     exportedAt: now.toISOString(),
     ...readStudentRows(bank),
     local_state: isRecord(localState) ? localState : {},
+    student: student as BackupStudent | undefined,
   };
   const envelope = await encrypt(JSON.stringify(payload), password);
   const defaultName = `vazuzevu-backup-${now.getTime()}.vazubackup`;
@@ -70,12 +92,10 @@ async function exportBackup(
   return filePath ? { success: true, filePath } : { success: false };
 }
 
-async function importBackup(
-  bank: QuestionBank,
+async function openBackup(
   { openDialog }: Services,
   password: string,
-  beforeChange: () => void,
-): Promise<RestoreResult> {
+): Promise<{ success: true; payload: BackupPayload } | { success: false; error?: string }> {
   const filePath = await openDialog({ filters });
   if (!filePath) return { success: false };
   const envelope = JSON.parse(await readFile(filePath, "utf8"));
@@ -83,9 +103,5 @@ async function importBackup(
   if (text === null) {
     return { success: false, error: "Incorrect backup password or corrupted backup file" };
   }
-  const payload: BackupPayload = JSON.parse(text);
-  beforeChange();
-  restoreStudentRows(bank, payload, new Date());
-  const localState = isRecord(payload.local_state) ? payload.local_state : null;
-  return { success: true, restored: true, exportedAt: payload.exportedAt, localState };
+  return { success: true, payload: JSON.parse(text) };
 }

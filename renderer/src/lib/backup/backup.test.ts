@@ -4,20 +4,24 @@ import { saveLessonPosition } from "../lessons/lesson-positions.ts";
 import { saveReadingProgress } from "../library/reading-progress.ts";
 import { loadAttempt, saveAttempt } from "../practice/papers/written-attempt.ts";
 import { stored } from "../storage/stored.ts";
-import { collectState, restoreBackup } from "./backup.ts";
+import { collectState, restoreBackup, saveBackup } from "./backup.ts";
 
+const exportBackup = vi.fn(async () => ({ success: true }));
 const importBackup = vi.fn();
 const undoImport = vi.fn(async () => {});
 const listInstalledSubjects = vi.fn(async () => ["biology"]);
 
 beforeEach(() => {
   undoImport.mockClear();
-  vi.stubGlobal("vazuzevu", { backup: { importBackup, undoImport }, query: { listInstalledSubjects } });
+  vi.stubGlobal("vazuzevu", {
+    backup: { exportBackup, importBackup, undoImport },
+    query: { listInstalledSubjects },
+  });
 });
 
 function restore(localState: unknown) {
   importBackup.mockResolvedValueOnce({ success: true, restored: true, localState });
-  return restoreBackup("blue biro");
+  return restoreBackup("blue biro", async () => false);
 }
 const put = (values: Record<string, unknown>) => {
   for (const [key, value] of Object.entries(values)) {
@@ -32,7 +36,7 @@ const test1 = result("2026-10-01T08:00:00.000Z", { Biology: [question("b1", 1)] 
 const test2 = result("2026-10-02T08:00:00.000Z", { Biology: [question("b2", 0)] });
 const test3 = result("2026-10-03T08:00:00.000Z", { Biology: [question("b3", 0)] });
 
-test("a backup holds the student's work and choices as they are, and neither session nor caches", () => {
+test("a backup holds the student's name, work and choices as they are, and neither session nor caches", async () => {
   const kept = {
     test_history: [test1],
     vazuzevu_tasks_last_gen: "2026-10-01",
@@ -42,8 +46,14 @@ test("a backup holds the student's work and choices as they are, and neither ses
     vazuzevu_lesson_progress: { l1: { index: 2 } },
     kwl_biology: { know: ["Cells"] },
   };
-  put({ ...kept, vazuzevu_user: { id: "ada" }, vazuzevu_theme: "dark", vazuzevu_lessons_cache: [] });
-  expect(collectState()).toEqual(kept);
+  put({
+    ...kept,
+    vazuzevu_user: { id: "ada", name: "Ada" },
+    vazuzevu_theme: "dark",
+    vazuzevu_lessons_cache: [],
+  });
+  await saveBackup("blue biro");
+  expect(exportBackup).toHaveBeenCalledExactlyOnceWith("blue biro", kept, { account: "ada", name: "Ada" });
 });
 
 test.each<[string, string, unknown, unknown, unknown]>([

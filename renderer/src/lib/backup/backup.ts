@@ -1,8 +1,10 @@
 import { writeNewest } from "#common/newest-results.ts";
+import { studentName } from "../account/student.ts";
 import { requireBridge } from "../bridge.ts";
 import { recordPulledMistakes } from "../practice/history/mistake-ledger.ts";
 import { writeOrEvict } from "../practice/history/write-or-evict.ts";
 import type { TestResult } from "../practice/results.ts";
+import { currentAccount } from "../session/session.ts";
 import { writeTogether } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { isBackupKey, joinFor } from "./backed-up.ts";
@@ -16,14 +18,27 @@ type BackupOutcome<Done> = ({ kind: "done" } & Done) | { kind: "cancelled" } | F
 type Failed = { kind: "failed"; message: string };
 
 export async function saveBackup(password: string): Promise<BackupOutcome<{ filePath?: string }>> {
-  const { success, filePath, error } = await requireBridge().backup.exportBackup(password, collectState());
+  const { backup } = requireBridge();
+  const student = { account: currentAccount(), name: studentName({ orFullName: true }) };
+  const { success, filePath, error } = await backup.exportBackup(password, collectState(), student);
   return success ? { kind: "done", filePath } : endedBy(error);
 }
 
-/** Restores all of a backup or, if any part fails, nothing. The caller has to reload the page. */
-export async function restoreBackup(password: string): Promise<BackupOutcome<{ hasState: boolean }>> {
+/**
+ * Restores all of a backup or, if any part fails, nothing. The caller has to reload the page. `mayMix` asks the student
+ * before a backup from another account is restored, and gets the name of its student.
+ */
+export async function restoreBackup(
+  password: string,
+  mayMix: (name: string) => Promise<boolean>,
+): Promise<BackupOutcome<{ hasState: boolean }>> {
   const { backup, query } = requireBridge();
-  const { success, localState, error } = await backup.importBackup(password);
+  let answer = await backup.importBackup(password, currentAccount());
+  if (answer.otherStudent) {
+    if (!(await mayMix(answer.otherStudent.name))) return { kind: "cancelled" };
+    answer = await backup.importOpened();
+  }
+  const { success, localState, error } = answer;
   if (!success) return endedBy(error);
   const installed = await query.listInstalledSubjects().catch(() => []);
   const joined = joinState(localState ?? {}, installed);

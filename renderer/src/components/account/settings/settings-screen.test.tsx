@@ -43,6 +43,36 @@ test("each reminder shows its time and has its own switch", async () => {
   expect(screen.getByRole("switch", { name: /90, 60, 30 and 14 days before your exam/ })).toBeChecked();
 });
 
+test("a brother who opens his sister's backup is asked, with both names, and can still cancel", async () => {
+  const importOpened = vi.fn(async () => ({
+    success: true,
+    localState: { vazuzevu_saved_quotes: ["hers"] },
+  }));
+  const importBackup = vi.fn(async () => ({
+    success: false,
+    otherStudent: { account: "ngozi", name: "Ngozi Obi" },
+  }));
+  const query = { listInstalledSubjects: async () => [] };
+  vi.stubGlobal("vazuzevu", { backup: { importBackup, importOpened }, query });
+  renderPage(<SettingsScreen section="storage" />);
+  const before = { ...localStorage };
+  const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
+  const restore = async () => {
+    await press("Restore from a backup");
+    await userEvent.type(screen.getByLabelText("Backup password"), "blue biro{Enter}");
+    return screen.findByRole("dialog", { name: "Restore another account's backup?" });
+  };
+  expect(await restore()).toHaveTextContent(/another account \(Ngozi Obi\).*this account \(Ada Obi\)/);
+  expect(importBackup).toHaveBeenCalledWith("blue biro", "ada");
+  await press("Cancel");
+  await waitFor(() => expect(screen.getByRole("button", { name: "Restore from a backup" })).toBeEnabled());
+  expect(importOpened).not.toHaveBeenCalled();
+  expect({ ...localStorage }).toEqual(before);
+  await restore();
+  await press("Restore it");
+  await waitFor(() => expect(stored.savedQuotes.read()).toEqual(["hers"]));
+});
+
 test("an account without a password can be deleted, by email if the server can't be reached", async () => {
   const events = Array.from({ length: 20 }, (_, day) => ({ label: `Signed in ${day}`, at: "" }));
   const calls = answerRequests(({ method }) =>
