@@ -45,6 +45,20 @@ test("each student keeps their lesson answers and progress, even if the browser'
   expect(await recordsIn(computer)).toEqual([["another late one", "late one of ada", "of ada"], 2]);
 });
 
+test("deleting a student's records keeps the downloaded lessons, and others' latest answers", async () => {
+  const computer = await startComputer();
+  await computer.signIn("ada");
+  await computer.page.lessons.putDoc("cells", "lesson", "biology", 1, "", {});
+  // The page is closed before this is archived, and the next student opens no lesson.
+  await computer.page.lessons.recordEvent(answer("of ada"));
+  await computer.signIn("ben");
+  await computer.page.forgetStudentHere();
+  await computer.load();
+  await computer.signIn("ada");
+  expect(await recordsIn(computer)).toEqual([["of ada"], undefined]);
+  expect(await computer.page.lessons.localLessons()).toHaveLength(1);
+});
+
 test("lesson records lost in a power cut are restored, and older progress never replaces newer", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");

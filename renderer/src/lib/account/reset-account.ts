@@ -1,12 +1,10 @@
-import { deleteDB } from "idb";
 import { SUBJECTS } from "#common/subjects.ts";
 import { bridge } from "../bridge.ts";
+import { writing } from "../learn/records/learning-database.ts";
+import type { TableName } from "../learn/records/learning-tables.ts";
 import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
 import { clearSession } from "../session/session.ts";
 import { forgetRecords } from "../storage/archived-storage.ts";
-
-/** Name of the object database with the lessons' progress. */
-const LEARNING_STORE = "vazuzevu-x";
 
 /**
  * Deletes all subjects, answers and progress from this computer. Continues if a step fails. The caller has to reload
@@ -20,6 +18,7 @@ export async function resetAccount() {
 /** Like `resetAccount`, but keeps the question bank. */
 export async function clearStorage() {
   await forgetStudentHere();
+  await clearLearning("docs");
   forgetRecords("computer");
   localStorage.clear();
 }
@@ -27,7 +26,7 @@ export async function clearStorage() {
 /** Signs the student out and deletes their records, but not shared values or other students' records. */
 export async function forgetStudentHere() {
   await forgetTestCopies();
-  await forgetLearning().catch(() => {});
+  await clearLearning("events", "state");
   clearSession();
   forgetRecords("student");
   sessionStorage.clear();
@@ -41,8 +40,8 @@ async function removeSubjects() {
   for (const slug of slugs) await mutation?.removeSubjectContent(slug).catch(() => {});
 }
 
-/** If the page still has the database open, the browser deletes it once the page is closed. */
-const forgetLearning = () =>
-  new Promise<void>((done, fail) => {
-    deleteDB(LEARNING_STORE, { blocked: () => done() }).then(done, fail);
-  });
+/** Opening the learning store first archives what it still contains of another student. */
+const clearLearning = (...tables: TableName[]) =>
+  writing(tables, async (records) => {
+    for (const table of tables) records.clear(table);
+  }).catch(() => {});

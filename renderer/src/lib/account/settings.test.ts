@@ -1,8 +1,9 @@
 import "fake-indexeddb/auto";
-import { openDB } from "idb";
 import { expect, test, vi } from "vitest";
 import { archiveOf } from "#tests/data.ts";
+import { learningRecords } from "#tests/learning-store.ts";
 import { answerRequests } from "#tests/server.ts";
+import { localLessons, putDoc, writeOwnState } from "../learn/records/store.ts";
 import { candidateName } from "../practice/sitting/candidate.ts";
 import { loadNotifPrefs, saveNotifPref } from "../reminders/notification-prefs.ts";
 import { isSignedIn, saveSession } from "../session/session.ts";
@@ -88,26 +89,23 @@ test("a reset removes all of the student's data, even if a step fails", async ()
     records: archive,
     runningTest: { forget },
   });
-  // Keeps the database open, like a page that shows a lesson.
-  const lessons = await openDB("vazuzevu-x", 1, {
-    upgrade: (store) => void store.createObjectStore("events"),
-  });
   saveSession("token", "refresh", 1, { id: "ada" });
+  await putDoc("cells", "lesson", "biology", 1, "", {});
+  await writeOwnState("lesson:cells", { step: 2 });
   sessionStorage.setItem("a draft", "of hers");
 
   await resetAccount();
-  lessons.close();
   expect(removed).toEqual(expect.arrayContaining(["new-subject", "art"]));
   expect(forgetRecords.mock.calls).toEqual([["ada"], ["computer"]]);
   expect(forget).toHaveBeenCalledOnce();
   expect(isSignedIn()).toBe(false);
   expect([localStorage.length, sessionStorage.length]).toEqual([0, 0]);
-  await vi.waitFor(async () => expect(await indexedDB.databases()).toEqual([]));
+  expect([await localLessons(), await learningRecords()]).toEqual([[], { events: [], state: [] }]);
 });
 
 test("a student whose lesson records can't be deleted is signed out all the same", async () => {
   saveSession("token", "refresh", 1, { id: "ada" });
-  vi.spyOn(indexedDB, "deleteDatabase").mockImplementation(() => {
+  vi.spyOn(IDBObjectStore.prototype, "clear").mockImplementation(() => {
     throw new Error("The disk has failed.");
   });
   await resetAccount();
