@@ -325,9 +325,9 @@ export const groups = {
       [password: string, localState: Record<string, unknown>, student?: BackupStudent],
       FileResult
     >("backup:export"),
-    /** With an account, a backup from another one is only opened: `importOpened` restores it. */
+    /** With an account, a backup from another one is only opened: `importOpened` restores or forgets it. */
     importBackup: request<[password: string, account?: string], RestoreResult>("backup:import"),
-    importOpened: request<[], RestoreResult>("backup:import-opened"),
+    importOpened: request<[isConfirmed: boolean], RestoreResult>("backup:import-opened"),
     /** Restores the bank's rows from before an import, if the page has no room for its part of the backup. */
     undoImport: request<[], void>("backup:undo-import"),
   },

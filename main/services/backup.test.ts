@@ -89,9 +89,16 @@ test("another account's backup changes nothing until the student has agreed", as
   await save("osmosis 7");
   newComputer();
   const before = stored();
+  const importOpened = (isConfirmed: boolean) => page.call(groups.backup.importOpened, isConfirmed);
   expect(await restore("osmosis 7", "ben")).toEqual({ success: false, otherStudent: ada });
+  // Once refused, it can't be restored without opening the file again.
+  expect([await importOpened(false), await importOpened(true)]).toEqual([
+    { success: false },
+    { success: false },
+  ]);
   expect(stored()).toEqual(before);
-  expect(await page.call(groups.backup.importOpened)).toMatchObject({ success: true, localState: {} });
+  await restore("osmosis 7", "ben");
+  expect(await importOpened(true)).toMatchObject({ success: true, localState: {} });
   expect(stored()[0]).toMatchObject([{ id: "t1" }]);
   await page.call(groups.backup.undoImport);
   expect(stored()).toEqual(before);

@@ -46,7 +46,10 @@ export function registerBackup({ shell }: Application) {
       return isOthers ? { success: false, otherStudent: student } : importOpened(bank);
     }),
   );
-  serve(shell, groups.backup.importOpened, () => withBank(NO_BACKUP, async (bank) => importOpened(bank)));
+  serve(shell, groups.backup.importOpened, (isConfirmed) => {
+    if (!isConfirmed) opened = null;
+    return withBank(NO_BACKUP, async (bank) => importOpened(bank));
+  });
   serve(shell, groups.backup.undoImport, async () => {
     if (beforeImport) putBackStudentRows(await whenReady(), beforeImport);
     beforeImport = null;

@@ -34,10 +34,7 @@ export async function restoreBackup(
 ): Promise<BackupOutcome<{ hasState: boolean }>> {
   const { backup, query } = requireBridge();
   let answer = await backup.importBackup(password, currentAccount());
-  if (answer.otherStudent) {
-    if (!(await mayMix(answer.otherStudent.name))) return { kind: "cancelled" };
-    answer = await backup.importOpened();
-  }
+  if (answer.otherStudent) answer = await backup.importOpened(await mayMix(answer.otherStudent.name));
   const { success, localState, error } = answer;
   if (!success) return endedBy(error);
   const installed = await query.listInstalledSubjects().catch(() => []);

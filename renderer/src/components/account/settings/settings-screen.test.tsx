@@ -44,10 +44,9 @@ test("each reminder shows its time and has its own switch", async () => {
 });
 
 test("a brother who opens his sister's backup is asked, with both names, and can still cancel", async () => {
-  const importOpened = vi.fn(async () => ({
-    success: true,
-    localState: { vazuzevu_saved_quotes: ["hers"] },
-  }));
+  const importOpened = vi.fn(async (isConfirmed: boolean) =>
+    isConfirmed ? { success: true, localState: { vazuzevu_saved_quotes: ["hers"] } } : { success: false },
+  );
   const importBackup = vi.fn(async () => ({
     success: false,
     otherStudent: { account: "ngozi", name: "Ngozi Obi" },
@@ -66,7 +65,7 @@ test("a brother who opens his sister's backup is asked, with both names, and can
   expect(importBackup).toHaveBeenCalledWith("blue biro", "ada");
   await press("Cancel");
   await waitFor(() => expect(screen.getByRole("button", { name: "Restore from a backup" })).toBeEnabled());
-  expect(importOpened).not.toHaveBeenCalled();
+  expect(importOpened).toHaveBeenCalledExactlyOnceWith(false);
   expect({ ...localStorage }).toEqual(before);
   await restore();
   await press("Restore it");
