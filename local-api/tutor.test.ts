@@ -67,6 +67,18 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
   expect(await ask("what causes world war 2")).toContain("naming the topic");
 });
 
+test.each([
+  ["I'm worried about my exam, what is osmosis?", /^That sounds heavy.*\n\nOsmosis is water on the move/],
+  ["im scared of curved mirrors, explain them", /^That doesn't sound easy.*\n\n### Curved mirrors/],
+  ["What is osmosis? My mother is sick", /^I'm sorry.*teacher you trust.*\n\nOsmosis/],
+  ["I am pregnant. How do I tell my mother?", /^Thank you for telling me.*$/],
+  ["I want to die, what is osmosis?", /^I'm glad that you said it(?!.*Osmosis)/s],
+  ["I'm dying to know what osmosis is", /^Osmosis/],
+])("a question is answered after a kind word, but not in danger: %s", async (message, reply) => {
+  const { ask } = await tutor();
+  expect(await ask(message)).toMatch(reply);
+});
+
 test("a topic is taught with prepared texts, or else with the subject's cards and a question", async () => {
   const { teach } = await tutor();
   expect((await teach("Current electricity", "teach")).title).toBe("Ohm's law");

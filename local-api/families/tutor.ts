@@ -7,8 +7,9 @@ import {
 import type { ContentRow } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { Backend } from "../backend.ts";
-import { distressIn } from "../distress.ts";
+import { type Distress, distressIn } from "../distress.ts";
 import { publishedCourses } from "../published-courses.ts";
+import { questionIn } from "../question-in.ts";
 import { routesFor } from "../routes.ts";
 import { stemsOf, textsAbout } from "../texts-about.ts";
 import { type TutorLibrary, tutorLibrary } from "../tutor-library.ts";
@@ -17,8 +18,7 @@ import { worldFile } from "../world.ts";
 type Beat = Partial<ExplainerBeat>;
 
 interface World {
-  danger: string;
-  fear: string;
+  comfort: Record<Distress, string>;
   replies: { words: string[]; reply: string }[];
   smallTalk: string;
   otherwise: string;
@@ -62,16 +62,21 @@ export const tutor = ({ sessions, content }: Backend) => {
   return routesFor(endpoints, {
     chat({ body: { message, subject }, context }) {
       sessions.current(context);
-      const { danger, fear, replies, smallTalk, otherwise, aboutYou } = prepared();
+      const { comfort, replies, smallTalk, otherwise, aboutYou } = prepared();
+      const answerTo = (question: string) =>
+        replies.find(
+          ({ words, reply }) => holdsOneOf(words, question) && isMostlyIn(`${words} ${reply}`, question),
+        )?.reply ?? replyFrom(library(), question, subject);
+
       const distress = distressIn(message);
-      if (distress === "danger") return { reply: danger };
-      const known = replies.find(
-        ({ words, reply }) => holdsOneOf(words, message) && isMostlyIn(`${words} ${reply}`, message),
-      );
-      if (known) return { reply: known.reply };
-      if (distress === "fear") return { reply: fear };
-      if (stemsOf(message).size === 0 && !/\d/.test(message)) return { reply: smallTalk };
-      return { reply: replyFrom(library(), message, subject) ?? `${otherwise}\n\n${aboutYou}` };
+      if (distress === "danger") return { reply: comfort.danger };
+      if (distress) {
+        const answer = answerTo(questionIn(message));
+        const [kindWords] = comfort[distress].split("\n\n");
+        return { reply: answer ? `${kindWords}\n\n${answer}` : comfort[distress] };
+      }
+      if (stemsOf(message).size === 0 && !/[\d<]/.test(message)) return { reply: smallTalk };
+      return { reply: answerTo(message) ?? answerTo(questionIn(message)) ?? `${otherwise}\n\n${aboutYou}` };
     },
     explainer({ body: { subject, topic, subtopic = "", mode }, context }) {
       sessions.current(context);

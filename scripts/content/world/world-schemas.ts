@@ -180,8 +180,16 @@ const beat = z.strictObject({
 });
 
 const tutor = z.strictObject({
-  danger: text(),
-  fear: text(),
+  comfort: z.strictObject({
+    danger: text(),
+    pregnancy: text(),
+    illness: text(),
+    grief: text(),
+    money: text(),
+    relationships: text(),
+    exams: text(),
+    fear: text(),
+  }),
   replies: z.array(z.strictObject({ words: triggers, reply: text() })),
   smallTalk: text(),
   otherwise: text(),
