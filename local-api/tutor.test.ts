@@ -69,8 +69,8 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
 
 test.each([
   ["I'm worried about my exam, what is osmosis?", /^That sounds heavy.*\n\nOsmosis is water on the move/],
-  ["im scared of curved mirrors, explain them", /^That doesn't sound easy.*\n\n### Curved mirrors/],
-  ["What is osmosis? My mother is sick", /^I'm sorry.*teacher you trust.*\n\nOsmosis/],
+  ["im scared of curved mirrors, explain them", /^That sounds heavy.*\n\n### Curved mirrors/],
+  ["What is osmosis? My mother is sick", /^Thank you for telling me.*\n\nOsmosis/],
   ["I am pregnant. How do I tell my mother?", /^Thank you for telling me.*$/],
   ["I want to die, what is osmosis?", /^I'm glad that you said it(?!.*Osmosis)/s],
   ["I'm dying to know what osmosis is", /^Osmosis/],

@@ -7,7 +7,7 @@ import {
 import type { ContentRow } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { Backend } from "../backend.ts";
-import { type Distress, distressIn } from "../distress.ts";
+import { distressIn } from "../distress.ts";
 import { publishedCourses } from "../published-courses.ts";
 import { questionIn } from "../question-in.ts";
 import { routesFor } from "../routes.ts";
@@ -18,7 +18,9 @@ import { worldFile } from "../world.ts";
 type Beat = Partial<ExplainerBeat>;
 
 interface World {
-  comfort: Record<Distress, string>;
+  danger: string;
+  trouble: string;
+  fear: string;
   replies: { words: string[]; reply: string }[];
   smallTalk: string;
   otherwise: string;
@@ -62,16 +64,19 @@ export const tutor = ({ sessions, content }: Backend) => {
   return routesFor(endpoints, {
     chat({ body: { message, subject }, context }) {
       sessions.current(context);
-      const { comfort, replies, smallTalk, otherwise, aboutYou } = prepared();
-      const answerTo = (question: string) =>
+      const { replies, smallTalk, otherwise, aboutYou, ...comfort } = prepared();
+      const shortAnswerTo = (question: string) =>
         replies.find(
           ({ words, reply }) => holdsOneOf(words, question) && isMostlyIn(`${words} ${reply}`, question),
-        )?.reply ?? replyFrom(library(), question, subject);
+        )?.reply ?? quoteFrom(library(), question, subject);
+      const answerTo = (question: string) =>
+        shortAnswerTo(question) ?? nearestLessons(library(), question, subject);
 
       const distress = distressIn(message);
       if (distress === "danger") return { reply: comfort.danger };
       if (distress) {
-        const answer = answerTo(questionIn(message));
+        // "I am pregnant. What happens now?" isn't about a lesson.
+        const answer = (distress === "trouble" ? shortAnswerTo : answerTo)(questionIn(message));
         const [kindWords] = comfort[distress].split("\n\n");
         return { reply: answer ? `${kindWords}\n\n${answer}` : comfort[distress] };
       }
@@ -111,13 +116,15 @@ function holdsOneOf(words: string[], message: string) {
   return words.some((word) => said.includes(` ${word} `) || said.includes(` ${word}s `));
 }
 
-/** Quotes a lesson only if it answers the question, and else names the nearest ones. */
-function replyFrom(library: TutorLibrary, message: string, subject: string | null) {
+/** Quotes a lesson only if it answers the question. */
+function quoteFrom(library: TutorLibrary, message: string, subject: string | null) {
   const answer = library.answerTo(message, subject);
-  if (answer) {
-    const { title, text, source } = answer;
-    return `### ${title}\n\n${text}\n\n*From “${source.name}” in ${source.subject}.*`;
-  }
+  if (!answer) return undefined;
+  const { title, text, source } = answer;
+  return `### ${title}\n\n${text}\n\n*From “${source.name}” in ${source.subject}.*`;
+}
+
+function nearestLessons(library: TutorLibrary, message: string, subject: string | null) {
   const nearest = library.nearestTo(message, subject);
   if (nearest.length === 0) return undefined;
   return [

@@ -180,16 +180,9 @@ const beat = z.strictObject({
 });
 
 const tutor = z.strictObject({
-  comfort: z.strictObject({
-    danger: text(),
-    pregnancy: text(),
-    illness: text(),
-    grief: text(),
-    money: text(),
-    relationships: text(),
-    exams: text(),
-    fear: text(),
-  }),
+  danger: text(),
+  trouble: text(),
+  fear: text(),
   replies: z.array(z.strictObject({ words: triggers, reply: text() })),
   smallTalk: text(),
   otherwise: text(),
