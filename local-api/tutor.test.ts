@@ -63,6 +63,7 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
   expect(await ask("I'm scared of physics")).toContain("That sounds heavy");
   expect(await ask("I'm so tired that I want to die")).toContain("call **112**");
   expect(await ask("How do curved mirrors work?")).toContain("They gather light");
+  expect(await ask("Thank you so much")).toContain("here for your topics");
   expect(await ask("Who is the king of Benin?")).toContain("naming the topic");
   expect(await ask("what causes world war 2")).toContain("naming the topic");
 });
