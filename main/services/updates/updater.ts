@@ -1,4 +1,4 @@
-import { accessSync, constants } from "node:fs";
+import { accessSync, constants, statSync } from "node:fs";
 import { dirname } from "node:path";
 import { isNetworkError, messageOf } from "#common/failure.ts";
 import type { UpdateCheckResult } from "#common/records.ts";
@@ -29,7 +29,7 @@ interface Options {
   /** Null if this build doesn't update itself. */
   createClient: ((options: Pick<UpdateOptions, "installs" | "log">) => UpdateClient) | null;
   installs: boolean;
-  /** The running AppImage's folder if the student can't save files in it. */
+  /** The running AppImage's folder if the student can't replace the file in it. */
   lockedFolder?: string;
   /** Set if the update is installed, but has no room to unpack itself. */
   missingMB?: number;
@@ -81,10 +81,15 @@ export function registerUpdater(
 const howToMakeRoom = ({ missingMB }: NoRoom) =>
   `The disk is too full for the new version. Delete files that you no longer need, at least ${missingMB} MB, then open Vazuzevu again.`;
 
-function lockedFolderOf(appImage: string) {
+/** Returns the AppImage's folder if the student can't replace the file in it. */
+export function lockedFolderOf(appImage: string, user = process.getuid?.()) {
   const folder = dirname(appImage);
   try {
     accessSync(folder, constants.W_OK);
+    const { mode, uid } = statSync(folder);
+    // Then, only root and the owner of the folder or the file can replace the file.
+    const isSticky = Boolean(mode & 0o1000);
+    return isSticky && ![0, uid, statSync(appImage).uid].includes(user ?? 0) ? folder : undefined;
   } catch {
     return folder;
   }

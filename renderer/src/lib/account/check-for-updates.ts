@@ -27,7 +27,7 @@ export async function checkForUpdates() {
 /** What the student does if this copy can't replace itself. */
 export const howToReplace = (site: string, lockedFolder?: string) =>
   lockedFolder
-    ? `This copy can't replace itself, because you can't save files in its folder, ${lockedFolder}. Download the new version from ${site} and keep it in another folder.`
+    ? `This copy can't replace itself, because you can't replace files in its folder, ${lockedFolder}. Download the new version from ${site} and keep it in another folder.`
     : `Download it from ${site} and install it over this one.`;
 
 const NO_CONNECTION = "no internet connection. Check your connection and try again.";
