@@ -39,13 +39,20 @@ if (!isFirst || process.argv.includes(QUIT)) process.exit(0);
 
 makeRoom(run.userData);
 // The browser's start takes longest, so everything else is imported while it runs.
-const started = shell.start().catch(giveUp);
-const { openApplication } = await import("./main/open-application.ts");
-await openApplication(run, shell, log, report, started).catch(giveUp);
+const started = shell.start();
+// `openApplication` handles a failure, once it is imported.
+started.catch(() => {});
+await import("./main/open-application.ts")
+  .then(({ openApplication }) => openApplication(run, shell, log, report, started))
+  .catch(giveUp);
 
-/** Without a window, the error is shown in the terminal and as a notification. */
+/** Without a window, the error is shown in the terminal and as a notification. A newer version may mend it. */
 async function giveUp(failure: unknown): Promise<never> {
+  process.exitCode = 1;
   console.error(messageOf(failure));
-  if (!run.headless && !run.isWatched) await shell.services.notify(APP_NAME, messageOf(failure));
-  process.exit(1);
+  // On Windows, the launcher shows the last line as soon as it reads this character.
+  if (run.isWatched) process.stderr.write("\x04");
+  else if (!run.headless) await shell.services.notify(APP_NAME, messageOf(failure));
+  await shell.quit();
+  process.exit();
 }

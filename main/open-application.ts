@@ -36,6 +36,9 @@ export async function openApplication(
   const app: Application = { ...run, shell, log, window: () => window };
   const end = endWithWindow(app);
   welcomeSecondLaunch(app, end);
+  log.init(app.userData);
+  // First, because an update can mend what fails after it.
+  const updater = registerUpdater(app, run, report, end);
 
   // The services that handle pages' calls.
   shell.onMessage(members.log.channel, log.fromRenderer);
@@ -52,15 +55,12 @@ export async function openApplication(
   registerLegacyDatabase(app, (wanted) =>
     openLocalDatabase(app, records.subjects, wanted).then(records.takeBank),
   );
-  const startUpdater = registerUpdater(app, run, report, end);
 
   const browser = await started;
   timing.mark("ready");
-  log.init(app.userData);
   log.info("[main] version", app.version, "in", browser);
 
   const opened = openWindow();
-  const updater = startUpdater();
   // The bank is opened after the first paint, because this thread can't serve the page's files meanwhile. The legacy
   // pages open it themselves.
   if (app.mode !== "legacy") {
@@ -80,6 +80,8 @@ export async function openApplication(
   // Links should not open a run without a window.
   if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, run.startCommand);
   await firstSight(await opened);
+  // An update that was downloaded before is read again, which would slow down the opening of the bank.
+  await bankGate.whenReady().catch(() => {});
   updater.beginChecks();
 
   async function openWindow() {

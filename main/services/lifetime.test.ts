@@ -22,7 +22,7 @@ test.each([
   });
   welcomeSecondLaunch(application, endWithWindow(application));
   listeners.get(event)?.(...args);
-  await vi.waitFor(() => expect(exit).toHaveBeenCalledWith(0));
+  await vi.waitFor(() => expect(exit).toHaveBeenCalled());
   expect(installing).toEqual([installs]);
   exit.mockRestore();
 });

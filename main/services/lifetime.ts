@@ -11,18 +11,19 @@ export function endWithWindow({ shell, log }: Application) {
   let ending: Promise<void> | null = null;
   // Ending the browser closes the window, which asks to end again.
   const end: End = (options) => {
-    ending ??= shell.quit(options).then(() => process.exit(0));
+    ending ??= shell.quit(options).then(() => process.exit());
     return ending;
   };
   // On macOS an application keeps running without a window.
   if (process.platform !== "darwin") shell.on("all-windows-closed", () => end());
   shell.on("browser-gone", () => {
-    if (!ending) log.error("[main] the browser has ended by itself");
+    log.error("[main] the browser has ended by itself");
     return end();
   });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) {
     process.on(signal, () => {
       log.info("[main] asked to end by", signal);
+      shell.hurry();
       return end();
     });
   }

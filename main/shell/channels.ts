@@ -5,8 +5,10 @@ export function createChannels() {
   const requests = new Map<string, Handler>();
   const syncRequests = new Map<string, Handler>();
   const messages = new Map<string, Handler>();
+  let isUsed = false;
 
   const find = (registered: Map<string, Handler>, channel: string) => {
+    isUsed = true;
     const run = registered.get(channel);
     if (!run) throw new Error(`Nothing in the application answers "${channel}".`);
     return run;
@@ -18,6 +20,8 @@ export function createChannels() {
     call: async (channel: string, args: unknown[]) => find(requests, channel)(...args),
     callSync: (channel: string, args: unknown[]) => find(syncRequests, channel)(...args),
     receive: (channel: string, args: unknown[]) => void find(messages, channel)(...args),
+    /** True once a page has called, which only works if it was served and its scripts run. */
+    isUsed: () => isUsed,
   };
 }
 

@@ -20,8 +20,13 @@ export interface Shell {
   createWindow(options: WindowOptions): Promise<ShellWindow>;
   /** Call it once in a run. */
   createUpdateClient(options: UpdateOptions): UpdateClient;
-  /** Ends the browser and, unless told otherwise, installs a downloaded update. No process is left running. */
+  /**
+   * Ends the browser and, unless told otherwise, installs a downloaded update. If no page has worked in this run, it
+   * looks for an update first, which may take minutes. No process is left running.
+   */
   quit(options?: { installsUpdate: boolean }): Promise<void>;
+  /** Makes `quit` look for no update, also if it has begun. */
+  hurry(): void;
   on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
   on(event: "second-launch", run: (args: string[]) => void): () => void;
   readonly services: Services;

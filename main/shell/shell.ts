@@ -19,8 +19,10 @@ import { requestSingleInstance } from "./single-instance.ts";
 import { createUpdateClient, type HostedUpdateClient } from "./updates/update-client.ts";
 import { type HostedWindow, hostWindow } from "./window.ts";
 
-/** Much longer than the slowest computer needs. */
+/* Much longer than the slowest computer needs. */
+const STARTING_LIMIT_MS = 180_000;
 const OPENING_LIMIT_MS = 60_000;
+const NOT_OPENED = "The browser did not open a window for Vazuzevu: please start it again.";
 
 type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> &
   Record<"second-launch", [args: string[]]>;
@@ -42,14 +44,17 @@ export function createShell(options: ShellOptions): Shell {
   let opening: Promise<HostedWindow> | null = null;
   let expectPage: ((page: Page) => void) | null = null;
   let updates: HostedUpdateClient | null = null;
-  let isEnding = false;
+  let quitting: Promise<void> | null = null;
+  /** Aborted if this process has to end soon. */
+  const patience = new AbortController();
 
   async function start() {
-    browser = await startBrowser(options);
+    browser = await Promise.race([startBrowser(options), pause(STARTING_LIMIT_MS, null, { ref: false })]);
+    if (!browser) throw new Error(NOT_OPENED);
     browser.onGone(() => {
       forgetWindow();
       browser = null;
-      events.emit("browser-gone");
+      if (!quitting) events.emit("browser-gone");
     });
     browser.on("Target.attachedToTarget", ({ sessionId, targetInfo: { type, targetId } }) => {
       const session = (browser as Browser).page(sessionId);
@@ -82,7 +87,7 @@ export function createShell(options: ShellOptions): Shell {
     browser.openWindow(toBrowserUrl(wanted.url));
     page = await Promise.race([opened, pause(OPENING_LIMIT_MS, null, { ref: false })]);
     expectPage = null;
-    if (!page) throw new Error("The browser did not open a window for Vazuzevu: please start it again.");
+    if (!page) throw new Error(NOT_OPENED);
     const { session, targetId } = page;
     const settings = { ownKeys: wanted.ownKeys, isMac: process.platform === "darwin" };
     const onReport = (report: PageReport) => window?.report(report);
@@ -123,6 +128,13 @@ export function createShell(options: ShellOptions): Shell {
     closed?.hasClosed();
   }
 
+  async function end(installsUpdate: boolean) {
+    await browser?.end();
+    if (!installsUpdate) return;
+    if (!channels.isUsed()) await updates?.catchUp(patience.signal);
+    await updates?.finish();
+  }
+
   return {
     handle: channels.handle,
     handleSync: channels.handleSync,
@@ -138,15 +150,17 @@ export function createShell(options: ShellOptions): Shell {
       updates = createUpdateClient(wanted, { userData: options.userData, fetch: proxyFetch });
       return updates;
     },
-    async quit({ installsUpdate } = { installsUpdate: true }) {
-      isEnding = true;
-      await browser?.end();
-      if (installsUpdate) await updates?.finish();
+    quit({ installsUpdate } = { installsUpdate: true }) {
+      quitting ??= end(installsUpdate);
+      return quitting;
     },
+    hurry: () => patience.abort(),
     requestSingleInstance: () =>
       requestSingleInstance(options.userData, (args) => {
-        if (!isEnding) events.emit("second-launch", args);
-        return !isEnding;
+        // The new start takes over as soon as this process has ended.
+        if (quitting) patience.abort();
+        else events.emit("second-launch", args);
+        return !quitting;
       }),
     registerUrlScheme: (scheme, command) => registerUrlScheme(options, scheme, command),
     services: {

@@ -8,16 +8,18 @@ int main(int count, char **words) {
   FILE *log = fopen("C:\\starts.txt", "a");
   fprintf(log, "%s %s\n", VERSION, wish);
   fclose(log);
-  if (!strcmp(wish, "--fail")) {
-    fprintf(stderr, "[main] something before it\nNo browser was found.\n");
-    return 1;
-  }
   if (!strcmp(wish, "--crash")) {
     fprintf(stderr, "FATAL ERROR: heap out of memory\n----- Native stack trace -----\n\n18: 0000000000000000\n");
     return 134;
   }
   HANDLE end = CreateEventA(0, TRUE, FALSE, "vazuzevu-ends");
   BOOL is_first = GetLastError() != ERROR_ALREADY_EXISTS;
+  if (!strcmp(wish, "--fail")) {
+    fprintf(stderr, "[main] something before it\nNo browser was found.\n\4[updater] something after it\n");
+    // It looks for an update, for longer than the test waits.
+    WaitForSingleObject(end, 120000);
+    return 1;
+  }
   if (!strcmp(wish, "--quit")) SetEvent(end);
   else if (is_first) {
     WaitForSingleObject(end, 60000);

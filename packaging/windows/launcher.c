@@ -12,11 +12,13 @@
 #define LOOK_INTERVAL_MS 500
 #define LOOKS_AT_MOST 120
 #define LAST_WORDS_MS 1000
+/** The application writes it after the reason of a failed start. It may then update itself, which takes minutes. */
+#define END_OF_REASON 4
 
 static wchar_t self[LONGEST], folder[LONGEST], command[LONGEST * 2];
 static DWORD node;
 static BOOL is_named;
-static HANDLE complaints;
+static HANDLE complaints, told;
 static char words[4096];
 
 static DWORD parent_of(DWORD process) {
@@ -57,26 +59,28 @@ static BOOL CALLBACK name_window(HWND window, LPARAM unused) {
 
 /** Reads the application's error output and keeps the end of it. */
 static DWORD WINAPI keep_complaints(void *unused) {
-  char piece[1024];
+  char piece[1024], *end = 0;
   DWORD length = 0, got;
-  while (ReadFile(complaints, piece, sizeof piece, &got, 0) && got) {
+  while (!end && ReadFile(complaints, piece, sizeof piece, &got, 0) && got) {
+    end = memchr(piece, END_OF_REASON, got);
+    if (end) got = end - piece;
     if (length + got > sizeof words - 1) length = 0;
     memcpy(words + length, piece, got);
     words[length += got] = 0;
   }
+  if (end) SetEvent(told);
+  // Otherwise, the application would wait once the pipe is full.
+  CloseHandle(complaints);
   return 0;
 }
 
-/**
- * Returns the reason for the message box. With exit code 1, the last line of the output is a message for the student.
- * After an uncaught error or a crash of Node.js it isn't, so a general sentence is returned.
- */
-static const char *reason(DWORD code) {
+/** Returns the last line of the output, or a general sentence after an uncaught error or a crash of Node.js. */
+static const char *reason(void) {
+  if (WaitForSingleObject(told, 0)) return "Vazuzevu has ended unexpectedly. Please start it again.";
   size_t length = strlen(words);
   while (length && strchr("\r\n", words[length - 1])) words[--length] = 0;
   char *line = strrchr(words, '\n');
-  line = line ? line + 1 : words;
-  return code == 1 && *line && strncmp(line, "Node.js v", 9) ? line : "Vazuzevu has ended unexpectedly. Please start it again.";
+  return line ? line + 1 : words;
 }
 
 static int complain(const char *text) {
@@ -110,15 +114,16 @@ int WINAPI wWinMain(HINSTANCE instance, HINSTANCE none, PWSTR arguments, int sho
   // Only the clicked program may let another one, the browser, bring its window to the front.
   AllowSetForegroundWindow(ASFW_ANY);
   CloseHandle(theirs);
-  HANDLE listener = CreateThread(0, 0, keep_complaints, 0, 0, 0);
+  told = CreateEventW(0, TRUE, FALSE, 0);
+  HANDLE listener = CreateThread(0, 0, keep_complaints, 0, 0, 0), ends[] = {main.hProcess, told};
 
   node = main.dwProcessId;
   CoInitializeEx(0, COINIT_APARTMENTTHREADED);
-  for (int looks = 0; WaitForSingleObject(main.hProcess, is_named || looks == LOOKS_AT_MOST ? INFINITE : LOOK_INTERVAL_MS) == WAIT_TIMEOUT; looks++)
+  for (int looks = 0; WaitForMultipleObjects(2, ends, FALSE, is_named || looks == LOOKS_AT_MOST ? INFINITE : LOOK_INTERVAL_MS) == WAIT_TIMEOUT; looks++)
     EnumWindows(name_window, 0);
   DWORD code = 0;
   GetExitCodeProcess(main.hProcess, &code);
   if (!code) return 0;
   WaitForSingleObject(listener, LAST_WORDS_MS);
-  return complain(reason(code));
+  return complain(reason());
 }

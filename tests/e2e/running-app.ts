@@ -193,7 +193,7 @@ async function lineOf(child: ChildProcess, pattern: RegExp) {
 const portFile = (userData: string) => join(userData, "browser/DevToolsActivePort");
 
 /** The browser writes the port and path of its debugging address when it is ready. */
-async function debugAddress(userData: string, app?: ChildProcess) {
+export async function debugAddress(userData: string, app?: ChildProcess) {
   for (const startedAt = Date.now(); Date.now() - startedAt < START_LIMIT_MS; await wait(20)) {
     const [port, path] = (await readFile(portFile(userData), "utf8").catch(() => "")).split("\n");
     if (port && path) return `ws://127.0.0.1:${port}${path}`;

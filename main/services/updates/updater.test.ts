@@ -5,7 +5,7 @@ import { emptyFolder } from "../../../tests/empty-folder.ts";
 import { NoRoom } from "../../disk-space.ts";
 import type { ShellWindow, UpdateClient } from "../../shell/interface.ts";
 import { recordAttempt } from "./update-attempt.ts";
-import { CHECK_INTERVAL_MS, canSelfInstall, init, lockedFolderOf } from "./updater.ts";
+import { CHECK_INTERVAL_MS, canSelfInstall, init, lockedFolderOf, PATIENCE_MS } from "./updater.ts";
 
 const url = "https://www.vazuzevu.com/download";
 
@@ -15,6 +15,7 @@ interface Settings {
   lockedFolder?: string;
   missingMB?: number;
   hasClient?: boolean;
+  hasPage?: boolean;
   /** False right after the first paint. */
   isListening?: boolean;
 }
@@ -28,7 +29,8 @@ beforeEach(() => {
 async function start({
   userData = emptyFolder(),
   hasClient = true,
-  isListening = true,
+  hasPage = true,
+  isListening = hasPage,
   ...settings
 }: Settings = {}) {
   const told: unknown[] = [];
@@ -68,7 +70,7 @@ async function start({
     },
   );
   const say = async (event: string, value?: unknown) => listeners.get(event)?.(value);
-  updater.beginChecks();
+  if (hasPage) updater.beginChecks();
   if (isListening) await vi.advanceTimersByTimeAsync(10_000);
   return { updater, client, window, told, lines, say, userData, ...steps };
 }
@@ -90,6 +92,17 @@ test.each([
   writeFileSync(join(folder, "Vazuzevu.AppImage"), "");
   chmodSync(folder, mode);
   expect(lockedFolderOf(join(folder, "Vazuzevu.AppImage"), user)).toBe(canReplace ? undefined : folder);
+});
+
+test("without a page, checks for updates begin after a minute", async () => {
+  const { updater, client } = await start({ hasPage: false });
+  await vi.advanceTimersByTimeAsync(PATIENCE_MS - 1);
+  expect(client.check).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  // The page of a slow computer.
+  updater.beginChecks();
+  await vi.advanceTimersByTimeAsync(CHECK_INTERVAL_MS);
+  expect(client.check).toHaveBeenCalledTimes(2);
 });
 
 test("checks for updates at startup and every four hours, and reports the result", async () => {

@@ -13,6 +13,8 @@ import { throttle } from "../throttle.ts";
 import { recordAttempt, resolveAttempt } from "./update-attempt.ts";
 
 export const CHECK_INTERVAL_MS = 4 * 60 * 60 * 1000;
+/** When the first check runs without a page: only a newer version can mend one that can't show its page. */
+export const PATIENCE_MS = 60_000;
 const PROGRESS_LINE_MS = 15_000;
 
 /** From the first paint until a page listens for updates, also on small computers. */
@@ -39,13 +41,13 @@ interface Options {
 }
 
 interface Updater {
-  /** Call it at the first paint, as the computer is busy until then. */
+  /** Call it once the page is shown and the computer is no longer busy with the start. */
   beginChecks(): void;
   checkNow(): Promise<UpdateCheckResult>;
   restartAndInstall(): void;
 }
 
-/** Registers the pages' calls. The returned function starts the update client, which then answers them. */
+/** Starts the update client, and registers the pages' calls. */
 export function registerUpdater(
   app: Application,
   run: RunSettings,
@@ -53,28 +55,24 @@ export function registerUpdater(
   end: () => Promise<void>,
 ) {
   const { shell, log, version, userData } = app;
-  let updater: Updater | null = null;
-  serve(shell, groups.updates.checkNow, () => updater?.checkNow() ?? { status: "unavailable" });
-  serve(shell, groups.updates.restartAndInstall, () => updater?.restartAndInstall());
-
-  return function start() {
-    const { updateFeed: feed, appImage, installFolder, missingMB } = run;
-    const lockedFolder = appImage && lockedFolderOf(appImage);
-    updater = init(app.window, log, {
-      version,
-      userData,
-      report,
-      createClient: feed
-        ? (options) => shell.createUpdateClient({ ...options, feed, version, appImage, installFolder })
-        : null,
-      installs: !lockedFolder && canSelfInstall(process.platform, { APPIMAGE: appImage }),
-      lockedFolder,
-      missingMB,
-      openDownloadPage: () => shell.services.openExternal(DOWNLOAD_PAGE),
-      end,
-    });
-    return updater;
-  };
+  const { updateFeed: feed, appImage, installFolder, missingMB } = run;
+  const lockedFolder = appImage && lockedFolderOf(appImage);
+  const updater = init(app.window, log, {
+    version,
+    userData,
+    report,
+    createClient: feed
+      ? (options) => shell.createUpdateClient({ ...options, feed, version, appImage, installFolder })
+      : null,
+    installs: !lockedFolder && canSelfInstall(process.platform, { APPIMAGE: appImage }),
+    lockedFolder,
+    missingMB,
+    openDownloadPage: () => shell.services.openExternal(DOWNLOAD_PAGE),
+    end,
+  });
+  serve(shell, groups.updates.checkNow, updater.checkNow);
+  serve(shell, groups.updates.restartAndInstall, updater.restartAndInstall);
+  return updater;
 }
 
 /** Still right when the student has deleted files meanwhile: only a start unpacks the update. */
@@ -120,7 +118,7 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
     void pageListens.then(() => tell(getMainWindow(), event, ...payload));
 
   const client = options.createClient({
-    installs,
+    installs: installs && !noRoom,
     log: {
       info: (...values) => log.info("[updater]", ...values),
       warn: (...values) => log.warn("[updater]", ...values),
@@ -156,13 +154,20 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
     void report({ surface, message: `updater error: ${message}`, stack: failure.stack });
   });
 
+  let checks: NodeJS.Timeout | null = null;
+  setTimeout(checkRegularly, PATIENCE_MS).unref();
   return { beginChecks, checkNow, restartAndInstall };
 
   function beginChecks() {
     setTimeout(settle, SETTLING_MS).unref();
     void pageListens.then(checkLastAttempt);
+    checkRegularly();
+  }
+
+  function checkRegularly() {
+    if (checks) return;
+    checks = setInterval(checkNow, CHECK_INTERVAL_MS).unref();
     void checkNow();
-    setInterval(checkNow, CHECK_INTERVAL_MS).unref();
   }
 
   function tellFailure(failure: unknown) {

@@ -20,9 +20,12 @@ let files: Record<string, Buffer | string>;
 let asked: string[];
 /** The connection breaks once after this many bytes. */
 let breaksAfter = Number.POSITIVE_INFINITY;
+/** The connection stays open without an answer. */
+let isSilent = false;
 const host = createServer((request, response) => {
   const path = request.url ?? "";
   asked.push(path);
+  if (isSilent) return;
   const file = files[path];
   if (file === undefined) return response.writeHead(404).end();
   if (String(file).startsWith("http")) return response.writeHead(302, { location: String(file) }).end();
@@ -70,8 +73,8 @@ const feedOf = (file: string, changes: Record<string, string | number> = {}) =>
     .map(([name, value]) => `${name}: ${value}\n`)
     .join("");
 
-/** Runs version 1.0.0 until it has downloaded an update or failed. */
-async function run() {
+/** Starts version 1.0.0. */
+function start() {
   const appImage = join(folder, "Vazuzevu.AppImage");
   if (!existsSync(appImage)) writeFileSync(appImage, "old", { mode: 0o700 });
   const client = createUpdateClient(
@@ -84,13 +87,19 @@ async function run() {
     },
     { userData: folder, fetch, platform: "linux", retryDelayMs: [0] },
   );
+  return { client, installed: () => readFileSync(appImage, "utf8"), appImage };
+}
+
+/** Runs version 1.0.0 until it has downloaded an update or failed. */
+async function run() {
+  const { client, installed, appImage } = start();
   const news = new Promise<string>((resolve) => {
     client.on("downloaded", (version) => resolve(`${version} is here`));
     client.on("error", ({ message }) => resolve(message));
   });
   const offered = await client.check().catch(() => null);
   const result = offered ? await news : "nothing newer";
-  return { client, result, news, installed: () => readFileSync(appImage, "utf8"), appImage };
+  return { client, result, news, installed, appImage };
 }
 
 test("a new version is fetched over a broken connection, takes the old one's place and starts", async () => {
@@ -124,6 +133,24 @@ test("a downloaded update is installed when the application closes, or else at t
   await client.finish();
   expect(installed()).toBe(newVersion);
   expect(existsSync(join(folder, "ran"))).toBe(false);
+});
+
+test("a run in which no page has worked waits for an update and installs it, but ends at once if it has to", async () => {
+  isSilent = true;
+  const urgent = new AbortController();
+  const { client: first, installed } = start();
+  const waiting = first.catchUp(urgent.signal);
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  urgent.abort();
+  await waiting;
+  await first.finish();
+  expect(installed()).toBe("old");
+
+  isSilent = false;
+  const { client: second } = start();
+  await second.catchUp(new AbortController().signal);
+  await second.finish();
+  expect(installed()).toBe(newVersion);
 });
 
 const file = "/feed/Vazuzevu.AppImage";

@@ -1,5 +1,6 @@
 import { mkdir, readdir, rm, writeFile } from "node:fs/promises";
 import { basename, join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { compareVersions } from "#common/compare-versions.ts";
 import { fullMessageOf } from "#common/failure.ts";
 import { requireRoom } from "../../disk-space.ts";
@@ -11,6 +12,8 @@ import { feedAddress, type Offer, readFeed } from "./feed.ts";
 import { removeLeftovers, replaceAppImage, runInstaller, startAlone, verify } from "./install.ts";
 
 const FEED_TIMEOUT_MS = 30_000;
+/** How long a run in which no page has worked may take to download an update. The next run continues the download. */
+const CATCH_UP_LIMIT_MS = 10 * 60_000;
 /** How long a package with a wrong hash isn't downloaded again: students pay for the data. */
 const SPOILT_FOR_MS = 24 * 60 * 60 * 1000;
 const MB = 2 ** 20;
@@ -34,6 +37,8 @@ interface UpdateDependencies {
 }
 
 export interface HostedUpdateClient extends UpdateClient {
+  /** Downloads a newer version, if there is one. Also resolves if that fails, takes too long or is aborted. */
+  catchUp(signal: AbortSignal): Promise<void>;
   /** Called last when quitting: installs the downloaded version, and starts it if `install` was called. */
   finish(): Promise<void>;
 }
@@ -46,7 +51,7 @@ export function createUpdateClient(
   const events = createEvents<UpdateEvents>();
   const folder = join(userData, "updates");
   const spoiltFile = join(folder, "spoilt.json");
-  let isDownloading = false;
+  let downloading: Promise<void> | null = null;
   let downloaded: { offer: Offer; file: string } | null = null;
   let isInstalled = false;
   let installing: Promise<void> = Promise.resolve();
@@ -59,7 +64,7 @@ export function createUpdateClient(
       // The feed can be set back to an older version to stop a release.
       if (compareVersions(offer.version, version) <= 0) {
         // Removes the package of a version that was installed since.
-        if (!isDownloading && !downloaded) await rm(folder, { recursive: true, force: true });
+        if (!downloading && !downloaded) await rm(folder, { recursive: true, force: true });
         return null;
       }
       const spoilt = readJsonFile<Spoilt>(spoiltFile);
@@ -67,7 +72,11 @@ export function createUpdateClient(
       const isRecent = spoilt && Math.abs(Date.now() - spoilt.since) < SPOILT_FOR_MS;
       if (isRecent && spoilt.sha512 === offer.sha512) throw new Error(spoilt.message);
       events.emit("available", offer.version);
-      if (installs) void download(offer);
+      if (installs) {
+        downloading ??= download(offer).finally(() => {
+          downloading = null;
+        });
+      }
       return offer.version;
     } catch (failure) {
       events.emit("error", failure as Error);
@@ -89,8 +98,7 @@ export function createUpdateClient(
   }
 
   async function download(offer: Offer) {
-    if (isDownloading || offer.sha512 === downloaded?.offer.sha512) return;
-    isDownloading = true;
+    if (offer.sha512 === downloaded?.offer.sha512) return;
     // The name contains the hash, so that a download never resumes from part of another file.
     const name = `${offer.sha512.slice(0, 16)}-${basename(offer.url)}`;
     const file = join(folder, name);
@@ -111,8 +119,6 @@ export function createUpdateClient(
       events.emit("downloaded", offer.version);
     } catch (failure) {
       events.emit("error", failure as Error);
-    } finally {
-      isDownloading = false;
     }
   }
 
@@ -183,6 +189,13 @@ export function createUpdateClient(
   return {
     on: events.on,
     check,
+    async catchUp(signal) {
+      if (!installs || downloaded || signal.aborted) return;
+      log.info("no page has worked, so a newer version is installed before the end, if there is one");
+      const limit = pause(CATCH_UP_LIMIT_MS, undefined, { signal, ref: false });
+      // A failed check has been emitted as an error, and an aborted pause has done its work.
+      await Promise.race([check().then(() => downloading), limit]).catch(() => {});
+    },
     install: () => install({ restarts: true }),
     finish() {
       finishing ??= install({ restarts: false })
