@@ -19,10 +19,8 @@ import { requestSingleInstance } from "./single-instance.ts";
 import { createUpdateClient, type HostedUpdateClient } from "./updates/update-client.ts";
 import { type HostedWindow, hostWindow } from "./window.ts";
 
-/* Much longer than the slowest computer needs. */
-const STARTING_LIMIT_MS = 180_000;
+/** Much longer than the slowest computer needs. */
 const OPENING_LIMIT_MS = 60_000;
-const NOT_OPENED = "The browser did not open a window for Vazuzevu: please start it again.";
 
 type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> &
   Record<"second-launch", [args: string[]]>;
@@ -49,8 +47,7 @@ export function createShell(options: ShellOptions): Shell {
   const patience = new AbortController();
 
   async function start() {
-    browser = await Promise.race([startBrowser(options), pause(STARTING_LIMIT_MS, null, { ref: false })]);
-    if (!browser) throw new Error(NOT_OPENED);
+    browser = await startBrowser(options);
     browser.onGone(() => {
       forgetWindow();
       browser = null;
@@ -87,7 +84,7 @@ export function createShell(options: ShellOptions): Shell {
     browser.openWindow(toBrowserUrl(wanted.url));
     page = await Promise.race([opened, pause(OPENING_LIMIT_MS, null, { ref: false })]);
     expectPage = null;
-    if (!page) throw new Error(NOT_OPENED);
+    if (!page) throw new Error("The browser did not open a window for Vazuzevu: please start it again.");
     const { session, targetId } = page;
     const settings = { ownKeys: wanted.ownKeys, isMac: process.platform === "darwin" };
     const onReport = (report: PageReport) => window?.report(report);
