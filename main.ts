@@ -50,8 +50,8 @@ await import("./main/open-application.ts")
 async function giveUp(failure: unknown): Promise<never> {
   process.exitCode = 1;
   console.error(messageOf(failure));
-  // On Windows, the launcher shows the last line as soon as it reads this character.
-  if (run.isWatched) process.stderr.write("\x04");
+  // On Windows, the launcher shows the last line as soon as it reads this byte, which no text contains.
+  if (run.isWatched) process.stderr.write(Buffer.of(0xff));
   else if (!run.headless) await shell.services.notify(APP_NAME, messageOf(failure));
   await shell.quit();
   process.exit();

@@ -15,7 +15,7 @@ int main(int count, char **words) {
   HANDLE end = CreateEventA(0, TRUE, FALSE, "vazuzevu-ends");
   BOOL is_first = GetLastError() != ERROR_ALREADY_EXISTS;
   if (!strcmp(wish, "--fail")) {
-    fprintf(stderr, "[main] something before it\nNo browser was found.\n\4[updater] something after it\n");
+    fprintf(stderr, "[main] something before it\nNo browser was found.\n\377[updater] something after it\n");
     // It looks for an update, for longer than the test waits.
     WaitForSingleObject(end, 120000);
     return 1;

@@ -12,8 +12,8 @@
 #define LOOK_INTERVAL_MS 500
 #define LOOKS_AT_MOST 120
 #define LAST_WORDS_MS 1000
-/** The application writes it after the reason of a failed start. It may then update itself, which takes minutes. */
-#define END_OF_REASON 4
+/** Ends the reason of a failed start; no text contains it. The application may then update itself, which takes minutes. */
+#define END_OF_REASON 0xff
 
 static wchar_t self[LONGEST], folder[LONGEST], command[LONGEST * 2];
 static DWORD node;
