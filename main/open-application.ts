@@ -80,8 +80,6 @@ export async function openApplication(
   // Links should not open a run without a window.
   if (!run.headless) void shell.registerUrlScheme(URL_SCHEME, run.startCommand);
   await firstSight(await opened);
-  // An update that was downloaded before is read again, which would slow down the opening of the bank.
-  await bankGate.whenReady().catch(() => {});
   updater.beginChecks();
 
   async function openWindow() {

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { emptyFolder } from "../../../tests/empty-folder.ts";
 import { NoRoom } from "../../disk-space.ts";
 import type { ShellWindow, UpdateClient } from "../../shell/interface.ts";
+import * as bankGate from "../bank-gate.ts";
 import { recordAttempt } from "./update-attempt.ts";
 import { CHECK_INTERVAL_MS, canSelfInstall, init, lockedFolderOf, PATIENCE_MS } from "./updater.ts";
 
@@ -103,6 +104,20 @@ test("without a page, checks for updates begin after a minute", async () => {
   updater.beginChecks();
   await vi.advanceTimersByTimeAsync(CHECK_INTERVAL_MS);
   expect(client.check).toHaveBeenCalledTimes(2);
+});
+
+test("the first check waits until the question bank is open or can't be opened", async () => {
+  let fail = (_failure: Error) => {};
+  bankGate.setReady(
+    new Promise((_resolve, reject) => {
+      fail = reject;
+    }),
+  );
+  const { client } = await start();
+  expect(client.check).not.toHaveBeenCalled();
+  fail(new Error("The disk is full."));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(client.check).toHaveBeenCalledOnce();
 });
 
 test("checks for updates at startup and every four hours, and reports the result", async () => {

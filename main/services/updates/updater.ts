@@ -7,6 +7,7 @@ import { groups, type Member } from "../../contract.ts";
 import { NoRoom } from "../../disk-space.ts";
 import type { ShellWindow, UpdateClient, UpdateOptions } from "../../shell/interface.ts";
 import { type Application, type Log, serve, tell } from "../application.ts";
+import * as bankGate from "../bank-gate.ts";
 import type { Report } from "../error-reports.ts";
 import type { RunSettings } from "../run-settings.ts";
 import { throttle } from "../throttle.ts";
@@ -41,7 +42,7 @@ interface Options {
 }
 
 interface Updater {
-  /** Call it once the page is shown and the computer is no longer busy with the start. */
+  /** Call it at the first paint, as the computer is busy until then. */
   beginChecks(): void;
   checkNow(): Promise<UpdateCheckResult>;
   restartAndInstall(): void;
@@ -161,7 +162,8 @@ export function init(getMainWindow: () => ShellWindow | null, log: Log, options:
   function beginChecks() {
     setTimeout(settle, SETTLING_MS).unref();
     void pageListens.then(checkLastAttempt);
-    checkRegularly();
+    // An update that was downloaded before is read again, which would slow down the opening of the bank.
+    void bankGate.whenReady().then(checkRegularly, checkRegularly);
   }
 
   function checkRegularly() {
