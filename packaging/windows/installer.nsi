@@ -152,6 +152,7 @@ Section "" APPLICATION_FILES
   SetOutPath "$INSTDIR.new"
   ClearErrors
   File /r "${APPLICATION}\*.*"
+  WriteUninstaller "$INSTDIR.new\uninstall.exe"
   ${If} ${Errors}
     Call .onInstFailed
   ${EndIf}
@@ -199,7 +200,6 @@ Section "" APPLICATION_FILES
   ${EndIf}
   WriteRegStr HKCU "Software\Classes\AppUserModelId\${IDENTITY}" "DisplayName" "Vazuzevu"
   WriteRegStr HKCU "Software\Classes\AppUserModelId\${IDENTITY}" "IconUri" "$INSTDIR\build\icon.png"
-  WriteUninstaller "$INSTDIR\uninstall.exe"
   WriteRegStr HKCU "${UNINSTALL}" "DisplayName" "Vazuzevu"
   WriteRegStr HKCU "${UNINSTALL}" "DisplayVersion" "${VERSION}"
   WriteRegStr HKCU "${UNINSTALL}" "Publisher" "Vazuzevu"
