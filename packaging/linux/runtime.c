@@ -28,6 +28,8 @@ static FILE *in;
 static ZSTD_DStream *stream;
 static char packed[1 << 17];
 static ZSTD_inBuffer source = {packed, 0, 0};
+/** True once the archive was read to its end, where its checksum is. */
+static int is_read;
 /** The folder of all unpacked versions, which also has the browser's cache, and the one that they had before. */
 static char cache[4400], earlier_cache[4400];
 /** The folder of this version, and its name until it is complete. */
@@ -83,19 +85,26 @@ static void fail_as_damaged(void) {
   fail("its file is damaged, please download it again");
 }
 
+/** Returns fewer bytes than wanted only at the archive's end. */
 static size_t take(char *to, size_t wanted) {
   ZSTD_outBuffer target = {to, wanted, 0};
-  while (target.pos < wanted) {
+  while (!is_read && target.pos < wanted) {
     if (source.pos == source.size) {
       source.size = fread(packed, 1, sizeof packed, in);
       source.pos = 0;
-      if (!source.size) break;
+      if (!source.size) fail_as_damaged();
     }
     size_t left = ZSTD_decompressStream(stream, &target, &source);
     if (ZSTD_isError(left)) fail_as_damaged();
-    if (!left) break;
+    is_read = !left;
   }
   return target.pos;
+}
+
+/** Reads the rest of the archive. Fails if its checksum is wrong. */
+static void check_rest(void) {
+  static char rest[1 << 20];
+  while (take(rest, sizeof rest));
 }
 
 static void make_folders_of(char *path) {
@@ -131,6 +140,7 @@ static void unpack(const char *folder) {
     }
     if (close(file)) fail(path);
   }
+  check_rest();
 }
 
 /** True if both paths lead to the same file or folder. */

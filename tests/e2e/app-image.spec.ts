@@ -55,13 +55,20 @@ test("the AppImage updates itself and keeps the student's work", async ({ emptyF
   await nothingLeftOf(emptyFolder);
   feed.close();
 
-  // The next version needs more room than any disk has: first beside this one, then on a new computer.
-  await makeHuge(file);
-  const startHuge = (cache: string) => {
+  const startIn = (cache: string) => {
     const env = { ...environment, XDG_CACHE_HOME: join(emptyFolder, cache) };
     return endingOf(spawn(file, ["--quit"], { env, stdio: ["ignore", "pipe", "pipe"] }));
   };
-  const onFullDisk = await startHuge("cache");
+  const leftIn = (cache: string) => readdir(join(emptyFolder, cache, "Vazuzevu"));
+  await damage(file);
+  const damaged = await startIn("new");
+  expect(damaged.complaint).toContain("its file is damaged, please download it again");
+  expect(damaged.code).toBe(1);
+  expect(await leftIn("new")).toEqual(["lock"]);
+
+  // The next version needs more room than any disk has: first beside this one, then on a new computer.
+  await makeHuge(file);
+  const onFullDisk = await startIn("cache");
   expect(onFullDisk.complaint).toMatch(/no room for the new version .+ at least \d+ MB/);
   expect(onFullDisk.code).toBe(0);
   await rm(join(userData, "browser/DevToolsActivePort"), { force: true });
@@ -71,11 +78,18 @@ test("the AppImage updates itself and keeps the student's work", async ({ emptyF
   });
   expect(await once(start("--quit"), "exit")).toEqual([0, null]);
   await nothingLeftOf(emptyFolder);
-  const first = await startHuge("new");
+  const first = await startIn("new");
   expect(first.complaint).toMatch(/disk is too full.+ at least \d+ MB/);
   expect(first.code).toBe(1);
-  expect(await readdir(join(emptyFolder, "new/Vazuzevu"))).toEqual(["lock"]);
+  expect(await leftIn("new")).toEqual(["lock"]);
 });
+
+/** Changes one bit: the last one of the archive, in its checksum. The footer after it has 40 bytes. */
+async function damage(appImage: string) {
+  const bytes = await readFile(appImage);
+  bytes.writeUInt8(bytes.readUInt8(bytes.length - 41) ^ 1, bytes.length - 41);
+  await writeFile(appImage, bytes);
+}
 
 /** Turns an AppImage into another version that needs a million gigabytes. Its footer is described in `runtime.c`. */
 async function makeHuge(appImage: string) {
