@@ -353,6 +353,10 @@ export const groups = {
     leftBehind: request<[], TestCopy[]>("running-test:left-behind"),
     forget: request<[], void>("running-test:forget"),
   },
+  launcher: {
+    /** The next start checks the application's files if no page was shown, or if one has failed. */
+    report: request<[page: "shown" | "failed"], void>("launcher:report"),
+  },
   disk: {
     /** Resolves to true if the disk has hardly any room left. */
     isFull: request<[], boolean>("disk:is-full"),

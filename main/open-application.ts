@@ -7,6 +7,7 @@ import { registerDesktopServices } from "./services/desktop-services.ts";
 import { registerDiskReserve } from "./services/disk-reserve.ts";
 import type { Report } from "./services/error-reports.ts";
 import * as ipcBridge from "./services/ipc-bridge.ts";
+import { registerLauncherCheck } from "./services/launcher-check.ts";
 import { registerLegacyDatabase } from "./services/legacy-database.ts";
 import { endWithWindow, welcomeSecondLaunch } from "./services/lifetime.ts";
 import { openLocalDatabase, renewLocalDatabase } from "./services/local-database.ts";
@@ -45,6 +46,7 @@ export async function openApplication(
   registerSessionStore(app);
   registerDesktopServices(app);
   registerDiskReserve(app);
+  registerLauncherCheck(app, run);
   const setTestOwner = registerRunningTest(app);
   const records = registerStudentRecords(app, setTestOwner);
   registerBackup(app);

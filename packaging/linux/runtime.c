@@ -34,6 +34,8 @@ static int is_read;
 static char cache[4400], earlier_cache[4400];
 /** The folder of this version, and its name until it is complete. */
 static char own[4500], unfinished[4600];
+/** What a failure prevents. */
+static const char *purpose = "start";
 
 /** Shows a notification, as there is no terminal after a double click. */
 static void tell(const char *text) {
@@ -74,8 +76,8 @@ static void fail(const char *what) {
   unsigned long long needed = end.size + SPARE, room = free_room();
   if (cause == ENOSPC || cause == EDQUOT)
     // A quota may be full although the disk isn't.
-    snprintf(text, sizeof text, "Vazuzevu can't start, because this computer's disk is too full. Please delete files that you no longer need, at least %llu MB, then open Vazuzevu again.", (room < needed ? needed - room : needed) / MB + 1);
-  else snprintf(text, sizeof text, "Vazuzevu can't start: %s (%s)", what, strerror(cause));
+    snprintf(text, sizeof text, "Vazuzevu can't %s, because this computer's disk is too full. Please delete files that you no longer need, at least %llu MB, then open Vazuzevu again.", purpose, (room < needed ? needed - room : needed) / MB + 1);
+  else snprintf(text, sizeof text, "Vazuzevu can't %s: %s (%s)", purpose, what, strerror(cause));
   tell(text);
   exit(1);
 }
@@ -83,6 +85,14 @@ static void fail(const char *what) {
 static void fail_as_damaged(void) {
   errno = EIO;
   fail("its file is damaged, please download it again");
+}
+
+static void open_archive(void) {
+  // Created once, because it takes more than 100 MB of memory.
+  if (!stream) stream = ZSTD_createDStream();
+  ZSTD_initDStream(stream);
+  source.pos = source.size = is_read = 0;
+  fseek(in, end.offset, SEEK_SET);
 }
 
 /** Returns fewer bytes than wanted only at the archive's end. */
@@ -115,30 +125,37 @@ static void make_folders_of(char *path) {
   }
 }
 
-/** Unpacks a ustar archive. Supports only folders and files with plain names, which is all that the packer uses. */
+/**
+ * Unpacks a ustar archive. Supports only folders and files with plain names, which is all that the packer uses. Files
+ * that are there already are only written where they differ, so that a full disk has room to repair them.
+ */
 static void unpack(const char *folder) {
-  static char head[512], path[9000], piece[1 << 20];
+  static char head[512], path[9000], piece[1 << 20], present[sizeof piece];
+  open_archive();
   while (take(head, 512) == 512 && head[0]) {
     size_t size = strtoull(head + 124, 0, 8);
     if (head[345]) snprintf(path, sizeof path, "%s/%.155s/%.100s", folder, head + 345, head);
     else snprintf(path, sizeof path, "%s/%.100s", folder, head);
     make_folders_of(path);
     if (head[156] == '5') continue;
-    int file = open(path, O_CREAT | O_WRONLY | O_TRUNC, strtol(head + 100, 0, 8));
+    mode_t mode = strtol(head + 100, 0, 8);
+    // A file that is there already may have lost its permissions.
+    chmod(path, mode);
+    int file = open(path, O_CREAT | O_RDWR, mode);
     if (file < 0) fail(path);
-    for (size_t padded = (size + 511) & ~511ull; padded;) {
-      size_t part = padded > sizeof piece ? sizeof piece : padded;
+    for (size_t at = 0, padded = (size + 511) & ~511ull; at < padded;) {
+      size_t part = padded - at > sizeof piece ? sizeof piece : padded - at;
       if (take(piece, part) != part) fail_as_damaged();
-      size_t real = size > part ? part : size;
-      for (size_t done = 0; done < real;) {
-        ssize_t written = write(file, piece + done, real - done);
+      size_t real = size - at > part ? part : size - at;
+      int is_there = pread(file, present, real, at) == (ssize_t)real && !memcmp(present, piece, real);
+      for (size_t done = is_there ? real : 0; done < real;) {
+        ssize_t written = pwrite(file, piece + done, real - done, at + done);
         if (written < 0) fail(path);
         done += written;
       }
-      size -= real;
-      padded -= part;
+      at += part;
     }
-    if (close(file)) fail(path);
+    if (ftruncate(file, size) || close(file)) fail(path);
   }
   check_rest();
 }
@@ -231,6 +248,30 @@ static unsigned long long make_room(void) {
   }
 }
 
+/** Waits until the files are on the disk. Returns 0 if they are. */
+static int sync_disk_of(const char *folder) {
+  int open_folder = open(folder, O_RDONLY);
+  return open_folder < 0 || syncfs(open_folder) || close(open_folder);
+}
+
+/** Restores lost and damaged files of this version. */
+static void repair(void) {
+  // In a process of its own, because the application starts even if this fails.
+  if (!fork()) {
+    purpose = "repair itself";
+    // Only lost files need room.
+    nftw(own, add_size, 16, FTW_PHYS);
+    end.size -= unused < end.size ? unused : end.size;
+    // A damaged archive must not replace sound files.
+    open_archive();
+    check_rest();
+    unpack(own);
+    if (sync_disk_of(own)) fail(own);
+    _exit(0);
+  }
+  wait(0);
+}
+
 /** Returns the folder to start from: this version's, or the former one's if there is no room for this one. */
 static const char *unpack_once(void) {
   if (access(own, F_OK)) {
@@ -251,13 +292,17 @@ static const char *unpack_once(void) {
       errno = ENOSPC;
       fail(own);
     }
-    stream = ZSTD_createDStream();
-    fseek(in, end.offset, SEEK_SET);
     unpack(unfinished);
     // Renamed last, so that a folder with this name is complete, even after a power cut.
-    int written = open(unfinished, O_RDONLY);
-    if (written < 0 || syncfs(written) || rename(unfinished, own)) fail(own);
-    close(written);
+    if (sync_disk_of(unfinished) || rename(unfinished, own)) fail(own);
+  }
+  // The application deletes this mark once a page shows, and creates it again if one fails. If it is still there, a file
+  // may be damaged.
+  static char mark[4700];
+  snprintf(mark, sizeof mark, "%s/needs-check", own);
+  if (!is_running(own)) {
+    if (!access(mark, F_OK)) repair();
+    close(open(mark, O_CREAT | O_WRONLY, 0600));
   }
   each_other(remove_unused);
   if (!is_same(cache, earlier_cache)) {

@@ -12,7 +12,7 @@ import { publishUpdate } from "./update-feed.ts";
 
 const missing = process.platform === "linux" ? missingTools(["linux"]) : ["Linux"];
 
-test("the AppImage updates itself and keeps the student's work", async ({ emptyFolder }) => {
+test("the AppImage updates and repairs itself, and keeps the student's work", async ({ emptyFolder }) => {
   test.skip(missing.length > 0, `It is made with ${missing.join(", ")}.`);
   test.setTimeout(180_000);
   const file = join(emptyFolder, "Vazuzevu.AppImage");
@@ -54,6 +54,22 @@ test("the AppImage updates itself and keeps the student's work", async ({ emptyF
   expect(await once(start("--quit"), "exit")).toEqual([0, null]);
   await nothingLeftOf(emptyFolder);
   feed.close();
+
+  // Every page loses its script. The start after the next one restores them.
+  const versions = join(emptyFolder, "cache/Vazuzevu");
+  const [version = ""] = (await readdir(versions)).filter((name) => /^[0-9a-f]{16}$/.test(name));
+  const copy = join(versions, version);
+  const assets = join(copy, "renderer/out/assets");
+  const isPage = (name: string) => /^page-.+js$/.test(name);
+  for (const name of (await readdir(assets)).filter(isPage)) await rm(join(assets, name));
+  for (const heading of ["This page stopped working", /^(?!This page stopped)/]) {
+    await rm(join(userData, "browser/DevToolsActivePort"), { force: true });
+    const page = await windowOf(userData, start());
+    await expect(page.getByRole("heading", { name: heading }).first()).toBeVisible();
+    expect(await once(start("--quit"), "exit")).toEqual([0, null]);
+    await nothingLeftOf(emptyFolder);
+  }
+  expect(await readdir(copy)).not.toContain("needs-check");
 
   const startIn = (cache: string) => {
     const env = { ...environment, XDG_CACHE_HOME: join(emptyFolder, cache) };

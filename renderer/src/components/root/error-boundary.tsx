@@ -37,6 +37,7 @@ export class AppErrorBoundary extends Component<Props, State> {
     // The router caches a failed import of a page's file, so only a reload fetches it again.
     if (error === this.forgotten) return reloadPage();
     recordRendererError(error, { fatal: true, route: this.props.surface });
+    void bridge()?.launcher.report("failed");
     bridge()?.log(
       "error",
       "[render]",

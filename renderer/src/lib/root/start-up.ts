@@ -27,6 +27,7 @@ import { watchConnection } from "./connection.ts";
  * affect the others. A step may return a function that undoes it.
  */
 const steps: (() => unknown)[] = [
+  reportShown,
   captureErrors,
   flushErrorReports,
   watchSession,
@@ -61,6 +62,10 @@ function run(step: () => unknown) {
   } catch (error) {
     recordRendererError(error);
   }
+}
+
+function reportShown() {
+  void bridge()?.launcher.report("shown");
 }
 
 function captureErrors() {

@@ -1,0 +1,26 @@
+import { rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { groups } from "../contract.ts";
+import { type Application, serve } from "./application.ts";
+import type { RunSettings } from "./run-settings.ts";
+
+/**
+ * The AppImage's launcher creates this file in the application's folder at each start. If it is still there at the next
+ * one, the launcher restores lost and damaged files.
+ */
+const MARK = "needs-check";
+
+export function registerLauncherCheck({ shell, folder }: Application, { appImage }: Partial<RunSettings>) {
+  const mark = join(folder, MARK);
+  let hasFailed = false;
+  serve(shell, groups.launcher.report, (page) => {
+    if (!appImage) return;
+    hasFailed ||= page === "failed";
+    try {
+      if (hasFailed) writeFileSync(mark, "");
+      else rmSync(mark, { force: true });
+    } catch {
+      // In a folder that can't be written, the launcher can't restore anything either.
+    }
+  });
+}
