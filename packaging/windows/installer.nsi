@@ -152,10 +152,11 @@ Section "" APPLICATION_FILES
   SetOutPath "$INSTDIR.new"
   ClearErrors
   File /r "${APPLICATION}\*.*"
-  WriteUninstaller "$INSTDIR.new\uninstall.exe"
   ${If} ${Errors}
     Call .onInstFailed
   ${EndIf}
+  ; Not checked, as some virus scanners refuse it, and the application works without it.
+  WriteUninstaller "$INSTDIR.new\uninstall.exe"
   ; The new folder stays the working folder until the old version has been moved. Windows lets nobody move it then;
   ; otherwise, an application that is being closed would remove it as the leftover of an interrupted installer.
 
