@@ -5,8 +5,8 @@ import { type Application, serve } from "./application.ts";
 import type { RunSettings } from "./run-settings.ts";
 
 /**
- * The AppImage's launcher creates this file in the application's folder at each start. If it is still there at the next
- * one, the launcher restores lost and damaged files.
+ * The AppImage's launcher creates this empty file in the application's folder at each start. If it is still there at the
+ * next one, the launcher looks for lost and damaged files, and unpacks the application anew if there are any.
  */
 const MARK = "needs-check";
 
@@ -17,7 +17,8 @@ export function registerLauncherCheck({ shell, folder }: Application, { appImage
     if (!appImage) return;
     hasFailed ||= page === "failed";
     try {
-      if (hasFailed) writeFileSync(mark, "");
+      // Not empty, as the launcher takes an empty one for a start that has shown no page.
+      if (hasFailed) writeFileSync(mark, "A page has failed.");
       else rmSync(mark, { force: true });
     } catch {
       // In a folder that can't be written, the launcher can't restore anything either.

@@ -11,6 +11,7 @@
 #include <sys/stat.h>
 #include <sys/statvfs.h>
 #include <sys/wait.h>
+#include <time.h>
 #include <unistd.h>
 #include <zstd.h>
 
@@ -19,6 +20,8 @@
 #define SPARE (32 * MB)
 #define LOOKS 50
 #define LOOK_INTERVAL_US 100000
+/** Longer than it takes to show a page on the slowest computer. */
+#define START_LIMIT_S 60
 
 /** The end of the file: position of the packed files, their size on the disk, and a hash for the folder's name. */
 struct footer { char mark[8]; unsigned long long offset, size; char name[16]; };
@@ -28,14 +31,14 @@ static FILE *in;
 static ZSTD_DStream *stream;
 static char packed[1 << 17];
 static ZSTD_inBuffer source = {packed, 0, 0};
-/** True once the archive was read to its end, where its checksum is. */
-static int is_read;
+/** What zstd returned last: 0 at the archive's end, where its checksum is, or an error. */
+static size_t left;
 /** The folder of all unpacked versions, which also has the browser's cache, and the one that they had before. */
 static char cache[4400], earlier_cache[4400];
 /** The folder of this version, and its name until it is complete. */
 static char own[4500], unfinished[4600];
-/** What a failure prevents. */
-static const char *purpose = "start";
+/** A file in it, from each start until the application shows a page. It isn't empty if a page has failed. */
+static char mark[4700];
 
 /** Shows a notification, as there is no terminal after a double click. */
 static void tell(const char *text) {
@@ -76,8 +79,8 @@ static void fail(const char *what) {
   unsigned long long needed = end.size + SPARE, room = free_room();
   if (cause == ENOSPC || cause == EDQUOT)
     // A quota may be full although the disk isn't.
-    snprintf(text, sizeof text, "Vazuzevu can't %s, because this computer's disk is too full. Please delete files that you no longer need, at least %llu MB, then open Vazuzevu again.", purpose, (room < needed ? needed - room : needed) / MB + 1);
-  else snprintf(text, sizeof text, "Vazuzevu can't %s: %s (%s)", purpose, what, strerror(cause));
+    snprintf(text, sizeof text, "Vazuzevu can't start, because this computer's disk is too full. Please delete files that you no longer need, at least %llu MB, then open Vazuzevu again.", (room < needed ? needed - room : needed) / MB + 1);
+  else snprintf(text, sizeof text, "Vazuzevu can't start: %s (%s)", what, strerror(cause));
   tell(text);
   exit(1);
 }
@@ -90,31 +93,23 @@ static void fail_as_damaged(void) {
 static void open_archive(void) {
   // Created once, because it takes more than 100 MB of memory.
   if (!stream) stream = ZSTD_createDStream();
-  ZSTD_initDStream(stream);
-  source.pos = source.size = is_read = 0;
+  left = ZSTD_initDStream(stream);
+  source.pos = source.size = 0;
   fseek(in, end.offset, SEEK_SET);
 }
 
-/** Returns fewer bytes than wanted only at the archive's end. */
+/** Returns fewer bytes than wanted only at the archive's end, or where it is damaged. */
 static size_t take(char *to, size_t wanted) {
   ZSTD_outBuffer target = {to, wanted, 0};
-  while (!is_read && target.pos < wanted) {
+  while (left && !ZSTD_isError(left) && target.pos < wanted) {
     if (source.pos == source.size) {
       source.size = fread(packed, 1, sizeof packed, in);
       source.pos = 0;
-      if (!source.size) fail_as_damaged();
+      if (!source.size) break;
     }
-    size_t left = ZSTD_decompressStream(stream, &target, &source);
-    if (ZSTD_isError(left)) fail_as_damaged();
-    is_read = !left;
+    left = ZSTD_decompressStream(stream, &target, &source);
   }
   return target.pos;
-}
-
-/** Reads the rest of the archive. Fails if its checksum is wrong. */
-static void check_rest(void) {
-  static char rest[1 << 20];
-  while (take(rest, sizeof rest));
 }
 
 static void make_folders_of(char *path) {
@@ -126,11 +121,12 @@ static void make_folders_of(char *path) {
 }
 
 /**
- * Unpacks a ustar archive. Supports only folders and files with plain names, which is all that the packer uses. Files
- * that are there already are only written where they differ, so that a full disk has room to repair them.
+ * Unpacks a ustar archive. With O_RDONLY, compares it instead: returns true if the archive is sound and a file isn't.
+ * Supports only folders and files with plain names, which is all that the packer uses.
  */
-static void unpack(const char *folder) {
+static int unpack(const char *folder, int flags) {
   static char head[512], path[9000], piece[1 << 20], present[sizeof piece];
+  int writes = flags != O_RDONLY, differs = 0;
   open_archive();
   while (take(head, 512) == 512 && head[0]) {
     size_t size = strtoull(head + 124, 0, 8);
@@ -139,25 +135,27 @@ static void unpack(const char *folder) {
     make_folders_of(path);
     if (head[156] == '5') continue;
     mode_t mode = strtol(head + 100, 0, 8);
-    // A file that is there already may have lost its permissions.
-    chmod(path, mode);
-    int file = open(path, O_CREAT | O_RDWR, mode);
-    if (file < 0) fail(path);
-    for (size_t at = 0, padded = (size + 511) & ~511ull; at < padded;) {
-      size_t part = padded - at > sizeof piece ? sizeof piece : padded - at;
-      if (take(piece, part) != part) fail_as_damaged();
-      size_t real = size - at > part ? part : size - at;
-      int is_there = pread(file, present, real, at) == (ssize_t)real && !memcmp(present, piece, real);
-      for (size_t done = is_there ? real : 0; done < real;) {
-        ssize_t written = pwrite(file, piece + done, real - done, at + done);
+    int file = open(path, flags, mode);
+    if (file < 0 && writes) fail(path);
+    differs |= access(path, mode & 0100 ? X_OK : F_OK);
+    for (size_t padded = (size + 511) & ~511ull; padded;) {
+      size_t part = padded > sizeof piece ? sizeof piece : padded;
+      if (take(piece, part) != part) break;
+      size_t real = size > part ? part : size;
+      if (!writes) differs |= read(file, present, real) != (ssize_t)real || memcmp(present, piece, real);
+      else for (size_t done = 0; done < real;) {
+        ssize_t written = write(file, piece + done, real - done);
         if (written < 0) fail(path);
         done += written;
       }
-      at += part;
+      size -= real;
+      padded -= part;
     }
-    if (ftruncate(file, size) || close(file)) fail(path);
+    if (close(file) && writes) fail(path);
   }
-  check_rest();
+  while (take(piece, sizeof piece));
+  if (left && writes) fail_as_damaged();
+  return differs && !left;
 }
 
 /** True if both paths lead to the same file or folder. */
@@ -248,35 +246,27 @@ static unsigned long long make_room(void) {
   }
 }
 
-/** Waits until the files are on the disk. Returns 0 if they are. */
-static int sync_disk_of(const char *folder) {
-  int open_folder = open(folder, O_RDONLY);
-  return open_folder < 0 || syncfs(open_folder) || close(open_folder);
+/** True if a page is shown, or may still be. A start that has failed may run on, to download a newer version. */
+static int is_in_use(void) {
+  struct stat made;
+  return is_running(own) && (stat(mark, &made) || made.st_size || time(0) - made.st_mtime < START_LIMIT_S);
 }
 
-/** Restores lost and damaged files of this version. */
-static void repair(void) {
-  // In a process of its own, because the application starts even if this fails.
-  if (!fork()) {
-    purpose = "repair itself";
-    // Only lost files need room.
-    nftw(own, add_size, 16, FTW_PHYS);
-    end.size -= unused < end.size ? unused : end.size;
-    // A damaged archive must not replace sound files.
-    open_archive();
-    check_rest();
-    unpack(own);
-    if (sync_disk_of(own)) fail(own);
-    _exit(0);
-  }
-  wait(0);
+/** True if a file of this version is lost or damaged, and there is room to unpack it anew in the same place. */
+static int can_be_repaired(void) {
+  nftw(own, add_size, 16, FTW_PHYS);
+  return free_room() + unused >= end.size + SPARE && unpack(own, O_RDONLY);
 }
 
 /** Returns the folder to start from: this version's, or the former one's if there is no room for this one. */
 static const char *unpack_once(void) {
+  snprintf(mark, sizeof mark, "%s/needs-check", own);
+  snprintf(unfinished, sizeof unfinished, "%s.part", own);
+  int is_first = !is_in_use();
+  // The last start has shown no page, or a page has failed: a file may be lost or damaged.
+  if (is_first && !access(mark, F_OK) && can_be_repaired()) rename(own, unfinished);
   if (access(own, F_OK)) {
     each_other(remove_incomplete);
-    snprintf(unfinished, sizeof unfinished, "%s.part", own);
     remove_folder(unfinished);
     unsigned long long missing = make_room();
     if (missing && *newest) {
@@ -292,16 +282,14 @@ static const char *unpack_once(void) {
       errno = ENOSPC;
       fail(own);
     }
-    unpack(unfinished);
+    unpack(unfinished, O_CREAT | O_WRONLY | O_TRUNC);
     // Renamed last, so that a folder with this name is complete, even after a power cut.
-    if (sync_disk_of(unfinished) || rename(unfinished, own)) fail(own);
+    int written = open(unfinished, O_RDONLY);
+    if (written < 0 || syncfs(written) || rename(unfinished, own)) fail(own);
+    close(written);
   }
-  // The application deletes this mark once a page shows, and creates it again if one fails. If it is still there, a file
-  // may be damaged.
-  static char mark[4700];
-  snprintf(mark, sizeof mark, "%s/needs-check", own);
-  if (!is_running(own)) {
-    if (!access(mark, F_OK)) repair();
+  if (is_first) {
+    remove(mark);
     close(open(mark, O_CREAT | O_WRONLY, 0600));
   }
   each_other(remove_unused);
