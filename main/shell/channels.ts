@@ -8,7 +8,6 @@ export function createChannels() {
   let isUsed = false;
 
   const find = (registered: Map<string, Handler>, channel: string) => {
-    isUsed = true;
     const run = registered.get(channel);
     if (!run) throw new Error(`Nothing in the application answers "${channel}".`);
     return run;
@@ -17,10 +16,13 @@ export function createChannels() {
     handle: (channel: string, run: Handler) => void requests.set(channel, run),
     handleSync: (channel: string, run: Handler) => void syncRequests.set(channel, run),
     onMessage: (channel: string, run: Handler) => void messages.set(channel, run),
-    call: async (channel: string, args: unknown[]) => find(requests, channel)(...args),
+    async call(channel: string, args: unknown[]) {
+      isUsed = true;
+      return find(requests, channel)(...args);
+    },
     callSync: (channel: string, args: unknown[]) => find(syncRequests, channel)(...args),
     receive: (channel: string, args: unknown[]) => void find(messages, channel)(...args),
-    /** True once a page has called, which only works if it was served and its scripts run. */
+    /** True once a page has sent a request, which only its own scripts do: the bridge script alone calls synchronously. */
     isUsed: () => isUsed,
   };
 }
