@@ -28,8 +28,9 @@ const page = fakeApplication(
   {},
   {
     async saveFile({ content }) {
-      if (chosen) writeFileSync(chosen, content);
-      return chosen;
+      if (!chosen) return { success: false };
+      writeFileSync(chosen, content);
+      return { success: true, filePath: chosen };
     },
     openDialog: async () => chosen,
   },

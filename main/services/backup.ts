@@ -91,8 +91,7 @@ async function exportBackup(
   };
   const envelope = await encrypt(JSON.stringify(payload), password);
   const defaultName = `vazuzevu-backup-${now.getTime()}.vazubackup`;
-  const filePath = await saveFile({ defaultName, filters, content: JSON.stringify(envelope) });
-  return filePath ? { success: true, filePath } : { success: false };
+  return saveFile({ defaultName, filters, content: JSON.stringify(envelope) });
 }
 
 async function openBackup(

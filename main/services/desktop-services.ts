@@ -29,8 +29,7 @@ export function registerDesktopServices({ shell, log, userData, version }: Appli
   serve(shell, members.saveFile, async (options) => {
     const { data: content, ...proposal } = checked(textFile, options);
     if (content === undefined) throw new Error("There is nothing to save.");
-    const filePath = await services.saveFile({ ...proposal, content });
-    return filePath ? { success: true, filePath } : { success: false };
+    return services.saveFile({ ...proposal, content });
   });
   serve(shell, members.openExternal, async (wanted) => {
     const url = String(wanted);

@@ -1,5 +1,7 @@
 /* The desktop shell as the main process sees it. URLs are the application's own (`app://renderer/…`). */
 
+import type { FileResult } from "#common/records.ts";
+
 export interface Rect {
   x: number;
   y: number;
@@ -127,14 +129,14 @@ export interface Services {
   notify(title: string, body: string): Promise<boolean>;
   clipboard: { read(): Promise<string>; write(text: string): Promise<void> };
   /**
-   * Opens a save dialog and returns the file's path, or null if the dialog was cancelled. An existing file is only
-   * replaced once the new one is complete. Throws if the file can't be written.
+   * Opens a save dialog. Without success, it was cancelled; the path is only there if the browser tells it. An existing
+   * file is only replaced once the new one is complete. Throws if the file can't be written.
    */
   saveFile(options: {
     content: string;
     defaultName: string;
     filters: { name: string; extensions: string[] }[];
-  }): Promise<string | null>;
+  }): Promise<FileResult>;
   openDialog(options: { filters: { name: string; extensions: string[] }[] }): Promise<string | null>;
   encryption: {
     available(): boolean;

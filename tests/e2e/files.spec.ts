@@ -10,11 +10,13 @@ test("a backup file restores the student's work after all data on the computer w
   const cards = () => page.evaluate(() => localStorage.getItem("vazuzevu_flashcards_biology"));
   await page.evaluate(() => localStorage.setItem("vazuzevu_flashcards_biology", '[{"q":"Osmosis?"}]'));
   await student.open("/settings?section=storage");
+  const download = page.waitForEvent("download");
   await button("Back up my data").click();
   await page.getByLabel("Backup password").fill("blue biro");
   await button("Save backup").click();
-  const saved = page.getByText("Backup saved to ");
-  const file = (await saved.innerText()).replace("Backup saved to ", "");
+  await expect(page.getByText(/^Backup saved( to |\.)/)).toBeVisible();
+  // The page can't name the file in older browsers.
+  const file = await (await download).path();
 
   await button("Clear all data on this computer").click();
   await button("Clear everything").click();

@@ -32,7 +32,7 @@ test("a cancelled save dialog is no error; a failed save is one, and leaves the 
   const preferences = { savefile: { default_directory: folder } };
   writeFileSync(join(profile, "Default", "Preferences"), JSON.stringify(preferences));
   writeFileSync(path, "the backup before");
-  expect(await saveWith(profile, (report) => report({ state: "canceled" }))).toBeNull();
+  expect(await saveWith(profile, (report) => report({ state: "canceled" }))).toEqual({ success: false });
 
   const [rest, other] = ["Unconfirmed 1.crdownload", "Unconfirmed 2.crdownload"].map((name) =>
     join(folder, name),
@@ -53,5 +53,10 @@ test("a cancelled save dialog is no error; a failed save is one, and leaves the 
     report({ state: "inProgress" });
     report({ state: "completed", filePath: path });
   });
-  expect([await save, readFileSync(path, "utf8")]).toEqual([path, "today's backup"]);
+  expect(await save).toEqual({ success: true, filePath: path });
+  expect(readFileSync(path, "utf8")).toBe("today's backup");
+});
+
+test("a file is saved, too, if an older browser doesn't tell where", async () => {
+  expect(await saveWith("", (report) => report({ state: "completed" }))).toEqual({ success: true });
 });

@@ -1,6 +1,8 @@
+import { execFile } from "node:child_process";
 import { open, readdir, readFile, rm, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
+import { promisify } from "node:util";
 import { readJsonFile } from "../../read-json-file.ts";
 import type { Connection } from "../connection.ts";
 import type { Services } from "../interface.ts";
@@ -24,24 +26,27 @@ export function fileDialogs(
       const end = endOfNextDownload(browser());
       await link.havePage("offerDownload", defaultName, content);
       const download = await end;
-      if (download === "dialog closed") return null;
+      if (download === "dialog closed") return { success: false };
       if (download === "failed") {
         void removeUnfinished(profile, Buffer.from(content)).catch(() => {});
         throw new Error("The file could not be saved. Free some space, or choose another place.");
       }
       await settle(download.path);
-      return download.path;
+      return { success: true, filePath: download.path };
     },
   };
 }
 
 /** Waits until the file is on the disk: students remove the USB stick as soon as the page says "saved". */
-async function settle(path: string) {
+async function settle(path: string | undefined) {
+  // If the path is unknown, everything is written. Windows lacks this command, but doesn't delay writing to a stick.
+  if (!path) return void (await promisify(execFile)("sync").catch(() => {}));
   const file = await open(path, "r+");
   await file.sync().finally(() => file.close());
 }
 
-type EndOfDownload = { path: string } | "dialog closed" | "failed";
+/** Older browsers such as Chromium 120 don't tell the path. */
+type EndOfDownload = { path?: string } | "dialog closed" | "failed";
 
 /**
  * Returns how the download ended. While the dialog is open, the browser writes to its own folder; then it moves the
@@ -63,7 +68,7 @@ function endOfNextDownload(browser: Connection) {
       }
       stopBegin();
       stopProgress();
-      if (filePath) return resolve({ path: filePath });
+      if (state === "completed") return resolve({ path: filePath });
       resolve(performance.now() - lastProgressAt < SAME_MOMENT_MS ? "failed" : "dialog closed");
     });
   });

@@ -5,7 +5,11 @@ test("the student's progress is saved where they choose, with finished readings 
   localStorage.setItem("library_progress_biology", '["cells"]');
   localStorage.setItem("kwl_biology", "I know cells");
   localStorage.setItem("vazuzevu_token", "secret");
-  const answers = [{ success: true, filePath: "/home/ada/backup.json" }, { success: false }];
+  const answers = [
+    { success: true, filePath: "/home/ada/backup.json" },
+    { success: true },
+    { success: false },
+  ];
   const saveFile = vi.fn(async (_file: { data: string; defaultName: string }) => answers.shift());
   vi.stubGlobal("vazuzevu", { saveFile });
 
@@ -23,6 +27,7 @@ test("the student's progress is saved where they choose, with finished readings 
     library_progress_biology: ["cells"],
     kwl_biology: "I know cells",
   });
+  expect(await saveBackup()).toBe("Backup saved.");
   expect(await saveBackup()).toBeNull();
   saveFile.mockRejectedValue(new Error("The file could not be saved."));
   await expect(saveBackup()).rejects.toThrow("could not be saved");

@@ -9,7 +9,8 @@ export async function saveBackup(now = new Date()) {
   if (!save) return offerDownload(defaultName, data);
   const filters = [{ name: "JSON Backup", extensions: ["json"] }];
   const { success, filePath } = await save({ data, defaultName, filters });
-  return success ? `Backup saved to ${filePath}` : null;
+  if (!success) return null;
+  return filePath ? `Backup saved to ${filePath}` : "Backup saved.";
 }
 
 function offerDownload(download: string, data: string) {
