@@ -1,5 +1,6 @@
 import { daysUntil } from "#common/calendar-days.ts";
 import { expect, test } from "./app.ts";
+import { typeDate } from "./type-date.ts";
 
 test("a new student signs up, chooses exam and subjects, and starts on the home page from then on", async ({
   app,
@@ -27,7 +28,7 @@ test("a new student signs up, chooses exam and subjects, and starts on the home 
 
   await press("SS3 — WAEC / JAMB Exam-focused preparation with countdown mode");
   const year = new Date().getFullYear() + 1;
-  await app.page.getByLabel("When is your JAMB exam?").pressSequentially(`2805${year}`);
+  await typeDate(app.page.getByLabel("When is your JAMB exam?"), "28", "05", year);
   await press("Continue");
 
   await press("Science");

@@ -3,6 +3,7 @@ import type { StudentProfile } from "#common/records.ts";
 import { holdEnter } from "./hold-enter.ts";
 import { type RunningApp, startApp } from "./running-app.ts";
 import { signInToLegacyPages, syncLegacyContent } from "./signed-in.ts";
+import { typeDate } from "./type-date.ts";
 
 const test = base.extend<{ app: RunningApp }>({
   // biome-ignore lint/correctness/noEmptyPattern: the runner reads from the pattern what a fixture needs.
@@ -42,7 +43,7 @@ test("a new student of the legacy pages comes from the carousel to their subject
   await press("Continue");
   await press("Physics");
   await press("Continue");
-  await page.getByLabel("First Exam Date").pressSequentially("28052099");
+  await typeDate(page.getByLabel("First Exam Date"), "28", "05", 2099);
   await press("Finish");
   await expect(page.getByText("All subjects installed!")).toBeVisible({ timeout: 30_000 });
   const installed = await page.evaluate(() => window.vazuzevu?.db.call("getInstalledSubjectSlugs", []));

@@ -25,8 +25,9 @@ const test = base.extend<{ display: string; app: RunningApp }>({
 
 test("the window keeps its position and size after a restart, and has a minimum size", async ({ app }) => {
   const place = () => app.page.evaluate(() => [screenX, screenY, outerWidth, outerHeight]);
-  // If the display is lower than the window's usual height, the title bar must still be reachable.
-  await expect.poll(place).toEqual([43, 40, 1280, 728]);
+  // If the display is lower than the window's usual height, the title bar must still be reachable. Older browsers leave
+  // room for two.
+  await expect.poll(async () => String(await place())).toMatch(/^43,40,1280,(728|688)$/);
 
   await moveWindow(app, { left: 60, top: 40, width: 700, height: 300 });
   await expect.poll(place).toEqual([60, 40, 960, 640]);
