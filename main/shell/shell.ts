@@ -47,7 +47,10 @@ export function createShell(options: ShellOptions): Shell {
   const patience = new AbortController();
 
   async function start() {
-    browser = await startBrowser(options);
+    browser = await startBrowser(options, (launched) => {
+      browser = launched;
+    });
+    const { product } = await browser.version;
     browser.onGone(() => {
       forgetWindow();
       browser = null;
@@ -74,7 +77,7 @@ export function createShell(options: ShellOptions): Shell {
       browser.ask("Target.setDiscoverTargets", { discover: true }),
       browser.ask("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
     ]);
-    return browser.product;
+    return product;
   }
 
   async function openWindow(browser: Browser, wanted: WindowOptions) {
