@@ -3,7 +3,7 @@ import { fileURLToPath } from "node:url";
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig, type Plugin, type Rolldown } from "vite";
-import { DEVELOPMENT_SERVER } from "#common/settings.ts";
+import { DEVELOPMENT_SERVER, MIN_CHROMIUM } from "#common/settings.ts";
 import { nameApi } from "../main/services/app-pages.ts";
 import { runSettings } from "../main/services/run-settings.ts";
 import { exportPages } from "./export-pages.ts";
@@ -40,7 +40,7 @@ export default defineConfig({
   build: {
     outDir: "out",
     emptyOutDir: true,
-    target: "chrome120",
+    target: `chrome${MIN_CHROMIUM}`,
     license: { fileName: "licences.md" },
     chunkSizeWarningLimit: 2000,
     rolldownOptions: { output: { codeSplitting: { groups: [everyPage, mostPages, pagesWithFormulas] } } },

@@ -23,6 +23,8 @@ const BUILT = "dist/built.json";
 export async function buildMain() {
   mkdirSync("dist", { recursive: true });
   const table = await bridgeTable();
+  // Not imported above: an older Node.js can't read it, and should say so first.
+  const { MIN_CHROMIUM } = await import("../common/settings.ts");
   const [main, worker, localApi] = await Promise.all([
     // Split, so that the main process can load the larger part while the browser starts.
     build({
@@ -50,7 +52,7 @@ export async function buildMain() {
       outfile: "dist/bridge.js",
       bundle: true,
       format: "iife",
-      target: "chrome120",
+      target: `chrome${MIN_CHROMIUM}`,
       minify: true,
       define: { BRIDGE_TABLE: JSON.stringify(table) },
       logLevel: "warning",

@@ -2,6 +2,7 @@ import { existsSync, rmSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { defineConfig, type Plugin } from "vite";
+import { MIN_CHROMIUM } from "#common/settings.ts";
 import { writeDocuments } from "./build/documents.ts";
 import { writeStyles } from "./build/styles.ts";
 import { type PageRow, pages } from "./core/pages.ts";
@@ -23,7 +24,7 @@ export default defineConfig({
   build: {
     outDir: root,
     emptyOutDir: false,
-    target: "chrome120",
+    target: `chrome${MIN_CHROMIUM}`,
     modulePreload: false,
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {

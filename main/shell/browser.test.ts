@@ -40,7 +40,7 @@ function install(name: string, userAgent = "Forgetful/1") {
   return executable;
 }
 
-const start = () => startBrowser({ userData } as ShellOptions, () => {});
+const start = (onLaunch = () => {}) => startBrowser({ userData } as ShellOptions, onLaunch);
 
 test("the browser is killed if its pipe closes: otherwise the next start would open its window in it", async () => {
   install("chromium");
@@ -79,4 +79,18 @@ test("quitting while the window opens leaves no process, opens no other window a
   await Promise.race([asked, pause(500)]);
   expect(readFileSync(window, "utf8")).toBe("");
   expect(failed).not.toHaveBeenCalled();
+});
+
+test("a browser that is too old is passed over, and only started once", async () => {
+  install("google-chrome-stable", "Chrome/92.0.4515.107");
+  await expect(start()).rejects.toThrow(/^Google Chrome is too old .* version 120 or later/);
+
+  install("chromium", "Chrome/120.0.6099.224");
+  for (const launches of [2, 1]) {
+    const launched = vi.fn();
+    const browser = await start(launched);
+    expect(await browser.version).toEqual({ userAgent: "Chrome/120.0.6099.224" });
+    expect(launched).toHaveBeenCalledTimes(launches);
+    await browser.end();
+  }
 });

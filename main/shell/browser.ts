@@ -6,13 +6,16 @@ import { dirname, join } from "node:path";
 import type { Readable, Writable } from "node:stream";
 import { setTimeout as pause } from "node:timers/promises";
 import type { Protocol } from "devtools-protocol";
+import { MIN_CHROMIUM } from "#common/settings.ts";
 import { readJsonFile } from "../read-json-file.ts";
 import { type Connection, connect } from "./connection.ts";
-import { findBrowser } from "./find-browser.ts";
+import { findBrowsers, nameOf } from "./find-browser.ts";
 import type { ShellOptions } from "./interface.ts";
 
 const MISSING =
   "Vazuzevu shows its window with Google Chrome, Chromium, Microsoft Edge or Brave, and none of them was found: please install one and start Vazuzevu again.";
+const outdated = (executable: string) =>
+  `${nameOf(executable)} is too old to show Vazuzevu: please update it to version ${MIN_CHROMIUM} or later, and start Vazuzevu again.`;
 const NO_DISPLAY =
   "Vazuzevu found no display to open its window on: please start it from a graphical session.";
 
@@ -28,16 +31,34 @@ export interface Browser extends Connection {
   onGone(run: () => void): void;
 }
 
-/** Starts the installed browser. `onLaunch` gets it before it has started, so that quitting can end it. */
+/**
+ * Starts the first installed browser that can show the pages. `onLaunch` gets each browser before it has started, so
+ * that quitting can end it.
+ */
 export async function startBrowser(options: ShellOptions, onLaunch: (browser: Browser) => void) {
-  const executable = findBrowser();
-  if (!executable) throw new Error(MISSING);
-  if (!options.headless && !hasDisplay()) throw new Error(NO_DISPLAY);
-  const browser = launch(executable, options);
-  onLaunch(browser);
-  await browser.version;
-  return browser;
+  const memory = join(options.userData, "browser.json");
+  let tooOld: string | undefined;
+  for (const executable of findBrowsers(readJsonFile<string>(memory))) {
+    if (!options.headless && !hasDisplay()) throw new Error(NO_DISPLAY);
+    const browser = launch(executable, options);
+    onLaunch(browser);
+    const { userAgent } = await browser.version.catch((failure) => {
+      rmSync(memory, { force: true });
+      throw failure;
+    });
+    if (!isTooOld(userAgent)) {
+      // The next start begins with this one: the old one would take time, and can't read all of a newer one's profile.
+      if (tooOld) store(memory, executable);
+      return browser;
+    }
+    await browser.end();
+    tooOld ??= executable;
+  }
+  throw new Error(tooOld ? outdated(tooOld) : MISSING);
 }
+
+/** False for a browser that doesn't tell its version: it may be able to show the pages. */
+const isTooOld = (userAgent: string) => Number(/Chrome\/(\d+)/.exec(userAgent)?.[1]) < MIN_CHROMIUM;
 
 /** Starts a browser without a window, on a profile of its own, and connects to it. */
 function launch(executable: string, options: ShellOptions): Browser {
@@ -152,16 +173,16 @@ function prepareProfile(userData: string) {
   const profile = profileIn(userData);
   const preferences = join(profile, "Default", "Preferences");
   // The file is missing, or a power cut has damaged it.
-  if (!readJsonFile(preferences)) quieten(preferences);
+  if (!readJsonFile(preferences)) store(preferences, QUIET);
   if (isLockedElsewhere(profile)) rmSync(join(profile, LOCK));
   rmSync(join(profile, "DevToolsActivePort"), { force: true });
   return profile;
 }
 
-function quieten(preferences: string) {
+function store(file: string, content: unknown) {
   try {
-    mkdirSync(dirname(preferences), { recursive: true });
-    writeFileSync(preferences, JSON.stringify(QUIET));
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, JSON.stringify(content));
   } catch {
     // On a full disk the window still opens, and its pages say what can't be saved.
   }

@@ -1,4 +1,4 @@
-import { existsSync } from "node:fs";
+import { existsSync, realpathSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import linuxNames from "./browser-names.json" with { type: "json" };
 
@@ -11,11 +11,18 @@ const WINDOWS = [
   "Chromium\\Application\\chrome.exe",
 ];
 
-/** Returns the path of the browser: the one in `VAZUZEVU_BROWSER`, or the first that is installed. */
-export function findBrowser() {
+/** Yields the paths of the installed browsers, `first` before the others; if `VAZUZEVU_BROWSER` is set, only that. */
+export function* findBrowsers(first: string | null) {
   const { env, platform } = process;
-  if (env.VAZUZEVU_BROWSER) return existsSync(env.VAZUZEVU_BROWSER) ? env.VAZUZEVU_BROWSER : undefined;
-  return places(env, platform).find((place) => existsSync(place));
+  const wanted = env.VAZUZEVU_BROWSER ? [env.VAZUZEVU_BROWSER] : places(env, platform);
+  const seen = new Set<string>();
+  for (const place of wanted.sort((a, b) => Number(b === first) - Number(a === first))) {
+    if (!existsSync(place)) continue;
+    // Several names can lead to the same browser.
+    const file = realpathSync(place);
+    if (!seen.has(file)) yield place;
+    seen.add(file);
+  }
 }
 
 function places(env: NodeJS.ProcessEnv, platform: NodeJS.Platform) {
@@ -28,4 +35,13 @@ function places(env: NodeJS.ProcessEnv, platform: NodeJS.Platform) {
   if (platform === "darwin") return MACOS.map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`);
   const folders = (env.PATH ?? "").split(delimiter).filter((folder) => folder);
   return linuxNames.flatMap((name) => folders.map((folder) => join(folder, name)));
+}
+
+/** By a part of the path. Edge is last, as the student's own folder may be called "Knowledge". */
+const NAMES = { google: "Google Chrome", brave: "Brave", chromium: "Chromium", edge: "Microsoft Edge" };
+
+/** The browser's name for students. */
+export function nameOf(executable: string) {
+  const [, name] = Object.entries(NAMES).find(([part]) => executable.toLowerCase().includes(part)) ?? [];
+  return name ?? `The browser at ${executable}`;
 }

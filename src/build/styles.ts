@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { build, type Plugin } from "esbuild";
 import { createElement } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
+import { MIN_CHROMIUM } from "#common/settings.ts";
 import { ICON_NAMES } from "../core/icon-names.ts";
 
 /** Bundles each shared style sheet with its imports into one file. */
@@ -12,7 +13,7 @@ export async function writeStyles(root: string) {
     outdir: join(root, "core/styles/out"),
     bundle: true,
     minify: true,
-    target: "chrome120",
+    target: `chrome${MIN_CHROMIUM}`,
     loader: { ".woff2": "file", ".woff": "empty", ".ttf": "empty" },
     assetNames: "[name]",
     plugins: [files(root)],
