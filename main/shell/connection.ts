@@ -19,8 +19,6 @@ export interface Session {
 
 export interface Connection extends Session {
   page(sessionId: string): Session;
-  /** Closes the browser. From now on no command fails: the browser is gone on purpose, so there is nothing to report. */
-  end(): void;
 }
 
 interface Message {
@@ -34,16 +32,17 @@ interface Message {
 
 /** The browser closes the pipe if a message is longer. */
 const MAX_MESSAGE_BYTES = 100 * 1024 * 1024;
-const ENDED = "The browser has ended.";
 const TOO_LARGE = "This is more than the window can take at once.";
 
-/** Connects to a browser over its two debugging pipes, with JSON messages that end with a zero byte. */
-export function connect(toBrowser: Writable, fromBrowser: Readable): Connection {
-  const waiting = new Map<number, { resolve(result: unknown): void; fail(message: string): void }>();
+/**
+ * Connects to a browser over its two debugging pipes, with JSON messages that end with a zero byte. While the browser is
+ * ended on purpose, no command fails, as there is nothing to report.
+ */
+export function connect(toBrowser: Writable, fromBrowser: Readable, isEnding: () => boolean): Connection {
+  const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
   const events = createEvents<Record<string, unknown[]>>();
   let lastId = 0;
   let isClosed = false;
-  let isEnding = false;
 
   readMessages(fromBrowser, ({ id, sessionId = "", method, params, result, error }) => {
     if (id === undefined) {
@@ -51,30 +50,31 @@ export function connect(toBrowser: Writable, fromBrowser: Readable): Connection 
     }
     const caller = waiting.get(id);
     waiting.delete(id);
-    if (error) caller?.fail(error.message);
+    if (error) caller?.reject(new Error(error.message));
     else caller?.resolve(result);
   });
 
-  fromBrowser.on("close", () => {
+  const close = () => {
     isClosed = true;
-    for (const { fail } of waiting.values()) fail(ENDED);
+    for (const { reject } of waiting.values()) reject(new Error("The browser has ended."));
     waiting.clear();
-  });
+  };
+  fromBrowser.on("close", close);
   // Writing to a killed browser fails; the `close` event follows.
   fromBrowser.on("error", () => {});
   toBrowser.on("error", () => {});
 
   const session = (sessionId: string): Session => {
     const ask = (method: string, params?: unknown) =>
-      new Promise<never>((resolve, reject) => {
-        const fail = (message: string) => {
-          if (!isEnding) reject(new Error(message));
+      new Promise<never>((resolve, fail) => {
+        const reject = (error: Error) => {
+          if (!isEnding()) fail(error);
         };
-        if (isClosed) return fail(ENDED);
+        if (isClosed) return reject(new Error("The browser has ended."));
         const id = ++lastId;
         const message = `${JSON.stringify({ id, method, params, sessionId: sessionId || undefined })}\0`;
-        if (Buffer.byteLength(message) > MAX_MESSAGE_BYTES) return fail(TOO_LARGE);
-        waiting.set(id, { resolve: resolve as (result: unknown) => void, fail });
+        if (Buffer.byteLength(message) > MAX_MESSAGE_BYTES) return reject(new Error(TOO_LARGE));
+        waiting.set(id, { resolve: resolve as (result: unknown) => void, reject });
         toBrowser.write(message);
       });
     return {
@@ -83,15 +83,7 @@ export function connect(toBrowser: Writable, fromBrowser: Readable): Connection 
       on: (event, run) => events.on(`${sessionId} ${event}`, run as (...params: unknown[]) => void),
     };
   };
-  const whole = session("");
-  return {
-    ...whole,
-    page: session,
-    end() {
-      isEnding = true;
-      whole.tell("Browser.close");
-    },
-  };
+  return { ...session(""), page: session };
 }
 
 function readMessages(pipe: Readable, receive: (message: Message) => void) {

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { toBrowserUrl } from "./addresses.ts";
-import { type Browser, profileIn, startBrowser } from "./browser.ts";
+import { type Browser, hostBrowser, profileIn } from "./browser.ts";
 import { createChannels } from "./channels.ts";
 import type { Session } from "./connection.ts";
 import { createEvents } from "./events.ts";
@@ -35,6 +35,7 @@ export function createShell(options: ShellOptions): Shell {
   const channels = createChannels();
   const link = createPageLink(channels);
   const events = createEvents<ShellEvents>();
+  const host = hostBrowser(options);
   let browser: Browser | null = null;
   let page: Page | null = null;
   let window: HostedWindow | null = null;
@@ -47,10 +48,7 @@ export function createShell(options: ShellOptions): Shell {
   const patience = new AbortController();
 
   async function start() {
-    browser = await startBrowser(options, (launched) => {
-      browser = launched;
-    });
-    const { product } = await browser.version;
+    browser = await host.start();
     browser.onGone(() => {
       forgetWindow();
       browser = null;
@@ -77,7 +75,7 @@ export function createShell(options: ShellOptions): Shell {
       browser.ask("Target.setDiscoverTargets", { discover: true }),
       browser.ask("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
     ]);
-    return product;
+    return browser.product;
   }
 
   async function openWindow(browser: Browser, wanted: WindowOptions) {
@@ -129,7 +127,7 @@ export function createShell(options: ShellOptions): Shell {
   }
 
   async function end(installsUpdate: boolean) {
-    await browser?.end();
+    await host.end();
     if (!installsUpdate) return;
     if (!channels.isUsed()) await updates?.catchUp(patience.signal);
     await updates?.finish();
