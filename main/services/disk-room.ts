@@ -26,7 +26,13 @@ const DISPENSABLE = [
 /** Deletes unneeded files. Must run before the browser starts, which needs room for its own files. */
 export function makeRoom(userData: string) {
   const paths = isScarce(userData) ? [...UNUSED, ...DISPENSABLE] : UNUSED;
-  for (const path of paths) rmSync(join(userData, path), { recursive: true, force: true });
+  for (const path of paths) {
+    try {
+      rmSync(join(userData, path), { recursive: true, force: true });
+    } catch {
+      // A virus scanner or an earlier browser that is still closing uses a file. The next start tries again.
+    }
+  }
 }
 
 export const isScarce = (userData: string) => freeBytes(userData) < SCARCE;
