@@ -95,9 +95,15 @@ test("a student who changes their exams or subjects begins with those they have"
   act(events.openHub.send);
   const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole("button", { name }));
 
+  // Both pages have the buttons "Back" and "Continue".
+  const reach = (title: RegExp) => screen.findByRole("heading", { name: title });
+
   await press(/Change exam or date$/);
+  await reach(/Which exams/);
   await press("Continue");
+  await reach(/Department/);
   await press("Back");
+  await reach(/Which exams/);
   await press("Continue");
   await press("Arts");
   await press("Science");
