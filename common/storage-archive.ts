@@ -93,8 +93,7 @@ export function restoreStorage(
   const mark = readMark(storage);
   const keys = Object.keys(storage);
   const leftOut = keys.filter((key) => storage.getItem(key) === LEFT_OUT);
-  // Version 1.0 only updates the other list.
-  const late = mark?.late?.filter((key) => mark.unsaved === true || mark.unsaved.includes(key)) ?? [];
+  const late = mark?.late ?? [];
   let content: StorageContent | null;
   try {
     content = ask(mark, keys, leftOut);
@@ -122,9 +121,7 @@ function withChanges({ mark, values, isWhole }: StorageContent, storage: PageSto
 
 export function readMark(storage: PageStorage): StorageMark | null {
   try {
-    const mark = JSON.parse(storage.getItem(MARK_KEY) ?? "null");
-    // In version 1.0 the mark's student was the account.
-    return mark && { account: mark.student, ...mark };
+    return JSON.parse(storage.getItem(MARK_KEY) ?? "null");
   } catch {
     return null;
   }

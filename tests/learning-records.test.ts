@@ -114,16 +114,11 @@ test("if a full disk keeps a student's answers in the browser, the next student 
   expect(await recordsIn(computer)).toEqual([["of ada"], undefined]);
 });
 
-test.each([
-  ["a first start with an archive", "ada"],
-  ["another student's sign-in", "ben"],
-])("no answers are lost if archiving many of them is interrupted at %s", async (_when, next) => {
+test("no answers are lost if archiving many of them is interrupted at another student's sign-in", async () => {
   const computer = await startComputer();
   await computer.signIn("ada");
   await recordsIn(computer);
-  // Older versions of the application wrote answers without a mark.
   const database = await openDB("vazuzevu-x");
-  if (next === "ada") await database.delete("state", "kept");
   const events = database.transaction("events", "readwrite");
   for (let at = 0; at < 600; at++) {
     const id = `answer ${at}`;
@@ -132,7 +127,7 @@ test.each([
   await events.done;
   database.close();
 
-  await computer.signIn(next);
+  await computer.signIn("ben");
   const archive = window.vazuzevu?.records as { saveLearning(...changes: unknown[]): Promise<Receipt> };
   const { saveLearning } = archive;
   archive.saveLearning = async (...changes) => {

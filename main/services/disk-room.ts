@@ -6,9 +6,6 @@ const MB = 2 ** 20;
 /** With less room, the browser may fail to open the pages' storage and start with an empty one. */
 const SCARCE = 16 * MB;
 
-/** Left by earlier versions, in which this cache grew by a megabyte with each start. */
-const UNUSED = ["browser/Default/Code Cache"];
-
 /** Caches, packages that weren't installed yet, and files that were put aside as damaged. */
 const DISPENSABLE = [
   "downloads",
@@ -23,10 +20,10 @@ const DISPENSABLE = [
   "records.damaged.db",
 ];
 
-/** Deletes unneeded files. Must run before the browser starts, which needs room for its own files. */
+/** Deletes unneeded files on a full disk. Must run before the browser starts, which needs room for its own files. */
 export function makeRoom(userData: string) {
-  const paths = isScarce(userData) ? [...UNUSED, ...DISPENSABLE] : UNUSED;
-  for (const path of paths) {
+  if (!isScarce(userData)) return;
+  for (const path of DISPENSABLE) {
     try {
       rmSync(join(userData, path), { recursive: true, force: true });
     } catch {

@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-import { joinTexts } from "#common/join-texts.ts";
 import {
   type NamedText,
   type Place,
@@ -271,35 +270,4 @@ function setUp(db: Database) {
     );
     CREATE TABLE IF NOT EXISTS present (student TEXT NOT NULL);
   `);
-  db.transaction(() => takeOverAccounts(db));
-}
-
-/** Version 1.0 knows students by their account alone: there it is their id, too. */
-function takeOverAccounts(db: Database) {
-  db.exec(`
-    INSERT OR IGNORE INTO students (id, account)
-    SELECT student, nullif(student, '') FROM revisions
-    UNION
-    SELECT student, nullif(student, '') FROM present
-  `);
-  // Students who have used both versions in turns have two sets of records: the older version's are added to the others.
-  db.function("join_texts", (own, other) => joinTexts(String(own), String(other)));
-  const twice = db.prepare(`
-    SELECT account, id
-    FROM students
-    WHERE account <> id AND account IN (SELECT student FROM revisions UNION SELECT student FROM present)
-  `);
-  for (const { account = "", id = "" } of twice.all()) {
-    db.prepare(`
-      INSERT INTO pieces (student, place, name, text)
-      SELECT ?, place, name, text FROM pieces WHERE student = ?
-      ON CONFLICT DO UPDATE SET text = join_texts(text, excluded.text) WHERE place = 'storage'
-    `).run(id, account);
-    for (const table of ["pieces", "revisions"]) {
-      db.prepare(`DELETE FROM ${table} WHERE student = ?`).run(account);
-    }
-    // So all places are replaced by the joined records.
-    db.prepare("UPDATE revisions SET revision = revision + 1 WHERE student = ?").run(id);
-    db.prepare("UPDATE present SET student = ? WHERE student = ?").run(id, account);
-  }
 }

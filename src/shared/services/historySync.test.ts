@@ -133,17 +133,14 @@ test("queueing a result again replaces its waiting attempt", async () => {
   expect(calls.map(({ body }) => body)).toMatchObject([{ timeTakenSeconds: 90 }]);
 });
 
-test("tests that earlier versions left in either outbox are sent, also after a failed try", async () => {
+test("a test whose upload failed is sent again", async () => {
   VorovaduZuz.saveSession({ accessToken: "token", user: { id: "ada" } });
-  const [payload] = _attemptPayloads(taken);
-  localStorage.setItem(OUTBOX_KEY, JSON.stringify([{ owner: "ada", payload }]));
-  queueOnOtherPages({ ...taken, id: "other" });
-  await flushAttempts();
   answerRequests(() => [503]);
+  queueAttempt(taken);
   await flush();
   const calls = answerRequests(() => [200]);
   await flush();
-  expect(calls.map(({ body }) => (body as AttemptPayload).details.resultId)).toEqual([taken.id, "other"]);
+  expect(calls.map(({ body }) => (body as AttemptPayload).details.resultId)).toEqual([taken.id]);
 });
 
 test("an expired session is renewed, and a revoked one ends here too", async () => {

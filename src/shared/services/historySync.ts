@@ -3,7 +3,6 @@ import { subKey } from "#common/slugs.ts";
 import { call } from "~/lib/api/call.ts";
 import { type AttemptPayload, attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
 import {
-  flushAttempts,
   type LegacyOutboxItem,
   skipOwnUpload,
   withEntry,
@@ -76,9 +75,7 @@ function queueAttempt(result: TestResult, subjects?: SubjectList) {
 async function flush() {
   const owner = currentOwner();
   if (!owner || !isSignedIn()) return;
-  const { stoppedBy } = await drain(outbox, (item) => item.owner === owner);
-  // Also the outbox of the other pages, which earlier versions of these pages used.
-  if (stoppedBy === null) await flushAttempts();
+  await drain(outbox, (item) => item.owner === owner);
 }
 
 /** Returns true if it downloaded tests that this computer didn't have. */

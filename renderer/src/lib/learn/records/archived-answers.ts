@@ -51,7 +51,7 @@ export async function withOwnRecords(database: Database) {
     // With a mark, the archive has newer records that couldn't be stored here.
     const isOutdated = mark !== undefined;
     mark = undefined;
-    if (isOutdated || (found?.student && found.student !== student)) throw failure;
+    if (isOutdated || (found && found.student !== student)) throw failure;
     console.warn("The answers are not archived:", failure);
     mark = { revision: 0, isAhead: false, ...found, student };
   }
@@ -59,8 +59,7 @@ export async function withOwnRecords(database: Database) {
 }
 
 async function loadOwnRecords(database: Database, archive: Archive, student: string, found?: Mark) {
-  // Version 1.0 did not always store the student's id.
-  const here = { student: found?.student || student, revision: found?.revision ?? 0 };
+  const here = { student: found?.student ?? student, revision: found?.revision ?? 0 };
   const { revision, records } = await archive.learning(here);
   if (found?.student === student && !records) {
     mark = found;
@@ -69,7 +68,7 @@ async function loadOwnRecords(database: Database, archive: Archive, student: str
     for (const [name, text] of await missingFromArchive(database, archive, student)) changed.set(name, text);
     return saveIn(SAVE_DELAY_MS, database, archive);
   }
-  // Compare everything: older versions of the application don't record changes.
+  // Compare everything, as this replaces the only other copy.
   const missing = await missingFromArchive(database, archive, here.student);
   await send(archive, records ? here : next(here), missing, true);
   const archived = await archive.learning({ student, revision: -1 });
