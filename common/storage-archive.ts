@@ -41,6 +41,8 @@ export type Receipt = "stored" | "incomplete" | "outdated";
 export interface StorageMark extends PlaceMark {
   /** The student's account; empty until the first sign-in. */
   account: string;
+  /** The archive's version when it last wrote this mark. It rises with each sign-in. */
+  version?: number;
   /** The keys that changed since then; true if there was no room to list them. */
   unsaved: string[] | true;
   /**
@@ -84,7 +86,8 @@ type PageStorage = Record<"getItem", (key: string) => string | null> &
 
 /**
  * Asks the main process for the right content and writes it. Returns the storage's mark. An outdated storage is replaced,
- * except for the work that was done in it while the archive couldn't be read.
+ * except for the work that was done in it while the archive couldn't be read. If the archive may lack records, as
+ * `unsaved` in its mark says, everything is joined.
  */
 export function restoreStorage(
   storage: PageStorage,
@@ -103,7 +106,10 @@ export function restoreStorage(
   }
   if (!content) return mark;
   const isOutdated = content.isWhole && content.mark.student === mark?.student;
-  if (isOutdated) content = withChanges(content, storage, late);
+  if (isOutdated) {
+    const own = keys.filter((key) => key !== MARK_KEY && !leftOut.includes(key));
+    content = withChanges(content, storage, content.mark.unsaved === true ? own : late);
+  }
   return writeContent(storage, content);
 }
 
@@ -116,7 +122,7 @@ function withChanges({ mark, values, isWhole }: StorageContent, storage: PageSto
     if (here === null) joined.delete(key);
     else joined.set(key, joinTexts(joined.get(key) ?? "", here));
   }
-  return { mark: { ...mark, unsaved: changed }, values: [...joined], isWhole };
+  return { mark: { ...mark, unsaved: mark.unsaved === true || changed }, values: [...joined], isWhole };
 }
 
 export function readMark(storage: PageStorage): StorageMark | null {

@@ -378,10 +378,14 @@ export const groups = {
     enter: sync<[account: string, changes: StorageChanges, text: string, email: string], StorageContent>(
       "records:enter",
     ),
-    /** Resolves to the archive's revision, and to its records if the learning store is outdated. */
-    learning: request<[mark: PlaceMark], { revision: number; records: NamedText[] | null }>(
-      "records:learning",
-    ),
+    /**
+     * Resolves to the archive's revision, and to its records if the learning store is outdated. If it lacks records, the
+     * store has to archive everything again.
+     */
+    learning: request<
+      [mark: PlaceMark],
+      { revision: number; records: NamedText[] | null; lacksRecords: boolean }
+    >("records:learning"),
     /** Those of an outdated store are added to the archive's. */
     saveLearning: request<[mark: PlaceMark, records: NamedText[], isComplete: boolean], Receipt>(
       "records:save-learning",

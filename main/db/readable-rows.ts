@@ -1,7 +1,10 @@
 import { isDamage } from "./damage.ts";
 import type { Database } from "./sqlite.ts";
 
-/** Returns all rows that can be read, in the order of their `rowid`. Skips the damaged parts of the file. */
+/**
+ * Returns all rows that can be read, and skips the damaged parts of the file. They come in the order of their `rowid`, unless
+ * a page has an earlier content: then rows may be out of order or repeated.
+ */
 export function* readableRows<Row>(db: Database, columns: string, from: string) {
   // A new statement for each try: Node.js 24 throws the same error again if a failed one is reused.
   const rowsFrom = (rowid: number) =>
@@ -15,17 +18,21 @@ export function* readableRows<Row>(db: Database, columns: string, from: string) 
     }) ?? false;
 
   let next = 1;
+  let skipped = 0;
   while (next < BEYOND_ANY) {
+    const from = next;
     try {
-      for (const row of rowsFrom(next)) {
+      for (const row of rowsFrom(from)) {
         yield row;
-        next = row.at + 1;
+        next = Math.max(next, row.at + 1);
       }
       return;
     } catch (failure) {
       if (!isDamage(failure)) throw failure;
     }
-    next = endOfDamage(next, isReadable);
+    // Doubled while only repeated rows are found, or this would take as many steps as there are rows.
+    skipped = next > from ? 0 : 2 * skipped + 1;
+    next = endOfDamage(next + skipped, isReadable);
   }
 }
 

@@ -5,19 +5,13 @@ import {
   type PlaceMark,
   PROFILE_KEY,
   type Receipt,
-  TEST_KEY,
 } from "#common/storage-archive.ts";
-import { assertWhole } from "../../db/damage.ts";
+import { Damage } from "../../db/damage.ts";
 import type { Database } from "../../db/sqlite.ts";
 import type { Log } from "../application.ts";
-import { isCutOff, openSafeFile } from "./safe-file.ts";
-
-export interface Student {
-  /** Never reused: a student who clears all data and comes back gets a new id. */
-  id: string;
-  /** Empty until the student has signed in. */
-  account: string;
-}
+import { openArchiveFile } from "./archive-file.ts";
+import { COMPUTER, makePresent, presentIn, type Student, versionOf } from "./archive-tables.ts";
+import { isCutOff, type PagesStudent } from "./rebuild-archive.ts";
 
 export interface Change {
   name: string;
@@ -27,36 +21,33 @@ export interface Change {
   isComputers?: boolean;
 }
 
-/** Stands for a student's id in rows that all students share. */
-const COMPUTER = "computer";
-
 export type Archive = ReturnType<typeof openArchive>;
 
 /** The records of all students who use this computer. */
 export function openArchive(folder: string, log: Pick<Log, "warn">) {
-  /** The present student, for a backup that is restored while the application runs. */
-  let latest: Student | undefined;
-  const prepare = (db: Database) => {
-    setUp(db);
-    if (latest && !presentIn(db)) makePresent(db, latest);
-  };
-  const file = openSafeFile(
-    folder,
-    "records",
-    { setUp: prepare, trimBackup: TRIM_BACKUP, markRebuilt: MARK_REBUILT },
-    log,
-  );
+  /** The present student, whom the page names first. */
+  let latest: PagesStudent | undefined;
+  const file = openArchiveFile(folder, () => latest, log);
   const remember = (student: Student) => {
-    latest = student;
+    latest = { ...student, version: file.run(versionOf) };
     return student;
   };
   return {
     /** Returns the student who is present. A new archive takes over the one that the page names. */
-    present: (found?: Student | null): Student =>
-      remember(file.run((db) => presentIn(db) ?? makePresent(db, found ?? newStudent()))),
+    present(page?: PagesStudent | null): Student {
+      latest ??= page ?? undefined;
+      const known = file.run((db) => {
+        if ((latest?.version ?? 0) > versionOf(db)) throw new Damage("The page has a later sign-in.");
+        return presentIn(db);
+      });
+      return remember(known ?? file.runAndBackUp((db) => makePresent(db, page ?? newStudent())));
+    },
 
-    /** Makes sure that everything can be read. A damaged archive is rebuilt. */
-    check: () => file.run(readAll),
+    /** The archive's version, which rises with each sign-in. */
+    version: () => file.run(versionOf),
+
+    /** Makes sure that all records can be read and are right. A damaged archive is rebuilt. */
+    check: file.check,
 
     /** Returns the student of an account. A new account gets the records of the present student if that one never signed in. */
     studentOf: (account: string): Student =>
@@ -69,7 +60,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
 
     /** Gives an account's records to another account, unless that one has records already. */
     handOver: (from: string, to: string) =>
-      file.run((db) => {
+      file.runAndBackUp((db) => {
         db.prepare("UPDATE OR IGNORE students SET account = ? WHERE account = ?").run(to, from);
       }),
 
@@ -79,38 +70,38 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
       remember(file.runAndBackUp((db) => makePresent(db, student))),
 
     /** Deletes a student with all records, or the shared values for "computer". */
-    forget: (student: string) =>
-      remember(
+    forget(student: string) {
+      file.check();
+      return remember(
         file.runAndBackUp((db) => {
-          readAll(db);
-          for (const table of ["pieces", "revisions"]) {
+          for (const table of ["pieces", "revisions", "incomplete"]) {
             db.prepare(`DELETE FROM ${table} WHERE student = ?`).run(student);
           }
           db.prepare("DELETE FROM students WHERE id = ?").run(student);
           return presentIn(db) ?? makePresent(db, newStudent());
         }),
-      ),
+      );
+    },
 
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
 
-    /**
-     * True if the place is outdated. Reads the records that will replace it first, as a rebuilt archive may lack some. Pages
-     * wait for this before they are shown, so the rest is only read at the next sign-in.
-     */
+    /** True if the place is outdated. */
     isAheadOf: (place: Place, { student, revision }: PlaceMark) =>
-      file.run((db) => {
-        if (revision >= revisionIn(db, place, student)) return false;
-        if (textsIn(db, place, student).some(([, text]) => isCutOff(text))) readAll(db);
-        return true;
-      }),
+      file.run((db) => revision < revisionIn(db, place, student)),
+
+    /** True if the place has to archive everything again, as the archive was rebuilt. */
+    lacksRecords: (place: Place, { student, revision }: PlaceMark) =>
+      file.run((db) => revision > revisionIn(db, place, student) || isIncomplete(db, place, student)),
 
     /**
      * Stores changes for the student in the place's mark. `isComplete` says that they are all that the archive lacks.
      * Those of an outdated place are only added; for its storage, the page does that.
      */
-    save: (place: Place, mark: PlaceMark, changes: Change[], isComplete: boolean): Receipt =>
-      file.run((db) => {
-        const { student, revision } = mark;
+    save(place: Place, mark: PlaceMark, changes: Change[], isComplete: boolean): Receipt {
+      const { student, revision } = mark;
+      const isBackedUp = student !== latest?.id && changes.length > 0;
+      const run = isBackedUp ? file.runAndBackUp : file.run;
+      return run((db) => {
         // Changes of a deleted student are dropped.
         if (!db.prepare("SELECT 1 FROM students WHERE id = ?").get(student)) return "stored";
         const archived = revisionIn(db, place, student);
@@ -118,7 +109,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
           if (place !== "storage") addLater(db, place, student, changes);
           return "outdated";
         }
-        if (!isComplete && revision > archived + 1) return "incomplete";
+        if (!isComplete && (revision > archived + 1 || isIncomplete(db, place, student))) return "incomplete";
         const put = db.prepare(`
           ${PUT_PIECE}
           ON CONFLICT DO UPDATE SET text = excluded.text WHERE text <> excluded.text
@@ -136,13 +127,19 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
           place,
           revision,
         );
+        if (isComplete)
+          db.prepare("DELETE FROM incomplete WHERE student = ? AND place = ?").run(student, place);
         return "stored";
-      }),
-
-    backUp: () => file.runAndBackUp(() => {}),
+      });
+    },
 
     /** The content of a place while this student is present, with the shared values. */
-    contents: (place: Place, student: string) => file.run((db) => textsIn(db, place, student)),
+    contents: (place: Place, student: string) =>
+      file.run((db) => {
+        const texts = textsIn(db, place, student);
+        if (texts.some(([, text]) => isCutOff(text))) throw new Damage("A record has no end.");
+        return texts;
+      }),
 
     /** The names of the subjects that all students but the present one have chosen. */
     subjectsOfOthers: () =>
@@ -165,23 +162,6 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
   };
 }
 
-/**
- * When the backup is restored, the present student may have handed in a running test, and another one may be present. The
- * page has both. It archives everything again, as its revision is higher.
- */
-const TRIM_BACKUP = `
-  DELETE FROM pieces WHERE name = '${TEST_KEY}' AND student IN (SELECT student FROM present);
-  UPDATE revisions SET revision = revision - 1 WHERE place = 'storage' AND student IN (SELECT student FROM present);
-  DELETE FROM present;
-`;
-
-/**
- * A rebuilt archive may lack any of the present student's records. With this revision, each place archives everything
- * again, even one that a power cut has left slightly outdated. An outdated learning store does so with its own revision,
- * too, but then later versions in the archive stay.
- */
-const MARK_REBUILT = "UPDATE revisions SET revision = 1 WHERE place <> 'learning'";
-
 // All statements name their columns, as later versions may have added some.
 const PUT_PIECE = "INSERT INTO pieces (student, place, name, text) VALUES (?, ?, ?, ?)";
 
@@ -195,45 +175,7 @@ function addLater(db: Database, place: Place, student: string, changes: Change[]
   for (const { name, text } of changes) if (text !== null) add.run(student, place, name, text);
 }
 
-/** Throws if anything is damaged. */
-function readAll(db: Database) {
-  // Loads the file in its own order. The check goes backwards, which takes a hard disk far longer.
-  db.prepare("SELECT count(*) FROM pieces NOT INDEXED").get();
-  assertWhole(db);
-}
-
 const newStudent = (): Student => ({ id: randomUUID(), account: "" });
-
-const presentIn = (db: Database) =>
-  db
-    .prepare(`
-      SELECT id, coalesce(account, '') AS account
-      FROM students
-      JOIN present ON student = id
-    `)
-    .get() as Student | undefined;
-
-function makePresent(db: Database, { id, account }: Student) {
-  const known = account || null;
-  // Only happens after an old backup was restored.
-  db.prepare("DELETE FROM students WHERE account = ? AND id <> ?").run(known, id);
-  db.prepare(`
-    INSERT INTO students (id, account) VALUES (?, ?)
-    ON CONFLICT DO UPDATE SET account = coalesce(account, excluded.account)
-  `).run(id, known);
-  db.exec("DELETE FROM present");
-  db.prepare("INSERT INTO present (student) VALUES (?)").run(id);
-  // Records without an account can't be reached again.
-  db.prepare("DELETE FROM students WHERE account IS NULL AND id <> ?").run(id);
-  for (const table of ["pieces", "revisions"]) {
-    // Everybody with records has a revision. Looking for them in the records themselves would read the whole table.
-    db.exec(`
-      DELETE FROM ${table}
-      WHERE student IN (SELECT student FROM revisions WHERE student NOT IN (SELECT id FROM students))
-    `);
-  }
-  return presentIn(db) as Student;
-}
 
 function textsIn(db: Database, place: Place, student: string) {
   const texts = db.prepare(`
@@ -252,22 +194,5 @@ const revisionIn = (db: Database, place: Place, student: string) =>
       ?.revision ?? 0,
   );
 
-function setUp(db: Database) {
-  db.exec(`
-    CREATE TABLE IF NOT EXISTS students (id TEXT PRIMARY KEY, account TEXT UNIQUE);
-    CREATE TABLE IF NOT EXISTS pieces (
-      student TEXT NOT NULL,
-      place TEXT NOT NULL,
-      name TEXT NOT NULL,
-      text TEXT NOT NULL,
-      PRIMARY KEY (student, place, name)
-    );
-    CREATE TABLE IF NOT EXISTS revisions (
-      student TEXT NOT NULL,
-      place TEXT NOT NULL,
-      revision INTEGER NOT NULL,
-      PRIMARY KEY (student, place)
-    );
-    CREATE TABLE IF NOT EXISTS present (student TEXT NOT NULL);
-  `);
-}
+const isIncomplete = (db: Database, place: Place, student: string) =>
+  db.prepare("SELECT 1 FROM incomplete WHERE student = ? AND place = ?").get(student, place) !== undefined;

@@ -18,7 +18,8 @@ import { isDamage } from "../../db/damage.ts";
 import { type Application, serve } from "../application.ts";
 import { replaceDamaged, setReady, whenReady } from "../bank-gate.ts";
 import { withReserve } from "../disk-reserve.ts";
-import { type Archive, type Change, openArchive, type Student } from "./archive.ts";
+import { type Archive, type Change, openArchive } from "./archive.ts";
+import type { Student } from "./archive-tables.ts";
 import { type BankRecords, keepBankRecords } from "./bank-records.ts";
 import { trialAccount } from "./trial-account.ts";
 
@@ -49,7 +50,7 @@ export function registerStudentRecords(
     const mark = given as StorageMark | null;
     pagesStudent = mark?.student;
     if (mark) setTestOwner(mark.student);
-    const student = archive().present(mark && { id: mark.student, account: mark.account });
+    const student = archive().present(mark && { ...mark, id: mark.student });
     setTestOwner(student.id);
     // Values that had no room are tried again once in each start: each page load would take too long.
     const missing = new Set(isFirstPage ? (leftOut as string[]) : []);
@@ -100,15 +101,13 @@ export function registerStudentRecords(
     return {
       revision: archived,
       records: revision < archived ? archive().contents("learning", student) : null,
+      lacksRecords: archive().lacksRecords("learning", { student, revision }),
     };
   });
   serve(shell, groups.records.saveLearning, (given, records, isComplete) => {
     const [mark, texts] = [given as PlaceMark, records as NamedText[]];
     const changes = texts.map(([name, text]) => ({ name, text }));
-    const receipt = archive().save("learning", mark, changes, isComplete === true);
-    // If another student has signed in, these records are only in the archive now.
-    if (isComplete && texts.length > 0) archive().backUp();
-    return receipt;
+    return archive().save("learning", mark, changes, isComplete === true);
   });
   serve(shell, groups.records.subjectsOfOthers, () => archive().subjectsOfOthers());
   serve(shell, groups.records.forget, (id) => {
@@ -140,15 +139,19 @@ export function registerStudentRecords(
     // interrupted the restoring of another student's.
     if (!mark && names.length === 0 && !keys.includes(MARK_KEY))
       return { mark: { ...markOf(student), unsaved: true }, values: [], isWhole: false };
-    if (mark?.student !== student.id || archive().isAheadOf("storage", mark)) return contentOf(student);
+    if (mark?.student !== student.id) return contentOf(student);
+    if (archive().isAheadOf("storage", mark)) {
+      const content = contentOf(student);
+      // The archive may lack some of what the outdated storage has.
+      if (archive().lacksRecords("storage", mark)) content.mark.unsaved = true;
+      return content;
+    }
 
-    const archived = archive().revision("storage", student.id);
     // Damage can remove values but leave the mark, as the browser stores the latest changes in a separate file.
     const known = new Set([...keys, ...(mark.unsaved === true ? names : mark.unsaved)]);
     const isLost = (name: string) => !known.has(name);
-    // The archive lacks earlier changes if it has begun again from its backup.
-    const unsaved =
-      mark.unsaved === true || mark.unsaved.length > 0 || mark.revision === archived ? mark.unsaved : true;
+    const isListed = mark.unsaved === true || mark.unsaved.length > 0;
+    const unsaved = isListed || !archive().lacksRecords("storage", mark) ? mark.unsaved : true;
     if (!names.some(isLost) && mark.account === student.account && unsaved === mark.unsaved && !mark.late)
       return null;
     const values = contentOf(student).values.filter(([name]) => isLost(name));
@@ -166,6 +169,7 @@ export function registerStudentRecords(
     student: id,
     account,
     revision: archive().revision("storage", id),
+    version: archive().version(),
     unsaved: [],
   });
 

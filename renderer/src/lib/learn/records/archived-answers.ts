@@ -60,11 +60,10 @@ export async function withOwnRecords(database: Database) {
 
 async function loadOwnRecords(database: Database, archive: Archive, student: string, found?: Mark) {
   const here = { student: found?.student ?? student, revision: found?.revision ?? 0 };
-  const { revision, records } = await archive.learning(here);
+  const { records, lacksRecords } = await archive.learning(here);
   if (found?.student === student && !records) {
     mark = found;
-    // The archive has a lower revision if it has begun again from its backup.
-    if (!found.isAhead && found.revision === revision) return;
+    if (!found.isAhead && !lacksRecords) return;
     for (const [name, text] of await missingFromArchive(database, archive, student)) changed.set(name, text);
     return saveIn(SAVE_DELAY_MS, database, archive);
   }
