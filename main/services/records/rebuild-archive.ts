@@ -50,8 +50,8 @@ export function rebuildArchive({ damaged, backup, rebuilt }: Files, page?: Pages
     db.exec("PRAGMA journal_mode = MEMORY");
     db.transaction(() => {
       setUp(db);
-      addRows(db, damaged, (row) => (isPresents(row) || !isLatest) && !isTest(row));
       addRows(db, backup, (row) => !isTest(row));
+      addRows(db, damaged, (row) => (isPresents(row) || !isLatest) && !isTest(row));
       if (present) {
         makePresent(db, present);
         for (const place of ["storage", "bank", "learning"])
@@ -91,16 +91,18 @@ const COLUMNS = {
 const rowsOf = (db: Database, table: keyof typeof COLUMNS) =>
   readableRows<Row>(db, COLUMNS[table].join(), `FROM ${table} NOT INDEXED WHERE true`);
 
-/** Adds the rows that can be read in another archive, except those that exist already. */
+/** Adds the rows that can be read in another archive. Of two versions, the later row stays. */
 function addRows(db: Database, file: string, isWanted: (row: Row) => boolean) {
   readFrom(file, (source) => {
     for (const table of ["students", "pieces", "revisions"] as const) {
       const columns = COLUMNS[table];
-      const add = db.prepare(
-        `INSERT OR IGNORE INTO ${table} (${columns}) VALUES (${columns.map(() => "?")})`,
-      );
+      const values = columns.map((column) => `:${column}`);
+      const add = db.prepare(`INSERT OR REPLACE INTO ${table} (${columns}) VALUES (${values})`);
+      add.setAllowUnknownNamedParameters(true);
       for (const row of rowsOf(source, table)) {
-        if (isWanted(row) && !isCutOff(row.text ?? "")) add.run(...columns.map((name) => row[name] ?? null));
+        // A page with an earlier content can be another table's, and has fewer columns then.
+        const isComplete = columns.every((column) => row[column] !== null || column === "account");
+        if (isComplete && isWanted(row) && !isCutOff(row.text ?? "")) add.run(row);
       }
     }
   });
