@@ -85,9 +85,13 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
 
     revision: (place: Place, student: string) => file.run((db) => revisionIn(db, place, student)),
 
-    /** True if the place is outdated. */
-    isAheadOf: (place: Place, { student, revision }: PlaceMark) =>
-      file.run((db) => revision < revisionIn(db, place, student)),
+    /** True if the place is outdated. The archive is checked first, as its records will replace the place's. */
+    isAheadOf(place: Place, { student, revision }: PlaceMark) {
+      const isAhead = file.run((db) => revision < revisionIn(db, place, student));
+      // Pages wait for their storage before they are shown, so only its own records are read.
+      if (isAhead && place !== "storage") file.checkOnce();
+      return isAhead;
+    },
 
     /** True if the place has to archive everything again, as the archive was rebuilt. */
     lacksRecords: (place: Place, { student, revision }: PlaceMark) =>
@@ -137,7 +141,8 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     contents: (place: Place, student: string) =>
       file.run((db) => {
         const texts = textsIn(db, place, student);
-        if (texts.some(([, text]) => isCutOff(text))) throw new Damage("A record has no end.");
+        if (texts.some(([, text]) => text === null || isCutOff(text)))
+          throw new Damage("A record is cut off or another one.");
         return texts;
       }),
 
@@ -177,12 +182,14 @@ function addLater(db: Database, place: Place, student: string, changes: Change[]
 
 const newStudent = (): Student => ({ id: randomUUID(), account: "" });
 
+/** A text is null if the index has led to another record, as SQLite doesn't notice that. */
 function textsIn(db: Database, place: Place, student: string) {
   const texts = db.prepare(`
-    SELECT name, text
-    FROM pieces
-    WHERE student IN (?, ?) AND place = ?
-    ORDER BY rowid
+    SELECT listed.name, iif(piece.name = listed.name AND piece.student = listed.student, piece.text, NULL)
+    FROM pieces AS listed
+    CROSS JOIN pieces AS piece ON piece.rowid = listed.rowid
+    WHERE listed.student IN (?, ?) AND listed.place = ?
+    ORDER BY listed.rowid
   `);
   texts.setReturnArrays(true);
   return texts.all(student, COMPUTER, place) as unknown as NamedText[];

@@ -96,12 +96,12 @@ export function registerStudentRecords(
       : contentOf(student);
   });
   serve(shell, groups.records.learning, (given) => {
-    const { student, revision } = given as PlaceMark;
-    const archived = archive().revision("learning", student);
+    const mark = given as PlaceMark;
+    const isOutdated = archive().isAheadOf("learning", mark);
     return {
-      revision: archived,
-      records: revision < archived ? archive().contents("learning", student) : null,
-      lacksRecords: archive().lacksRecords("learning", { student, revision }),
+      revision: archive().revision("learning", mark.student),
+      records: isOutdated ? archive().contents("learning", mark.student) : null,
+      lacksRecords: archive().lacksRecords("learning", mark),
     };
   });
   serve(shell, groups.records.saveLearning, (given, records, isComplete) => {
