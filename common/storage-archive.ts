@@ -21,6 +21,9 @@ export const PROFILE_KEY = "vazuzevu_user_stats";
 /** Key of the test results, newest first. It is by far the longest value, and shortened if room is short. */
 export const HISTORY_KEY = "test_history";
 
+/** Key prefix of damaged values, which are kept for repair. */
+export const ASIDE = "vazuzevu_damaged_";
+
 /** Key of the running test. */
 export const TEST_KEY = "active_test_session";
 
@@ -122,7 +125,11 @@ function withChanges({ mark, values, isWhole }: StorageContent, storage: PageSto
     if (here === null) joined.delete(key);
     else joined.set(key, joinTexts(joined.get(key) ?? "", here));
   }
-  return { mark: { ...mark, unsaved: mark.unsaved === true || changed }, values: [...joined], isWhole };
+  return {
+    mark: { ...mark, unsaved: mark.unsaved === true || changed },
+    values: [...joined],
+    isWhole: isWhole && mark.unsaved !== true,
+  };
 }
 
 export function readMark(storage: PageStorage): StorageMark | null {

@@ -17,6 +17,7 @@ const DISPENSABLE = [
   "browser/GrShaderCache",
   "browser/GraphiteDawnCache",
   "vazuzevu.damaged.db",
+  "records.damaged.db",
 ];
 
 /** Deletes unneeded files on a full disk. Must run before the browser starts, which needs room for its own files. */

@@ -7,6 +7,8 @@ export interface Student {
   id: string;
   /** Empty until the student has signed in. */
   account: string;
+  /** The archive's version when the student was last known to be present. */
+  version?: number;
 }
 
 /** Stands for a student's id in rows that all students share. */
@@ -41,8 +43,8 @@ export function setUp(db: Database) {
 export const presentIn = (db: Database) =>
   db
     .prepare(`
-      SELECT id, coalesce(account, '') AS account
-      FROM students
+      SELECT id, coalesce(account, '') AS account, user_version AS version
+      FROM pragma_user_version, students
       JOIN present ON student = id
     `)
     .get() as Student | undefined;
@@ -92,10 +94,11 @@ export function sealOf(db: Database) {
   return (seal.get() as Seal | undefined) ?? NO_SEAL;
 }
 
-/** Runs `read` on a file that may be missing, damaged or something else. Returns undefined then. */
+/** Runs `read` on a file that may be missing, damaged or something else: returns undefined then. Throws for a lock. */
 export function readFrom<Result>(file: string, read: (db: Database) => Result) {
   if (!existsSync(file)) return;
-  const db = new Database(file, { readOnly: true });
+  // Another program can lock the backup, which is no reason to let a page wait.
+  const db = new Database(file, { readOnly: true, timeout: 0 });
   try {
     return unlessDamaged(() =>
       db.prepare("SELECT 1 FROM sqlite_schema WHERE name = 'present'").get() ? read(db) : undefined,

@@ -137,7 +137,7 @@ test("if the file turns out to be damaged while the application runs, the same s
   writeFileSync(file, "something else\n".repeat(400_000), { flag: "r+" });
 
   expect(archive.contents("storage", ada.id)).toEqual([]);
-  expect(archive.present()).toEqual(ada);
+  expect(archive.present()).toMatchObject(ada);
 });
 
 test("the subjects of the other students are known, also from older and damaged profiles", () => {

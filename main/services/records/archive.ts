@@ -11,7 +11,7 @@ import type { Database } from "../../db/sqlite.ts";
 import type { Log } from "../application.ts";
 import { openArchiveFile } from "./archive-file.ts";
 import { COMPUTER, makePresent, presentIn, type Student, versionOf } from "./archive-tables.ts";
-import { isCutOff, type PagesStudent } from "./rebuild-archive.ts";
+import { isCutOff } from "./rebuild-archive.ts";
 
 export interface Change {
   name: string;
@@ -26,25 +26,28 @@ export type Archive = ReturnType<typeof openArchive>;
 /** The records of all students who use this computer. */
 export function openArchive(folder: string, log: Pick<Log, "warn">) {
   /** The present student, whom the page names first. */
-  let latest: PagesStudent | undefined;
+  let latest: Student | undefined;
   const file = openArchiveFile(folder, () => latest, log);
   const remember = (student: Student) => {
-    latest = { ...student, version: file.run(versionOf) };
+    latest = student;
     return student;
   };
   return {
     /** Returns the student who is present. A new archive takes over the one that the page names. */
-    present(page?: PagesStudent | null): Student {
+    present(page?: Student | null): Student {
       latest ??= page ?? undefined;
       const known = file.run((db) => {
-        if ((latest?.version ?? 0) > versionOf(db)) throw new Damage("The page has a later sign-in.");
-        return presentIn(db);
+        const present = presentIn(db);
+        const [seen, version] = [page?.version ?? -1, versionOf(db)];
+        if (seen > version || (seen === version && page?.id !== present?.id))
+          throw new Damage("The page has a later sign-in.");
+        return present;
       });
       return remember(known ?? file.runAndBackUp((db) => makePresent(db, page ?? newStudent())));
     },
 
-    /** The archive's version, which rises with each sign-in. */
-    version: () => file.run(versionOf),
+    /** False if the file is damaged and can't be rebuilt, as on a full disk. */
+    isOpen: file.isOpen,
 
     /** Makes sure that all records can be read and are right. A damaged archive is rebuilt. */
     check: file.check,
@@ -88,8 +91,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     /** True if the place is outdated. The archive is checked first, as its records will replace the place's. */
     isAheadOf(place: Place, { student, revision }: PlaceMark) {
       const isAhead = file.run((db) => revision < revisionIn(db, place, student));
-      // Pages wait for their storage before they are shown, so only its own records are read.
-      if (isAhead && place !== "storage") file.checkOnce();
+      if (isAhead) file.checkOnce();
       return isAhead;
     },
 
@@ -103,7 +105,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
      */
     save(place: Place, mark: PlaceMark, changes: Change[], isComplete: boolean): Receipt {
       const { student, revision } = mark;
-      const isBackedUp = student !== latest?.id && changes.length > 0;
+      const isBackedUp = changes.length > 0 && file.run(presentIn)?.id !== student;
       const run = isBackedUp ? file.runAndBackUp : file.run;
       return run((db) => {
         // Changes of a deleted student are dropped.
@@ -141,7 +143,7 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     contents: (place: Place, student: string) =>
       file.run((db) => {
         const texts = textsIn(db, place, student);
-        if (texts.some(([, text]) => text === null || isCutOff(text)))
+        if (texts.some(([name, text]) => text === null || isCutOff(name, text)))
           throw new Damage("A record is cut off or another one.");
         return texts;
       }),
@@ -187,7 +189,7 @@ function textsIn(db: Database, place: Place, student: string) {
   const texts = db.prepare(`
     SELECT listed.name, iif(piece.name = listed.name AND piece.student = listed.student, piece.text, NULL)
     FROM pieces AS listed
-    CROSS JOIN pieces AS piece ON piece.rowid = listed.rowid
+    LEFT JOIN pieces AS piece ON piece.rowid = listed.rowid
     WHERE listed.student IN (?, ?) AND listed.place = ?
     ORDER BY listed.rowid
   `);

@@ -1,5 +1,5 @@
-import { TEST_KEY } from "#common/storage-archive.ts";
-import { assertWhole } from "../../db/damage.ts";
+import { copyFileSync } from "node:fs";
+import { ASIDE, TEST_KEY } from "#common/storage-archive.ts";
 import { readableRows } from "../../db/readable-rows.ts";
 import { Database } from "../../db/sqlite.ts";
 import {
@@ -8,15 +8,10 @@ import {
   presentIn,
   readFrom,
   type Student,
-  sealOf,
   setUp,
   versionOf,
 } from "./archive-tables.ts";
-
-/** The student that the page names, and the archive's version when it was told so. */
-export interface PagesStudent extends Student {
-  version?: number;
-}
+import { isAsWritten } from "./backup-checksum.ts";
 
 interface Files {
   damaged: string;
@@ -31,9 +26,12 @@ interface Files {
  *
  * If the backup is damaged or isn't the latest, everything that can be read in both files is joined.
  */
-export function rebuildArchive({ damaged, backup, rebuilt }: Files, page?: PagesStudent) {
+export function rebuildArchive({ damaged, backup, rebuilt }: Files, page?: Student) {
   const sources = [
-    { version: readFrom(backup, soundVersionOf) ?? -1, present: readFrom(backup, presentIn) },
+    {
+      version: (isAsWritten(backup) && readFrom(backup, versionOf)) || -1,
+      present: readFrom(backup, presentIn),
+    },
     { version: page?.version ?? 0, present: page },
     { version: readFrom(damaged, versionOf) ?? 0, present: readFrom(damaged, presentIn) },
   ];
@@ -41,26 +39,23 @@ export function rebuildArchive({ damaged, backup, rebuilt }: Files, page?: Pages
   const isLatest = sources[0]?.version === version;
   // Whoever has seen the latest sign-in knows who is present.
   const present = sources.sort((a, b) => b.version - a.version).find(({ present }) => present)?.present;
-  const isPresents = ({ student }: Row) => student === present?.id || student === COMPUTER;
-  // A running test may have been handed in since. The present one is in the page.
-  const isTest = ({ student, name }: Row) => student === present?.id && name === TEST_KEY;
 
+  if (isLatest) copyFileSync(backup, rebuilt);
   const db = new Database(rebuilt);
   try {
     db.exec("PRAGMA journal_mode = MEMORY");
     db.transaction(() => {
       setUp(db);
-      addRows(db, backup, (row) => !isTest(row));
-      addRows(db, damaged, (row) => (isPresents(row) || !isLatest) && !isTest(row));
-      if (present) {
-        makePresent(db, present);
-        for (const place of ["storage", "bank", "learning"])
-          db.prepare("INSERT OR IGNORE INTO incomplete (student, place) VALUES (?, ?)").run(
-            present.id,
-            place,
-          );
-      }
-      db.exec(`PRAGMA user_version = ${version + 1}`);
+      if (!isLatest) addRows(db, backup);
+      addRows(db, damaged, isLatest ? [present?.id, COMPUTER] : undefined);
+      if (present) makePresent(db, present);
+      db.exec(`
+        -- It may have been handed in since. The present one is in the page.
+        DELETE FROM pieces WHERE name = '${TEST_KEY}' AND student IN (SELECT student FROM present);
+        INSERT OR IGNORE INTO incomplete (student, place)
+        SELECT student, value FROM present, json_each('["storage", "bank", "learning"]');
+        PRAGMA user_version = ${version + 1};
+      `);
     });
   } finally {
     db.close();
@@ -71,14 +66,11 @@ export function rebuildArchive({ damaged, backup, rebuilt }: Files, page?: Pages
  * True for a text whose last part is damaged, which SQLite doesn't notice: a list or record without its end. Short texts
  * have no part of their own on the disk.
  */
-export const isCutOff = (text: string) =>
-  text.length > 1000 && /^[[{]/.test(text) && !"]}".includes(text.at(-1) as string);
-
-function soundVersionOf(db: Database) {
-  assertWhole(db);
-  for (const { text } of rowsOf(db, "pieces")) if (isCutOff(text ?? "")) return;
-  return sealOf(db).version;
-}
+export const isCutOff = (name: string, text: string) =>
+  text.length > 1000 &&
+  /^[[{]/.test(text) &&
+  !"]}".includes(text.at(-1) as string) &&
+  !name.startsWith(ASIDE);
 
 type Row = Record<string, string | null>;
 
@@ -88,21 +80,21 @@ const COLUMNS = {
   revisions: ["student", "place", "revision"],
 };
 
-const rowsOf = (db: Database, table: keyof typeof COLUMNS) =>
-  readableRows<Row>(db, COLUMNS[table].join(), `FROM ${table} NOT INDEXED WHERE true`);
-
-/** Adds the rows that can be read in another archive. Of two versions, the later row stays. */
-function addRows(db: Database, file: string, isWanted: (row: Row) => boolean) {
+/**
+ * Adds the rows that can be read in another archive, or only those of some students. Of two versions, the later row stays.
+ */
+function addRows(db: Database, file: string, students?: (string | undefined)[]) {
   readFrom(file, (source) => {
     for (const table of ["students", "pieces", "revisions"] as const) {
       const columns = COLUMNS[table];
       const values = columns.map((column) => `:${column}`);
       const add = db.prepare(`INSERT OR REPLACE INTO ${table} (${columns}) VALUES (${values})`);
       add.setAllowUnknownNamedParameters(true);
-      for (const row of rowsOf(source, table)) {
+      for (const row of readableRows<Row>(source, columns.join(), `FROM ${table} NOT INDEXED WHERE true`)) {
         // A page with an earlier content can be another table's, and has fewer columns then.
         const isComplete = columns.every((column) => row[column] !== null || column === "account");
-        if (isComplete && isWanted(row) && !isCutOff(row.text ?? "")) add.run(row);
+        const isWanted = !students || students.includes(row.student ?? "");
+        if (isComplete && isWanted && !isCutOff(row.name ?? "", row.text ?? "")) add.run(row);
       }
     }
   });

@@ -88,12 +88,12 @@ export function registerStudentRecords(
       // The new bank gets the rows of the student who is present when it opens.
       if (!isBankLocked) replaceDamaged(bank as QuestionBank, failure);
     }
-    archive().enter(student);
+    const present = archive().enter(student);
     if (isBankLocked) setReady(exchangeLater(bank as QuestionBank));
     setTestOwner(student.id);
     return student.id === changes.student
-      ? { mark: markOf(student), values: [], isWhole: false }
-      : contentOf(student);
+      ? { mark: markOf(present), values: [], isWhole: false }
+      : contentOf(present);
   });
   serve(shell, groups.records.learning, (given) => {
     const mark = given as PlaceMark;
@@ -165,11 +165,11 @@ export function registerStudentRecords(
     return { mark: markOf(student), values: values.sort((a, b) => rank(a) - rank(b)), isWhole: true };
   }
 
-  const markOf = ({ id, account }: Student): StorageMark => ({
+  const markOf = ({ id, account, version }: Student): StorageMark => ({
     student: id,
     account,
     revision: archive().revision("storage", id),
-    version: archive().version(),
+    version,
     unsaved: [],
   });
 
@@ -187,7 +187,7 @@ export function registerStudentRecords(
       bank = given;
       bankRecords ??= keepBankRecords(given, archive, log);
       // Nobody else can sign in without an archive, so the answers in a new bank will be this student's.
-      if (!opened && pagesStudent) bankRecords.claimFor(pagesStudent);
+      if (!opened?.isOpen() && pagesStudent) bankRecords.claimFor(pagesStudent);
       exchangeBankFor(archive().present());
       return given;
     } catch (failure) {
@@ -198,7 +198,7 @@ export function registerStudentRecords(
         return whenReady();
       }
       const exchanged = exchangeLater(given);
-      if (opened || !bankRecords?.areOf(pagesStudent)) return exchanged;
+      if (opened?.isOpen() || !bankRecords?.areOf(pagesStudent)) return exchanged;
       // Nobody else can sign in without an archive. The rows are archived once it opens.
       exchanged.catch(() => {});
       return given;

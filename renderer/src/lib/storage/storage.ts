@@ -1,5 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
-import { LEFT_OUT } from "#common/storage-archive.ts";
+import { ASIDE, LEFT_OUT } from "#common/storage-archive.ts";
 import { tell } from "../tell.ts";
 
 /**
@@ -90,9 +90,6 @@ export function writeTogether(texts: Map<string, string>) {
 
 // The event comes from other windows of the application.
 window.addEventListener("storage", ({ key }) => (key === null ? everyValueChanged() : rows.get(key)?.tell()));
-
-/** Key prefix of damaged values, which are kept for repair. */
-const ASIDE = "vazuzevu_damaged_";
 
 /** True if the student's work can't be parsed. It must not be overwritten. Shared values can be downloaded again. */
 function isWorkDamaged(key: string) {
