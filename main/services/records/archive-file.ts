@@ -110,10 +110,10 @@ export function openArchiveFile(
   /** Throws if anything is damaged, or if the records of anybody who isn't present differ from the backup's. */
   function assertRight(db: Database) {
     if (!isCompared) {
+      // Reads the file from front to back. The check below goes backwards, which takes a hard disk far longer.
+      if (!db.prepare(INDEX_HAS_ALL).get()?.hasAll) throw new Damage("An index lacks records.");
       const copied = sealOfBackup();
-      // Both read the file from front to back. The check below goes backwards, which takes a hard disk far longer.
-      if (copied?.version !== versionOf(db)) db.prepare("SELECT count(*) FROM pieces NOT INDEXED").get();
-      else if (!agreesWithBackup(db) && isAsWritten(backup))
+      if (copied?.version === versionOf(db) && !agreesWithBackup(db) && isAsWritten(backup))
         throw new Damage("The backup has other records.");
       isCompared = copied !== null;
     }
@@ -203,14 +203,18 @@ export function openArchiveFile(
   };
 }
 
+/** SQLite's quick check only counts an index's entries. */
+const INDEX_HAS_ALL = `
+  SELECT total(rowid) = (SELECT total(rowid) FROM pieces INDEXED BY sqlite_autoindex_pieces_1) AS hasAll
+  FROM pieces NOT INDEXED
+`;
+
 const areOthers = (pieces: string) => `${pieces}.student <> :present AND ${pieces}.student <> '${COMPUTER}'`;
 
 const AGREES = `
   SELECT
     total(CASE WHEN ${areOthers("own")} THEN own.text IS NOT copied.text END) = 0
       AND total(${areOthers("own")}) = (SELECT count(*) FROM backup.pieces AS copied WHERE ${areOthers("copied")})
-      -- The check of the file doesn't notice an index that lacks records.
-      AND total(own.rowid) = (SELECT total(rowid) FROM main.pieces INDEXED BY sqlite_autoindex_pieces_1)
       AS agrees
   FROM main.pieces AS own NOT INDEXED
   LEFT JOIN backup.pieces AS copied ON copied.rowid = own.rowid

@@ -1,4 +1,3 @@
-import { copyFileSync } from "node:fs";
 import { ASIDE, TEST_KEY } from "#common/storage-archive.ts";
 import { readableRows } from "../../db/readable-rows.ts";
 import { Database } from "../../db/sqlite.ts";
@@ -40,13 +39,12 @@ export function rebuildArchive({ damaged, backup, rebuilt }: Files, page?: Stude
   // Whoever has seen the latest sign-in knows who is present.
   const present = sources.sort((a, b) => b.version - a.version).find(({ present }) => present)?.present;
 
-  if (isLatest) copyFileSync(backup, rebuilt);
   const db = new Database(rebuilt);
   try {
     db.exec("PRAGMA journal_mode = MEMORY");
     db.transaction(() => {
       setUp(db);
-      if (!isLatest) addRows(db, backup);
+      addRows(db, backup);
       addRows(db, damaged, isLatest ? [present?.id, COMPUTER] : undefined);
       if (present) makePresent(db, present);
       db.exec(`
