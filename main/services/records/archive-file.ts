@@ -169,6 +169,7 @@ export function openArchiveFile(
           // A damaged copy must not replace the backup.
           assertWhole(copy);
           copied = sealOf(copy);
+          if (copied.version < 0) throw new Damage("The copy is empty.");
           // Without a log beside it, the backup can also be read on a full disk.
           copy.exec("PRAGMA journal_mode = DELETE");
         } finally {
