@@ -14,6 +14,8 @@ export function registerLauncherCheck({ shell, folder }: Application, { appImage
   const mark = join(folder, MARK);
   let hasFailed = false;
   serve(shell, groups.launcher.report, (page) => {
+    // The regular checks for updates are enough if there is a page, even one that says that it has failed.
+    shell.hurry();
     if (!appImage) return;
     hasFailed ||= page === "failed";
     try {

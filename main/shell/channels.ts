@@ -5,7 +5,6 @@ export function createChannels() {
   const requests = new Map<string, Handler>();
   const syncRequests = new Map<string, Handler>();
   const messages = new Map<string, Handler>();
-  let isUsed = false;
 
   const find = (registered: Map<string, Handler>, channel: string) => {
     const run = registered.get(channel);
@@ -16,14 +15,9 @@ export function createChannels() {
     handle: (channel: string, run: Handler) => void requests.set(channel, run),
     handleSync: (channel: string, run: Handler) => void syncRequests.set(channel, run),
     onMessage: (channel: string, run: Handler) => void messages.set(channel, run),
-    async call(channel: string, args: unknown[]) {
-      isUsed = true;
-      return find(requests, channel)(...args);
-    },
+    call: async (channel: string, args: unknown[]) => find(requests, channel)(...args),
     callSync: (channel: string, args: unknown[]) => find(syncRequests, channel)(...args),
     receive: (channel: string, args: unknown[]) => void find(messages, channel)(...args),
-    /** True once a page has sent a request, which only its own scripts do: the bridge script alone calls synchronously. */
-    isUsed: () => isUsed,
   };
 }
 

@@ -23,8 +23,8 @@ export interface Shell {
   /** Call it once in a run. */
   createUpdateClient(options: UpdateOptions): UpdateClient;
   /**
-   * Ends the browser and, unless told otherwise, installs a downloaded update. If no page has worked in this run, it
-   * looks for an update first, which may take minutes. No process is left running.
+   * Ends the browser and, unless told otherwise, installs a downloaded update. Unless `hurry` was called, it looks
+   * for an update first, which may take minutes. No process is left running.
    */
   quit(options?: { installsUpdate: boolean }): Promise<void>;
   /** Makes `quit` look for no update, also if it has begun. */

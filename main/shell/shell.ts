@@ -44,7 +44,7 @@ export function createShell(options: ShellOptions): Shell {
   let expectPage: ((page: Page) => void) | null = null;
   let updates: HostedUpdateClient | null = null;
   let quitting: Promise<void> | null = null;
-  /** Aborted if this process has to end soon. */
+  /** Aborted if this process has to end soon, or needs no update. */
   const patience = new AbortController();
 
   async function start() {
@@ -129,7 +129,7 @@ export function createShell(options: ShellOptions): Shell {
   async function end(installsUpdate: boolean) {
     await host.end();
     if (!installsUpdate) return;
-    if (!channels.isUsed()) await updates?.catchUp(patience.signal);
+    await updates?.catchUp(patience.signal);
     await updates?.finish();
   }
 
