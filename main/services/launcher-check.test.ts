@@ -10,10 +10,18 @@ test("the next start checks the files until a page shows, and after one has fail
   const folder = emptyFolder();
   const { application, call } = fakeApplication(folder, { folder });
   const hurry = vi.fn();
-  application.shell.hurry = hurry;
+  let closeWindow = () => {};
+  Object.assign(application.shell, {
+    hurry,
+    on(_event: string, run: () => void) {
+      closeWindow = run;
+    },
+  });
   registerLauncherCheck(application, { appImage: "/home/ada/Vazuzevu.AppImage" });
   const mark = join(folder, "needs-check");
   writeFileSync(mark, "");
+  closeWindow();
+  await expect.poll(() => statSync(mark).mtimeMs).toBe(0);
   const reports = [];
   for (const page of ["shown", "failed", "shown"]) {
     await call(groups.launcher.report, page);

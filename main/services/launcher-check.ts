@@ -1,4 +1,4 @@
-import { rmSync, writeFileSync } from "node:fs";
+import { rmSync, utimes, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { groups } from "../contract.ts";
 import { type Application, serve } from "./application.ts";
@@ -13,6 +13,9 @@ const MARK = "needs-check";
 export function registerLauncherCheck({ shell, folder }: Application, { appImage }: Partial<RunSettings>) {
   const mark = join(folder, MARK);
   let hasFailed = false;
+  // If no page has shown, this run now looks for an update. While the file is new, the launcher would take it for a start
+  // that is under way, and check nothing. Otherwise, the file is gone.
+  shell.on("all-windows-closed", () => utimes(mark, 0, 0, () => {}));
   serve(shell, groups.launcher.report, (page) => {
     // The regular checks for updates are enough if there is a page, even one that says that it has failed.
     shell.hurry();
