@@ -3,6 +3,7 @@ import { questionPreview } from "./question-preview.ts";
 
 test.each([
   [String.raw`<p>Solve</p> \(\frac{1}{2}x\)`, "Solve 1/2x"],
+  [String.raw`Simplify \(4\dfrac{1}{2} - 1\frac{2}{3}\)`, "Simplify 4 1/2 - 1 2/3"],
   [String.raw`Simplify $$\sqrt{75} - \dfrac{x^2}{3 \times 10^{-4}}$$`, "Simplify √75 - x²/3 × 10⁻⁴"],
   [
     "What volume of CH<sub>4</sub> fills 25 cm<sup>3</sup>?<br>Take 20 &lt; x.",

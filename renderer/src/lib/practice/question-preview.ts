@@ -27,6 +27,8 @@ export const questionPreview = (html: string) =>
       .replace(/<sub>(\d+)<\/sub>|_\{(\d+)\}|_(\d)/g, (...found) => written(found, LOWERED))
       .replace(/<\/?(u|em|strong|i|b|span)\b[^>]*>/gi, "")
       .replace(/<\/?[a-z][^>]*>/gi, " ")
+      // The space keeps 4½ from becoming 41/2.
+      .replace(/(?<=\d)(?=\\[dt]?frac)/g, " ")
       .replace(/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, "$1/$2")
       .replace(/\\(sin|cos|tan|log|ln)\b/g, "$1 ")
       .replace(/\^?\\([a-z]+)/gi, (_command, name) => SIGNS.get(name) ?? "")
