@@ -4,7 +4,8 @@ import { questionPreview } from "./question-preview.ts";
 test.each([
   [String.raw`<p>Solve</p> \(\frac{1}{2}x\)`, "Solve 1/2x"],
   [String.raw`Simplify \(4\dfrac{1}{2} - 1\frac{2}{3}\)`, "Simplify 4 1/2 - 1 2/3"],
-  [String.raw`Simplify $$\sqrt{75} - \dfrac{x^2}{3 \times 10^{-4}}$$`, "Simplify √75 - x²/3 × 10⁻⁴"],
+  [String.raw`Simplify $$\sqrt{75} - \dfrac{x^2}{3 \times 10^{-4}}$$`, "Simplify √75 - x²/(3 × 10⁻⁴)"],
+  [String.raw`\(y = \frac{2x + 3}{x - 1} + \frac{-1}{2}\)`, "y = (2x + 3)/(x - 1) + -1/2"],
   [
     "What volume of CH<sub>4</sub> fills 25 cm<sup>3</sup>?<br>Take 20 &lt; x.",
     "What volume of CH₄ fills 25 cm³? Take 20 < x.",

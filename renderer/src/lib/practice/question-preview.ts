@@ -29,7 +29,10 @@ export const questionPreview = (html: string) =>
       .replace(/<\/?[a-z][^>]*>/gi, " ")
       // The space keeps 4½ from becoming 41/2.
       .replace(/(?<=\d)(?=\\[dt]?frac)/g, " ")
-      .replace(/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, "$1/$2")
+      .replace(
+        /\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g,
+        (_, top, bottom) => `${inBrackets(top)}/${inBrackets(bottom)}`,
+      )
       .replace(/\\(sin|cos|tan|log|ln)\b/g, "$1 ")
       .replace(/\^?\\([a-z]+)/gi, (_command, name) => SIGNS.get(name) ?? "")
       .replace(/\\[,;: ]/g, " ")
@@ -39,6 +42,9 @@ export const questionPreview = (html: string) =>
     .replace(/\s+/g, " ")
     .replace(/ (?=[₀-₉])/g, "")
     .trim();
+
+/** Adds brackets to a sum or product, so that (x + 1)/2 doesn't become x + 1/2. */
+const inBrackets = (term: string) => (/.([+−-]|\\(times|div|pm)\b)/.test(term) ? `(${term})` : term);
 
 const written = ([, ...groups]: string[], signs: string) =>
   [...(groups.find(Boolean) ?? "")].map((sign) => signs[PLAIN.indexOf(sign)]).join("");
