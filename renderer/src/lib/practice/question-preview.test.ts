@@ -6,6 +6,7 @@ test.each([
   [String.raw`Simplify \(4\dfrac{1}{2} - 1\frac{2}{3}\)`, "Simplify 4 1/2 - 1 2/3"],
   [String.raw`Simplify $$\sqrt{75} - \dfrac{x^2}{3 \times 10^{-4}}$$`, "Simplify √75 - x²/(3 × 10⁻⁴)"],
   [String.raw`\(y = \frac{2x + 3}{x - 1} + \frac{-1}{2}\)`, "y = (2x + 3)/(x - 1) + -1/2"],
+  [String.raw`\(3^{2x} = 9^{x + 1} - 8^{\frac{2}{3}}\)`, "3^(2x) = 9^(x + 1) - 8^(2/3)"],
   [
     "What volume of CH<sub>4</sub> fills 25 cm<sup>3</sup>?<br>Take 20 &lt; x.",
     "What volume of CH₄ fills 25 cm³? Take 20 < x.",

@@ -33,6 +33,7 @@ export const questionPreview = (html: string) =>
         /\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g,
         (_, top, bottom) => `${inBrackets(top)}/${inBrackets(bottom)}`,
       )
+      .replace(/\^\{([^{}\\]{2,})\}/g, "^($1)")
       .replace(/\\(sin|cos|tan|log|ln)\b/g, "$1 ")
       .replace(/\^?\\([a-z]+)/gi, (_command, name) => SIGNS.get(name) ?? "")
       .replace(/\\[,;: ]/g, " ")
