@@ -110,11 +110,13 @@ export function openArchiveFile(
   /** Throws if anything is damaged, or if the records of anybody who isn't present differ from the backup's. */
   function assertRight(db: Database) {
     if (!isCompared) {
-      // Reads the file from front to back. The check below goes backwards, which takes a hard disk far longer.
-      if (!db.prepare(INDEX_HAS_ALL).get()?.hasAll) throw new Damage("An index lacks records.");
       const copied = sealOfBackup();
-      if (copied?.version === versionOf(db) && !agreesWithBackup(db) && isAsWritten(backup))
+      const isComparable = copied?.version === versionOf(db);
+      // Both read the file from front to back. The check below goes backwards, which takes a hard disk far longer.
+      if (isComparable && !agreesWithBackup(db) && isAsWritten(backup))
         throw new Damage("The backup has other records.");
+      if (!isComparable && !db.prepare(INDEX_HAS_ALL).get()?.hasAll)
+        throw new Damage("An index lacks records.");
       isCompared = copied !== null;
     }
     assertWhole(db);
@@ -207,18 +209,22 @@ export function openArchiveFile(
 }
 
 /** SQLite's quick check only counts an index's entries. */
-const INDEX_HAS_ALL = `
-  SELECT total(rowid) = (SELECT total(rowid) FROM pieces INDEXED BY sqlite_autoindex_pieces_1) AS hasAll
-  FROM pieces NOT INDEXED
-`;
+const INDEXED = "(SELECT total(rowid) FROM main.pieces INDEXED BY sqlite_autoindex_pieces_1)";
 
-const areOthers = (pieces: string) => `${pieces}.student <> :present AND ${pieces}.student <> '${COMPUTER}'`;
+const INDEX_HAS_ALL = `SELECT total(rowid) = ${INDEXED} AS hasAll FROM pieces NOT INDEXED`;
 
+/** True if those who aren't present have the same records in both files: each other one makes the sum too small. */
 const AGREES = `
   SELECT
-    total(CASE WHEN ${areOthers("own")} THEN own.text IS NOT copied.text END) = 0
-      AND total(${areOthers("own")}) = (SELECT count(*) FROM backup.pieces AS copied WHERE ${areOthers("copied")})
-      AS agrees
+    total(
+      CASE
+        WHEN own.student = :present OR own.student = '${COMPUTER}' THEN 0
+        WHEN own.text = copied.text THEN 1
+        ELSE -1e9
+      END
+    ) = (SELECT count(*) FROM backup.pieces)
+        - (SELECT count(*) FROM backup.pieces WHERE student IN (:present, '${COMPUTER}'))
+      AND total(own.rowid) = ${INDEXED} AS agrees
   FROM main.pieces AS own NOT INDEXED
   LEFT JOIN backup.pieces AS copied ON copied.rowid = own.rowid
 `;
