@@ -61,6 +61,8 @@ test("the AppImage updates and repairs itself, and keeps the student's work", as
       (await window.vazuzevu?.query.getLearningEvents())?.length,
     ]);
   await expect(async () => expect(await found()).toEqual(["99.0.0", 1])).toPass();
+  // Otherwise, the next start would check the files.
+  await expect.poll(async () => readdir(await inCopy(""))).not.toContain("needs-check");
   expect(await once(start("--quit"), "exit")).toEqual([0, null]);
   await nothingLeftOf(emptyFolder);
   feed.close();
