@@ -10,6 +10,7 @@ const profileFields = z.looseObject({
   department: maybe(z.nullable(z.string())),
   examTracks: maybe(z.array(z.custom<ExamTrack>())),
   subjects: maybe(z.array(z.string())),
+  dailyGoalHours: maybe(z.number()),
 });
 
 export type ProfileFields = z.output<typeof profileFields>;

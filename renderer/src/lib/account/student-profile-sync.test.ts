@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/server.ts";
+import { getStudyGoalHours } from "../home/dashboard-stats.ts";
 import { saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
@@ -51,16 +52,19 @@ test("if one place can't store the exams, the others still do", async () => {
   expect(stored.userStats.read()).toMatchObject({ department: null, subjects: ["Physics"] });
 });
 
-test("a new computer takes over the account's exams, and one with exams of its own does not", async () => {
+test("a new computer takes over the account's exams and goal, and one with exams of its own does not", async () => {
   answerRequests(() => [
     200,
-    { profile: { examTracks: [null, track("JAMB", "2099-05-01")], department: "science" } },
+    {
+      profile: { examTracks: [null, track("JAMB", "2099-05-01")], department: "science", dailyGoalHours: 3 },
+    },
   ]);
   const profile = await fetchProfileFromServer();
   if (!profile) throw new Error("There is no profile.");
   expect(adoptServerProfile({ ...profile, examTracks: [] })).toBe(false);
   expect(adoptServerProfile(profile)).toBe(true);
   expect(stored.userStats.read()).toMatchObject({ exams: ["JAMB"], examDate: "2099-05-01", subjects: [] });
+  expect(getStudyGoalHours()).toBe(3);
 
   stored.userStats.write({ exams: ["NECO"] });
   expect(adoptServerProfile(profile)).toBe(false);

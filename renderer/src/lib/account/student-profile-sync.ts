@@ -15,7 +15,7 @@ interface AcademicProfile {
   examTracks?: ExamTrack[];
   department?: string | null;
   subjects?: string[];
-  dailyGoalHours?: number | null;
+  dailyGoalHours?: number;
 }
 
 interface ExamChoice {
@@ -69,26 +69,28 @@ export async function fetchProfileFromServer() {
   try {
     const { profile } = await call(rows.read);
     if (!profile) return null;
-    const { educationStage = null, examTracks, department = null, subjects = [] } = profile;
+    const { educationStage = null, examTracks, department = null, subjects = [], dailyGoalHours } = profile;
     return {
       educationStage,
       examTracks: migrateLegacyTracks({ examTracks }),
       department,
       subjects,
+      dailyGoalHours,
     };
   } catch {
     return null;
   }
 }
 
-/** Stores the exams that the student chose on another computer, unless there are exams here. */
+/** Stores the profile that the student chose on another computer, unless there are exams here. */
 export function adoptServerProfile(profile: NonNullable<Awaited<ReturnType<typeof fetchProfileFromServer>>>) {
-  const { educationStage, examTracks, department, subjects } = profile;
+  const { educationStage, examTracks, department, subjects, dailyGoalHours } = profile;
   if (examTracks.length === 0 || getExamTracks().length > 0) return false;
   mergeUserStats({
     educationStage: educationStage ?? undefined,
     department,
     subjects,
+    ...(dailyGoalHours && { dailyGoalHours }),
     ...examFields(examTracks),
     onboardingVersion: 2,
   });

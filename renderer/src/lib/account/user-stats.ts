@@ -17,7 +17,7 @@ export interface UserStats {
   department?: string | null;
   /** Display names; older records hold an object whose keys are the names. */
   subjects?: string[] | Record<string, unknown>;
-  /** The goal chosen at onboarding; `studyGoalHours` is the one set on the home page. */
+  /** The daily goal chosen at onboarding. Holds until `studyGoalHours` is set, by any page that changes the goal. */
   dailyGoalHours?: number;
   studyGoalHours?: number;
   /** The study routine: days of the week, and the id of the template that it began with. */
@@ -48,6 +48,10 @@ export function getPlanSubjects(stats = readUserStats()) {
   const { subjects } = stats;
   return isRecord(subjects) ? Object.keys(subjects) : namesIn(stats);
 }
+
+/** Returns the daily goal; undefined if none was ever chosen. */
+export const chosenGoalHours = ({ studyGoalHours, dailyGoalHours }: UserStats) =>
+  studyGoalHours || dailyGoalHours;
 
 const NONE: string[] = [];
 

@@ -1,7 +1,7 @@
 import { localDayIso } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { studentName } from "../account/student.ts";
-import { getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
+import { chosenGoalHours, getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
 import { currentStreak, testedDays } from "../practice/history/activity-days.ts";
 import { getTestHistory } from "../practice/history/history.ts";
@@ -36,9 +36,8 @@ export function computeStats(now = new Date()) {
 export const computeStreak = (history: Pick<TestResult, "timestamp">[], now = new Date()) =>
   currentStreak(testedDays(history), localDayIso(now));
 
-/** Returns the daily goal set on the home page, else the one chosen during onboarding, else 2 hours. */
-export const getStudyGoalHours = ({ studyGoalHours, dailyGoalHours } = readUserStats()) =>
-  studyGoalHours || dailyGoalHours || 2;
+/** Returns the daily goal, or 2 hours if none was ever set. */
+export const getStudyGoalHours = (stats = readUserStats()) => chosenGoalHours(stats) || 2;
 
 export const saveStudyGoalHours = (hours: number) =>
   mergeUserStats({ studyGoalHours: Math.min(12, Math.max(0.5, hours)) });

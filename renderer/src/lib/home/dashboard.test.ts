@@ -91,6 +91,8 @@ test("saving one exam's date keeps the others and updates the account", async ()
     examTracks: [jamb, { examType: "WAEC", subjects: [] }],
     department: "Science",
     subjects: ["Physics"],
+    dailyGoalHours: 4,
+    studyGoalHours: 1,
   });
   saveExamCountdown("WAEC", "2026-05-20");
   saveExamCountdown("NECO", "2026-06-20");
@@ -103,7 +105,13 @@ test("saving one exam's date keeps the others and updates the account", async ()
   expect(calls[0]).toMatchObject({
     method: "PUT",
     path: "/profile",
-    body: { department: "Science", subjects: ["Physics"], educationStage: null, examDate: "2026-05-02" },
+    body: {
+      department: "Science",
+      subjects: ["Physics"],
+      educationStage: null,
+      examDate: "2026-05-02",
+      dailyGoalHours: 1,
+    },
   });
   vi.useRealTimers();
 });

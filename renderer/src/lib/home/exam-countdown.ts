@@ -1,7 +1,13 @@
 import { daysUntil, localDayIso } from "#common/calendar-days.ts";
 import { byDate, type DatedTrack, examFields, migrateLegacyTracks } from "../account/exam-tracks.ts";
 import { syncProfileToServer } from "../account/student-profile-sync.ts";
-import { getPlanSubjects, mergeUserStats, readUserStats, type UserStats } from "../account/user-stats.ts";
+import {
+  chosenGoalHours,
+  getPlanSubjects,
+  mergeUserStats,
+  readUserStats,
+  type UserStats,
+} from "../account/user-stats.ts";
 import { getExamInfo } from "../plan/exam-info.ts";
 
 interface ExamDay {
@@ -41,8 +47,9 @@ export function saveExamCountdown(name: string, date: string) {
     ? tracks.map((track) => (track.examType === name ? { ...track, examDate: date } : track))
     : [...tracks, { examType: name, examDate: date, subjects: [] }];
   mergeUserStats(examFields(examTracks));
-  const { educationStage, department, dailyGoalHours } = stats;
+  const { educationStage, department } = stats;
   const subjects = getPlanSubjects(stats);
+  const dailyGoalHours = chosenGoalHours(stats);
   void syncProfileToServer({ examTracks, educationStage, department, subjects, dailyGoalHours });
 }
 

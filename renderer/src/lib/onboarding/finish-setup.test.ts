@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree } from "#tests/data.ts";
+import { getStudyGoalHours } from "../home/dashboard-stats.ts";
 import { isSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { finishSetup } from "./finish-setup.ts";
@@ -63,7 +64,8 @@ test("the shipped copy never takes the place of a subject that is here in full",
   expect(stored.contentVersions.read()["english-language"]).toMatchObject(record);
 });
 
-test("a student who adds a subject later installs only that one", async () => {
+test("a student who changes subjects and goal later installs only the new subject", async () => {
+  stored.userStats.write({ dailyGoalHours: 4, studyGoalHours: 1 });
   questions = { "english-language": 4888 };
   const subjects = ["English Language", "Physics"];
   const seen: string[] = [];
@@ -72,6 +74,7 @@ test("a student who adds a subject later installs only that one", async () => {
   expect(seen.filter((text) => !text.startsWith("Physics: "))).toEqual([]);
   expect(questions).toEqual({ "english-language": 4888, physics: 1 });
   expect(stored.userStats.read()).toMatchObject({ subjects, examTracks: [{ examType: "JAMB", subjects }] });
+  expect(getStudyGoalHours()).toBe(3);
 });
 
 test("if the setup can't be saved, it isn't completed", async () => {

@@ -86,7 +86,7 @@ function rememberVersion(slug: string, version: Partial<ContentVersionRecord>) {
 
 async function save({ stage, tracks, department, subjects, dailyGoalHours }: SetupChoice) {
   const choice = { department, subjects, dailyGoalHours };
-  const stats = { ...readUserStats(), ...choice, isNewUser: false };
+  const stats = { ...readUserStats(), ...choice, studyGoalHours: dailyGoalHours, isNewUser: false };
   assertStored(stored.userStats.write(stats), "Your subjects");
   await saveExamTracks({
     ...choice,

@@ -87,10 +87,12 @@ test("a student who changes their exams or subjects begins with those they have"
     examDate: "2099-05-01",
     department: "science",
     subjects,
-    dailyGoalHours: 7,
+    // The goal of the study routine, which the page offers in whole hours only.
+    dailyGoalHours: 1.5,
   };
-  const stats = { ...profile, exams: ["JAMB", "BECE"], onboardingVersion: 2, isNewUser: false };
-  stored.userStats.write(stats);
+  const exams = ["JAMB", "BECE"];
+  const stats = { ...profile, studyGoalHours: 1.5, exams, onboardingVersion: 2, isNewUser: false };
+  stored.userStats.write({ ...stats, dailyGoalHours: 7 });
   renderPage(<Pages />);
   act(events.openHub.send);
   const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole("button", { name }));
@@ -108,6 +110,7 @@ test("a student who changes their exams or subjects begins with those they have"
   await press("Arts");
   await press("Science");
   await press("Continue");
+  expect(screen.getByText("1.5h")).toBeVisible();
   await press("Finish");
   expect(await screen.findByText("All subjects installed!")).toBeVisible();
 

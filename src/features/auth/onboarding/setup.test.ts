@@ -138,7 +138,7 @@ test("a student who comes back to add a subject keeps the others, the class and 
   };
   const waec = { examType: "WAEC", examDate: "2099-06-01", subjects: ["Hausa"] };
   const jamb = { examType: "JAMB", examDate: "2099-05-01", subjects: [] };
-  stored.userStats.write({ ...before, examTracks: [waec, jamb], dailyGoalHours: 7 });
+  stored.userStats.write({ ...before, examTracks: [waec, jamb], dailyGoalHours: 4, studyGoalHours: 7 });
   stored.contentVersions.write({ "english-language": {}, hausa: {}, physics: {} } as never);
   stored.setupComplete.write("true");
   downloadSubject.mockClear().mockResolvedValue({ usedFallback: true });
@@ -157,6 +157,7 @@ test("a student who comes back to add a subject keeps the others, the class and 
     exams: ["JAMB", "WAEC"],
     examDate: "2099-05-01",
     dailyGoalHours: 7,
+    studyGoalHours: 7,
   });
   expect(profile).toEqual({ examTrack: false, examTypes: [], examDate: null, department: "science" });
 });

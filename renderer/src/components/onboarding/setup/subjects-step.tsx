@@ -99,11 +99,13 @@ const DailyGoal = ({ hours, onChange }: { hours: number; onChange: (hours: numbe
       type="range"
       min={1}
       max={10}
+      // A goal that was set on the home page may include half an hour.
+      step={hours % 1 === 0 ? 1 : 0.5}
       value={hours}
       className="min-w-0 flex-1 accent-primary"
       onChange={(event) => onChange(event.target.valueAsNumber)}
     />
-    <output htmlFor="daily-goal" className="figure w-9 text-right text-lead">
+    <output htmlFor="daily-goal" className="figure min-w-9 text-right text-lead">
       {hours}h
     </output>
   </section>

@@ -68,6 +68,7 @@ function saveStats({ nickname, department, subjects, examDate, dailyGoalHours }:
     subjects,
     ...examFields([{ examType: EXAM, examDate, subjects }, ...others]),
     dailyGoalHours,
+    studyGoalHours: dailyGoalHours,
     isNewUser: false,
   };
   assertStored(stored.userStats.write(stats), "Your subjects");
