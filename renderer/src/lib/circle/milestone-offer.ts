@@ -6,6 +6,7 @@ import {
   milestoneClaim,
 } from "#common/api/circle-records.ts";
 import { pathTo } from "../navigation/pages.ts";
+import { computeOverallStats } from "../practice/history/statistics.ts";
 import type { SubjectScore, TestResult } from "../practice/results.ts";
 
 /** A milestone from a finished test that the student can share. */
@@ -35,11 +36,9 @@ export function offerFor(
   const pct = Math.round((sumOf(subjects, "correct") / total) * 100);
   const earlier = history.filter((other) => other.id !== id && other.timestamp < result.timestamp);
 
-  const before = sumOf(
-    earlier.flatMap((other) => other.subjects),
-    "total",
-  );
-  const reached = QUESTION_MILESTONES.findLast((count) => before < count && count <= before + total);
+  const before = questionsIn(earlier);
+  const after = before + questionsIn([result]);
+  const reached = QUESTION_MILESTONES.findLast((count) => before < count && count <= after);
   if (reached) {
     return {
       key: `questions:${reached}`,
@@ -98,6 +97,8 @@ const NOTHING = { n: null, subject: null, paper: null, score: null };
 // Results of earlier versions may lack a count.
 const sumOf = (lines: SubjectScore[], what: "total" | "correct") =>
   lines.reduce((sum, line) => sum + (line[what] || 0), 0);
+
+const questionsIn = (history: TestResult[]) => computeOverallStats(history).totalQuestions;
 
 const paperOf = ({ source }: TestResult, subject?: SubjectScore) =>
   source && subject ? `${source.examBody.toUpperCase()} ${source.year} ${subject.name}` : null;

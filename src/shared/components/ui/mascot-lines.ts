@@ -1,6 +1,6 @@
 import { localDayIso } from "#common/calendar-days.ts";
 import { currentStreak, testedDays } from "~/lib/practice/history/activity-days.ts";
-import { accuracyPct, sumOf } from "~/lib/practice/results.ts";
+import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
 import { isOverdue } from "~/lib/practice/test-session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
@@ -26,7 +26,7 @@ export function gatherStats(now = new Date()): MascotStats {
     firstName: String(name).trim().split(/\s+/)[0] || "there",
     streak: currentStreak(testedDays(history), localDayIso(now)),
     tests: history.length,
-    accuracy: accuracyPct(sumOf(history.flatMap(({ subjects }) => subjects))),
+    accuracy: computeOverallStats(history).masteryPct,
     hasHistory: history.length > 0,
     hasActiveSession: activeTest !== null && !isOverdue(activeTest, now),
   };

@@ -13,10 +13,10 @@ import {
   FIRST_VIEW,
   type HistoryView,
   modeChoices,
-  questionCount,
   resultsIn,
 } from "~/lib/practice/history/history-table.ts";
 import { historySummary } from "~/lib/practice/history/performance.ts";
+import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { readinessTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
 import { HistoryTable } from "./history-table.tsx";
@@ -54,7 +54,7 @@ export function TestHistoryScreen() {
 
 function HistoryFigures({ history }: { history: TestResult[] }) {
   const { tests, avgPct, bestPct } = historySummary(history);
-  const questions = history.reduce((sum, result) => sum + questionCount(result), 0);
+  const { totalQuestions } = computeOverallStats(history);
   return (
     <dl className="card flex flex-wrap justify-between gap-x-9 gap-y-4">
       <Figure name="Tests taken">{tests}</Figure>
@@ -64,7 +64,7 @@ function HistoryFigures({ history }: { history: TestResult[] }) {
       <Figure name="Best score">
         <Score pct={bestPct ?? 0} />
       </Figure>
-      <Figure name="Questions answered">{grouped(questions)}</Figure>
+      <Figure name="Questions answered">{grouped(totalQuestions)}</Figure>
     </dl>
   );
 }

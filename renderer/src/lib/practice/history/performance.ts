@@ -1,5 +1,6 @@
 import { fmtDuration, fmtRelativeDate, modeLabel, paperLabel } from "../result/result-labels.ts";
 import { historyItemPct, sumOf, type TestResult } from "../results.ts";
+import { countedResults } from "./counted-results.ts";
 
 /** Scores over a whole history. */
 export interface HistorySummary {
@@ -30,12 +31,12 @@ export const SORT_ORDERS = [
 ] as const;
 
 export function historySummary(history: TestResult[]): HistorySummary {
-  const scores = history.map(historyItemPct);
+  const scores = countedResults(history).map(historyItemPct);
   const newest = scores.slice(0, GROUP);
   const before = scores.slice(GROUP, 2 * GROUP);
   const isComparable = Math.min(newest.length, before.length) >= SMALLEST_GROUP;
   return {
-    tests: scores.length,
+    tests: history.length,
     avgPct: scores.length > 0 ? Math.round(mean(scores)) : null,
     bestPct: scores.length > 0 ? Math.max(...scores) : null,
     change: isComparable ? Math.round(mean(newest) - mean(before)) + 0 : null,
@@ -43,7 +44,8 @@ export function historySummary(history: TestResult[]): HistorySummary {
 }
 
 /** Returns the newest scores, oldest first. */
-export const trendOf = (history: TestResult[]) => history.slice(0, TREND).map(historyItemPct).reverse();
+export const trendOf = (history: TestResult[]) =>
+  countedResults(history).slice(0, TREND).map(historyItemPct).reverse();
 
 export function testKind({ source, mode, subjects }: TestResult): TestKind {
   if (source || mode === "paper") return "paper";

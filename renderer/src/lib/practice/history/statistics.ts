@@ -2,18 +2,20 @@ import { localDayIso, parseDay } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
 import { weekUpTo } from "./activity-days.ts";
+import { countedResults } from "./counted-results.ts";
 import { getTestHistory } from "./history.ts";
 
 /** Functions that summarize a history, which is a list of results, newest first. */
 
 export function computeOverallStats(history: TestResult[]) {
-  const sum = sumOf(history.flatMap(({ subjects }) => subjects));
+  const counted = countedResults(history);
+  const sum = sumOf(counted.flatMap(({ subjects }) => subjects));
   return {
     totalQuestions: sum.total,
     correctQuestions: sum.correct,
     masteryPct: accuracyPct(sum),
     testsTaken: history.length,
-    bestScorePct: Math.max(0, ...history.map(historyItemPct)),
+    bestScorePct: Math.max(0, ...counted.map(historyItemPct)),
   };
 }
 
@@ -36,7 +38,7 @@ export const getSubjectHistoryStats = () => countsBySubject(getTestHistory());
 
 /** Returns the subject with the lowest average score in the five newest results. */
 export function detectWeakness(history: TestResult[]) {
-  const recent = history.slice(0, 5);
+  const recent = countedResults(history).slice(0, 5);
   const averages = [...scoresBySubject(recent)].map(([subject, scores]) => ({
     subject,
     avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,
@@ -69,7 +71,9 @@ export function filterHistoryBySubject(history: TestResult[], text: string) {
 }
 
 const countsBySubject = (history: TestResult[]) =>
-  Object.fromEntries([...scoresBySubject(history)].map(([name, scores]) => [name, sumOf(scores)]));
+  Object.fromEntries(
+    [...scoresBySubject(countedResults(history))].map(([name, scores]) => [name, sumOf(scores)]),
+  );
 
 /** Keeps the order in which the subjects first appear. */
 function scoresBySubject(history: TestResult[]) {

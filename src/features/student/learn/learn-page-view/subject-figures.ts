@@ -1,14 +1,14 @@
 import { subKey } from "#common/slugs.ts";
-import { accuracyPct, sumOf } from "~/lib/practice/results.ts";
+import { getSubjectHistoryStats } from "~/lib/practice/history/statistics.ts";
+import { accuracyPct } from "~/lib/practice/results.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { LearnModules } from "../../../../core/data/modules/biology.ts";
 import { completedLessonIds } from "../../../../core/data/modules/completed-lessons.ts";
 
 /** Returns the number and accuracy of all answers in tests of this subject. */
 export function practiceIn(name: string) {
-  const scores = stored.testHistory.read().flatMap(({ subjects }) => subjects);
-  const sum = sumOf(scores.filter((score) => score.name === name));
-  return { total: sum.total, pct: accuracyPct(sum) };
+  const counts = getSubjectHistoryStats()[name];
+  return { total: counts?.total ?? 0, pct: accuracyPct(counts) };
 }
 
 /** Returns the percentage of completed lessons, or the accuracy in tests if the subject has no lessons. */
