@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { question, result, running } from "#tests/data.ts";
 import type { SubjectScore } from "../results.ts";
 import { buildRetrySession } from "../session-builders.ts";
+import { buildDailyChallenge } from "../setup/daily-challenge.ts";
 import { sittingOf } from "../sitting/sitting.ts";
 import { resultOf } from "../sitting/submission.ts";
 import type { TestRun, TestSession } from "../test-session.ts";
@@ -65,6 +66,18 @@ test("only a test of four subjects has a UTME mark out of 400", () => {
   const four = result("2026-10-05", { ...subjects, Physics: [question("5", 0)] });
   expect(jambEstimate(four)).toBe(250);
   expect(jambEstimate({ ...four, examBody: "WAEC" })).toBeNull();
+});
+
+test("the few questions of a daily challenge give no UTME mark", () => {
+  const names = ["Art", "Music", "Igbo", "Physics"];
+  const allRight = (each: number) =>
+    result(
+      "2026-10-05",
+      Object.fromEntries(names.map((name) => [name, Array(each).fill(question(name, 0))])),
+    );
+  const { subjects } = buildDailyChallenge(names, new Date());
+  expect(jambEstimate(allRight(Number(subjects.Art?.qs)))).toBeNull();
+  expect(jambEstimate(allRight(10))).toBe(400);
 });
 
 test("a drill of old mistakes has no UTME mark, even with four subjects", () => {

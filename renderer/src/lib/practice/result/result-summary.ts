@@ -6,6 +6,7 @@ import {
   type SubjectScore,
   type TestResult,
 } from "../results.ts";
+import { isDailyChallenge } from "../setup/daily-challenge.ts";
 import {
   type AnswerStatus,
   getAnswerStatus,
@@ -96,9 +97,12 @@ export const firstFilterFor = ({ wrong, blank }: ResultSummary): ReviewFilter =>
 /** Returns the UTME mark out of 400, or null unless there are four subjects. */
 export const jambEstimate = (result: TestResult) => (result.subjects.length === 4 ? utmeMarks(result) : null);
 
-/** Returns the sum of marks, 100 for each subject. Null for drills of old mistakes and for other exams. */
-export function utmeMarks({ subjects, missedOnly, examBody = "" }: TestResult) {
-  if (missedOnly || /waec|neco/i.test(examBody)) return null;
+/**
+ * Returns the sum of marks, 100 for each subject. Null for drills of old mistakes, the daily challenge and other exams.
+ */
+export function utmeMarks(result: TestResult) {
+  const { subjects, missedOnly, examBody = "" } = result;
+  if (missedOnly || isDailyChallenge(result) || /waec|neco/i.test(examBody)) return null;
   const marks = subjects.map(({ score = 0 }) => Math.min(100, Math.max(0, Math.round(score))));
   return marks.reduce((sum, mark) => sum + mark, 0);
 }

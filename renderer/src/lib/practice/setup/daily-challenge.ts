@@ -1,6 +1,7 @@
 import { toSlug } from "#common/slugs.ts";
 import { getPlanSubjects } from "~/lib/account/user-stats.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import type { TestResult } from "../results.ts";
 import type { TestSession } from "../test-session.ts";
 
 export interface DailyChallengeRecord {
@@ -27,8 +28,7 @@ export function pickChallengeSubjects(
 }
 
 export function buildDailyChallenge(subjects: string[], now: Date): TestSession {
-  const each = Math.max(1, Math.round(QUESTIONS / subjects.length));
-  const choice = { year: "Random", qs: String(each), time: "8" };
+  const choice = { year: "Random", qs: String(questionsEach(subjects.length)), time: "8" };
   return {
     mode: "study",
     instantCorrections: true,
@@ -36,3 +36,9 @@ export function buildDailyChallenge(subjects: string[], now: Date): TestSession 
     startedAt: now.toISOString(),
   };
 }
+
+/** Results don't name the challenge, but only it and its retakes have this length and no exam. */
+export const isDailyChallenge = ({ subjects, examBody }: TestResult) =>
+  !examBody && subjects.every(({ total }) => total === questionsEach(subjects.length));
+
+const questionsEach = (subjects: number) => Math.max(1, Math.round(QUESTIONS / subjects));
