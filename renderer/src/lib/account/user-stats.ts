@@ -17,7 +17,7 @@ export interface UserStats {
   department?: string | null;
   /** Display names; older records hold an object whose keys are the names. */
   subjects?: string[] | Record<string, unknown>;
-  /** The daily goal chosen at onboarding. Holds until `studyGoalHours` is set, by any page that changes the goal. */
+  /** The daily goal of the last set-up, here or on another computer. If `studyGoalHours` is set, that one counts. */
   dailyGoalHours?: number;
   studyGoalHours?: number;
   /** The study routine: days of the week, and the id of the template that it began with. */

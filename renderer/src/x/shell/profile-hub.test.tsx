@@ -87,11 +87,11 @@ test("a student who changes their exams or subjects begins with those they have"
     examDate: "2099-05-01",
     department: "science",
     subjects,
-    // The goal of the study routine, which the page offers in whole hours only.
-    dailyGoalHours: 1.5,
+    // Set on Home, which also offers half an hour.
+    dailyGoalHours: 0.5,
   };
   const exams = ["JAMB", "BECE"];
-  const stats = { ...profile, studyGoalHours: 1.5, exams, onboardingVersion: 2, isNewUser: false };
+  const stats = { ...profile, studyGoalHours: 0.5, exams, onboardingVersion: 2, isNewUser: false };
   stored.userStats.write({ ...stats, dailyGoalHours: 7 });
   renderPage(<Pages />);
   act(events.openHub.send);
@@ -110,7 +110,7 @@ test("a student who changes their exams or subjects begins with those they have"
   await press("Arts");
   await press("Science");
   await press("Continue");
-  expect(screen.getByText("1.5h")).toBeVisible();
+  expect(screen.getByRole("slider", { name: "Daily study goal" })).toHaveValue("0.5");
   await press("Finish");
   expect(await screen.findByText("All subjects installed!")).toBeVisible();
 

@@ -1,4 +1,5 @@
 import { Check, Plus, X } from "lucide-react";
+import { useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { ToggleChip } from "~/components/choices.tsx";
 import { Pill } from "~/components/page-kit.tsx";
@@ -89,24 +90,34 @@ export function SubjectsStep(props: SubjectsStepProps) {
   );
 }
 
-const DailyGoal = ({ hours, onChange }: { hours: number; onChange: (hours: number) => void }) => (
-  <section className="card mt-3.5 flex items-center gap-5">
-    <label htmlFor="daily-goal" className="strong">
-      Daily study goal
-    </label>
-    <input
-      id="daily-goal"
-      type="range"
-      min={1}
-      max={10}
-      // A goal that was set on the home page may include half an hour.
-      step={hours % 1 === 0 ? 1 : 0.5}
-      value={hours}
-      className="min-w-0 flex-1 accent-primary"
-      onChange={(event) => onChange(event.target.valueAsNumber)}
-    />
-    <output htmlFor="daily-goal" className="figure min-w-9 text-right text-lead">
-      {hours}h
-    </output>
-  </section>
-);
+interface DailyGoalProps {
+  hours: number;
+  onChange: (hours: number) => void;
+}
+
+const USUAL_HOURS = { min: 1, max: 10, step: 1 };
+/** The hours that the home page offers. */
+const ALL_HOURS = { min: 0.5, max: 12, step: 0.5 };
+
+function DailyGoal({ hours, onChange }: DailyGoalProps) {
+  // The range must not change while the student moves the slider.
+  const [range] = useState(Number.isInteger(hours) && hours <= USUAL_HOURS.max ? USUAL_HOURS : ALL_HOURS);
+  return (
+    <section className="card mt-3.5 flex items-center gap-5">
+      <label htmlFor="daily-goal" className="strong">
+        Daily study goal
+      </label>
+      <input
+        id="daily-goal"
+        type="range"
+        {...range}
+        value={hours}
+        className="min-w-0 flex-1 accent-primary"
+        onChange={(event) => onChange(event.target.valueAsNumber)}
+      />
+      <output htmlFor="daily-goal" className="figure w-13 text-right text-lead">
+        {hours}h
+      </output>
+    </section>
+  );
+}
