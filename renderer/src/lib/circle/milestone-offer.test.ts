@@ -69,3 +69,12 @@ test("a finished paper can be shared under its printed name, but not if it was o
     paper: "WAEC 2026 Physics",
   });
 });
+
+test("the blank questions of a drill of old mistakes earn nothing", () => {
+  const drill = (unanswered: number) => {
+    const { subjects, ...others } = taken("20", [["Physics", 10, 55]]);
+    return { ...others, missedOnly: true, subjects: subjects.map((line) => ({ ...line, unanswered })) };
+  };
+  const offered = [45, 35].map((blank) => offerFor(drill(blank), earlier(["Music", 9, 80]), "attempt")?.key);
+  expect(offered).toEqual([undefined, "questions:100"]);
+});

@@ -76,7 +76,9 @@ test("the few questions of a daily challenge give no UTME mark", () => {
       Object.fromEntries(names.map((name) => [name, Array(each).fill(question(name, 0))])),
     );
   const { subjects } = buildDailyChallenge(names, new Date());
-  expect(jambEstimate(allRight(Number(subjects.Art?.qs)))).toBeNull();
+  const challenge = allRight(Number(subjects.Art?.qs));
+  expect(jambEstimate(challenge)).toBeNull();
+  expect(jambEstimate({ ...challenge, examBody: "UTME" })).toBe(400);
   expect(jambEstimate(allRight(10))).toBe(400);
 });
 
