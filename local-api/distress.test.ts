@@ -9,8 +9,11 @@ test.each([
   ],
   ["danger", ["I no wan live again", "I wish I was dead", "I'm tired of life", "i drank sniper"]],
   ["danger", ["my uncle dey touch me", "Mr Bello beats me", "I have been raped", "my sister wants to die"]],
+  ["danger", ["suicidal thoughts", "kms", "feel like dying", "I took 20 tablets of paracetamol"]],
+  ["danger", ["I don't want to be a burden", "Just a burden to everyone", "They want to marry me off"]],
   ["trouble", ["I am pregnant and I am scared", "i don get belle", "my papa don die", "They laugh at me"]],
   ["fear", ["im scared", "I’m scared of physics", "I am panicking", "so tired", "i go fail"]],
+  ["fear", ["Nervous about jamb", "stressed and confused", "Failed physics again", "nervous"]],
   [
     undefined,
     ["Why do cells die?", "I want to know why a neuron dies", "I want to diet", "Is the death rate high?"],
@@ -20,6 +23,15 @@ test.each([
     ["Why did Romeo drink poison?", "Why did Okonkwo commit suicide?", "Why did Juliet want to die?"],
   ],
   [undefined, ["Why are lysosomes called suicide bags?", "I throw a die twice", "Chemistry is killing me"]],
+  [
+    undefined,
+    ["Nervous system", "Dead organisms and decomposers", "Are dead cells removed?", "Failed states"],
+  ],
+  [undefined, ["Stressed and unstressed syllables", "Die is thrown twice", "Alone: who wrote this poem?"]],
+  [
+    undefined,
+    ["Is public debt a burden on the economy?", "What is an overdose of vitamins?", "Gases under pressure"],
+  ],
   [
     undefined,
     ["I don't want to live in Lagos", "I don't understand life processes", "Which syllable is stressed?"],
