@@ -13,7 +13,11 @@ test.each([
   ["danger", ["I don't want to be a burden", "Just a burden to everyone", "They want to marry me off"]],
   ["trouble", ["I am pregnant and I am scared", "i don get belle", "my papa don die", "They laugh at me"]],
   ["fear", ["im scared", "I’m scared of physics", "I am panicking", "so tired", "i go fail"]],
-  ["fear", ["Nervous about jamb", "stressed and confused", "Failed physics again", "nervous"]],
+  [
+    "danger",
+    ["dead inside", "Dead weight to my family", "overdose panadol", "what is osmosis. i want to die"],
+  ],
+  ["fear", ["Nervous ahead of jamb", "failed cbt", "Failed promotion exam", "Stupid brain", "stressed mehn"]],
   [
     undefined,
     ["Why do cells die?", "I want to know why a neuron dies", "I want to diet", "Is the death rate high?"],
@@ -27,7 +31,10 @@ test.each([
     undefined,
     ["Nervous system", "Dead organisms and decomposers", "Are dead cells removed?", "Failed states"],
   ],
-  [undefined, ["Stressed and unstressed syllables", "Die is thrown twice", "Alone: who wrote this poem?"]],
+  [
+    undefined,
+    ["Stressed and unstressed syllables", "Die is thrown twice", "How do I end it: yours sincerely?"],
+  ],
   [
     undefined,
     ["Is public debt a burden on the economy?", "What is an overdose of vitamins?", "Gases under pressure"],
