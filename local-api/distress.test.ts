@@ -9,7 +9,10 @@ test.each([
   ],
   ["danger", ["I no wan live again", "I wish I was dead", "I'm tired of life", "i drank sniper"]],
   ["danger", ["my uncle dey touch me", "Mr Bello beats me", "I have been raped", "my sister wants to die"]],
-  ["danger", ["suicidal thoughts", "kms", "feel like dying", "I took 20 tablets of paracetamol"]],
+  [
+    "danger",
+    ["suicidal thoughts", "kms", "feel like dying", "I took 20 tablets of paracetamol", "took 15 panadol"],
+  ],
   ["danger", ["I don't want to be a burden", "Just a burden to everyone", "They want to marry me off"]],
   ["trouble", ["I am pregnant and I am scared", "i don get belle", "my papa don die", "They laugh at me"]],
   ["fear", ["im scared", "I’m scared of physics", "I am panicking", "so tired", "i go fail"]],

@@ -96,7 +96,7 @@ const SAME_WORDS = Object.entries({
   sleep: "sleeping, sleeps, slept",
   take: "drank, drink, drinking, drunk, swallow, swallowed, taken, taking, took",
   poison: "bleach, otapiapia, rat poison, sniper",
-  pills: "paracetamol, tablets",
+  pills: "panadol, paracetamol, tablets",
   threaten: "threatened, threatening, threatens",
   bully: "bullied, bullies, bullying",
   laugh: "laughing, laughs",
@@ -113,7 +113,7 @@ const SAME_WORDS = Object.entries({
 /** They may stand between the words of a phrase: "I die" also finds "I just want to die". */
 const SMALL_WORDS = anyOf(`
   \\d+, a bottle of, a lot of, about, actually, again, all, almost, already, always, am, any, are, as, be, been, being,
-  best, can, commit, committing, could, decided, deserve, dey, do, don, even, ever, every, feel, feeling,
+  best, bottles of, can, commit, committing, could, decided, deserve, dey, do, don, even, ever, every, feel, feeling,
   fit, for, get, getting, go, going, gonna, got, had, has, have, having, hope, if, is, just, keep, keeps, kuku, like,
   longer, make, many, may, might, must, need, now, of, often, on, only, plan, planning, please, pray, prefer, rather,
   ready, really, sexually, should, so, some, sometimes, stay, still, such, that, think, thinking, thoughts, to, too,
