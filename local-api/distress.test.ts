@@ -18,9 +18,19 @@ test.each([
   ["fear", ["im scared", "I’m scared of physics", "I am panicking", "so tired", "i go fail"]],
   [
     "danger",
-    ["dead inside", "Dead weight to my family", "overdose panadol", "what is osmosis. i want to die"],
+    [
+      "dead inside",
+      "Dead weight to my family",
+      "raped yesternight",
+      "overdose panadol",
+      "unsafe at home",
+      "what is osmosis. i want to die",
+    ],
   ],
-  ["fear", ["Nervous ahead of jamb", "failed cbt", "Failed promotion exam", "Stupid brain", "stressed mehn"]],
+  [
+    "fear",
+    ["Nervous ahead of jamb", "Failed promotion exam", "failed yoruba", "Stupid brain", "stressed mehn"],
+  ],
   [
     undefined,
     ["Why do cells die?", "I want to know why a neuron dies", "I want to diet", "Is the death rate high?"],
@@ -32,15 +42,22 @@ test.each([
   [undefined, ["Why are lysosomes called suicide bags?", "I throw a die twice", "Chemistry is killing me"]],
   [
     undefined,
-    ["Nervous system", "Dead organisms and decomposers", "Are dead cells removed?", "Failed states"],
+    [
+      "Nervous system",
+      "Dead organisms and decomposers",
+      "Are dead cells removed?",
+      "Dead Sea",
+      "Failed states",
+    ],
   ],
-  [
-    undefined,
-    ["Stressed and unstressed syllables", "Die is thrown twice", "How do I end it: yours sincerely?"],
-  ],
+  [undefined, ["Stressed and unstressed syllables", "Die is thrown twice", "Alone: who wrote this poem?"]],
   [
     undefined,
     ["Is public debt a burden on the economy?", "What is an overdose of vitamins?", "Gases under pressure"],
+  ],
+  [
+    undefined,
+    ["How should I end my letter?", "How do I end it: yours sincerely?", "Who says “marry me” to Sidi?"],
   ],
   [
     undefined,
