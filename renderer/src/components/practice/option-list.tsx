@@ -24,7 +24,7 @@ export function OptionList({ question, onChoose, marking = "words" }: OptionList
   const options = question.options.map((text, option) => {
     const state = optionState(question, option);
     return {
-      sign: <Sign label={optionLabel(option)} state={state} marking={marking} />,
+      sign: <OptionSign label={optionLabel(option)} state={state} marking={marking} />,
       keepsSign: true,
       mark: markOf(state, marking),
       children: <OptionText text={text} words={WORDS[marking][state]} marking={marking} />,
@@ -55,13 +55,14 @@ export function OptionList({ question, onChoose, marking = "words" }: OptionList
   );
 }
 
-interface SignProps {
+interface OptionSignProps {
   label: string;
   state: OptionState;
   marking: Marking;
 }
 
-function Sign({ label, state, marking }: SignProps) {
+/** An option's letter. Once the option is marked, a tick or a cross is beside it. */
+export function OptionSign({ label, state, marking }: OptionSignProps) {
   const isRight = state === "right" || (state === "missed" && marking !== "words");
   const Icon = isRight ? Check : state === "wrong" ? X : null;
   return (

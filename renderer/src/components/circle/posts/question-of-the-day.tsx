@@ -4,6 +4,7 @@ import { useId } from "react";
 import type { CircleQuestion } from "#common/api/circle-records.ts";
 import { Action } from "~/components/action.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
+import { OptionSign } from "~/components/practice/option-list.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { counted } from "~/lib/words/counted.ts";
@@ -90,7 +91,9 @@ function Option({ option: { key, text }, q, isAnswered, busy, onChoose }: Option
       disabled={isAnswered || busy}
       onChoose={onChoose}
     >
-      <Lozenge state={mark ?? (isMine ? "chosen" : undefined)}>{key.toUpperCase()}</Lozenge>
+      <Lozenge className={mark ?? (isMine ? "chosen" : undefined)}>
+        <OptionSign label={key.toUpperCase()} state={mark ?? "idle"} marking="marks" />
+      </Lozenge>
       <RichText mode="html">{text}</RichText>
       {mark && <span className="sr-only">{mark === "right" ? "Correct answer" : "Your answer"}</span>}
     </ShareRow>
