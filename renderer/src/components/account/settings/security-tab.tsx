@@ -3,7 +3,7 @@ import { type AccountSecurity, account } from "#common/api/account.ts";
 import { momentInWords } from "#common/dates-and-numbers.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
-import { Group } from "~/components/page-kit.tsx";
+import { Group, RowSkeleton } from "~/components/page-kit.tsx";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { getUser } from "~/lib/session/session.ts";
@@ -15,7 +15,7 @@ import { SettingsInfoRow, SettingsSection } from "./settings-section.tsx";
 import { useWork } from "./use-work.ts";
 
 export function SecurityTab() {
-  const { data, error, isFetching, refetch } = useQuery({
+  const { data, error, isPending, isFetching, refetch } = useQuery({
     queryKey: ["account-security"],
     queryFn: () => call(account.security),
     staleTime: 0,
@@ -35,9 +35,15 @@ export function SecurityTab() {
           </Action>
         </div>
       )}
+      {isPending && (
+        <div className="security-room">
+          <RowSkeleton rows={6} />
+        </div>
+      )}
       {data && <SignInMethods methods={data.signInMethods} email={email} />}
       {hasPassword && <ChangePassword email={email} onChanged={refetch} />}
       <Devices session={data?.currentSession} work={work} />
+      {isPending && <div className="activity-room" />}
       {data && <RecentActivity {...data} />}
       <AccountData work={work} />
       <DeleteAccount email={email} hasPassword={hasPassword} work={work} />
