@@ -36,7 +36,7 @@ const TESTS: [daysAgo: number, subjects: string[], rightOfTen: number][] = [
 
 export async function study() {
   const { subjects } = readUserStats();
-  for (const name of subjects as string[]) await installSubject(toSlug(name), name, "bundle");
+  for (const name of subjects as string[]) await installSubject(toSlug(name), name, "server");
   await runContentSync();
   for (const [daysAgo, names, rightOfTen] of TESTS) {
     const choices = names.map((name) => [name, { year: "Random", qs: "20", time: "20" }]);
