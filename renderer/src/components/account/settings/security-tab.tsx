@@ -36,14 +36,14 @@ export function SecurityTab() {
         </div>
       )}
       {isPending && (
-        <div className="security-room">
+        // Fills the window, so that the answer moves no button that the student is about to press.
+        <div className="min-h-screen">
           <RowSkeleton rows={6} />
         </div>
       )}
       {data && <SignInMethods methods={data.signInMethods} email={email} />}
       {hasPassword && <ChangePassword email={email} onChanged={refetch} />}
       <Devices session={data?.currentSession} work={work} />
-      {isPending && <div className="activity-room" />}
       {data && <RecentActivity {...data} />}
       <AccountData work={work} />
       <DeleteAccount email={email} hasPassword={hasPassword} work={work} />
