@@ -1,4 +1,4 @@
-import { closeSync, existsSync, openSync, readFileSync, writeSync } from "node:fs";
+import { closeSync, existsSync, fsyncSync, openSync, readFileSync, writeSync } from "node:fs";
 import { crc32 } from "node:zlib";
 
 /** Where SQLite keeps the id of a file's application, which it doesn't use itself. */
@@ -11,6 +11,8 @@ export function writeChecksum(file: string) {
   const descriptor = openSync(file, "r+");
   try {
     writeSync(descriptor, sum, 0, sum.length, PLACE);
+    // Otherwise a power cut within the next half minute could lose the checksum only.
+    fsyncSync(descriptor);
   } finally {
     closeSync(descriptor);
   }
