@@ -26,15 +26,14 @@ interface Files {
  * If the backup is damaged or isn't the latest, everything that can be read in both files is joined.
  */
 export function rebuildArchive({ damaged, backup, rebuilt }: Files, page?: Student) {
+  const copied = readFrom(backup, versionOf) || -1;
   const sources = [
-    {
-      version: (isAsWritten(backup) && readFrom(backup, versionOf)) || -1,
-      present: readFrom(backup, presentIn),
-    },
+    { version: isAsWritten(backup) ? copied : -1, present: readFrom(backup, presentIn) },
     { version: page?.version ?? 0, present: page },
     { version: readFrom(damaged, versionOf) ?? 0, present: readFrom(damaged, presentIn) },
   ];
-  const version = Math.max(...sources.map(({ version }) => version));
+  // Also later than a damaged backup's, or the rebuilt archive would count as outdated.
+  const version = Math.max(copied, ...sources.map(({ version }) => version));
   const isLatest = sources[0]?.version === version;
   // Whoever has seen the latest sign-in knows who is present.
   const present = sources.sort((a, b) => b.version - a.version).find(({ present }) => present)?.present;
