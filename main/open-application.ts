@@ -49,6 +49,7 @@ export async function openApplication(
   registerLauncherCheck(app, run);
   const setTestOwner = registerRunningTest(app);
   const records = registerStudentRecords(app, setTestOwner);
+  shell.beforeEnd(records.backUp);
   registerBackup(app);
   registerPackageDownloads(app);
   registerPackageInstalls(app);

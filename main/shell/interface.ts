@@ -29,6 +29,8 @@ export interface Shell {
   quit(options?: { installsUpdate: boolean }): Promise<void>;
   /** Makes `quit` look for no update, also if it has begun. */
   hurry(): void;
+  /** Makes `quit` do this once the browser has ended, and wait for it for ten seconds at most. */
+  beforeEnd(run: () => Promise<void>): void;
   on(event: "all-windows-closed" | "activate" | "browser-gone", run: () => void): () => void;
   on(event: "second-launch", run: (args: string[]) => void): () => void;
   readonly services: Services;

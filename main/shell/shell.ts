@@ -21,6 +21,7 @@ import { type HostedWindow, hostWindow } from "./window.ts";
 
 /** Much longer than the slowest computer needs. */
 const OPENING_LIMIT_MS = 60_000;
+const LAST_WORK_LIMIT_MS = 10_000;
 
 type ShellEvents = Record<"all-windows-closed" | "activate" | "browser-gone", []> &
   Record<"second-launch", [args: string[]]>;
@@ -44,6 +45,7 @@ export function createShell(options: ShellOptions): Shell {
   let expectPage: ((page: Page) => void) | null = null;
   let updates: HostedUpdateClient | null = null;
   let quitting: Promise<void> | null = null;
+  let lastWork = async () => {};
   /** Aborted if this process has to end soon, or needs no update. */
   const patience = new AbortController();
 
@@ -128,6 +130,7 @@ export function createShell(options: ShellOptions): Shell {
 
   async function end(installsUpdate: boolean) {
     await host.end();
+    await Promise.race([lastWork(), pause(LAST_WORK_LIMIT_MS, undefined, { ref: false })]);
     if (!installsUpdate) return;
     await updates?.catchUp(patience.signal);
     await updates?.finish();
@@ -153,6 +156,9 @@ export function createShell(options: ShellOptions): Shell {
       return quitting;
     },
     hurry: () => patience.abort(),
+    beforeEnd(run) {
+      lastWork = run;
+    },
     requestSingleInstance: () =>
       requestSingleInstance(options.userData, (args) => {
         // The new start takes over as soon as this process has ended.

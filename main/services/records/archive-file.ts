@@ -151,12 +151,16 @@ export function openArchiveFile(
 
   /** Delayed, as the page is busy loading right after a sign-in or start. */
   function backUpSoon() {
-    setTimeout(() => {
-      backups = backups.then(backUp);
-    }, BACKUP_DELAY_MS);
+    setTimeout(backUp, BACKUP_DELAY_MS);
   }
 
-  async function backUp() {
+  /** Resolves once the backup is the latest. If it can't be made, the next change of student or start retries. */
+  function backUp() {
+    backups = backups.then(copyFile).catch((failure) => log.warn("[records] no backup:", messageOf(failure)));
+    return backups;
+  }
+
+  async function copyFile() {
     const unfinished = `${backup}.tmp`;
     try {
       // Repeated if another student signed in meanwhile.
@@ -180,10 +184,9 @@ export function openArchiveFile(
         writeChecksum(unfinished);
         await moveFile(unfinished, backup);
       }
-    } catch (failure) {
-      // The next start retries. Until then, a full disk needs the room.
+    } finally {
+      // After a failure. A full disk needs the room.
       for (const companion of ["", "-journal"]) rmSync(unfinished + companion, { force: true });
-      log.warn("[records] no backup:", messageOf(failure));
     }
   }
 
@@ -205,6 +208,7 @@ export function openArchiveFile(
     /** Makes sure that everything can be read and is right. */
     check: () => use(assertRight),
     checkOnce,
+    backUp,
   };
 }
 

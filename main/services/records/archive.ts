@@ -52,6 +52,8 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
     /** Makes sure that all records can be read and are right. A damaged archive is rebuilt. */
     check: file.check,
 
+    backUp: file.backUp,
+
     /** Returns the student of an account. A new account gets the records of the present student if that one never signed in. */
     studentOf: (account: string): Student =>
       file.run((db) => {

@@ -227,6 +227,8 @@ export function registerStudentRecords(
       bank = null;
       bankRecords = null;
     },
+    /** Resolves once the archive has its latest backup, or can't get one now. */
+    backUp: async () => opened?.backUp(),
     /** The slugs of the installed subjects, from the pages' storage. */
     subjects() {
       let slugs: string[] = [];
