@@ -64,6 +64,8 @@ test("a page that is damaged in the archive and in its backup only costs the rec
   archive.enter(archive.studentOf("ben"));
   await untilBackedUp(folder);
   for (const name of ["records.db", "records.backup.db"]) damagePage(join(folder, name), 50);
+  // The archive still has these records.
+  damagePage(join(folder, "records.backup.db"), 60);
 
   const healed = open(folder);
   healed.check();
