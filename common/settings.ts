@@ -1,5 +1,7 @@
 /* All addresses of the application, for both processes, the build and the tests. */
 
+import { parseUrl } from "./parse-url.ts";
+
 export const APP_ID = "com.vazuzevu.desktop";
 export const APP_NAME = "Vazuzevu";
 export const URL_SCHEME = "vazuzevu";
@@ -51,8 +53,9 @@ export const LOCAL_API_PORT = 5198;
 
 /** The API's origin in this run. Only a run from the sources may use a server on this computer. */
 export function apiOrigin(wanted: string | undefined, isPackaged: boolean) {
-  if (!wanted || !URL.canParse(wanted)) return API_ORIGIN;
-  const { origin, protocol, hostname } = new URL(wanted);
+  const address = parseUrl(wanted ?? "");
+  if (!address) return API_ORIGIN;
+  const { origin, protocol, hostname } = address;
   const isLocal = protocol === "http:" && hostname === "127.0.0.1";
   return protocol === "https:" || (isLocal && !isPackaged) ? origin : API_ORIGIN;
 }

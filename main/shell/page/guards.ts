@@ -1,3 +1,4 @@
+import { parseUrl } from "#common/parse-url.ts";
 import type { PageMessage } from "../wire.ts";
 
 /** Keeps the window on the application's own pages, and reports links that lead elsewhere. */
@@ -26,7 +27,7 @@ export function guardLinks(post: (message: PageMessage) => void) {
   });
 }
 
-const isOwn = (url: string) => URL.canParse(url) && new URL(url).origin === location.origin;
+const isOwn = (url: string) => parseUrl(url)?.origin === location.origin;
 
 function onClick(event: MouseEvent, post: (message: PageMessage) => void) {
   const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement && node.href);

@@ -135,24 +135,24 @@ async function exchange(call: Call): Promise<Answer> {
     isLarge
       ? LARGE_REQUEST_TIMEOUT_MS
       : Math.max(REQUEST_TIMEOUT_MS, (body?.length ?? 0) / SLOW_UPLOAD_BYTES_PER_MS),
+    signal,
   );
-  const abort = signal ? AbortSignal.any([limit.signal, signal]) : limit.signal;
   try {
     const response = await nativeFetch(API_URL + path, {
       method,
       headers: { "Content-Type": "application/json", ...headers, ...sessionOf(call) },
       body,
-      signal: abort,
+      signal: limit.signal,
     });
     const { status } = response;
     return {
       ok: response.ok || status === UNCHANGED,
       status,
-      data: await bodyOf(listenedTo(response, limit.onData, abort), as),
+      data: await bodyOf(listenedTo(response, limit.onData, limit.signal), as),
       version: response.headers.get("etag") ?? undefined,
     };
   } catch (cause) {
-    throw new ApiError(0, null, abort.aborted ? TOO_SLOW : NO_CONNECTION, { cause });
+    throw new ApiError(0, null, limit.signal.aborted ? TOO_SLOW : NO_CONNECTION, { cause });
   } finally {
     limit.end();
   }

@@ -1,10 +1,12 @@
+import { parseUrl } from "#common/parse-url.ts";
 import { VIDEO_SITE } from "#common/settings.ts";
 
 /** Converts a video link to its embed URL; unknown links are returned unchanged. */
 export function toEmbedUrl(link: string) {
   const trimmed = link.trim();
-  if (!URL.canParse(trimmed)) return trimmed;
-  const { hostname, pathname, search, searchParams } = new URL(trimmed);
+  const address = parseUrl(trimmed);
+  if (!address) return trimmed;
+  const { hostname, pathname, search, searchParams } = address;
   const host = hostname.replace(/^www\./, "");
   const embed = (id: string) => `${VIDEO_SITE.embedOrigin}/embed/${id}`;
 
@@ -17,5 +19,4 @@ export function toEmbedUrl(link: string) {
 }
 
 /** Only http and https links: others, such as `javascript:`, would run in the application. */
-export const isWebAddress = (link: string) =>
-  URL.canParse(link) && ["http:", "https:"].includes(new URL(link).protocol);
+export const isWebAddress = (link: string) => ["http:", "https:"].includes(parseUrl(link)?.protocol ?? "");

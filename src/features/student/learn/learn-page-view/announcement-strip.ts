@@ -1,4 +1,5 @@
 import type { Announcement } from "#common/api/announcements.ts";
+import { parseUrl } from "#common/parse-url.ts";
 import { WEBSITE } from "#common/settings.ts";
 import { announcementColor } from "~/lib/home/announcements.ts";
 import { el } from "../../../../core/element.ts";
@@ -34,6 +35,6 @@ function announcementCard(announcement: Announcement) {
 
 /** Returns the URL of a web page and rejects scripts. Relative links point to the product's website. */
 function webAddress(link: string | undefined) {
-  const address = link && URL.canParse(link, WEBSITE) ? new URL(link, WEBSITE) : undefined;
+  const address = link ? parseUrl(link, WEBSITE) : undefined;
   return address && /^https?:$/.test(address.protocol) ? address.href : undefined;
 }

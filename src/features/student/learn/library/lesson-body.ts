@@ -1,4 +1,5 @@
 import { isRecord } from "#common/is-record.ts";
+import { parseUrl } from "#common/parse-url.ts";
 import { toEmbedUrl } from "~/lib/library/embed-url.ts";
 import type { LegacyLibraryRow } from "../../../../core/db/rows.ts";
 import { el } from "../../../../core/element.ts";
@@ -13,7 +14,7 @@ export function lessonBody({ type, title, videoUrl, content, quiz }: LegacyLibra
 }
 
 /** Other protocols, such as "javascript:", could run scripts in the page. */
-const isSafe = (address: string) => URL.canParse(address) && new URL(address).protocol === "https:";
+const isSafe = (address: string) => parseUrl(address)?.protocol === "https:";
 
 const videoFrame = (src: string, title: string) =>
   el("iframe", {
