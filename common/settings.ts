@@ -6,7 +6,7 @@ export const APP_ID = "com.vazuzevu.desktop";
 export const APP_NAME = "Vazuzevu";
 export const URL_SCHEME = "vazuzevu";
 /** The oldest version of Chromium that shows the pages. */
-export const MIN_CHROMIUM = 120;
+export const MIN_CHROMIUM = 114;
 
 /** The pages' origin. Only the desktop shell knows the real host name behind it. */
 export const PAGE_ORIGIN = "app://renderer";

@@ -85,9 +85,9 @@ test("quitting while the window opens leaves no process, opens no other window a
 
 test("a browser that is too old is passed over, and only started once", async () => {
   install("google-chrome-stable", "Chrome/92.0.4515.107");
-  await expect(host().start()).rejects.toThrow(/^Google Chrome is too old .* version 120 or later/);
+  await expect(host().start()).rejects.toThrow(/^Google Chrome is too old .* version 114 or later/);
 
-  install("chromium", "Chrome/120.0.6099.224");
+  install("chromium", "Chrome/114.0.5735.90");
   for (const started of [/^google-chrome-stable \d+\nchromium \d+\n$/, /^chromium \d+\n$/]) {
     writeFileSync(join(userData, "starts"), "");
     const { start, end } = host();
