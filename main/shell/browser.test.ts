@@ -8,13 +8,15 @@ import type { ShellOptions } from "./interface.ts";
 
 /**
  * A fake browser that replies once, closes the pipe after the next message, and keeps running. Each start is noted in
- * the file `starts`, as "window" if it should open one. A slow one only replies after the second message.
+ * the file `starts`, as "window" if it should open one. A slow one only replies after the second message, and a broken
+ * one ends at once.
  */
 const program = (userAgent: string, isSlow: boolean) => `#!${process.execPath}
 const fs = require("node:fs");
 const isOpener = process.argv.some((flag) => flag.startsWith("--app="));
 const name = isOpener ? "window" : require("node:path").basename(__filename);
 fs.appendFileSync(__dirname + "/starts", name + " " + process.pid + "\\n");
+if ("${userAgent}" === "broken") process.exit(21);
 if (!isOpener) {
   const ask = Buffer.alloc(65536);
   fs.readSync(3, ask);
@@ -83,9 +85,13 @@ test("quitting while the window opens leaves no process, opens no other window a
   expect(starts().match(/window/g)).toHaveLength(1);
 });
 
-test("a browser that is too old is passed over, and only started once", async () => {
-  install("google-chrome-stable", "Chrome/92.0.4515.107");
-  await expect(host().start()).rejects.toThrow(/^Google Chrome is too old .* version 114 or later/);
+test.each([
+  ["is too old", "Chrome/92.0.4515.107", /^Google Chrome is too old .* version 114 or later/],
+  ["doesn't start", "broken", /^The browser at .*google-chrome-stable did not start/],
+])("a browser that %s is passed over, and only started once", async (_case, userAgent, message) => {
+  install("google-chrome-stable", userAgent);
+  install("brave-browser", "Chrome/91.0.4472.77");
+  await expect(host().start(), "the first one's failure").rejects.toThrow(message);
 
   install("chromium", "Chrome/114.0.5735.90");
   for (const started of [/^google-chrome-stable \d+\nchromium \d+\n$/, /^chromium \d+\n$/]) {
@@ -95,6 +101,9 @@ test("a browser that is too old is passed over, and only started once", async ()
     expect(starts()).toMatch(started);
     await end();
   }
+
+  vi.stubEnv("VAZUZEVU_BROWSER", join(userData, "google-chrome-stable"));
+  await expect(host().start(), "the only one that is wanted").rejects.toThrow(message);
 });
 
 test("quitting ends a browser that is still starting, and starts no other in place of an old one", async () => {

@@ -18,6 +18,8 @@ const outdated = (executable: string) =>
 const NO_DISPLAY =
   "Vazuzevu found no display to open its window on: please start it from a graphical session.";
 
+/** Much longer than a browser needs on the slowest computer. */
+const START_PATIENCE_MS = 120_000;
 const CLOSE_PATIENCE_MS = 3000;
 
 export interface Browser extends Connection {
@@ -36,25 +38,24 @@ export function hostBrowser(options: ShellOptions) {
     /** Starts the first installed browser that can show the pages. */
     async start(): Promise<Browser> {
       const memory = join(options.userData, "browser.json");
-      let tooOld: string | undefined;
+      let firstFailure: unknown;
       for (const executable of findBrowsers(readJsonFile<string>(memory))) {
         if (!options.headless && !hasDisplay()) throw new Error(NO_DISPLAY);
-        launched = launch(executable, options, () => isEnding);
-        const { product, userAgent } = await launched.version.catch((failure) => {
-          rmSync(memory, { force: true });
-          throw failure;
-        });
-        if (!isTooOld(userAgent)) {
-          // The next start begins with this one: starting the old one first takes much longer.
-          if (tooOld) store(memory, executable);
+        try {
+          launched = launch(executable, options, () => isEnding);
+          const { product, userAgent } = await launched.version();
+          if (isTooOld(userAgent)) throw new Error(outdated(executable));
+          // The next start begins with this one: starting the others first takes much longer.
+          if (firstFailure) store(memory, executable);
           return { ...launched, product };
+        } catch (failure) {
+          firstFailure ??= failure;
         }
-        await launched.end();
+        await launched?.end();
         // The application quits: no other browser may start, and there is no failure to report.
         if (isEnding) await new Promise(() => {});
-        tooOld ??= executable;
       }
-      throw new Error(tooOld ? outdated(tooOld) : MISSING);
+      throw firstFailure ?? new Error(MISSING);
     },
     /** Ends the browser, even while it is starting, and every process that it started. */
     async end() {
@@ -85,9 +86,12 @@ function launch(executable: string, options: ShellOptions, isEnding: () => boole
 
   return {
     ...connection,
-    version: connection.ask("Browser.getVersion").catch(() => {
-      throw new Error(`The browser at ${executable} did not start. ${complaints()}`.trim());
-    }),
+    async version() {
+      const answer = connection.ask("Browser.getVersion").catch(() => null);
+      const version = await Promise.race([answer, pause(START_PATIENCE_MS, null, { ref: false })]);
+      if (!version) throw new Error(`The browser at ${executable} did not start. ${complaints()}`.trim());
+      return version;
+    },
     openWindow(url: string) {
       if (options.headless) return connection.tell("Target.createTarget", { url });
       if (isEnding()) return;
