@@ -109,13 +109,20 @@ function onResize(changed: () => void) {
   return () => window.removeEventListener("resize", changed);
 }
 
-/** Shows the logo if the page kit is enabled, otherwise an icon and the name. */
+/**
+ * Shows the logo if the page kit is enabled, otherwise an icon and the name. The logo's filter is written out, because
+ * Tailwind's `invert` has no effect before Chromium 119.
+ */
 const HomeLink = ({ isCollapsed }: { isCollapsed: boolean }) => (
   <Link to={pathTo("home")} aria-label="Vazuzevu home">
     {isCollapsed ? (
       <img src="/images/mark.png" alt="" className="not-kit:hidden size-10" />
     ) : (
-      <img src="/images/logo.png" alt="" className="not-kit:hidden h-11 dark:brightness-0 dark:invert" />
+      <img
+        src="/images/logo.png"
+        alt=""
+        className="not-kit:hidden h-11 dark:filter-[brightness(0)_invert(1)]"
+      />
     )}
     <span className="lead flex h-11 items-center gap-2.5 kit:hidden">
       <span className="grid size-10 place-items-center rounded-xl border bg-white">
