@@ -44,5 +44,8 @@ test("the application's shortcuts reach the page as events, not as key presses",
     return seen;
   });
   for (const keys of ["Control+k", "Control+Alt+k", "Control+,", "k"]) await page.keyboard.press(keys);
-  await expect.poll(() => seen.jsonValue()).toEqual(["palette", "k", "settings", "k"]);
+  // Sorted, because a shortcut's event comes by way of the main process, and so may be later than the next key press.
+  await expect
+    .poll(async () => (await seen.jsonValue()).toSorted())
+    .toEqual(["k", "k", "palette", "settings"]);
 });
