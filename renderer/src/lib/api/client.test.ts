@@ -165,8 +165,11 @@ test("network errors, timeouts and invalid JSON are distinguished from refusals"
   });
   answerRequests(() => [200, "<html>"]);
   expect(await failure(apiClient.get("/profile"))).toMatchObject({ status: 0, message: offline });
-  const stopped = failure(apiClient.get("/profile", { signal: AbortSignal.abort() }));
-  expect((await stopped).message).toContain("took too long");
+  const leaving = new AbortController();
+  answerRequests(() => new Promise(() => setTimeout(() => leaving.abort())));
+  for (const signal of [leaving.signal, AbortSignal.abort()]) {
+    expect((await failure(apiClient.get("/profile", { signal }))).message).toContain("took too long");
+  }
 });
 
 test("a large request gets the time that it needs on a slow connection, a small one doesn't", async () => {
