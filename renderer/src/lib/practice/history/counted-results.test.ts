@@ -14,16 +14,16 @@ const blankDrill = {
   missedOnly: true,
 };
 
-test("of a drill of old mistakes only the answered questions count", () => {
+test("of a drill of old mistakes only the answered questions count, and it has no score", () => {
   const history = [blankDrill, drill, exam];
   expect(computeSubjectPerf(history)).toEqual([{ name: "Chemistry", total: 6, correct: 4, pct: 67 }]);
   expect(computeOverallStats(history)).toMatchObject({ totalQuestions: 6, masteryPct: 67, testsTaken: 3 });
-  expect(detectWeakness(history)).toEqual({ subject: "Chemistry", avg: 75, sampleSize: 2 });
-  expect(historySummary(history)).toMatchObject({ avgPct: 75, tests: 3 });
-  expect(trendOf(history)).toEqual([50, 100]);
+  expect(detectWeakness(history)).toEqual({ subject: "Chemistry", avg: 50, sampleSize: 1 });
+  expect(historySummary(history)).toMatchObject({ avgPct: 50, bestPct: 50, tests: 3 });
+  expect(trendOf(history)).toEqual([50]);
 });
 
-test("a drill without an answer gives no score", () => {
+test("a history of blank drills has neither counts nor scores", () => {
   expect(computeSubjectPerf([blankDrill])).toEqual([]);
   expect(historySummary([blankDrill])).toMatchObject({ avgPct: null, bestPct: null });
 });

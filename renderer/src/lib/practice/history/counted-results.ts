@@ -1,9 +1,12 @@
 import { accuracyPct, type SubjectScore, type TestResult } from "../results.ts";
 import { isAnswered, type StoredQuestion } from "../stored-question.ts";
 
+/** Returns the tests that have a score. A drill of old mistakes has none, as it may end after one answer. */
+export const scoredTests = (history: TestResult[]) => history.filter(({ missedOnly }) => !missedOnly);
+
 /**
- * Returns the history as totals and averages count it. A drill of old mistakes contains all of them, but students do a
- * few at a time: only the answered questions count, and a drill without any is left out.
+ * Returns the history as totals count it. A drill of old mistakes contains all of them, but students do a few at a time:
+ * only the answered questions count, and a drill without any is left out.
  */
 export const countedResults = (history: TestResult[]) =>
   history

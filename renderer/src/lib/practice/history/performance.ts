@@ -1,6 +1,6 @@
 import { fmtDuration, fmtRelativeDate, modeLabel, paperLabel } from "../result/result-labels.ts";
 import { historyItemPct, sumOf, type TestResult } from "../results.ts";
-import { countedResults } from "./counted-results.ts";
+import { scoredTests } from "./counted-results.ts";
 
 /** Scores over a whole history. */
 export interface HistorySummary {
@@ -31,7 +31,7 @@ export const SORT_ORDERS = [
 ] as const;
 
 export function historySummary(history: TestResult[]): HistorySummary {
-  const scores = countedResults(history).map(historyItemPct);
+  const scores = scoredTests(history).map(historyItemPct);
   const newest = scores.slice(0, GROUP);
   const before = scores.slice(GROUP, 2 * GROUP);
   const isComparable = Math.min(newest.length, before.length) >= SMALLEST_GROUP;
@@ -45,7 +45,7 @@ export function historySummary(history: TestResult[]): HistorySummary {
 
 /** Returns the newest scores, oldest first. */
 export const trendOf = (history: TestResult[]) =>
-  countedResults(history).slice(0, TREND).map(historyItemPct).reverse();
+  scoredTests(history).slice(0, TREND).map(historyItemPct).reverse();
 
 export function testKind({ source, mode, subjects }: TestResult): TestKind {
   if (source || mode === "paper") return "paper";

@@ -2,20 +2,19 @@ import { localDayIso, parseDay } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
 import { weekUpTo } from "./activity-days.ts";
-import { countedResults } from "./counted-results.ts";
+import { countedResults, scoredTests } from "./counted-results.ts";
 import { getTestHistory } from "./history.ts";
 
 /** Functions that summarize a history, which is a list of results, newest first. */
 
 export function computeOverallStats(history: TestResult[]) {
-  const counted = countedResults(history);
-  const sum = sumOf(counted.flatMap(({ subjects }) => subjects));
+  const sum = sumOf(countedResults(history).flatMap(({ subjects }) => subjects));
   return {
     totalQuestions: sum.total,
     correctQuestions: sum.correct,
     masteryPct: accuracyPct(sum),
     testsTaken: history.length,
-    bestScorePct: Math.max(0, ...counted.map(historyItemPct)),
+    bestScorePct: Math.max(0, ...scoredTests(history).map(historyItemPct)),
   };
 }
 
@@ -38,7 +37,7 @@ export const getSubjectHistoryStats = () => countsBySubject(getTestHistory());
 
 /** Returns the subject with the lowest average score in the five newest results. */
 export function detectWeakness(history: TestResult[]) {
-  const recent = countedResults(history).slice(0, 5);
+  const recent = scoredTests(history).slice(0, 5);
   const averages = [...scoresBySubject(recent)].map(([subject, scores]) => ({
     subject,
     avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,
