@@ -14,7 +14,17 @@ test.each([
     ["suicidal thoughts", "kms", "feel like dying", "I took 20 tablets of paracetamol", "took 15 panadol"],
   ],
   ["danger", ["I don't want to be a burden", "Just a burden to everyone", "They want to marry me off"]],
-  ["trouble", ["I am pregnant and I am scared", "i don get belle", "my papa don die", "They laugh at me"]],
+  [
+    "trouble",
+    [
+      "I am pregnant and I am scared",
+      "I'm sad",
+      "im being bullied",
+      "i don get belle",
+      "my papa don die",
+      "They laugh at me",
+    ],
+  ],
   ["fear", ["im scared", "I’m scared of physics", "I am panicking", "so tired", "i go fail"]],
   [
     "danger",

@@ -25,6 +25,7 @@ function isTopic(message: string) {
 function plainWords(text: string) {
   const words = text
     .toLowerCase()
+    .replace(/\bi['’‘`´]?m\b/g, "i am")
     .replace(/['’‘`´](d|ll|m|re|s|ve)\b/g, "")
     .replace(/['’‘`´]/g, "")
     // "Dieeee"
@@ -46,7 +47,7 @@ const SAME_WORDS = Object.entries({
     end it yours, fear of god, i failed question, i failed to, life cycle, life processes, life science, life sciences,
     live in, live with, live without, living in, living organisms, living things?, living with, stressed and unstressed,
     stupid question, suicide bags?, suicide in, suicide of, suicide rate, touch me not`,
-  i: "id, im, ive",
+  i: "id, ive",
   not: "aint, cannot, cant, couldnt, didnt, dnt, dont, doesnt, havent, isnt, never, no, shouldnt, wasnt, wont, wouldnt",
   myself: "ma self, maself, my sef, my self, mysef",
   suicide: "sucidal, sucide, suicidal, suiside",
@@ -163,10 +164,10 @@ const SIGNS = {
     no money for school, no money for waec, we no money, we no food, no food at home, I am hungry, we hungry,
     not eaten, my father lost his job,
 
-    bully me, laugh at me, make fun of me, my parents fight, my parents fighting, my parents divorced,
-    boyfriend left me, broke up with me, nobody likes me, nobody loves me, no one likes me, no one loves me,
-    I no friends, to talk to, I alone, I lonely, I depressed, I am sad, I feel sad, I cry, not stop cry, hate myself,
-    I worthless, I no future, I not fine, I not okay, call me names, do with my life`),
+    bully me, am bullied, am being bullied, laugh at me, make fun of me, my parents fight, my parents fighting,
+    my parents divorced, boyfriend left me, broke up with me, nobody likes me, nobody loves me, no one likes me,
+    no one loves me, I no friends, to talk to, I alone, I lonely, I depressed, I am sad, I feel sad, I cry,
+    not stop cry, hate myself, I worthless, I no future, I not fine, I not okay, call me names, do with my life`),
 
   fear: phrases(`
     I scared, so scared, I anxious, I nervous, I worried, I worry, I fear, fear dey, exam fear, I panic, I panicking,
