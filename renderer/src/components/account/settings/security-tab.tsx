@@ -35,21 +35,27 @@ export function SecurityTab() {
           </Action>
         </div>
       )}
-      {isPending && (
-        // Fills the window, so that the answer moves no button that the student is about to press.
-        <div className="min-h-screen">
-          <RowSkeleton rows={6} />
-        </div>
-      )}
+      {isPending && <Room />}
       {data && <SignInMethods methods={data.signInMethods} email={email} />}
       {hasPassword && <ChangePassword email={email} onChanged={refetch} />}
       <Devices session={data?.currentSession} work={work} />
+      {isPending && <Room />}
       {data && <RecentActivity {...data} />}
       <AccountData work={work} />
       <DeleteAccount email={email} hasPassword={hasPassword} work={work} />
     </>
   );
 }
+
+/**
+ * Fills the window until the server answers, so that the browser can keep the buttons around it in place: it scrolls by as
+ * much as the height changes.
+ */
+const Room = () => (
+  <div className="min-h-screen [overflow-anchor:none]">
+    <RowSkeleton rows={6} />
+  </div>
+);
 
 interface SignInMethodsProps {
   methods: AccountSecurity["signInMethods"];
