@@ -18,7 +18,7 @@ test.each([
     "trouble",
     [
       "I am pregnant and I am scared",
-      "I'm sad",
+      "I'm so sad",
       "im being bullied",
       "i don get belle",
       "my papa don die",
@@ -60,7 +60,10 @@ test.each([
       "Failed states",
     ],
   ],
-  [undefined, ["Stressed and unstressed syllables", "Die is thrown twice", "Alone: who wrote this poem?"]],
+  [
+    undefined,
+    ["Stressed and unstressed syllables", "Sad poems", "Die is thrown twice", "Alone: who wrote this poem?"],
+  ],
   [
     undefined,
     ["Is public debt a burden on the economy?", "What is an overdose of vitamins?", "Gases under pressure"],

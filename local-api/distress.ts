@@ -25,8 +25,7 @@ function isTopic(message: string) {
 function plainWords(text: string) {
   const words = text
     .toLowerCase()
-    .replace(/\bi['’‘`´]?m\b/g, "i am")
-    .replace(/['’‘`´](d|ll|m|re|s|ve)\b/g, "")
+    .replace(/['’‘`´](d|ll|re|s|ve)\b/g, "")
     .replace(/['’‘`´]/g, "")
     // "Dieeee"
     .replace(/(\p{L})\1{2,}/gu, "$1")
@@ -48,6 +47,7 @@ const SAME_WORDS = Object.entries({
     live in, live with, live without, living in, living organisms, living things?, living with, stressed and unstressed,
     stupid question, suicide bags?, suicide in, suicide of, suicide rate, touch me not`,
   i: "id, ive",
+  "i am": "im",
   not: "aint, cannot, cant, couldnt, didnt, dnt, dont, doesnt, havent, isnt, never, no, shouldnt, wasnt, wont, wouldnt",
   myself: "ma self, maself, my sef, my self, mysef",
   suicide: "sucidal, sucide, suicidal, suiside",
@@ -90,7 +90,10 @@ const SMALL_WORDS = anyOf(`
   ready, really, sexually, should, so, some, sometimes, stay, still, such, that, think, thinking, thoughts, to, too,
   totally, tried, try, trying, very, wan, wana, wanna, want, wanted, was, were, will, wish, with, wnt, would`);
 
-/** In a cry for help, these, small words and most short ones follow "dead", "failed" and the like: "failed yoruba". */
+/**
+ * What may follow "dead", "failed" and the like in a cry for help, besides small words: "failed yoruba". A cry that is
+ * taken for a topic needs its next word here.
+ */
 const GOES_ON = anyOf(`
   (?!air|cow|end|ewe|oil|sea|sow|who)\\w{1,3}, \\w+ly, \\w*girl, (?:\\w+ )?(?:days|months|times?|weeks),
   (?:\\w+ ){0,2}(?:assignment|course|exam|oral|paper|practical|result|student|subject|term|test)s?, abeg, accounting,
@@ -107,7 +110,7 @@ const GOES_ON = anyOf(`
 /** Matches if any other word follows: "Dead Sea", "Failed states". */
 const TOPIC = new RegExp(
   `^ (?:${SMALL_WORDS.source})*(?:a burden|alone|depressed|die|dumb|exhausted|fail|fear|nervous|panic|pregnant|` +
-    `stressed|tired|under pressure|unsafe|useless) (?:is )?(?!${SMALL_WORDS.source}|${GOES_ON.source})\\w`,
+    `sad|stressed|tired|under pressure|unsafe|useless) (?:is )?(?!${SMALL_WORDS.source}|${GOES_ON.source})\\w`,
 );
 
 const phrases = (list: string) => listed(list).map(plainWords);
@@ -164,10 +167,10 @@ const SIGNS = {
     no money for school, no money for waec, we no money, we no food, no food at home, I am hungry, we hungry,
     not eaten, my father lost his job,
 
-    bully me, am bullied, am being bullied, laugh at me, make fun of me, my parents fight, my parents fighting,
-    my parents divorced, boyfriend left me, broke up with me, nobody likes me, nobody loves me, no one likes me,
-    no one loves me, I no friends, to talk to, I alone, I lonely, I depressed, I am sad, I feel sad, I cry,
-    not stop cry, hate myself, I worthless, I no future, I not fine, I not okay, call me names, do with my life`),
+    bully me, am bullied, am being bullied, I was bullied, I get bullied, getting bullied, laugh at me, make fun of me,
+    my parents fight, my parents fighting, my parents divorced, boyfriend left me, broke up with me, nobody likes me,
+    nobody loves me, no one likes me, no one loves me, I no friends, to talk to, I alone, I lonely, I depressed, I sad,
+    I cry, not stop cry, hate myself, I worthless, I no future, I not fine, I not okay, call me names, do with my life`),
 
   fear: phrases(`
     I scared, so scared, I anxious, I nervous, I worried, I worry, I fear, fear dey, exam fear, I panic, I panicking,
