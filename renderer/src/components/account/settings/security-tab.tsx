@@ -35,11 +35,11 @@ export function SecurityTab() {
           </Action>
         </div>
       )}
-      {isPending && <Room />}
+      {isPending && <Placeholder />}
       {data && <SignInMethods methods={data.signInMethods} email={email} />}
       {hasPassword && <ChangePassword email={email} onChanged={refetch} />}
       <Devices session={data?.currentSession} work={work} />
-      {isPending && <Room />}
+      {isPending && <Placeholder />}
       {data && <RecentActivity {...data} />}
       <AccountData work={work} />
       <DeleteAccount email={email} hasPassword={hasPassword} work={work} />
@@ -48,10 +48,10 @@ export function SecurityTab() {
 }
 
 /**
- * Fills the window until the server answers, so that the browser can keep the buttons around it in place: it scrolls by as
- * much as the height changes.
+ * Fills the window until the server answers. Then the browser's scroll anchoring keeps the buttons in place, which only
+ * works in a page that is long enough to scroll.
  */
-const Room = () => (
+const Placeholder = () => (
   <div className="min-h-screen [overflow-anchor:none]">
     <RowSkeleton rows={6} />
   </div>

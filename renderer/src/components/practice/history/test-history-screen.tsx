@@ -59,17 +59,19 @@ function HistoryFigures({ history }: { history: TestResult[] }) {
     <dl className="card flex flex-wrap justify-between gap-x-9 gap-y-4">
       <Figure name="Tests taken">{tests}</Figure>
       <Figure name="Average score">
-        <Score pct={avgPct ?? 0} />
+        <Score pct={avgPct} />
       </Figure>
       <Figure name="Best score">
-        <Score pct={bestPct ?? 0} />
+        <Score pct={bestPct} />
       </Figure>
       <Figure name="Questions answered">{grouped(totalQuestions)}</Figure>
     </dl>
   );
 }
 
-const Score = ({ pct }: { pct: number }) => <span className={TONE_TEXT[readinessTone(pct)]}>{pct}%</span>;
+/** Drills of old mistakes have no score, and there may be no other tests. */
+const Score = ({ pct }: { pct: number | null }) =>
+  pct === null ? "–" : <span className={TONE_TEXT[readinessTone(pct)]}>{pct}%</span>;
 
 interface HistoryFiltersProps {
   history: TestResult[];

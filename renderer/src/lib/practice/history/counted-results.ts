@@ -6,12 +6,10 @@ export const scoredTests = (history: TestResult[]) => history.filter(({ missedOn
 
 /**
  * Returns the history as totals count it. A drill of old mistakes contains all of them, but students do a few at a time:
- * only the answered questions count, and a drill without any is left out.
+ * only the answered questions count.
  */
 export const countedResults = (history: TestResult[]) =>
-  history
-    .map((result) => (result.missedOnly ? answeredPart(result) : result))
-    .filter(({ missedOnly, subjects }) => !missedOnly || subjects.length > 0);
+  history.map((result) => (result.missedOnly ? answeredPart(result) : result));
 
 const answeredPart = ({ subjects, questions = {}, ...result }: TestResult): TestResult => ({
   ...result,
