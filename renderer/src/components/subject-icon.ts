@@ -36,7 +36,7 @@ const ICONS: Record<string, LucideIcon> = {
   "book-a": BookA,
   "book-open": BookOpen,
   calculator: Calculator,
-  // The set's own picture of this name looks broken on a subject's cover: its lines don't meet.
+  // Not Lucide's `Dna`: on a subject's cover it looks broken, as its lines don't meet.
   dna: Leaf,
   feather: Feather,
   flag: Flag,
