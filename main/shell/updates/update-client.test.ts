@@ -135,6 +135,16 @@ test("a downloaded update is installed when the application closes, or else at t
   expect(existsSync(join(folder, "ran"))).toBe(false);
 });
 
+test("an old version that was starting while the update was installed doesn't download it again", async () => {
+  const { client: former } = await run();
+  await former.finish();
+  const { client, result, installed } = await run();
+  expect(result).toBe("1.1.0 is here");
+  expect(asked.filter((path) => path === file)).toHaveLength(1);
+  await client.finish();
+  expect(installed()).toBe(newVersion);
+});
+
 test("a run in which no page has worked waits for an update and installs it, but ends at once if it has to", async () => {
   isSilent = true;
   const urgent = new AbortController();

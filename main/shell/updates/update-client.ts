@@ -1,4 +1,4 @@
-import { mkdir, readdir, rm, writeFile } from "node:fs/promises";
+import { copyFile, mkdir, readdir, rm, writeFile } from "node:fs/promises";
 import { basename, join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { compareVersions } from "#common/compare-versions.ts";
@@ -106,14 +106,17 @@ export function createUpdateClient(
       await mkdir(folder, { recursive: true });
       const others = (await readdir(folder)).filter((other) => !other.startsWith(name));
       await Promise.all(others.map((other) => rm(join(folder, other), { recursive: true, force: true })));
+      const isWhole = (path: string) =>
+        verify(path, offer).then(
+          () => true,
+          () => false,
+        );
       // An earlier run may have downloaded it already.
-      const isHere = await verify(file, offer).then(
-        () => true,
-        () => false,
-      );
-      if (!isHere) {
+      if (!(await isWhole(file))) {
         await requireRoomFor(offer, offer.size - sizeOf(`${file}.part`));
-        await fetchFile(offer, file);
+        // The last run may have installed it while this one, still the old version, was starting.
+        if (appImage && (await isWhole(appImage))) await copyFile(appImage, file);
+        else await fetchFile(offer, file);
       }
       downloaded = { offer, file };
       events.emit("downloaded", offer.version);
