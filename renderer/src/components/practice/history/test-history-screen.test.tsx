@@ -24,10 +24,9 @@ test("the history shows a test's subjects, and a retry asks its missed and skipp
   expect(stored.activeTest.read()?.subjects).toEqual({ Physics: { year: "Random", qs: "3", time: "5" } });
 });
 
-test("drills of old mistakes alone give no average, not 0%", () => {
-  const drill = result("2026-10-05", { Physics: [question("1", 0)] });
+test("a drill of old mistakes that was left early gives no average, not 0%", () => {
+  const drill = result("2026-10-05", { Physics: [question("1", 0), question("2", null)] });
   stored.testHistory.write([{ ...drill, missedOnly: true }]);
   renderPage(<TestHistoryScreen />);
-  for (const name of ["Average score", "Best score"])
-    expect(screen.getByText(name).parentElement).toHaveTextContent(`${name}–`);
+  expect(screen.getByText("Average score").parentElement).toHaveTextContent("Average score–");
 });

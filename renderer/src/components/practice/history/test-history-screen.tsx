@@ -69,7 +69,6 @@ function HistoryFigures({ history }: { history: TestResult[] }) {
   );
 }
 
-/** Drills of old mistakes have no score, and there may be no other tests. */
 const Score = ({ pct }: { pct: number | null }) =>
   pct === null ? "–" : <span className={TONE_TEXT[readinessTone(pct)]}>{pct}%</span>;
 

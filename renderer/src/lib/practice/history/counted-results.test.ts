@@ -5,17 +5,17 @@ import { computeOverallStats, computeSubjectPerf, detectWeakness } from "./stati
 
 const answers = (...given: (number | null)[]) => given.map((answer, at) => question(`${at}`, answer));
 const exam = result("2026-10-05", { Chemistry: answers(0, 0, 1, 1) });
-const drill = {
-  ...result("2026-10-06", { Chemistry: answers(0, 0, null, null, null, null) }),
+const drillOf = (...given: (number | null)[]) => ({
+  ...result("2026-10-06", { Chemistry: answers(...given) }),
   missedOnly: true,
-};
+});
 const blankDrill = {
   ...result("2026-10-07", { Chemistry: answers(null), Art: answers(null) }),
   missedOnly: true,
 };
 
-test("of a drill of old mistakes only the answered questions count, and it has no score", () => {
-  const history = [blankDrill, drill, exam];
+test("of a drill of old mistakes only the answered questions count, and averages leave it out", () => {
+  const history = [blankDrill, drillOf(0, 0, null, null, null, null), exam];
   expect(computeSubjectPerf(history)).toEqual([{ name: "Chemistry", total: 6, correct: 4, pct: 67 }]);
   expect(computeOverallStats(history)).toMatchObject({ totalQuestions: 6, masteryPct: 67, testsTaken: 3 });
   expect(detectWeakness(history)).toEqual({ subject: "Chemistry", avg: 50, sampleSize: 1 });
@@ -23,7 +23,6 @@ test("of a drill of old mistakes only the answered questions count, and it has n
   expect(trendOf(history)).toEqual([50]);
 });
 
-test("a history of blank drills has neither counts nor scores", () => {
-  expect(computeSubjectPerf([blankDrill])).toEqual([]);
-  expect(historySummary([blankDrill])).toMatchObject({ avgPct: null, bestPct: null });
+test("a drill that was answered to its end counts like any other test", () => {
+  expect(historySummary([drillOf(0, 0, 0), exam])).toMatchObject({ avgPct: 75, bestPct: 100 });
 });

@@ -1,8 +1,9 @@
 import { accuracyPct, type SubjectScore, type TestResult } from "../results.ts";
-import { isAnswered, type StoredQuestion } from "../stored-question.ts";
+import { isAnswered } from "../stored-question.ts";
 
-/** Returns the tests that have a score. A drill of old mistakes has none, as it may end after one answer. */
-export const scoredTests = (history: TestResult[]) => history.filter(({ missedOnly }) => !missedOnly);
+/** Returns the tests that averages count: not the drills of old mistakes that were left early. */
+export const finishedTests = (history: TestResult[]) =>
+  history.filter(({ missedOnly, subjects }) => !missedOnly || !subjects.some(({ unanswered }) => unanswered));
 
 /**
  * Returns the history as totals count it. A drill of old mistakes contains all of them, but students do a few at a time:

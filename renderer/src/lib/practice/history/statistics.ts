@@ -2,7 +2,7 @@ import { localDayIso, parseDay } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
 import { weekUpTo } from "./activity-days.ts";
-import { countedResults, scoredTests } from "./counted-results.ts";
+import { countedResults, finishedTests } from "./counted-results.ts";
 import { getTestHistory } from "./history.ts";
 
 /** Functions that summarize a history, which is a list of results, newest first. */
@@ -14,7 +14,7 @@ export function computeOverallStats(history: TestResult[]) {
     correctQuestions: sum.correct,
     masteryPct: accuracyPct(sum),
     testsTaken: history.length,
-    bestScorePct: Math.max(0, ...scoredTests(history).map(historyItemPct)),
+    bestScorePct: Math.max(0, ...history.map(historyItemPct)),
   };
 }
 
@@ -37,7 +37,7 @@ export const getSubjectHistoryStats = () => countsBySubject(getTestHistory());
 
 /** Returns the subject with the lowest average score in the five newest results. */
 export function detectWeakness(history: TestResult[]) {
-  const recent = scoredTests(history).slice(0, 5);
+  const recent = finishedTests(history).slice(0, 5);
   const averages = [...scoresBySubject(recent)].map(([subject, scores]) => ({
     subject,
     avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,
