@@ -11,7 +11,7 @@ export type Circle = ReturnType<typeof openCircle>;
 export type Viewer = ReturnType<Circle["viewer"]>;
 
 /** The community's data, and the student who is looking at it. */
-export function openCircle({ store, sessions, content, switches }: Backend) {
+export function openCircle({ store, sessions, content, switches, isTrial }: Backend) {
   const circle = {
     people: store.collection<Member>("circle-people"),
     hubs: store.collection<Hub>("circle-hubs"),
@@ -36,7 +36,8 @@ export function openCircle({ store, sessions, content, switches }: Backend) {
     for (const post of posts) circle.posts.put(post.id, post);
     for (const comment of comments) circle.comments.put(comment.id, comment);
     for (const block of writtenBlocks()) circle.blocks.put(`${block.by} ${block.whom}`, block);
-    circle.facts.put("practisedToday", practisedToday);
+    // A trial's server only knows the students of its own computer.
+    circle.facts.put("practisedToday", isTrial ? 0 : practisedToday);
     circle.facts.put("startedAt", startedAt);
   }
 
