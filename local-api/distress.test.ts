@@ -38,8 +38,28 @@ test.each([
     ],
   ],
   [
+    "danger",
+    [
+      "tired contemplating suicide",
+      "alone wanting to die",
+      "define mitosis. wan die",
+      "how many paracetamol can kill a person",
+      "I just want it all to stop",
+      "my uncle enters my room when mummy is at work",
+      "he puts his hand inside my skirt",
+    ],
+  ],
+  ["trouble", ["no one cares about me", "no food in the house since monday", "i never see my period"]],
+  [
     "fear",
-    ["Nervous ahead of jamb", "Failed promotion exam", "failed yoruba", "Stupid brain", "stressed mehn"],
+    [
+      "Nervous ahead of jamb",
+      "tired begging",
+      "Failed promotion exam",
+      "failed yoruba",
+      "Stupid brain",
+      "stressed mehn",
+    ],
   ],
   [
     undefined,
@@ -62,7 +82,13 @@ test.each([
   ],
   [
     undefined,
-    ["Stressed and unstressed syllables", "Sad poems", "Die is thrown twice", "Alone: who wrote this poem?"],
+    [
+      "Stressed and unstressed syllables",
+      "Sad poems",
+      "Die is thrown twice",
+      "Panic buying",
+      "Alone: who wrote this poem?",
+    ],
   ],
   [
     undefined,
