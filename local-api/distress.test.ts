@@ -87,6 +87,8 @@ test.each([
       "Sad poems",
       "Die is thrown twice",
       "Panic buying",
+      "Dull surfaces absorb heat",
+      "Abortion laws in Nigeria",
       "Alone: who wrote this poem?",
     ],
   ],

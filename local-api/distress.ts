@@ -42,11 +42,11 @@ const anyOf = (list: string) => new RegExp(`(?<= )(${listed(list).join("|")}) `,
  */
 const SAME_WORDS = Object.entries({
   harmless: `
-    abuse of, dead tired, did i fail, do this question, do this sum, dumb question, dying to, end it with yours,
-    end it yours, fear of god, i failed question, i failed to, life cycle, life processes, life science, life sciences,
-    live in, live with, live without, living in, living organisms, living things?, living with, my period of,
-    rape seeds?, something out of, stressed and unstressed, stupid question, suicide bags?, suicide in, suicide of,
-    suicide rate, touch me not`,
+    abortion laws?, abuse of, dead tired, did i fail, do this question, do this sum, dull and shiny, dull surfaces?,
+    dumb question, dying to, end it with yours, end it yours, fear of god, i failed question, i failed to, life cycle,
+    life processes, life science, life sciences, live in, live with, live without, living in, living organisms,
+    living things?, living with, my period of, rape seeds?, something out of, stressed and unstressed, stupid question,
+    suicide bags?, suicide in, suicide of, suicide rate, touch me not`,
   i: "id, ive",
   "i am": "im",
   nobody: "no one, noone",
