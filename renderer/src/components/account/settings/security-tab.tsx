@@ -38,7 +38,7 @@ export function SecurityTab() {
       {isPending && <Placeholder />}
       {data && <SignInMethods methods={data.signInMethods} email={email} />}
       {hasPassword && <ChangePassword email={email} onChanged={refetch} />}
-      <Devices session={data?.currentSession} work={work} />
+      <Devices session={isPending ? THIS_COMPUTER : data?.currentSession} work={work} />
       {isPending && <Placeholder />}
       {data && <RecentActivity {...data} />}
       <AccountData work={work} />
@@ -46,6 +46,9 @@ export function SecurityTab() {
     </>
   );
 }
+
+/** Shown until the server says since when. */
+const THIS_COMPUTER = { isThisDevice: true, device: "", startedAt: "" };
 
 /**
  * Fills the window until the server answers. Then the browser's scroll anchoring keeps the buttons in place, which only
