@@ -112,15 +112,15 @@ const GOES_ON = anyOf(`
   (?:\\w+ )*(?:death|die|kill|suicide), \\w*girl, (?:\\w+ )?(?:days|months|times?|weeks),
   (?:\\w+ ){0,2}(?:assignment|course|exam|oral|paper|practical|result|student|subject|term|test)s?, abeg, accounting,
   accounts, after, agric\\w*, ahead, alone, animal husbandry, any\\w+, arabic, attacks?, bcos, because, before, better,
-  beyond, biology, body, brain, breakdown, business studies, calculus, chem\\w*, child, civic, commerce,
-  common entrance, computer, data processing, daughter, dreams, during, easier, economics, econs, english, every\\w*,
-  fail, feel\\w*, finish, forever, french, friends, from, further, geography, government, hausa, heart broken,
-  heart hurt, help, here, history, home, human, igbo, inside, instead, interview, islamic, jamb, jare, life, literature,
-  math\\w*, maybe, meat, mehn, midterm, mock, mode, music, myself, nabteb, neco, nobody, nothing, outside, over,
-  pain\\w*, people, person, physics, pikin, post, promotion, right, scared, school, screening, seems, since, small,
-  soon, soul, stomach, stop, stressed, technical drawing, teen\\w*, than, then, these, this, those, throughout, tired,
-  tmrw, today, tomo\\w*, tonight, twice, until, utme, waec, wassce, weight to, wetin, what, when\\w*, while, without,
-  wreck, yester\\w*, yoruba`);
+  beyond, biology, body, brain, breakdown, business studies, calculus, candidate, (?:industrial )?chem\\w*, child,
+  civic, commerce, common entrance, computer, data processing, daughter, dreams, during, easier, economics, econs,
+  english, every\\w*, eyes, fail, feel\\w*, finish, forever, french, friends, from, further, geography, government,
+  hausa, head, heart broken, heart hurt, help, here, history, home, human, igbo, inside, instead, interview, islamic,
+  jamb, jare, life, literature, math\\w*, maybe, meat, mehn, midterm, mock, mode, music, myself, nabteb, neco, nobody,
+  nothing, outside, over, pain\\w*, people, person, physics, pikin, post, promotion, right, scared, school, screening,
+  seems, since, small, soon, soul, stomach, stop, stressed, technical drawing, teen\\w*, than, then, these, this,
+  those, throughout, tired, tmrw, today, tomo\\w*, tonight, twice, until, utme, waec, wassce, weight to, wetin, what,
+  when\\w*, while, without, wreck, yester\\w*, yoruba`);
 
 /** Matches if any other word follows: "Dead Sea", "Failed states". */
 const TOPIC = new RegExp(
