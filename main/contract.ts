@@ -375,9 +375,10 @@ export const groups = {
     compare: request<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare"),
     compareNow: sync<[place: Place, student: string, prints: Fingerprint[]], string[]>("records:compare-now"),
     /** Archives these changes, then exchanges the records here for this account's. */
-    enter: sync<[account: string, changes: StorageChanges, text: string, email: string], StorageContent>(
-      "records:enter",
-    ),
+    enter: sync<
+      [account: string, changes: StorageChanges, text: string, emailOrPhone: string],
+      StorageContent
+    >("records:enter"),
     /**
      * Resolves to the archive's revision, and to its records if the learning store is outdated. If it lacks records, the
      * store has to archive everything again.

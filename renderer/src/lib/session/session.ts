@@ -1,4 +1,5 @@
 import type { StoredUser } from "#common/api/auth.ts";
+import { normalisePhone } from "../account/phone-number.ts";
 import { forgetIdentity } from "../account/user-stats.ts";
 import { events } from "../events.ts";
 import { switchRecordsTo } from "../storage/archived-storage.ts";
@@ -19,7 +20,8 @@ export function saveSession(
   const before = getUser();
   if (before && user && accountOf(before) !== accountOf(user)) clearSession();
   try {
-    if (accountOf(user)) switchRecordsTo(accountOf(user), user?.email);
+    const emailOrPhone = user?.email || normalisePhone(user?.phone) || "";
+    if (accountOf(user)) switchRecordsTo(accountOf(user), emailOrPhone);
     // Removes values of an earlier session that the new one doesn't have.
     if (!refreshToken) removeSecret(stored.refreshToken);
     if (!sessionId) removeSecret(stored.sessionId);

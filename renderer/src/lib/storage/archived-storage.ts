@@ -48,9 +48,9 @@ export const presentStudent = () => mark?.student;
 
 /**
  * Archives the present student's records and replaces them by those of this account. An empty account stands for
- * nobody. The server must have verified the e-mail address: work from a trial is found by it.
+ * nobody. Work from a trial is found by the email address or phone number, which the server must have verified.
  */
-export function switchRecordsTo(account: string, email = "") {
+export function switchRecordsTo(account: string, emailOrPhone = "") {
   const archive = bridge()?.records;
   if (!archive) return;
   try {
@@ -58,7 +58,7 @@ export function switchRecordsTo(account: string, email = "") {
     if (present === account) return;
     for (const key of archive.compareNow("storage", student, fingerprints(storedValues()))) changed.add(key);
     const { changes, values } = takeChanges({ isComplete: true });
-    const content = archive.enter(account, changes, values.join(""), email);
+    const content = archive.enter(account, changes, values.join(""), emailOrPhone);
     begin(writeContent(localStorage, content));
     if (content.isWhole) everyValueChanged();
   } catch (failure) {
