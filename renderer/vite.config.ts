@@ -36,6 +36,7 @@ export default defineConfig({
   base: "/",
   plugins: [tailwindcss(), react(), exportPages(), apiOfThisRun(), formulasInOneFontFormat()],
   resolve: { alias: { "~": join(root, "src") } },
+  define: { BUILT_AT: Date.now() },
   cacheDir: join(root, "../.cache/vite"),
   build: {
     outDir: "out",

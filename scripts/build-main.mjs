@@ -12,6 +12,7 @@ const forNode = {
   // All other packages are bundled, because old disks take long to open their hundreds of files at each start. `yaml`,
   // which only the local API uses, can't be bundled into an ES module.
   external: ["undici", "yaml"],
+  define: { BUILT_AT: String(Date.now()) },
   sourcemap: true,
   metafile: true,
   logLevel: "warning",

@@ -20,6 +20,7 @@ export default defineConfig({
   publicDir: false,
   plugins: [scripts(), documentsAndStyles()],
   resolve: { alias: { "~": join(root, "../renderer/src") } },
+  define: { BUILT_AT: Date.now() },
   cacheDir: join(root, "../.cache/vite-legacy"),
   build: {
     outDir: root,
