@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { progressAfter } from "#common/leitner.ts";
 import { openQuestionBank, type QuestionBank } from "../connection.ts";
 import { flashcards } from "../schema.ts";
@@ -68,6 +68,15 @@ test("decks and boxes count their cards and those that are due", () => {
     { box: 4, total: 0, due: 0 },
     { box: 5, total: 0, due: 0 },
   ]);
+});
+
+test("a card that was graded while the clock was ahead is due, unless the clock is behind now", () => {
+  for (const card of ["a", "b", "c"]) updateFlashcardProgress(bank, card, 5, tuesday);
+  expect(countDueFlashcards(bank, "biology", tuesday)).toBe(0);
+  expect(countDueFlashcards(bank, "biology", monday)).toBe(3);
+  vi.stubGlobal("BUILT_AT", tuesday.getTime());
+  expect(countDueFlashcards(bank, "biology", monday)).toBe(0);
+  vi.unstubAllGlobals();
 });
 
 test("a deck lists all its cards, even one with damaged tags", () => {

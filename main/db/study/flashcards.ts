@@ -1,5 +1,6 @@
 import { and, asc, count, eq, getTableColumns, sql } from "drizzle-orm";
 import { AI_DECK } from "#common/ai-deck.ts";
+import { latestReview } from "#common/leitner.ts";
 import type { FlashcardBoxCount, FlashcardDeck, FlashcardRow } from "#common/records.ts";
 import { slugInWords } from "#common/slugs.ts";
 import type { QuestionBank } from "../connection.ts";
@@ -10,7 +11,9 @@ const deckKey = sql<string>`coalesce(nullif(${flashcards.deckId}, ''), 'general'
 const box = sql<number>`coalesce(${flashcardProgress.box}, 1)`;
 /** Compares ISO timestamps as text. */
 const isDue = (now: Date) =>
-  sql`(${flashcardProgress.nextReview} IS NULL OR ${flashcardProgress.nextReview} <= ${now.toISOString()})`;
+  sql`(${flashcardProgress.nextReview} IS NULL
+    OR ${flashcardProgress.nextReview} <= ${now.toISOString()}
+    OR ${flashcardProgress.nextReview} > ${latestReview(now)})`;
 const dueCount = (now: Date) => sql<number>`count(*) FILTER (WHERE ${isDue(now)})`;
 
 export const listFlashcardsBySubject = (

@@ -15,18 +15,20 @@ const row = (id: string, nextReview: string | null) => ({
   lastReviewed: nextReview,
   nextReview,
 });
+const AHEAD = "graded while the clock was ahead";
 const rows = [
   row("due", "2026-10-05T21:00:00.000Z"),
   row("later", "2026-10-05T21:00:00.001Z"),
   row("never seen", null),
+  row(AHEAD, "2026-11-04T21:00:00.001Z"),
 ];
 const own = [{ q: "mine", a: "mine", box: 4 }];
 
 test.each([
-  ["every card, own ones last", ALL_CARDS, ["due", "later", "never seen", "mine"]],
-  ["what is due; own cards never are", DUE_CARDS, ["due", "never seen"]],
+  ["every card, own ones last", ALL_CARDS, ["due", "later", "never seen", AHEAD, "mine"]],
+  ["what is due; own cards never are", DUE_CARDS, ["due", "never seen", AHEAD]],
   ["own cards", MY_CARDS, ["mine"]],
-  ["a deck as it is", "cells", ["due", "later", "never seen"]],
+  ["a deck as it is", "cells", ["due", "later", "never seen", AHEAD]],
 ])("%s", (_case, deck, questions) => {
   expect(cardsIn(deck, rows, own, now).map(({ q }) => q)).toEqual(questions);
 });
