@@ -14,6 +14,11 @@ test.each([
     "<ul><li>a</li><li>b</li></ul><ol><li>c</li><li>d</li></ol>",
   ],
   ["an empty line ends a list", "1. a\n \r\n1. b", "<ol><li>a</li></ol><ol><li>b</li></ol>"],
+  [
+    "the numbers of a list go on after an empty line or a paragraph",
+    "1. a\n\n2. b\n3. c\nd\n4. e",
+    '<ol><li>a</li></ol><ol start="2"><li>b</li><li>c</li></ol><p>d</p><ol start="4"><li>e</li></ol>',
+  ],
   ["an indented marker is text", " - a\n---", "<p> - a</p><p>---</p>"],
   [
     "inline marks",

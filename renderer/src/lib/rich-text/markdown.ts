@@ -15,13 +15,21 @@ const NUMBERED = /^\d+\. (.*)/s;
 function blocks(text: string) {
   const lines = text.split("\n");
   let html = "";
+  /** The number that continues the last numbered list. */
+  let next = 0;
   for (let at = 0; at < lines.length; ) {
     const line = lines[at] ?? "";
     const listed = BULLET.test(line) ? BULLET : NUMBERED.test(line) ? NUMBERED : undefined;
     if (listed) {
       const items = itemsFrom(lines.slice(at), listed);
-      const list = listed === BULLET ? "ul" : "ol";
-      html += `<${list}>${items.map((item) => `<li>${marked(item)}</li>`).join("")}</${list}>`;
+      const entries = items.map((item) => `<li>${marked(item)}</li>`).join("");
+      if (listed === BULLET) html += `<ul>${entries}</ul>`;
+      else {
+        // Blank lines and paragraphs end a list, but its numbers go on after them.
+        const first = Number.parseInt(line, 10) === next ? next : 1;
+        html += `<ol${first > 1 ? ` start="${first}"` : ""}>${entries}</ol>`;
+        next = first + items.length;
+      }
       at += items.length;
       continue;
     }
