@@ -48,7 +48,7 @@ export const posts = (circle: Circle) =>
           .map((post) => postFor(viewer, circle, post)),
         people: circle.people
           .all()
-          .filter((member) => !viewer.isUnseen(member.id) && holds(member.name, member.username))
+          .filter((member) => !viewer.isUnseen(member.id) && holds(member.name, `@${member.username}`))
           .map(personOf),
         hubs: circle.hubs
           .all()

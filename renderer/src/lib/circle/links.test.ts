@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { COMMUNITY_ORIGIN } from "#common/settings.ts";
-import { screenForCommunityUrl } from "./links.ts";
+import { communityPageIn, postUrl, screenForCommunityUrl } from "./links.ts";
 
 const ID = "3f2b8c1e-0a4d-4f6b-9c7e-1d2a3b4c5d6e";
 const SHORT = Buffer.from(ID.replaceAll("-", ""), "hex").toString("base64url");
@@ -28,4 +28,9 @@ test.each([
   [":8443/saved", null],
 ])("a link to the community's website with %j leads to %j", (rest, page) => {
   expect(screenForCommunityUrl(COMMUNITY_ORIGIN + rest)).toBe(page);
+});
+
+test("a link to a post opens it, whatever its group is called", () => {
+  const link = postUrl("100%-physics?-#1-ab12cd", ID);
+  expect(communityPageIn(`Look: ${link}`)).toBe(`/circle/post/?id=${ID}`);
 });

@@ -23,7 +23,8 @@ export const circleHref = {
 /* Links to the community's website, for sharing outside the application. */
 
 export const discussUrl = (question: string) => `${COMMUNITY_ORIGIN}/discuss/${encodeURIComponent(question)}`;
-export const postUrl = (hub: string, post: string) => `${COMMUNITY_ORIGIN}/h/${hub}/${post}`;
+export const postUrl = (hub: string, post: string) =>
+  `${COMMUNITY_ORIGIN}/h/${encodeURIComponent(hub)}/${post}`;
 export const invitationUrl = (code: string) => `${COMMUNITY_ORIGIN}/join/${code}`;
 export const GUIDELINES_URL = `${COMMUNITY_ORIGIN}/guidelines`;
 
