@@ -27,6 +27,10 @@ const refused =
 /** Without a content length, as behind some proxies: a broken connection looks like the file's end. */
 const endsEarly: Answer = (_request, response) =>
   response.writeHead(206, { "content-range": "bytes 100-999/1000" }).end(file.subarray(100, 400));
+const loginPage: Answer = (_request, response) =>
+  response
+    .writeHead(200, { "content-type": "text/html; charset=utf-8" })
+    .end("<title>Welcome to the school's Wi-Fi</title>");
 const damaged: Answer = (_request, response) => response.end(Buffer.alloc(1000));
 
 let answers: Answer[];
@@ -63,6 +67,7 @@ test.each<[string, Answer[], (string | undefined)[]]>([
   ["starts over when the bytes here are not the file's", [refused(416), whole], ["bytes=100-", undefined]],
   ["fetches a damaged file anew", [damaged, whole], ["bytes=100-", undefined]],
   ["keeps what came before the connection ended", [endsEarly, rest], ["bytes=100-", "bytes=400-"]],
+  ["keeps what is here when a login page arrives", [loginPage, rest], Array(2).fill("bytes=100-")],
   ["waits out a busy server", [refused(503), refused(429), rest], Array(3).fill("bytes=100-")],
 ])("a download %s", async (_behaviour, script, asked) => {
   answers = [...script];
