@@ -265,6 +265,8 @@ export interface PackageDownloadResult {
   size?: number;
   error?: string;
   status?: number;
+  /** True if the server couldn't be reached, also after several attempts. */
+  isConnectionLost?: boolean;
 }
 
 export interface PackageDownloadProgress {

@@ -1,5 +1,5 @@
 import type { PackageDownloadResult } from "#common/records.ts";
-import { downloadFile, type FileDownload, hashFile, sizeOf } from "../../download-file.ts";
+import { downloadFile, type FileDownload, hashFile, LostConnection, sizeOf } from "../../download-file.ts";
 import { finalPath, partPath } from "./package-files.ts";
 
 type PackageDownload = Omit<FileDownload, "name" | "partial" | "complete" | "checksum"> & {
@@ -28,6 +28,11 @@ export async function downloadPackage({
     checksum: checksum ? { algorithm: "sha256", value: checksum } : null,
   });
   if (outcome.success) return { ...outcome, filePath };
-  const { error, status } = outcome;
-  return { success: false, error, status };
+  const { error, status, failure } = outcome;
+  return {
+    success: false,
+    error,
+    status,
+    ...(failure instanceof LostConnection && { isConnectionLost: true }),
+  };
 }

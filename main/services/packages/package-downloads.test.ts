@@ -131,6 +131,11 @@ test.each<[number, number, object, boolean]>([
   expect(existsSync(partPath(userData, "biology"))).toBe(keepsPartial);
 });
 
+test("the page learns that a download failed for want of a connection", async () => {
+  answers = Array(4).fill((request: IncomingMessage) => request.socket.destroy());
+  expect(await download()).toMatchObject({ success: false, isConnectionLost: true });
+});
+
 test("progress counts the resumed part and the whole file", async () => {
   answers = [rest];
   writeFileSync(partPath(userData, "biology"), beginning);

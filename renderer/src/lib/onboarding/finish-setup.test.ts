@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree } from "#tests/data.ts";
+import { answerRequests } from "#tests/server.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
 import { isSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
@@ -53,6 +54,17 @@ test("without a connection the shipped copies get the student started, and what 
     examTracks: [{ examType: "JAMB", subjects }],
   });
   expect(isSetupComplete()).toBe(true);
+});
+
+test("after a lost connection, only subjects without a shipped copy are still requested", async () => {
+  const calls = answerRequests(() => {
+    throw new TypeError("Failed to fetch");
+  });
+  const subjects = ["English Language", "Physics", "Technical Drawing", "Biology"];
+  expect(await finishSetup({ ...choice, subjects }, () => {})).toEqual(["Technical Drawing"]);
+  const requested = calls.flatMap(({ body }) => (body as { subjectSlug?: string })?.subjectSlug ?? []);
+  expect(requested).toEqual(["english-language", "technical-drawing"]);
+  expect(Object.keys(questions)).toEqual(["english-language", "physics", "biology"]);
 });
 
 test("the shipped copy never takes the place of a subject that is here in full", async () => {

@@ -8,7 +8,7 @@ import { isSetupComplete, markSetupComplete } from "../session/session.ts";
 import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
-import type { SubjectInstallProgress } from "../subjects/install-progress.ts";
+import { ConnectionLost, type SubjectInstallProgress } from "../subjects/install-progress.ts";
 import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { type ContentVersionRecord, loadVersions, recordSubjectVersion } from "../subjects/versions.ts";
 import { installAll, type Report } from "./install-all.ts";
@@ -32,6 +32,7 @@ export interface SetupChoice {
  */
 export async function finishSetup(choice: SetupChoice, onProgress: Report, givenUp?: AbortSignal) {
   const installed = choice.isChange ? await installedSlugs() : [];
+  const install = installer();
   const missing = await installAll(
     choice.subjects.filter((name) => !installed.includes(subjectSlugOf(name))),
     async (name, onProgress) => {
@@ -52,29 +53,35 @@ async function installedSlugs() {
   return (await installed?.catch(() => [])) ?? [];
 }
 
-async function install(name: string, onProgress: Report) {
-  const slug = toBundleSlug(name);
-  const { version, source } = await installSubjectWithFallback(slug, ({ pct, text }) =>
-    onProgress(pct, text),
-  );
-  rememberVersion(slug, { version, source });
+/** Returns a function that installs a subject from the server or, if that fails, from the shipped bundle. */
+function installer() {
+  let isConnectionLost = false;
+
+  return async (name: string, onProgress: Report) => {
+    const slug = toBundleSlug(name);
+    const report = ({ pct, text }: SubjectInstallProgress) => onProgress(pct, text);
+    const isInstalled = (await installedSlugs()).includes(slug);
+    const fromServer = async () => {
+      const result = await installSubjectFromServer(slug, report);
+      isConnectionLost = false;
+      return result;
+    };
+    // The bundle has only the latest year, and would replace all years that are installed.
+    const fromHere = async () =>
+      isInstalled ? (loadVersions()[slug] ?? AS_SHIPPED) : installSubjectFromBundle(slug, report);
+
+    // On a silent connection each download fails after minutes only, so the next subjects don't wait for one.
+    const [first, second] = isConnectionLost ? [fromHere, fromServer] : [fromServer, fromHere];
+    const { version, source } = await first().catch((failure) => {
+      console.warn(`[setup] first install failed for ${slug}:`, messageOf(failure));
+      isConnectionLost ||= failure instanceof ConnectionLost;
+      return second();
+    });
+    rememberVersion(slug, { version, source });
+  };
 }
 
-/** Installs from the server or, if that fails, from the shipped bundle. */
-async function installSubjectWithFallback(
-  slug: string,
-  onProgress: (progress: SubjectInstallProgress) => void,
-): Promise<Partial<ContentVersionRecord>> {
-  const installed = await installedSlugs();
-  try {
-    return await installSubjectFromServer(slug, onProgress);
-  } catch (failure) {
-    console.warn(`[setup] server install failed for ${slug}:`, messageOf(failure));
-    // The bundle has only the latest year, and would replace all years that are installed.
-    if (installed.includes(slug)) return loadVersions()[slug] ?? { version: "bundled", source: "bundle" };
-    return await installSubjectFromBundle(slug, onProgress);
-  }
-}
+const AS_SHIPPED: Partial<ContentVersionRecord> = { version: "bundled", source: "bundle" };
 
 function rememberVersion(slug: string, version: Partial<ContentVersionRecord>) {
   try {

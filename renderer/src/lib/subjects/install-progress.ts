@@ -31,3 +31,6 @@ export class InstallError extends Error {
     super(message);
   }
 }
+
+/** The server couldn't be reached, so installing another subject from there would fail, too. */
+export class ConnectionLost extends InstallError {}

@@ -4,6 +4,7 @@ import { bridge, requireBridge } from "../bridge.ts";
 import { fmtSize } from "../words/file-size.ts";
 import { followedBySync } from "./content-sync-runner.ts";
 import {
+  ConnectionLost,
   InstallError,
   type Report,
   type SubjectInstallProgress,
@@ -64,12 +65,13 @@ async function download(slug: string, first: PackageLink, onProgress: Report) {
     let link = first;
     for (let attempt = 1; ; attempt++) {
       const { signedUrl: url, checksum } = link;
-      const { success, status, error } = await content.download({ slug, url, checksum });
+      const { success, status, error, isConnectionLost } = await content.download({ slug, url, checksum });
       if (success) return link;
       // The link has expired, or the package was replaced meanwhile.
       const isLinkOutdated = status === 403 || status === 409;
       if (!isLinkOutdated || attempt === MAX_DOWNLOADS) {
-        throw new InstallError(error || "Download failed.", "downloading");
+        const Failure = isConnectionLost ? ConnectionLost : InstallError;
+        throw new Failure(error || "Download failed.", "downloading");
       }
       link = await requestPackageLink(slug);
     }

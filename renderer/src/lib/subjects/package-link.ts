@@ -4,7 +4,7 @@ import { isRecord } from "#common/is-record.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { isSignedIn } from "../session/session.ts";
-import { InstallError } from "./install-progress.ts";
+import { ConnectionLost, InstallError } from "./install-progress.ts";
 
 export type PackageLink = Awaited<ReturnType<typeof requestPackageLink>>;
 
@@ -14,7 +14,8 @@ export async function requestPackageLink(slug: string) {
   // Without a session, a 401 response must not reset a new student's set-up.
   const address = isSignedIn() ? subjects.packageLink : { ...subjects.packageLink, quiet: true as const };
   const { signedUrl, packageKey, ...link } = await call(address, { body }).catch((failure) => {
-    throw new InstallError(describeLinkFailure(failure), "requesting");
+    const Failure = failure instanceof ApiError && failure.isNetworkError ? ConnectionLost : InstallError;
+    throw new Failure(describeLinkFailure(failure), "requesting");
   });
   if (!signedUrl || !packageKey) {
     throw new InstallError("The server did not return a usable download.", "requesting");
