@@ -64,7 +64,7 @@ const withoutS = (word: string) => word.replace(/s$/, "");
 /** Words that are common in all questions and are ignored, also in Pidgin. */
 const SAYS_NOTHING = new Set(
   `abeg about advantage afternoon and answer any are between brief briefly can cause could define definition
-  describe detail dey did difference discuss does doing don evening example explain explanation far find for
+  describe detail dey did difference discuss does doing don dont evening example explain explanation far find for
   four from function get give good guide happen happened has have hello help hey how importance into jamb just
   kindly know learn lesson like list made make mean meaning more morning much name neco note off okay one outline
   please pls question revise role say should show sir solve some ss1 ss2 ss3 stage state step study summarise

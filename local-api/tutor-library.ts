@@ -6,7 +6,7 @@ import type { PublishedCourse } from "../scripts/content/published.ts";
 import { notesOf, sectionsOf, stemsOf } from "./texts-about.ts";
 
 /** A short text that stands alone; its title is a question, a term or a heading. */
-interface Passage {
+export interface Passage {
   title: string;
   /** Markdown. */
   text: string;
@@ -36,12 +36,16 @@ export function tutorLibrary(
 ) {
   const sources = subjects.flatMap(({ slug, payload, course }) => {
     const subject = SUBJECTS.find((known) => known.slug === slug)?.name ?? slug;
-    return [...sourcesOfCourse(course), ...sourcesOfPackage(payload)].map((source) => ({
-      ...source,
-      subject,
-      ownName: stemsOf(subject),
-      mentions: mentionsIn(source),
-    }));
+    return [...sourcesOfCourse(course), ...sourcesOfPackage(payload)].map((source) => {
+      const topic = stemsOf(`${source.name} ${source.about} ${source.words ?? ""}`);
+      return {
+        ...source,
+        subject,
+        ownName: stemsOf(subject),
+        topic,
+        mentions: mentionsIn(topic, source.passages),
+      };
+    });
   });
   type Known = (typeof sources)[number];
   const passages = sources.flatMap((source) =>
@@ -77,10 +81,15 @@ export function tutorLibrary(
       const rankOf = (source: Known) => {
         const mentions = (stem: string) => source.mentions.get(stem) ?? 0;
         const fit = share(wanted, source, (stem) => Math.min(1, mentions(stem) / 2));
-        if (fit < COMES_NEAR) return 0;
+        // A novel mentions almost everything, but is about little of it.
+        const isAboutIt = [...wanted].some((stem) => source.topic.has(stem));
+        const hasItsName = source.name === question;
+        if (!hasItsName && (fit < COMES_NEAR || !isAboutIt)) return 0;
         // First come the sources that say most about it.
         return (
-          share(wanted, source, (stem) => 1 - 1 / (1 + mentions(stem))) + Number(source.subject === subject)
+          share(wanted, source, (stem) => 1 - 1 / (1 + mentions(stem))) +
+          Number(source.subject === subject) +
+          Number(hasItsName)
         );
       };
       return best(sources, rankOf).slice(0, MAX_NEAREST);
@@ -89,8 +98,8 @@ export function tutorLibrary(
 }
 
 /** Counts the words of a source. Those of its title and summary count twice, so that one of them is enough. */
-function mentionsIn({ name, about, words = "", passages }: Source) {
-  const mentions = new Map([...stemsOf(`${name} ${about} ${words}`)].map((stem) => [stem, 2]));
+function mentionsIn(topic: Set<string>, passages: Passage[]) {
+  const mentions = new Map([...topic].map((stem) => [stem, 2]));
   for (const { title, text } of passages) {
     for (const stem of stemsOf(`${title} ${text}`)) mentions.set(stem, (mentions.get(stem) ?? 0) + 1);
   }

@@ -18,7 +18,7 @@ const payload = {
   flashcards: [
     { front: "What does a convex mirror show?", back: "A small upright image.", tags: ["Mirrors"] },
   ],
-  syllabus: [],
+  syllabus: [{ topic: "Lenses", content: "How glasses bend light.", subtopics: [], keywords: [] }],
   library: [{ title: "Light", content: "# Light\n\n## Curved mirrors\n\nThey gather light, or spread it." }],
 };
 const physics: PublishedContent = {
@@ -49,8 +49,8 @@ async function tutor() {
   const { accessToken } = await post("/auth/login", STUDENT);
   return {
     post,
-    ask: async (message: string) =>
-      (await post("/ai/chat", { message, subject: "Physics", history: [] }, accessToken)).reply,
+    ask: async (message: string, imageBase64?: string) =>
+      (await post("/ai/chat", { message, subject: "Physics", history: [], imageBase64 }, accessToken)).reply,
     teach: async (topic: string, mode: string) =>
       (await post("/ai/explainer", { subject: "Physics", topic, mode }, accessToken)).explainer,
   };
@@ -71,13 +71,24 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
 test.each([
   ["I'm worried about my exam, what is osmosis?", /^That sounds heavy.*\n\nOsmosis is water on the move/],
   ["im scared of curved mirrors, explain them", /^That sounds heavy.*\n\n### Curved mirrors/],
-  ["What is osmosis? My mother is sick", /^Thank you for telling me.*\n\nOsmosis/],
-  ["I am pregnant. How do I tell my mother?", /^Thank you for telling me.*$/],
   ["I want to die, what is osmosis?", /^I'm glad that you said it(?!.*Osmosis)/s],
-  ["I'm dying to know what osmosis is", /^Osmosis/],
-])("a question is answered after a kind word, but not in danger: %s", async (message, reply) => {
+  ["My father beats my mother. What is osmosis?", /^If this is about you.*112.*\n\nOsmosis/],
+  ["nobody will miss me", /^If this is about you.*112.*\n\n.*found nothing/],
+  ["please help me", /^If this is about you.*112/],
+  ["Can I bend light with glasses?", /Lenses.*\n\nIf this is about you.*112/s],
+  ["Why did Okonkwo kill himself?", /^This trial's tutor.*112/s],
+  ["Nervous system", /^This trial's tutor.*112/s],
+  ["Do curved mirrors work?", /^### Curved mirrors(?!.*112)/s],
+])("whatever no lesson answers also says where to find help: %s", async (message, reply) => {
   const { ask } = await tutor();
   expect(await ask(message)).toMatch(reply);
+});
+
+test("a photo can't be read, but a question beside it is answered", async () => {
+  const { ask } = await tutor();
+  const photo = "data:image/jpeg;base64,AAAA";
+  expect(await ask("Please explain number 2", photo)).toMatch(/^I can't read the picture.*112/s);
+  expect(await ask("What is osmosis?", photo)).toMatch(/^Osmosis/);
 });
 
 test("a topic is taught with prepared texts, or else with the subject's cards and a question", async () => {
@@ -85,6 +96,7 @@ test("a topic is taught with prepared texts, or else with the subject's cards an
   expect((await teach("Current electricity", "teach")).title).toBe("Ohm's law");
   expect((await teach("Current electricity", "deeper")).beats[0]?.say).toContain("Draw current");
   const { title, beats } = await teach("Curved mirrors", "teach");
+  expect((await teach("Lenses", "simpler")).beats[1]?.say).toBe("This belongs to it.");
   expect([title, beats.at(-1)?.check]).toEqual([
     "Curved mirrors",
     {

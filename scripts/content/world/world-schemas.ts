@@ -179,11 +179,14 @@ const beat = z.strictObject({
     .optional(),
 });
 
+const reply = z.strictObject({ words: triggers, reply: text() });
+
 const tutor = z.strictObject({
-  danger: text(),
-  trouble: text(),
-  fear: text(),
-  replies: z.array(z.strictObject({ words: triggers, reply: text() })),
+  danger: reply,
+  fear: reply,
+  photo: reply,
+  replies: z.array(reply),
+  people: triggers,
   smallTalk: text(),
   otherwise: text(),
   aboutYou: text(),
