@@ -15,10 +15,11 @@ test("a moment just before midnight belongs to its own local day", () => {
 });
 
 test.each([
-  ["2026-05-14T09:00:00Z", 1],
-  ["2026-05-15T00:00:00Z", 0],
-  ["2026-05-15T23:00:00Z", 0],
-  ["2026-05-16T09:00:00Z", -1],
+  ["2026-05-14T23:59", 1],
+  // In Lagos, it is still the day before in UTC.
+  ["2026-05-15T00:30", 0],
+  ["2026-05-15T23:59", 0],
+  ["2026-05-16T00:30", -1],
 ])("at %s 15 May is %i days away", (now, days) => {
-  expect(daysUntil("2026-05-15", Date.parse(now))).toBe(days);
+  expect(daysUntil("2026-05-15", new Date(now))).toBe(days);
 });

@@ -22,13 +22,6 @@ export function parseDay(iso: string) {
   return new Date(year, month - 1, day);
 }
 
-/** Local noon of the day. Used with `daysUntil`, which counts in UTC, where local midnight is still yesterday. */
-export function noonOf(iso: string) {
-  const moment = parseDay(iso);
-  moment.setHours(12);
-  return moment;
-}
-
 /** "1 January 2027": in digits, day and month could be mixed up. */
 export const dayInWords = (iso: string) =>
   britishDate(parseDay(iso), { day: "numeric", month: "long", year: "numeric" });
@@ -46,5 +39,7 @@ export const dayKeyOf = (iso: string) => DAY_KEYS[parseDay(iso).getDay()] as Day
 export const daysSince = (moment: string, now: number) =>
   Math.max(0, Math.floor((now - Date.parse(moment)) / DAY_MS));
 
-/** Whole days until the day begins in UTC, rounded up: 0 on the day itself, negative afterwards. */
-export const daysUntil = (iso: string, now: number) => Math.ceil((Date.parse(iso) - now) / DAY_MS) + 0;
+/** Calendar days until the day: 0 on the day itself, negative afterwards. */
+export const daysUntil = (iso: string, now: Date) =>
+  // Both are read as UTC, whose days all have 24 hours.
+  Math.floor((Date.parse(iso) - Date.parse(localDayIso(now))) / DAY_MS);

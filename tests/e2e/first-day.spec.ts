@@ -54,7 +54,7 @@ test("a new student signs up, chooses exam and subjects, and starts on the home 
 
   const seeHome = async () => {
     await expect(app.page.getByRole("button", { name: "Your profile: Ngozi Eze" })).toBeVisible();
-    await see(`JAMB in ${daysUntil(`${year}-05-28`, Date.now())} days.`);
+    await see(`JAMB in ${daysUntil(`${year}-05-28`, new Date())} days.`);
   };
   await seeHome();
   await app.page.getByRole("button", { name: /^Focus timer/ }).click();

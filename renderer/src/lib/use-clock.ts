@@ -1,5 +1,5 @@
 import { useMemo, useSyncExternalStore } from "react";
-import { noonOf, todayIso } from "#common/calendar-days.ts";
+import { parseDay, todayIso } from "#common/calendar-days.ts";
 
 /**
  * Returns `read()`, and calls it again every minute and when the window gets the focus, for example after the
@@ -11,7 +11,7 @@ export const useClock = <Value extends string | number | boolean>(read: () => Va
 /** Today's date; renders again when the day changes. */
 export function useToday() {
   const day = useClock(todayIso);
-  return useMemo(() => noonOf(day), [day]);
+  return useMemo(() => parseDay(day), [day]);
 }
 
 const MINUTE_MS = 60_000;

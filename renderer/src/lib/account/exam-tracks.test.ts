@@ -16,7 +16,15 @@ test.each([
 test("an exam date is a full day that has not passed", () => {
   const dates = [today, "2026-05-01", "2026-6-1", "2027-02-31", "", null];
   expect(dates.filter((date) => isValidExamDate(date, today))).toEqual([today]);
-  expect(areTracksComplete([], today)).toBe(false);
+  expect(areTracksComplete([])).toBe(false);
+});
+
+test("an exam that has begun keeps its date, but gets no other past one", () => {
+  const before = [track("WAEC", "2026-04-28"), track("JAMB")];
+  expect(areTracksComplete([track("WAEC", "2026-04-28")], before, today)).toBe(true);
+  expect(areTracksComplete([track("WAEC", "2026-04-27")], before, today)).toBe(false);
+  expect(areTracksComplete([track("NECO", "2026-04-28")], before, today)).toBe(false);
+  expect(areTracksComplete([track("JAMB")], before, today)).toBe(false);
 });
 
 test("an older record's exams share its one date and its subjects", () => {

@@ -8,8 +8,13 @@ export const EXAM_NAMES = ["JAMB", "WAEC", "NECO", "Post UTME"];
 export const isValidExamDate = (date: string | null | undefined, today = todayIso()) =>
   Boolean(date) && date === localDayIso(parseDay(date as string)) && (date as string) >= today;
 
-export const areTracksComplete = (tracks: ExamTrack[], today = todayIso()) =>
-  tracks.length > 0 && tracks.every(({ examDate }) => isValidExamDate(examDate, today));
+/** True if the exam has a valid date or still the one it had `before`: the student may have begun it. */
+export const isDated = ({ examType, examDate }: ExamTrack, before: ExamTrack[], today = todayIso()) =>
+  isValidExamDate(examDate, today) ||
+  before.some((exam) => Boolean(examDate) && exam.examType === examType && exam.examDate === examDate);
+
+export const areTracksComplete = (tracks: ExamTrack[], before: ExamTrack[] = [], today = todayIso()) =>
+  tracks.length > 0 && tracks.every((track) => isDated(track, before, today));
 
 /** Returns the next upcoming exam, or the earliest one if all have passed. */
 export function nearestTrack(tracks: ExamTrack[], today = todayIso()) {

@@ -83,6 +83,11 @@ test("a past exam stays in the list, but home no longer mentions it", () => {
   expect(getExamAhead(new Date(2026, 4, 2, 12))).toMatchObject({ name: "JAMB", isSuggestion: false });
 });
 
+test("home doesn't suggest a WAEC that the student has begun", () => {
+  stored.userStats.write({ examTracks: [{ examType: "WAEC", examDate: "2026-05-05", subjects: [] }] });
+  expect(getExamAhead(new Date(2026, 4, 6, 9))).toMatchObject({ date: "2027-05-15", isSuggestion: true });
+});
+
 test("saving one exam's date keeps the others and updates the account", async () => {
   vi.useFakeTimers({ now: new Date(2026, 3, 1), toFake: ["Date"] });
   const calls = answerRequests(() => [200]);

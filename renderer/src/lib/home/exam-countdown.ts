@@ -27,7 +27,7 @@ export interface ExamCountdown extends ExamDay {
 
 export function getExamCountdown(now = new Date(), stats = readUserStats()): ExamCountdown {
   const recorded = getExamInfo(now, stats);
-  const { name, date } = recorded ?? suggestedExam(now);
+  const { name, date } = recorded ?? suggestedExam(now, stats);
   return { ...examDay(name, date, now), isSuggestion: !recorded, all: datedExams(stats, now) };
 }
 
@@ -35,7 +35,7 @@ export function getExamCountdown(now = new Date(), stats = readUserStats()): Exa
 export function getExamAhead(now = new Date(), stats = readUserStats()): ExamCountdown {
   const countdown = getExamCountdown(now, stats);
   if (countdown.date >= localDayIso(now)) return countdown;
-  const { name, date } = suggestedExam(now);
+  const { name, date } = suggestedExam(now, stats);
   return { ...countdown, ...examDay(name, date, now), isSuggestion: true };
 }
 
@@ -59,15 +59,17 @@ const datedExams = (stats: UserStats, now: Date) =>
     .sort(byDate)
     .map(({ examType, examDate }) => examDay(examType, examDate, now));
 
-/** WAEC begins in the middle of May. */
-function suggestedExam(now: Date) {
+/** WAEC begins in the middle of May, unless the student has recorded that theirs has begun. */
+function suggestedExam(now: Date, stats: UserStats) {
   const year = now.getFullYear();
-  const hasBegun = now >= new Date(year, 4, 15);
+  const isBegunWaec = ({ name, date }: ExamDay) =>
+    name.startsWith("WAEC") && date >= `${year}` && date <= localDayIso(now);
+  const hasBegun = now >= new Date(year, 4, 15) || datedExams(stats, now).some(isBegunWaec);
   return { name: "WAEC SSCE", date: `${hasBegun ? year + 1 : year}-05-15` };
 }
 
 const examDay = (name: string, date: string, now: Date): ExamDay => ({
   name,
   date,
-  daysLeft: Math.max(0, daysUntil(date, now.getTime())),
+  daysLeft: Math.max(0, daysUntil(date, now)),
 });

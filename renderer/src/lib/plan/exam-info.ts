@@ -16,5 +16,5 @@ export function getExamInfo(now = new Date(), stats = readUserStats()): ExamInfo
   const [firstExam] = Array.isArray(stats.exams) ? stats.exams : [];
   const date = track?.examDate || stats.examDate || stored.olderExamDate.read();
   const name = track?.examType || firstExam || stored.olderExamName.read();
-  return date && name ? { name, date, days: daysUntil(date, now.getTime()) } : null;
+  return date && name ? { name, date, days: daysUntil(date, now) } : null;
 }

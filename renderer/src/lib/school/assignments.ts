@@ -22,7 +22,7 @@ export function assignmentState(
 export function formatDue(due_at?: string | null, now = Date.now()) {
   const due = new Date(due_at || Number.NaN);
   if (Number.isNaN(due.getTime())) return "No due date";
-  const days = daysUntil(localDayIso(due), Date.parse(localDayIso(new Date(now))));
+  const days = daysUntil(localDayIso(due), new Date(now));
   if (days < 0) return `${counted(-days, "day")} overdue`;
   if (days > 7) return `Due ${dayAndMonth(due)}`;
   if (days > 1) return `Due in ${days} days`;

@@ -83,7 +83,8 @@ test("a student who changes their exams or subjects begins with those they have"
   const exam = (examType: string, examDate: string) => ({ examType, examDate, subjects });
   const profile = {
     educationStage: "SS3",
-    examTracks: [exam("JAMB", "2099-05-01"), exam("BECE", "2099-06-01")],
+    // The second one has begun.
+    examTracks: [exam("JAMB", "2099-05-01"), exam("BECE", "2020-06-01")],
     examDate: "2099-05-01",
     department: "science",
     subjects,

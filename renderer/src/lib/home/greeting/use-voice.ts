@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from "react";
-import { daysSince, localDayIso, noonOf } from "#common/calendar-days.ts";
+import { daysSince } from "#common/calendar-days.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { studentName } from "../../account/student.ts";
 import { getTestHistory } from "../../practice/history/history.ts";
@@ -40,7 +40,7 @@ function contextOf(memory: VoiceMemory, now: Date): VoiceContext {
   const name = studentName();
   const history = getTestHistory();
   const [newest] = history;
-  const exam = getExamAhead(noonOf(localDayIso(now)));
+  const exam = getExamAhead(now);
   return {
     now,
     name: name === "Student" ? undefined : name.split(/\s+/)[0],
