@@ -27,7 +27,7 @@ describe("math", () => {
     ["inline stays on its line", "\\(x\n\\)", [], "\\(x\n\\)"],
     ["empty delimiters are text", "\\(\\) and $$$$", [], "\\(\\) and $$$$"],
     ["an opener without its end is text, a later one counts", "\\[ is \\(x\\)", ["x"], "\\[ is ∎"],
-    ["an index without a base gets an empty one", "H\\( _2\\)O", ["_2"], "H∎O"],
+    ["an index without a base gets an empty one", "H\\( _2\\)O", ["₂"], "H∎O"],
   ])("%s", (_case, text, formulas, rest) => {
     expect(shown(text)).toMatchObject({ formulas, text: rest });
   });
@@ -98,7 +98,7 @@ describe("in HTML", () => {
 
   test("escaped characters inside a formula are decoded", () => {
     expect(shown("<p>\\(a &lt; b \\&amp; c\\) \\(f&#39;&nbsp;g&#x27;\\)</p>", "html").formulas).toEqual([
-      "a < b \\& c",
+      "a < b & c",
       "f' g'",
     ]);
   });

@@ -57,7 +57,7 @@ test.each([
 
 test("a formula without delimiters is typeset, and scripts beside it are removed", () => {
   const shown = richText("p", fixMathContent('10^-3<img src="x" onerror="steal()"><script>steal()</script>'));
-  expect(getByRole(shown, "math")).toHaveAccessibleName("10^{-3}");
+  expect(getByRole(shown, "math")).toHaveAccessibleName("10⁻³");
   expect(shown.innerHTML).not.toContain("steal");
 });
 

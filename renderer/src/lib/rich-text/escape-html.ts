@@ -2,12 +2,7 @@ export const escapeHtml = (text: string) =>
   text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll(">", "&gt;").replaceAll('"', "&quot;");
 
 export const unescapeHtml = (html: string) =>
-  html
-    .replaceAll("&lt;", "<")
-    .replaceAll("&gt;", ">")
-    .replaceAll("&quot;", '"')
-    .replaceAll("&nbsp;", " ")
-    .replace(/&#(?:x([\da-f]{1,5})|(\d{1,6}));/gi, (_, hex, decimal) =>
-      String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(decimal)),
-    )
-    .replaceAll("&amp;", "&");
+  html.replaceAll("&nbsp;", " ").replace(/&(?:[a-z][a-z\d]*|#\d+|#x[\da-f]+);/gi, characterOf);
+
+const characterOf = (entity: string) =>
+  new DOMParser().parseFromString(entity, "text/html").body.textContent ?? entity;

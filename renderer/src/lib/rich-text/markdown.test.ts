@@ -34,7 +34,7 @@ test.each([
 test("markdown characters and line breaks inside a formula have no effect", () => {
   const html = mdToHtml("*so* \\(2*3*4\\)\n\\[\n- x\n\\]");
   expect(html).toMatch(
-    /^<p><em>so<\/em> <span class="katex">.*aria-label="2\*3\*4".*<\/p><p>.*aria-label="- x"/s,
+    /^<p><em>so<\/em> <span class="katex">.*aria-label="2\*3\*4".*<\/p><p>.*aria-label="− x"/s,
   );
   expect(html).not.toContain("katex-error");
 });

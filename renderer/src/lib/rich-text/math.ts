@@ -1,6 +1,7 @@
 import katex from "katex";
 import { spoken } from "../learn/inline-markup.ts";
 import { escapeHtml, unescapeHtml } from "./escape-html.ts";
+import { plainFormula } from "./plain-formula.ts";
 import { keepUnits } from "./units.ts";
 
 const OPENER = /\\\(|\\\[|\$\$/;
@@ -107,9 +108,12 @@ function render(source: string, displayMode: boolean, output: "html" | "htmlAndM
   }
 }
 
-/** Typesets a formula within a text. The visible part is hidden from screen readers, which read the MathML. */
+/** Typesets a formula within a text. Screen readers read it as lists show it. */
 function typeset(tex: string, isDisplay: boolean) {
   const trimmed = tex.trim();
   const html = render(/^[\^_]/.test(trimmed) ? `{}${trimmed}` : tex, isDisplay, "html");
-  return html?.replace('aria-hidden="true"', () => `role="math" aria-label="${escapeHtml(trimmed)}"`);
+  return html?.replace(
+    'aria-hidden="true"',
+    () => `role="math" aria-label="${escapeHtml(plainFormula(trimmed))}"`,
+  );
 }

@@ -68,10 +68,7 @@ test("markdown characters inside a formula have no effect", () => {
 });
 
 test.each([
-  [
-    "$x^2$ is the $n$th, $3x + 2 = 8$, $5$ and $2\\text{ cm}$",
-    ["x^2", "n", "3x + 2 = 8", "5", "2\\text{ cm}"],
-  ],
+  ["$x^2$ is the $n$th, $3x + 2 = 8$, $5$ and $2\\text{ cm}$", ["x²", "n", "3x + 2 = 8", "5", "2 cm"]],
   ["It costs $5 and $10, US$5 or US$6, $5 or 10$, between $5 and$6.", []],
   ["=SUM($A1:$A$10), =SUM($A:$A) and =B2*$F$1", []],
   ["It costs $5 ($x$ each)", ["x"]],
