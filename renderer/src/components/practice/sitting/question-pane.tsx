@@ -47,12 +47,15 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
   );
 }
 
-/** Announces the new question to screen readers, as the focus stays on "Next". */
+/**
+ * Announces the new question to screen readers, as the focus stays on "Next". Underlined words are in quotation marks,
+ * because screen readers don't mention lines below words.
+ */
 function QuestionAnnouncement({ player }: { player: Player }) {
   const text = usePlayer(player, ({ sitting }) => currentQuestion(sitting)?.text);
   return (
     <p role="status" className="sr-only">
-      {text && questionPreview(text)}
+      {text && questionPreview(text.replace(/<u\b[^>]*>(.*?)<\/u>/gis, "“$1”"))}
     </p>
   );
 }
