@@ -14,6 +14,7 @@ const CALCULATOR_KEYPAD = [..."C()÷789×456−123+0.⌫="];
 /** A calculator with the four operations and parentheses. */
 export function ExamCalculator({ onClose }: { onClose: () => void }) {
   const [display, setDisplay] = useState("");
+  const [isOutcome, setIsOutcome] = useState(false);
   const panel = useRef<HTMLElement>(null);
   useEffect(() => {
     const opener = document.activeElement as HTMLElement | null;
@@ -27,11 +28,17 @@ export function ExamCalculator({ onClose }: { onClose: () => void }) {
     if (key === "C") setDisplay("");
     else if (key === "⌫") setDisplay(display.slice(0, -1));
     else if (key === "=") setDisplay(outcomeOf(display));
-    else setDisplay((display === "Err" ? "" : display) + (SIGNS[key] ?? key));
+    else setDisplay((startsAnew(key) ? "" : display) + (SIGNS[key] ?? key));
+    setIsOutcome(key === "=");
   }
+
+  /** After a result, a number starts a new calculation, and a sign continues with the result. */
+  const startsAnew = (key: string) => display === "Err" || (isOutcome && /[\d.(]/.test(key));
 
   function onKeyDown(event: KeyboardEvent) {
     if (event.ctrlKey || event.metaKey || event.altKey) return;
+    // "Close calculator" is the only button in the header.
+    if (event.key === "Enter" && (event.target as Element).closest("header")) return;
     const key = { Enter: "=", Backspace: "⌫" }[event.key] ?? event.key;
     if (key === "Escape") onClose();
     else if (/^[\d.+\-*/()=⌫]$/.test(key)) press(key);

@@ -38,13 +38,16 @@ const chosen = () =>
     .map(({ textContent }) => textContent);
 
 test("a whole test is taken with the keyboard", async () => {
-  const user = await sit(running({ Biology: biology, Physics: [question("light", null)] }));
+  const user = await sit(
+    running({ Biology: biology, Physics: [question("light", null, { text: "What is <u>light</u>?" })] }),
+  );
   await user.keyboard("bf");
   expect(chosen()).toEqual(["Bwrong"]);
   await user.keyboard("a{ArrowRight}e");
   expect(chosen()).toEqual(["Efifth"]);
   await user.keyboard("n5");
   expect(screen.getByRole("button", { name: "Physics 0/1" })).toHaveAttribute("aria-current", "true");
+  expect(screen.getByText("What is “light”?")).toHaveRole("status");
 
   await user.keyboard("{Control>}{Enter}{/Control}");
   const asked = screen.getByRole("dialog", { name: "Submit this test?" });
@@ -73,11 +76,23 @@ test("with corrections an answer is marked and explained at once, and is final",
 test("keys typed into the calculator or a report don't answer questions", async () => {
   const user = await sit(running({ Biology: biology }));
   await user.click(screen.getByRole("button", { name: "Calculator" }));
-  await user.keyboard("2*(3+4)={Backspace}");
-  expect(within(screen.getByRole("dialog", { name: "Calculator" })).getByRole("status")).toHaveTextContent(
-    "1",
-  );
-  await user.keyboard("{Escape}");
+  const calculator = within(screen.getByRole("dialog", { name: "Calculator" }));
+  for (const [keys, shown] of [
+    ["2*(3+4)={Backspace}", "1"],
+    ["2{Enter}3+4{Enter}", "7"],
+    ["*2{Enter}", "14"],
+    ["(1+1){Enter}", "2"],
+    ["/0={Enter}5", "5"],
+  ] as const) {
+    await user.keyboard(keys);
+    expect(calculator.getByRole("status")).toHaveTextContent(new RegExp(`^${shown}$`));
+  }
+  await user.click(calculator.getByRole("button", { name: "Clear" }));
+  await user.keyboard("7+1{Enter}");
+  expect(calculator.getByRole("status")).toHaveTextContent("8");
+  act(() => calculator.getByRole("button", { name: "Close calculator" }).focus());
+  await user.keyboard("{Enter}");
+  expect(screen.queryByRole("dialog", { name: "Calculator" })).toBeNull();
   await user.click(screen.getByRole("button", { name: "Report a problem with this question" }));
   const report = screen.getByRole("dialog", { name: "Report this question" });
   await user.click(within(report).getByRole("radio", { name: "Something else" }));
