@@ -6,10 +6,11 @@ export interface SyncState {
   contentError: string | null;
   /** Number of test results that haven't been uploaded. */
   pendingResults: number;
+  /** Number of test results that the server has refused for good. */
+  refusedResults: number;
   isDiskFull: boolean;
   setOnline(online: boolean): void;
   setContent(content: SyncState["content"], error?: string | null): void;
-  setPendingResults(count: number): void;
 }
 
 /** The state of synchronisation, shown in the frame. */
@@ -18,10 +19,10 @@ export const syncStore = createStore<SyncState>((set) => ({
   content: "idle",
   contentError: null,
   pendingResults: 0,
+  refusedResults: 0,
   isDiskFull: false,
   setOnline: (online) => set({ online }),
   setContent: (content, contentError = null) => set({ content, contentError }),
-  setPendingResults: (pendingResults) => set({ pendingResults }),
 }));
 
 /** Keeps `online` up to date, and calls `onReconnect` when the connection returns. Returns a function that stops it. */

@@ -1,20 +1,13 @@
-import { attempts } from "#common/api/attempts.ts";
 import { subKey } from "#common/slugs.ts";
-import { call } from "~/lib/api/call.ts";
 import { type AttemptPayload, attemptPayloads } from "~/lib/practice/history/attempt-payloads.ts";
-import {
-  type LegacyOutboxItem,
-  skipOwnUpload,
-  withEntry,
-  withoutEntry,
-} from "~/lib/practice/history/attempt-upload.ts";
+import { outboxIn, withoutEntry } from "~/lib/practice/history/attempt-upload.ts";
 import { writeOrEvictResults } from "~/lib/practice/history/history.ts";
 import { pullResults } from "~/lib/practice/history/history-pull.ts";
 import { currentOwner } from "~/lib/practice/history/sync-status.ts";
 import { getSubQuestions, type TestResult } from "~/lib/practice/results.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
 import { singleFlight } from "~/lib/single-flight.ts";
-import { deliver, drain, type Outbox } from "~/lib/storage/outbox.ts";
+import { deliver } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { publish } from "../../core/publish.ts";
 
@@ -37,16 +30,7 @@ const FORMAT = "dt1";
 const isFromLegacyPage = ({ fmt }: Record<string, unknown>) => fmt === FORMAT;
 
 /** If the student uses the other pages next, those take over what waits here. */
-const outbox: Outbox<LegacyOutboxItem> = {
-  stored: stored.legacyAttemptOutbox,
-  limit: 100,
-  identify: ({ payload }) => payload.id,
-  send: ({ payload }) => call(attempts.add, { body: withEntry(payload) }).then(skipOwnUpload),
-  afterFailure: { 0: "stop", 401: "stop", 408: "retry", 429: "stop", server: "retry", refused: "drop" },
-  failedAgain({ tries = 0, ...item }) {
-    return tries < 20 ? { ...item, tries: tries + 1 } : null;
-  },
-};
+const outbox = outboxIn(stored.legacyAttemptOutbox);
 
 /**
  * Subjects in the order of the result. Only the test passes them: the pages' own results have their questions under the
@@ -62,12 +46,10 @@ function queueAttempt(result: TestResult, subjects?: SubjectList) {
     owner,
     // The history has the questions already: a copy would fill the storage of a student who is offline.
     payload: withoutEntry(payload),
-    tries: 0,
   }));
   const ids = new Set(items.map(outbox.identify));
   const others = outbox.stored.read().filter((item) => !ids.has(outbox.identify(item)));
-  const waiting = [...others, ...items].slice(-outbox.limit);
-  const isWaiting = writeOrEvictResults(() => outbox.stored.write(waiting));
+  const isWaiting = writeOrEvictResults(() => outbox.stored.write([...others, ...items]));
   // If the outbox is full, send once now.
   void (isWaiting ? ZadadoviDodidez.flush() : deliver(outbox, items));
 }
@@ -75,7 +57,8 @@ function queueAttempt(result: TestResult, subjects?: SubjectList) {
 async function flush() {
   const owner = currentOwner();
   if (!owner || !isSignedIn()) return;
-  await drain(outbox, (item) => item.owner === owner);
+  const items = outbox.stored.read().filter((item) => item.owner === owner && !item.isRefused);
+  await deliver(outbox, items);
 }
 
 /** Returns true if it downloaded tests that this computer didn't have. */

@@ -1,5 +1,6 @@
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
+import { beforeSigningOut } from "~/lib/home/sync-view.ts";
 
 /** Asks for confirmation in `dialog`, then signs the student out on this computer. */
 export function useLogOut() {
@@ -8,7 +9,7 @@ export function useLogOut() {
   async function logOut() {
     const isSure = await confirm({
       title: "Log out of Vazuzevu?",
-      description: "Your downloaded subjects and your progress stay on this computer.",
+      description: beforeSigningOut(),
       confirmLabel: "Log out",
     });
     if (isSure) signOut();

@@ -6,6 +6,7 @@ import { Sheet } from "~/components/sheet.tsx";
 import { type SyncView, savedAgo, syncNow, syncStateLabel } from "~/lib/home/sync-view.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useClock } from "~/lib/use-clock.ts";
+import { useSyncStore } from "~/lib/use-sync-store.ts";
 import { counted } from "~/lib/words/counted.ts";
 
 interface SyncSheetProps {
@@ -16,6 +17,7 @@ interface SyncSheetProps {
 
 export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
   const { state, results, reports, waiting, confirmedAt, problem } = view;
+  const { online } = useSyncStore();
   const [isBusy, setIsBusy] = useState(false);
   const lastSaved = useClock(() =>
     confirmedAt
@@ -45,7 +47,7 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
         </ul>
       )}
       <div className="mt-5 grid gap-2.5">
-        <Action busy={isBusy && "Syncing"} disabled={state === "offline"} onClick={sync}>
+        <Action busy={isBusy && "Syncing"} disabled={!online} onClick={sync}>
           Sync now
         </Action>
         {problem === "signin" && (
@@ -77,7 +79,7 @@ export function SyncIcon({ state }: Pick<SyncView, "state">) {
   return <Icon size={20} className={look} />;
 }
 
-function descriptionOf({ state, problem }: SyncView) {
+function descriptionOf({ state, problem, refused }: SyncView) {
   switch (state) {
     case "synced":
       return "Your test results and reports are on your account.";
@@ -88,9 +90,11 @@ function descriptionOf({ state, problem }: SyncView) {
     case "offline":
       return "New results are kept here until you are back online. Nothing is lost.";
     case "attention":
-      return problem === "signin"
-        ? "Your sign-in has expired. Sign in again to keep saving results to your account."
-        : "Vazuzevu answered with an error. Try again in a moment.";
+      if (problem === "signin")
+        return "Your sign-in has expired. Sign in again to keep saving results to your account.";
+      return problem
+        ? "Vazuzevu answered with an error. Try again in a moment."
+        : `Your account didn't accept ${counted(refused, "test result")}. You still have everything on this computer.`;
     case "unchecked":
       return "This has not reached your account since it was opened.";
   }

@@ -5,7 +5,7 @@ import { stored } from "../storage/stored.ts";
 import { flushShares, share, sharedKeys } from "./milestone-shares.ts";
 
 const claim = { type: "questions", n: 100, showScore: false } as const;
-const waiting = () => stored.circleOutbox.read().map(({ key, tries }) => `${key} ${tries}`);
+const waiting = () => stored.circleOutbox.read().map(({ key }) => key);
 const answerWith = (...statuses: number[]) =>
   answerRequests(() => [statuses.shift() ?? 200, { error: "No." }]);
 
@@ -14,7 +14,7 @@ test("a milestone shared offline is sent once when the connection returns", asyn
   expect(await share("a", claim)).toBe("queued");
   disconnect();
   await flushShares();
-  expect([waiting(), sharedKeys()]).toEqual([["a 0"], ["a"]]);
+  expect([waiting(), sharedKeys()]).toEqual([["a"], ["a"]]);
   const calls = answerWith();
   await flushShares();
   await flushShares();
@@ -37,26 +37,16 @@ test.each([400, 401, 403])(
   },
 );
 
-test("a retry drops refused shares, goes on after a server error and stops without a connection", async () => {
-  for (const key of ["signed out", "refused", "busy", "last"]) await share(key, claim);
-  answerWith(401, 403, 503, 200);
+test("a retry drops only what the server refuses, however often it fails", async () => {
+  for (const key of ["refused", "busy", "last"]) await share(key, claim);
+  answerWith(403, 503, 200);
   await flushShares();
-  expect(waiting()).toEqual(["signed out 1", "busy 1"]);
+  expect(waiting()).toEqual(["busy"]);
+  answerRequests(() => [500]);
+  for (let day = 0; day < 12; day++) await flushShares();
   disconnect();
   await flushShares();
-  expect(waiting()).toEqual(["signed out 1", "busy 1"]);
-});
-
-test("a share is given up after eleven server errors, but never for lack of a connection", async () => {
-  await share("a", claim);
-  for (let day = 0; day < 12; day++) await flushShares();
-  expect(waiting()).toEqual(["a 0"]);
-  stored.circleOutbox.write([{ key: "a", claim, tries: 9 }]);
-  answerWith(500, 500);
-  await flushShares();
-  expect(waiting()).toEqual(["a 10"]);
-  await flushShares();
-  expect(waiting()).toEqual([]);
+  expect(waiting()).toEqual(["busy"]);
 });
 
 test("waiting shares, shared milestones and read posts are stored per student", () => {

@@ -10,11 +10,8 @@ export interface WaitingShare {
   /** The offer's key. */
   key: string;
   claim: MilestoneClaim;
-  /** The number of failed retries. */
-  tries: number;
 }
 
-const MAX_TRIES = 10;
 const MAX_KEYS = 200;
 
 const outbox: Outbox<WaitingShare> = {
@@ -22,16 +19,13 @@ const outbox: Outbox<WaitingShare> = {
   limit: 20,
   identify: ({ key }) => key,
   send: ({ claim }) => circleApi.shareMilestone(claim),
-  // Being offline must not discard the share: only a reply from the server uses up a try.
-  afterFailure: { 0: "stop", 401: "retry", 429: "retry", server: "retry", refused: "drop" },
-  failedAgain: (share) => (share.tries < MAX_TRIES ? { ...share, tries: share.tries + 1 } : null),
 };
 
 /** Resolves to "queued" if it will be sent later. Rejects if the server refuses it; it can then be offered again. */
 export async function share(key: string, claim: MilestoneClaim) {
   // Stored before sending, so that it isn't lost if the application ends meanwhile.
   takeOut(key);
-  const isKept = enqueue(outbox, [{ key, claim, tries: 0 }]);
+  const isKept = enqueue(outbox, [{ key, claim }]);
   try {
     await circleApi.shareMilestone(claim);
   } catch (failure) {

@@ -12,6 +12,8 @@ export interface SyncView {
   results: number;
   reports: number;
   waiting: number;
+  /** Test results that the server didn't accept. */
+  refused: number;
   confirmedAt: number | null;
   problem: SyncProgress["problem"];
 }
@@ -26,17 +28,17 @@ export const readSyncView = () =>
   syncViewOf(syncStore.getState(), stored.questionReportOutbox.read(), syncProgress());
 
 export function syncViewOf(
-  { online, pendingResults: results }: SyncState,
+  { online, pendingResults: results, refusedResults: refused }: SyncState,
   { length: reports }: QuestionReport[],
   { running, confirmedAt, problem }: SyncProgress,
 ): SyncView {
   const waiting = results + reports;
-  const view = { results, reports, waiting, confirmedAt, problem };
+  const view = { results, reports, waiting, refused, confirmedAt, problem };
   return { ...view, state: stateOf(view, running, online) };
 }
 
 export function stateOf(
-  { waiting, confirmedAt, problem }: Omit<SyncView, "state">,
+  { waiting, refused, confirmedAt, problem }: Omit<SyncView, "state">,
   isRunning: boolean,
   isOnline: boolean,
 ): SyncView["state"] {
@@ -44,6 +46,7 @@ export function stateOf(
   if (isRunning) return "syncing";
   if (problem) return "attention";
   if (waiting > 0) return "waiting";
+  if (refused > 0) return "attention";
   return confirmedAt ? "synced" : "unchecked";
 }
 
@@ -62,6 +65,22 @@ export function syncStateLabel(state: SyncView["state"], waiting: number) {
     case "unchecked":
       return "Not checked yet";
   }
+}
+
+/** Returns what a student should know before she signs out. */
+export function beforeSigningOut({ state, results, refused, reports } = readSyncView()) {
+  const unsent = [
+    results + refused > 0 && counted(results + refused, "test result"),
+    reports > 0 && counted(reports, "question report"),
+  ].filter(Boolean);
+  return [
+    state === "offline" && "You're offline.",
+    "Your work stays on this computer, but you need a connection to sign in again.",
+    unsent.length > 0 && `Not on your account yet: ${unsent.join(" and ")}.`,
+    state === "synced" && "Your test results are also on your account.",
+  ]
+    .filter(Boolean)
+    .join(" ");
 }
 
 export function savedAgo(savedAt: number, now = Date.now()) {

@@ -1,8 +1,8 @@
 import { events } from "../events.ts";
 import { refreshFlags } from "../flags.ts";
-import { retryAttempts } from "../practice/history/attempt-upload.ts";
 import { pullHistory } from "../practice/history/history-pull.ts";
-import { flushOlderResults, retryOlderResults } from "../practice/history/older-results-outbox.ts";
+import { syncHistory } from "../practice/history/history-sync.ts";
+import { flushOlderResults } from "../practice/history/older-results-outbox.ts";
 import { syncProgress } from "../practice/history/sync-status.ts";
 import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
 import { onReconnectSync } from "../subjects/content-sync-runner.ts";
@@ -14,13 +14,15 @@ const RETRY_AFTER_MS = 300_000;
 /** Catches up when the connection returns, and some time after a request without an answer. */
 export function watchConnection() {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const stopListening = events.unanswered.on(() => {
-    timer ??= setTimeout(() => {
+  function retryLater() {
+    timer ??= setTimeout(async () => {
+      const isBack = await retry();
       timer = undefined;
-      void retry();
+      if (!isBack) retryLater();
     }, RETRY_AFTER_MS);
-  });
-  const stopWatching = watchConnectivity(() => catchUp(flushOlderResults));
+  }
+  const stopListening = events.unanswered.on(retryLater);
+  const stopWatching = watchConnectivity(catchUp);
   return () => {
     clearTimeout(timer);
     stopListening();
@@ -28,15 +30,21 @@ export function watchConnection() {
   };
 }
 
+/** Returns false if the server still can't be reached. */
 async function retry() {
-  await retryAttempts();
+  // A short request first: without a connection, whole examinations would be sent in vain, again and again.
   await pullHistory();
-  if (syncProgress().problem !== "offline") catchUp(retryOlderResults);
+  if (isConnected()) await syncHistory();
+  if (!isConnected()) return false;
+  catchUp();
+  return true;
 }
 
-function catchUp(sendOlderResults: () => Promise<unknown>) {
+const isConnected = () => [null, "signin"].includes(syncProgress().problem);
+
+function catchUp() {
   onReconnectSync();
-  void sendOlderResults();
+  void flushOlderResults();
   void flushQuestionReports();
   void refreshFlags();
 }

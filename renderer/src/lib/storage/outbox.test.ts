@@ -10,12 +10,11 @@ test("an item added during an upload waits for the next upload", async () => {
       identify: (item) => item,
       async send() {
         enqueue(outbox, ["second"]);
-        if (status !== 200) throw { status };
+        if (status !== 200) throw { status, data: {} };
       },
-      afterFailure: { server: "retry", refused: "drop" },
     };
     enqueue(outbox, ["first"]);
     await drain(outbox);
-    expect(outbox.stored.read()).toEqual(["second"]);
+    expect(outbox.stored.read()).toEqual(status === 500 ? ["second", "first"] : ["second"]);
   }
 });

@@ -1,32 +1,17 @@
 import { isRecord } from "#common/is-record.ts";
 import { events } from "../events.ts";
 import { currentAccount } from "../session/session.ts";
-import { singleFlight } from "../single-flight.ts";
 import type { Stored } from "./storage.ts";
 
-/**
- * What to do after a failed request. "stop" also skips the items after this one; only "retry" uses up one of the
- * item's tries.
- */
-type AfterFailure = "drop" | "keep" | "retry" | "stop";
-
-/** Actions by HTTP status, 0 for no response. `server` stands for all 5xx, `refused` for all others. */
-interface StatusTable {
-  readonly [status: number]: AfterFailure;
-  readonly server: AfterFailure;
-  readonly refused: AfterFailure;
-}
-
-/** Items in local storage that wait until the server has accepted them. */
+/** Items in local storage that wait until the server has accepted them, or refused them for good. */
 export interface Outbox<Item> {
   stored: Stored<Item[]>;
-  /** Maximum number of items; the oldest are dropped. */
-  limit: number;
+  /** Maximum number of items; the oldest are dropped. Without it, all are kept. */
+  limit?: number;
   identify(item: Item): string;
   send(item: Item): Promise<unknown>;
-  afterFailure: StatusTable;
-  /** Returns the item with one more failed try; null gives it up. */
-  failedAgain?(item: Item): Item | null;
+  /** Returns what to store in place of an item that the server has refused. By default it is dropped. */
+  refused?(item: Item): Item;
 }
 
 /** Returns false if there is no room for the items. */
@@ -34,58 +19,35 @@ export const enqueue = <Item>(outbox: Outbox<Item>, items: Item[]) =>
   write(outbox, [...outbox.stored.read(), ...items]);
 
 /** Sends all waiting items, oldest first. */
-export const drain = <Item>(outbox: Outbox<Item>, isDue: (item: Item) => boolean = () => true) =>
-  deliver(outbox, outbox.stored.read().filter(isDue));
+export const drain = <Item>(outbox: Outbox<Item>) => deliver(outbox, outbox.stored.read());
 
 /**
- * Returns `flush`, which uploads all items, and `retry`, which leaves out those that the server has refused, because each
- * refusal uses up one of an item's tries. They never run at the same time: a flush waits for the end of a retry.
+ * Sends items one by one, and removes each from the outbox once it is done. Two failures in a row end this: the fault
+ * isn't in these items, and all others would be sent in vain.
  */
-export function flushAndRetry<Item extends { attempts: number }>(
-  upload: (isDue: (item: Item) => boolean) => Promise<unknown>,
-) {
-  let isFlushDue = false;
-  const retry = singleFlight(async () => {
-    if (!isFlushDue) await upload(({ attempts }) => attempts === 0);
-    if (isFlushDue) await upload(() => true);
-    isFlushDue = false;
-  });
-  const flush = () => {
-    isFlushDue = true;
-    return retry();
-  };
-  return { flush, retry };
-}
-
-/** Sends items one by one, and removes those that are done from the outbox. */
 export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
   const account = currentAccount();
-  const changed = new Map<string, Item | null>();
-  const delivery = { sent: 0, givenUp: 0, stoppedBy: null as number | null };
+  const delivery = { sent: 0, refused: 0, lastStatus: ACCEPTED, isStopped: false };
   for (const item of items) {
-    // Another student has signed in, who must not send these items.
-    if (currentAccount() !== account) break;
+    const hasJustFailed = isFailure(delivery.lastStatus);
     const status = await trySending(outbox, item);
-    const outcome = status === ACCEPTED ? "drop" : afterStatus(outbox.afterFailure, status);
-    const left = whatIsLeft(outbox, item, outcome);
-    if (left !== item) changed.set(outbox.identify(item), left);
-    // A server that is too busy (429) is no answer either, unless it uses up a try.
-    if (status === 0 || (status === 429 && outcome !== "retry")) events.unanswered.send();
-    if (status === ACCEPTED) delivery.sent++;
-    else if (left === null) delivery.givenUp++;
-    if (outcome === "stop") {
-      delivery.stoppedBy = status;
-      break;
+    // Another student has signed in. The outbox is hers now, and she must not send these items.
+    if (currentAccount() !== account) break;
+    delivery.lastStatus = status;
+    delivery.isStopped = status === SIGNED_OUT || status === TOO_BUSY || (hasJustFailed && isFailure(status));
+    if (status === ACCEPTED) {
+      delivery.sent++;
+      replace(outbox, item, () => []);
+    } else if (isRefusal(status)) {
+      delivery.refused++;
+      replace(outbox, item, (present) => (outbox.refused ? [outbox.refused(present)] : []));
+    } else if (isFailure(status)) {
+      // At the end, an item that always fails doesn't block the others.
+      replace(outbox, item, (present) => [present]);
     }
+    if (delivery.isStopped) break;
   }
-  if (changed.size > 0 && currentAccount() === account) {
-    // Read again, because items may have been added during the requests.
-    const waiting = outbox.stored.read().flatMap((item) => {
-      const left = changed.get(outbox.identify(item));
-      return left === null ? [] : [left ?? item];
-    });
-    write(outbox, waiting);
-  }
+  if (isUnanswered(delivery.lastStatus)) events.unanswered.send();
   return delivery;
 }
 
@@ -94,19 +56,39 @@ export const statusOf = (failure: unknown) =>
   isRecord(failure) && typeof failure.status === "number" ? failure.status : 0;
 
 const ACCEPTED = 200;
+const SIGNED_OUT = 401;
+const TOO_SLOW = 408;
+const TOO_BUSY = 429;
 
+/** A server that is too busy is no answer either. */
+export const isUnanswered = (status: number) => status === 0 || status === TOO_BUSY;
+
+/** True for errors that say nothing about the item. */
+const isFailure = (status: number) => status === 0 || status === TOO_SLOW || status >= 500;
+
+const isRefusal = (status: number) =>
+  status >= 400 && status < 500 && ![SIGNED_OUT, TOO_SLOW, TOO_BUSY].includes(status);
+
+/** False if the answer came from something between, such as a gateway, a school's filter or a login page. */
+export const isServersOwn = (failure: unknown) =>
+  isRecord(failure) && isRecord(failure.data) && statusOf(failure) !== 0;
+
+/** Resolves to the status of the server's own answer, or to 0. */
 const trySending = <Item>(outbox: Outbox<Item>, item: Item) =>
-  outbox.send(item).then(() => ACCEPTED, statusOf);
+  outbox.send(item).then(
+    () => ACCEPTED,
+    (failure) => (isServersOwn(failure) ? statusOf(failure) : 0),
+  );
 
-const afterStatus = (table: StatusTable, status: number) =>
-  table[status] ?? (status >= 500 ? table.server : table.refused);
-
-function whatIsLeft<Item>(outbox: Outbox<Item>, item: Item, outcome: AfterFailure) {
-  if (outcome === "drop") return null;
-  return outcome === "retry" ? (outbox.failedAgain?.(item) ?? null) : item;
+/** Reads the outbox again, as it may have changed during the request. What is left of the item goes to the end. */
+function replace<Item>(outbox: Outbox<Item>, item: Item, left: (present: Item) => Item[]) {
+  const isSame = (other: Item) => outbox.identify(other) === outbox.identify(item);
+  const waiting = outbox.stored.read();
+  if (waiting.some(isSame))
+    write(outbox, [...waiting.filter((other) => !isSame(other)), ...waiting.filter(isSame).flatMap(left)]);
 }
 
-function write<Item>({ stored, limit }: Outbox<Item>, items: Item[]) {
+function write<Item>({ stored, limit = Number.POSITIVE_INFINITY }: Outbox<Item>, items: Item[]) {
   if (items.length > 0) return stored.write(items.slice(-limit));
   stored.remove();
   return true;

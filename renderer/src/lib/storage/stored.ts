@@ -31,7 +31,7 @@ import type { ReaderPrefs } from "../library/reader-prefs.ts";
 import type { ReadingProgress } from "../library/reading-progress.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { withUniqueIds } from "../plan/unique-ids.ts";
-import type { AttemptOutboxItem, LegacyOutboxItem } from "../practice/history/attempt-upload.ts";
+import type { AttemptOutboxItem } from "../practice/history/attempt-upload.ts";
 import type { MistakeEntry } from "../practice/history/mistake-ledger.ts";
 import type { WaitingResult } from "../practice/history/older-results-outbox.ts";
 import type { PulledVersion } from "../practice/history/pulled-version.ts";
@@ -148,7 +148,7 @@ export const stored = {
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: dictionary<MistakeEntry, null>("student", "vazuzevu_mistake_ledger", isMistake, null),
   attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
-  legacyAttemptOutbox: list<LegacyOutboxItem>("student", "vazuzevu_attempt_outbox", isUpload),
+  legacyAttemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_attempt_outbox", isUpload),
   questionReportOutbox: list<QuestionReport>(
     "student",
     "vazuzevu_question_report_outbox",

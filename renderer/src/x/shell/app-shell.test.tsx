@@ -86,7 +86,7 @@ test.each([
 
 test("waiting results can be sent at once, as long as the rail has room for the button", async () => {
   answerRequests(() => [200]);
-  stored.olderResultsOutbox.write([{ id: "a", payload: {}, attempts: 0 }]);
+  stored.olderResultsOutbox.write([{ id: "a", payload: {} }]);
   const stopFollowing = followWaitingResults();
   const { unmount } = renderPage(<SyncStatus collapsed />);
   expect(screen.queryByRole("button")).toBeNull();
@@ -97,13 +97,15 @@ test("waiting results can be sent at once, as long as the rail has room for the 
   stopFollowing();
 });
 
-test("a content update that failed can be tried again at once", async () => {
+test("a content update that failed can be tried again at once, which also sends what waits", async () => {
+  stored.olderResultsOutbox.write([{ id: "a", payload: {} }]);
   answerRequests(() => [200, { cursor: "1" }]);
   useSyncStore.setState({ content: "failed" });
   renderPage(<SyncStatus collapsed={false} />);
   expect(screen.getByRole("status")).toHaveAccessibleName(/^Update failed\. New content/);
   await userEvent.click(screen.getByRole("button", { name: "Try again" }));
   await waitFor(() => expect(screen.queryByRole("status")).toBeNull());
+  await waitFor(() => expect(stored.olderResultsOutbox.read()).toEqual([]));
 });
 
 test("the rail shows no status if everything is synced", () => {

@@ -5,7 +5,7 @@ import { useConfirm } from "~/components/use-confirm.tsx";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { studentName } from "~/lib/account/student.ts";
 import { events } from "~/lib/events.ts";
-import { readSyncView } from "~/lib/home/sync-view.ts";
+import { beforeSigningOut } from "~/lib/home/sync-view.ts";
 import type { PagePath } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { HubLinks } from "./hub-links.tsx";
@@ -40,10 +40,6 @@ const countOpenings = ({ openings }: { openings: number }, isOpen: boolean) => (
   openings: openings + Number(isOpen),
 });
 
-const SAVED = "Your progress is saved to your account and comes back when you sign in.";
-const LOCKED_OUT =
-  "You're offline. Your work stays on this computer, but you need a connection to sign in again.";
-
 interface ProfileHubSheetProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
@@ -62,7 +58,7 @@ function ProfileHubSheet({ open, onOpenChange }: ProfileHubSheetProps) {
   async function leave() {
     const isSure = await confirm({
       title: "Sign out?",
-      description: readSyncView().state === "offline" ? LOCKED_OUT : SAVED,
+      description: beforeSigningOut(),
       confirmLabel: "Sign out",
     });
     if (!isSure) return;

@@ -1,7 +1,7 @@
 import { CloudOff, CloudUpload, HardDrive, type LucideIcon, RefreshCw } from "lucide-react";
 import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
-import { sendWaitingResults } from "~/lib/practice/history/waiting-results.ts";
+import { syncNow } from "~/lib/home/sync-view.ts";
 import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
 import type { SyncState } from "~/lib/sync-store.ts";
 import { useSyncStore } from "~/lib/use-sync-store.ts";
@@ -65,7 +65,7 @@ function statusOf({ online, content, pendingResults, isDiskFull }: SyncState): S
       icon: RefreshCw,
       text: "Update failed",
       detail: "New content could not be fetched. What you have downloaded still works.",
-      retry: runContentSync,
+      retry: () => Promise.all([runContentSync(), syncNow()]),
     };
   }
   if (pendingResults > 0) {
@@ -73,7 +73,7 @@ function statusOf({ online, content, pendingResults, isDiskFull }: SyncState): S
       icon: CloudUpload,
       text: `${pendingResults} ${results} to upload`,
       detail: "Your scores are saved on this computer and will upload shortly.",
-      retry: sendWaitingResults,
+      retry: syncNow,
     };
   }
   return undefined;

@@ -4,13 +4,13 @@ import { events } from "~/lib/events.ts";
 import { nextTask } from "~/lib/next-task.ts";
 import { currentAccount, isSignedIn, sessionHeaders } from "~/lib/session/session.ts";
 import { singleFlight } from "~/lib/single-flight.ts";
-import { statusOf } from "~/lib/storage/outbox.ts";
+import { isServersOwn, statusOf } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { isResult, joinResults, newestFirst, normaliseResults, type TestResult } from "../results.ts";
 import { getTestHistory, keepNewest } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
 import { pulledVersion, rememberVersion } from "./pulled-version.ts";
-import { changeSyncStatus, historySyncStatus } from "./sync-status.ts";
+import { changeSyncStatus, refusedTestCount, waitingTestCount } from "./sync-status.ts";
 
 /** Adds tests from the student's other computers to the history. Returns the number added. */
 export const pullHistory = singleFlight(() => pullResults(stored.pulledVersion));
@@ -25,8 +25,8 @@ export async function pullResults(place: typeof stored.pulledVersion, isWanted =
   // If another student has signed in, start again: their own call has joined this one.
   if (currentAccount() !== student) return pullResults(place, isWanted);
   if (news === "failed") return 0;
-  const { waiting, problem } = historySyncStatus();
-  if (waiting === 0 && problem === null) changeSyncStatus({ confirmedAt: Date.now() });
+  const isSaved = waitingTestCount() + refusedTestCount() === 0;
+  changeSyncStatus({ problem: null, ...(isSaved && { confirmedAt: Date.now() }) });
   if (!news) return 0;
   const wanted = news.answer.attempts.filter(({ details }) => isWanted(details));
   const entries = wanted.map(({ details }) => details.entry);
@@ -48,8 +48,9 @@ async function fetchNewResults(
     const status = statusOf(failure);
     // Retry with the new session: a sign-in was completed during the request, and its own pull has joined this one.
     if (status === 401 && JSON.stringify(sessionHeaders()) !== asker) return fetchNewResults(place);
-    if (status === 0) events.unanswered.send();
-    changeSyncStatus({ problem: status === 401 ? "signin" : status === 0 ? "offline" : "server" });
+    if (status !== 401) events.unanswered.send();
+    const isAnswered = status >= 500 || isServersOwn(failure);
+    changeSyncStatus({ problem: status === 401 ? "signin" : isAnswered ? "server" : "offline" });
     return "failed";
   }
 }

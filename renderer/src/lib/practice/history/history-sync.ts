@@ -9,10 +9,11 @@ export function startHistorySync() {
   if (!isStarted) {
     isStarted = true;
     adoptLegacyOutbox();
-    window.addEventListener("online", sync);
-    events.signedIn.on(sync);
+    window.addEventListener("online", syncHistory);
+    events.signedIn.on(syncHistory);
   }
-  sync();
+  void syncHistory();
 }
 
-const sync = () => void flushAttempts().then(pullHistory);
+/** Sends waiting results, then fetches those from other computers. */
+export const syncHistory = () => flushAttempts().then(pullHistory);

@@ -1,6 +1,7 @@
 import { events } from "~/lib/events.ts";
 import { getUser, isSignedIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import type { AttemptOutboxItem } from "./attempt-upload.ts";
 
 export interface HistorySyncStatus {
   /** Number of uploads waiting for the present student. */
@@ -34,10 +35,17 @@ export function currentOwner() {
 }
 
 /** Returns the number of waiting tests. Each subject of a test is an upload of its own. */
-export const waitingTestCount = () =>
-  new Set(waitingUploads().map(({ payload }) => payload.details.resultId)).size;
+export const waitingTestCount = () => testCount(waitingUploads());
 
-function waitingUploads() {
+/** Returns the number of tests that the server has refused for good. */
+export const refusedTestCount = () => testCount(ownUploads().filter(({ isRefused }) => isRefused));
+
+export const waitingUploads = () => ownUploads().filter(({ isRefused }) => !isRefused);
+
+const testCount = (uploads: AttemptOutboxItem[]) =>
+  new Set(uploads.map(({ payload }) => payload.details.resultId)).size;
+
+function ownUploads() {
   const owner = currentOwner();
   return owner ? stored.attemptOutbox.read().filter((item) => item.owner === owner) : [];
 }

@@ -16,7 +16,7 @@ test("a test that waits for its upload counts once, whatever its subjects, where
 
   saveSession("token", undefined, undefined, { id: "ada" });
   queueAttempt(result("2026-05-13", { Biology: [question("a", 0)], Physics: [question("b", 0)] }));
-  stored.olderResultsOutbox.write([{ id: "older", payload: {}, attempts: 0 }]);
+  stored.olderResultsOutbox.write([{ id: "older", payload: {} }]);
   await sendWaitingResults();
   expect(shown()).toEqual([2, 2]);
 

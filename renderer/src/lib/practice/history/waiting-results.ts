@@ -1,20 +1,28 @@
 import { stored } from "~/lib/storage/stored.ts";
 import { events } from "../../events.ts";
 import { syncStore } from "../../sync-store.ts";
-import { flushAttempts } from "./attempt-upload.ts";
+import { flushAttempts, forgetRefusals } from "./attempt-upload.ts";
 import { flushOlderResults, olderResultCount } from "./older-results-outbox.ts";
-import { waitingTestCount } from "./sync-status.ts";
+import { refusedTestCount, waitingTestCount } from "./sync-status.ts";
 
 /*
  * Results that haven't reached the account: this version keeps them in one outbox, earlier versions used another.
  * To show their number, read `pendingResults` of the sync store.
  */
 
-export const sendWaitingResults = () => Promise.allSettled([flushAttempts(), flushOlderResults()]);
+/** Sends all of them, also those that the server has refused before. */
+export function sendWaitingResults() {
+  forgetRefusals();
+  return Promise.allSettled([flushAttempts(), flushOlderResults()]);
+}
 
-/** Keeps `pendingResults` up to date. Returns a function that stops it. */
+/** Keeps their numbers in the sync store up to date. Returns a function that stops it. */
 export function followWaitingResults() {
-  const count = () => syncStore.getState().setPendingResults(waitingTestCount() + olderResultCount());
+  const count = () =>
+    syncStore.setState({
+      pendingResults: waitingTestCount() + olderResultCount(),
+      refusedResults: refusedTestCount(),
+    });
   count();
   const ends = [
     stored.attemptOutbox.onChange(count),

@@ -45,7 +45,6 @@ const outbox: Outbox<QuestionReport> = {
   limit: 200,
   identify: ({ clientRequestId }) => clientRequestId,
   send: (report) => call(questionReports.send, { params: { id: report.questionId }, body: bodyOf(report) }),
-  afterFailure: { 0: "keep", 401: "keep", 408: "keep", 429: "keep", server: "keep", refused: "drop" },
 };
 
 /** Returns "queued" if the report will be sent later, and "rejected" if it never will be. */
@@ -57,16 +56,16 @@ export async function submitQuestionReport(report: Omit<QuestionReport, "clientR
     queuedAt: now.toISOString(),
   };
   const isKept = enqueue(outbox, [entry]);
-  const { sent, givenUp } = await deliver(outbox, [entry]);
+  const { sent, refused } = await deliver(outbox, [entry]);
   if (sent) return "sent";
   // If the outbox was full, the report isn't waiting anywhere, so don't call it queued.
-  return givenUp || !isKept ? "rejected" : "queued";
+  return refused || !isKept ? "rejected" : "queued";
 }
 
 /** Sends all waiting reports. Returns how many have left the outbox. */
 export const flushQuestionReports = singleFlight(async () => {
-  const { sent, givenUp } = await drain(outbox);
-  return sent + givenUp;
+  const { sent, refused } = await drain(outbox);
+  return sent + refused;
 });
 
 const bodyOf = (report: QuestionReport) => ({
