@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { question, result } from "#tests/data.ts";
+import { clearSession, dropSession, markSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { saveNotifPref } from "./notification-prefs.ts";
 import { runReminderCheck, startNotificationScheduler } from "./reminders.ts";
@@ -21,6 +22,7 @@ beforeEach(() => {
   countDueFlashcards.mockResolvedValue(0);
   vi.stubGlobal("vazuzevu", { notify, query: { countDueFlashcards } });
   examOn("2027-03-02");
+  markSetupComplete();
 });
 
 test("each reminder has its hours, and comes once a day", async () => {
@@ -69,12 +71,28 @@ test.each([
   expect(lastShown()[0]).toBe(title);
 });
 
-test("disabled reminders are not shown", async () => {
+test("a likely exam that the student never chose isn't announced", async () => {
+  stored.userStats.write({ subjects: ["Biology"] });
+  expect(await runReminderCheck(new Date("2026-05-08T10:00:00"))).toEqual(["daily_reminder"]);
+});
+
+test("reminders that were switched off aren't shown, even if that happened during the check", async () => {
   examOn("2026-03-04");
-  countDueFlashcards.mockResolvedValue(3);
-  for (const name of ["exam_reminder", "daily_reminder", "streak_motivation", "flashcard_review"] as const)
-    saveNotifPref(name, false);
-  for (const time of ["12:00", "19:00", "21:00"]) expect(await runReminderCheck(at(2, time))).toEqual([]);
+  countDueFlashcards.mockImplementation(async () => {
+    for (const name of ["exam_reminder", "streak_motivation", "flashcard_review"] as const)
+      saveNotifPref(name, false);
+    return 3;
+  });
+  saveNotifPref("daily_reminder", false);
+  for (const time of ["19:00", "12:00", "21:00"]) expect(await runReminderCheck(at(2, time))).toEqual([]);
+});
+
+test("reminders continue after a session has expired, and end when the student signs out", async () => {
+  saveSession("token", "refresh", 1, { id: "amara", name: "Amara" });
+  dropSession();
+  expect(await runReminderCheck(at(2, "10:00"))).toEqual(["daily_reminder"]);
+  clearSession();
+  expect(await runReminderCheck(at(3, "10:00"))).toEqual([]);
 });
 
 test("a computer that slept or was off for days reminds once when it is back", async () => {
