@@ -32,6 +32,7 @@ export function accountsIn(store: Store) {
   const find = (isWanted: (account: Account) => boolean) => accounts.all().find(isWanted);
   return {
     get: accounts.get,
+    all: accounts.all,
     save: (account: Account) => accounts.put(account.id, account),
     byEmail: (email: string) =>
       find((account) => account.email !== "" && account.email === normalised(email)),

@@ -1,5 +1,12 @@
 import { expect, test } from "vitest";
-import type { CircleHome, CirclePost, CircleProfile, CircleThread } from "#common/api/circle-records.ts";
+import type {
+  CircleHome,
+  CirclePerson,
+  CirclePost,
+  CircleProfile,
+  CircleThread,
+} from "#common/api/circle-records.ts";
+import type { AppNotification } from "#common/api/notifications.ts";
 import { idOf } from "../../scripts/content/ids.ts";
 import { openBackend } from "../backend.ts";
 import type { PublishedContent } from "../published-content.ts";
@@ -7,13 +14,23 @@ import { STUDENT } from "../seed.ts";
 import { localApi } from "../server.ts";
 
 const WIRE = idOf("physics", "question", "wire-drawn-to-double-length");
+/** Nobody has explained this one yet. */
+const MIRROR = idOf("physics", "question", "convex-side-mirror");
 
 type Answer = CircleHome &
   CircleThread &
-  CircleProfile & { posts: CirclePost[]; qotd: object; code?: string };
+  CircleProfile & {
+    id: string;
+    posts: CirclePost[];
+    people: CirclePerson[];
+    qotd: object;
+    code?: string;
+    error?: string;
+    notifications: AppNotification[];
+  };
 
 /** A server with today's physics question and two students. */
-function openServer() {
+function openServer({ isTrial = false } = {}) {
   const questions = [
     {
       id: WIRE,
@@ -24,19 +41,21 @@ function openServer() {
       correctAnswer: "d",
     },
   ];
+  questions.push({ ...questions[0], id: MIRROR } as (typeof questions)[0]);
   const payload = { questions, questionGroups: [], flashcards: [], syllabus: [], library: [] };
   const content: PublishedContent = {
     slugs: ["physics"],
     subject: (slug) => (slug === "physics" ? { payload, synced: [], digest: "" } : undefined),
     image: () => undefined,
   };
-  const backend = openBackend(undefined, content);
+  const backend = openBackend(undefined, content, { isTrial });
   const api = localApi(backend);
-  return function signIn(email: string) {
-    const account = backend.accounts.byEmail(email) ?? backend.accounts.create({ email, name: "Bola Ade" });
+  return function signIn(email: string, name = "Bola Ade") {
+    const account = backend.accounts.byEmail(email) ?? backend.accounts.create({ email, name });
     const { accessToken } = backend.sessions.start(account);
     return async (method: string, path: string, body?: object) => {
-      const response = await api.request(`/api/community/app${path}`, {
+      const family = path.startsWith("/notifications") ? "" : "/community/app";
+      const response = await api.request(`/api${family}${path}`, {
         method,
         headers: { "Content-Type": "application/json", Authorization: `Bearer ${accessToken}` },
         body: body && JSON.stringify(body),
@@ -108,4 +127,108 @@ test("milestones of students under sixteen are visible to followers only, whatev
   expect(posts).toEqual([]);
   await amara("PUT", `/people/${person.id}/follow`, { on: true });
   expect((await seen()).posts).toHaveLength(1);
+});
+
+/** Three students who have joined. `id` is their member id. */
+async function openTrial() {
+  const signIn = openServer({ isTrial: true });
+  const join = async (username: string) => {
+    const call = signIn(`${username}@example.com`, username);
+    const profile = { examTrack: null, examYear: null, stream: null, hubs: [], acceptedRules: true };
+    await call("POST", "/onboard", { ...profile, username, birthYear: 2008 });
+    const { id } = (await call("GET", `/people/${username}`)).body.person;
+    const inbox = async () => (await call("GET", "/notifications")).body.notifications;
+    const told = async () => (await inbox()).map(({ title }) => title);
+    const reply = (post: string, body: string, parentId: string | null = null) =>
+      call("POST", `/posts/${post}/comments`, { body, parentId });
+    const ask = async (title: string) =>
+      (await call("POST", "/posts", { hub: "physics", kind: "question", title })).body.id;
+    return { id, call, inbox, told, reply, ask };
+  };
+  return { ada: await join("ada"), ben: await join("ben"), chi: await join("chi") };
+}
+
+test("answers and mentions reach those who can see them, until they are deleted", async () => {
+  const { ada, ben, chi } = await openTrial();
+  const post = await ada.ask("Why is ice lighter?");
+  await ben.reply(post, "Ask @Chi, not me@ada.com");
+  expect(await ada.inbox()).toMatchObject([
+    { title: "ben answered you", route: "circle", routeParams: { id: post }, read: false },
+  ]);
+  expect(await chi.told()).toEqual(["ben mentioned you"]);
+  expect(await ben.told()).toEqual([]);
+
+  const [comment] = (await chi.call("GET", `/posts/${post}`)).body.comments;
+  await chi.reply(post, "Its molecules keep their distance", comment?.id);
+  expect(await ben.told()).toEqual(["chi answered you"]);
+  await ben.call("DELETE", `/comments/${comment?.id}`);
+  expect([await ada.told(), await chi.told()]).toEqual([[], []]);
+
+  const { body } = await chi.call("GET", "/prefs");
+  await chi.call("PUT", "/prefs", { ...body, pushReplies: false });
+  await ben.reply(post, "@chi @ada");
+  expect([await ada.told(), await chi.told()]).toEqual([["ben answered you"], []]);
+});
+
+test.each(["ada", "ben"] as const)("a block by %s ends both follows and all answers", async (blocking) => {
+  const { ada, ben, chi } = await openTrial();
+  const post = await chi.ask("Why is ice lighter?");
+  await ada.reply(post, "Its molecules keep their distance");
+  const [comment] = (await ben.call("GET", `/posts/${post}`)).body.comments;
+  const follow = (on: boolean) =>
+    Promise.all([
+      ada.call("PUT", `/people/${ben.id}/follow`, { on }),
+      ben.call("PUT", `/people/${ada.id}/follow`, { on }),
+    ]);
+  const counts = async () => {
+    const read = async (name: string) => (await chi.call("GET", `/people/${name}`)).body;
+    return [await read("ada"), await read("ben")].map(({ followers, following }) => [followers, following]);
+  };
+  await follow(true);
+  expect(await counts()).toEqual([
+    [1, 1],
+    [1, 1],
+  ]);
+  const [by, whom] = blocking === "ada" ? [ada, ben] : [ben, ada];
+  await by.call("PUT", `/people/${whom.id}/block`, { on: true });
+  await follow(true);
+  expect(await counts()).toEqual([
+    [0, 0],
+    [0, 0],
+  ]);
+  expect((await ben.reply(post, "No, @ada", comment?.id)).status).toBe(404);
+  await ben.reply(post, "@ada is wrong");
+  expect(await ada.told()).toEqual([]);
+});
+
+test("explanations of a past question stay, whoever wrote the first one", async () => {
+  const { ada, ben } = await openTrial();
+  const explain = (student: typeof ada, body: string) =>
+    student.call("POST", `/questions/${MIRROR}/explain`, { body, claimed: "d" });
+  await explain(ada, "Twice as long");
+  const id = String((await ben.call("GET", `/questions/${MIRROR}`)).body.question?.postId);
+  const readBy = async (student: typeof ada) =>
+    (await student.call("GET", `/posts/${id}`)).body.comments.map(({ body }) => body);
+  await ben.call("PUT", `/people/${ada.id}/block`, { on: true });
+  await explain(ben, "Half as thick");
+  expect((await ada.call("DELETE", `/posts/${id}`)).status).toBe(409);
+  expect([await readBy(ada), await readBy(ben)]).toEqual([["Twice as long"], ["Half as thick"]]);
+});
+
+test("the choice of who sees milestones also holds for shared ones", async () => {
+  const { ada, ben } = await openTrial();
+  await ada.call("POST", "/milestones", { type: "questions", n: 100 });
+  const seen = async () => (await ben.call("GET", "/people/ada")).body.posts.length;
+  expect(await seen()).toBe(1);
+  const { body } = await ada.call("GET", "/prefs");
+  await ada.call("PUT", "/prefs", { ...body, audience: "followers" });
+  expect(await seen()).toBe(0);
+  await ben.call("PUT", `/people/${ada.id}/follow`, { on: true });
+  expect(await seen()).toBe(1);
+});
+
+test("a student is found by the username with its @", async () => {
+  const { ada } = await openTrial();
+  const { people } = (await ada.call("GET", "/search?q=%40Ben")).body;
+  expect(people.map(({ username }) => username)).toEqual(["ben"]);
 });

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { NOT_JOINED } from "#common/api/community.ts";
 import { DAY_MS } from "#common/calendar-days.ts";
+import type { Account } from "../accounts.ts";
 import type { Backend } from "../backend.ts";
 import { httpError } from "../http-error.ts";
 import { STUDENT } from "../seed.ts";
@@ -11,7 +12,7 @@ export type Circle = ReturnType<typeof openCircle>;
 export type Viewer = ReturnType<Circle["viewer"]>;
 
 /** The community's data, and the student who is looking at it. */
-export function openCircle({ store, sessions, content, switches, isTrial }: Backend) {
+export function openCircle({ store, accounts, sessions, content, switches, isTrial }: Backend) {
   const circle = {
     people: store.collection<Member>("circle-people"),
     hubs: store.collection<Hub>("circle-hubs"),
@@ -41,10 +42,62 @@ export function openCircle({ store, sessions, content, switches, isTrial }: Back
     circle.facts.put("startedAt", startedAt);
   }
 
+  const standingsOf = ({ id }: Account) => store.collection<Standing>("circle-standing", id);
+
+  function standingOf(account: Account) {
+    const known = standingsOf(account).get("own");
+    if (known || account.email !== STUDENT.email) return known ?? NEWCOMER();
+    const written = writtenStanding();
+    standingsOf(account).put("own", written);
+    return written;
+  }
+
+  /** The author's present setting also holds for milestones that were shared before. */
+  const isForFollowers = ({ forFollowers, milestone, author }: Post) =>
+    forFollowers ||
+    (milestone !== null &&
+      accounts
+        .all()
+        .map(standingOf)
+        .some(({ member, prefs }) => member === author && prefs.audience === "followers"));
+
+  function viewerOf(account: Account) {
+    const standing = standingOf(account);
+    const hasJoined = standing.member !== null && switches.joined === "yes";
+    // A student who hasn't joined can still block others, and needs an id for that.
+    const self = standing.member ?? account.id;
+    const unseen = circle.blocks
+      .all()
+      .flatMap(({ by, whom }) => (by === self ? [whom] : whom === self ? [by] : []));
+    const canSee = (post: Post) =>
+      !unseen.includes(post.author) &&
+      (!circle.hubs.get(post.hub)?.private || standing.hubs.includes(post.hub)) &&
+      (post.author === self ||
+        (!post.hidden && (standing.follows.includes(post.author) || !isForFollowers(post))));
+    return {
+      account,
+      standing,
+      self,
+      hasJoined,
+      save: () => standingsOf(account).put("own", standing),
+      /** Throws unless the student has joined. */
+      requireMember() {
+        if (!hasJoined) throw httpError(403, { code: NOT_JOINED, error: "Join Circle first." });
+      },
+      isUnseen: (member: string) => unseen.includes(member),
+      /** True if the post is in the student's lists. */
+      canSee,
+      /** A past question belongs to everybody, whoever explained it first. */
+      canOpen: (post: Post) => post.question !== null || canSee(post),
+    };
+  }
+
   return {
     ...circle,
+    store,
     content,
     switches,
+    isTrial,
 
     /** Newest first, like all lists of the community. */
     newestPosts: () => circle.posts.all().sort((one, other) => other.createdAt.localeCompare(one.createdAt)),
@@ -60,34 +113,11 @@ export function openCircle({ store, sessions, content, switches, isTrial }: Back
 
     viewer(context: Context) {
       settle();
-      const account = sessions.account(context);
-      const standings = store.collection<Standing>("circle-standing", account.id);
-      const standing =
-        standings.get("own") ?? (account.email === STUDENT.email ? writtenStanding() : NEWCOMER());
-      const hasJoined = standing.member !== null && switches.joined === "yes";
-      // A student who hasn't joined can still block others, and needs an id for that.
-      const self = standing.member ?? account.id;
-      const unseen = circle.blocks
-        .all()
-        .flatMap(({ by, whom }) => (by === self ? [whom] : whom === self ? [by] : []));
-      return {
-        account,
-        standing,
-        self,
-        hasJoined,
-        save: () => standings.put("own", standing),
-        /** Throws unless the student has joined. */
-        requireMember() {
-          if (!hasJoined) throw httpError(403, { code: NOT_JOINED, error: "Join Circle first." });
-        },
-        isUnseen: (member: string) => unseen.includes(member),
-        canSee: ({ author, hub, hidden, forFollowers }: Post) =>
-          !unseen.includes(author) &&
-          (!hidden || author === self) &&
-          (!forFollowers || author === self || standing.follows.includes(author)) &&
-          (!circle.hubs.get(hub)?.private || standing.hubs.includes(hub)),
-      };
+      return viewerOf(sessions.account(context));
     },
+
+    /** All students with an account on this server. The written members have none. */
+    viewers: () => accounts.all().map(viewerOf),
   };
 }
 

@@ -3,6 +3,7 @@ import { circleQuestions as endpoints } from "#common/api/community.ts";
 import { httpError } from "../http-error.ts";
 import { routesFor } from "../routes.ts";
 import { type Circle, found, type Viewer } from "./circle.ts";
+import { notify } from "./notify.ts";
 import { newComment, newPost } from "./posts.ts";
 import { questionFor, subjectNameOf } from "./views.ts";
 
@@ -46,6 +47,7 @@ export function questions(circle: Circle) {
       }
       const comment = newComment(viewer, thread, body);
       circle.comments.put(comment.id, { ...comment, claimed });
+      notify(circle, viewer, found(circle.posts.get(thread)), comment);
     },
   });
 }

@@ -149,7 +149,8 @@ const withReplies =
   };
 
 const memberId = (username: string) => idOf("circle", "person", username);
-const postId = (written: string) => idOf("circle", "post", written);
+/** The id of a post of `content/world`. */
+export const postId = (written: string) => idOf("circle", "post", written);
 
 function questionId(written: string) {
   const [subject = "", question = ""] = written.split("/");

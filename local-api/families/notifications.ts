@@ -1,6 +1,7 @@
 import { type AppNotification, notifications as endpoints } from "#common/api/notifications.ts";
 import type { Account } from "../accounts.ts";
 import type { Backend } from "../backend.ts";
+import { postId } from "../circle/written-circle.ts";
 import { routesFor } from "../routes.ts";
 import { STUDENT } from "../seed.ts";
 import type { Store } from "../store.ts";
@@ -32,14 +33,21 @@ export const notifications = ({ sessions, store }: Backend) =>
 
 function newestFirst(store: Store, { id: owner, email }: Account) {
   const inbox = inboxOf(store, owner);
-  if (email === STUDENT.email && inbox.all().length === 0) {
+  if (email === STUDENT.email && !inbox.get("written-0")) {
     const written = worldAsOf<Omit<AppNotification, "id">[]>(store, "notifications");
     for (const [place, notification] of written.entries()) {
+      const { route, routeParams } = notification;
       const id = `written-${place}`;
-      inbox.put(id, { id, ...notification });
+      const isAboutPost = route === "circle" && routeParams?.id;
+      inbox.put(id, {
+        id,
+        ...notification,
+        routeParams: isAboutPost ? { id: postId(String(routeParams.id)) } : routeParams,
+      });
     }
   }
   return inbox.all().sort((one, other) => other.createdAt.localeCompare(one.createdAt));
 }
 
-const inboxOf = (store: Store, owner: string) => store.collection<AppNotification>("notifications", owner);
+export const inboxOf = (store: Store, owner: string) =>
+  store.collection<AppNotification>("notifications", owner);

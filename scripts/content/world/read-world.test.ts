@@ -34,7 +34,7 @@ test.each<[string, (world: World) => void, string]>([
   [
     "a lesson that isn't there",
     ({ notifications }) =>
-      ((notifications[0] as World["notifications"][number]).routeParams = { id: "none" }),
+      Object.assign(notifications[0] ?? {}, { route: "lesson", routeParams: { id: "none" } }),
     "unknown lesson none",
   ],
   [

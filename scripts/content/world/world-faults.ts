@@ -17,8 +17,14 @@ export function worldFaults(world: World, subjects: WrittenSubject[], courses: W
         !isRising(world.notifications.map(({ createdAt }) => -minutesOf(createdAt))),
         "the newest stands first",
       ],
-      ...world.notifications.map(({ routeParams: { id } = {} }): Rule => {
-        return [id !== undefined && !lessons.includes(id), `unknown lesson ${id}`];
+      ...world.notifications.map(({ route, routeParams: { id } = {} }): Rule => {
+        const known =
+          route === "circle"
+            ? idsOf(world.community.posts)
+            : route === "ticket"
+              ? idsOf(world.support.tickets)
+              : lessons;
+        return [id !== undefined && !known.includes(id), `unknown ${route} ${id}`];
       }),
     ],
     syllabus: world.syllabus.documents.map(({ authority }) => {
@@ -32,6 +38,8 @@ export function worldFaults(world: World, subjects: WrittenSubject[], courses: W
     ...unknownSubjects(world, subjects),
   ];
 }
+
+const idsOf = (entries: { id: string }[]) => entries.map(({ id }) => id);
 
 const optionsOf = (subjects: WrittenSubject[]) =>
   new Map(
