@@ -10,7 +10,7 @@ const notification = z.object({
   body: maybe(z.string(), ""),
   read: maybe(z.boolean(), false),
   createdAt: z.string(),
-  /** The page that the notification opens. */
+  /** The page that the notification opens. `id` is the lesson's, the post's or the ticket's. */
   route: maybe(z.string()),
   routeParams: maybe(z.object({ subject: z.optional(z.unknown()), id: z.optional(z.unknown()) })),
 });
