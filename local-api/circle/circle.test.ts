@@ -189,6 +189,8 @@ test.each(["ada", "ben"] as const)("a block by %s ends both follows and all answ
     [1, 1],
     [1, 1],
   ]);
+  await ben.reply(post, "@ada is wrong");
+  expect(await ada.told()).toEqual(["ben mentioned you"]);
   const [by, whom] = blocking === "ada" ? [ada, ben] : [ben, ada];
   await by.call("PUT", `/people/${whom.id}/block`, { on: true });
   await follow(true);
@@ -197,7 +199,7 @@ test.each(["ada", "ben"] as const)("a block by %s ends both follows and all answ
     [0, 0],
   ]);
   expect((await ben.reply(post, "No, @ada", comment?.id)).status).toBe(404);
-  await ben.reply(post, "@ada is wrong");
+  await ben.reply(post, "@ada is still wrong");
   expect(await ada.told()).toEqual([]);
 });
 
@@ -225,6 +227,14 @@ test("the choice of who sees milestones also holds for shared ones", async () =>
   expect(await seen()).toBe(0);
   await ben.call("PUT", `/people/${ada.id}/follow`, { on: true });
   expect(await seen()).toBe(1);
+});
+
+test("a trial, which has no moderators, refuses phone numbers and reports and says why", async () => {
+  const { ada, ben } = await openTrial();
+  const post = { hub: "physics", kind: "question", title: "Who helps me? 0803 000 0001" };
+  expect((await ada.call("POST", "/posts", post)).body.error).toMatch(/phone number/);
+  const report = { userId: ben.id, reason: "self_harm" };
+  expect((await ada.call("POST", "/report", report)).body.error).toMatch(/nobody reads its reports/);
 });
 
 test("a student is found by the username with its @", async () => {

@@ -42,3 +42,12 @@ export function forget(circle: Circle, written: string[]) {
   for (const { account } of circle.viewers())
     for (const id of written) inboxOf(circle.store, account.id).remove(id);
 }
+
+/** Deletes the reader's notifications about what this member has written. */
+export function forgetAuthor(circle: Circle, reader: Viewer, author: string) {
+  const inbox = inboxOf(circle.store, reader.account.id);
+  for (const { id } of inbox.all()) {
+    const written = circle.comments.get(id) ?? circle.posts.get(id);
+    if (written?.author === author) inbox.remove(id);
+  }
+}

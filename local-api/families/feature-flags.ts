@@ -1,5 +1,6 @@
 import { featureFlags as endpoints } from "#common/api/feature-flags.ts";
 import { FLAGS, MASTER_FLAG } from "#common/feature-flags.ts";
+import { TRIAL_FLAG } from "#common/trial.ts";
 import type { Backend } from "../backend.ts";
 import { routesFor } from "../routes.ts";
 
@@ -9,12 +10,11 @@ const isOn = {
   "all-off": () => false,
 };
 
-export const featureFlags = ({ switches }: Backend) =>
+export const featureFlags = ({ switches, isTrial }: Backend) =>
   routesFor(endpoints, {
     all() {
       const { flags, off } = switches;
-      return {
-        flags: Object.fromEntries(FLAGS.map((flag) => [flag, isOn[flags](flag) && !off.includes(flag)])),
-      };
+      const shown = Object.fromEntries(FLAGS.map((flag) => [flag, isOn[flags](flag) && !off.includes(flag)]));
+      return { flags: isTrial ? { ...shown, [TRIAL_FLAG]: true } : shown };
     },
   });

@@ -1,8 +1,10 @@
 import { ExternalLink } from "lucide-react";
+import { NO_MODERATORS } from "#common/trial.ts";
 import { Action } from "~/components/action.tsx";
 import { Screen } from "~/components/page-kit.tsx";
 import { circleHref, GUIDELINES_URL } from "~/lib/circle/links.ts";
 import { CIRCLE_RULES } from "~/lib/circle/rules.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 
 export const CircleRulesScreen = () => (
@@ -16,8 +18,9 @@ export const CircleRulesScreen = () => (
       ))}
     </ol>
     <p className="mt-5 px-1">
-      Report or block anyone from the three dots on their post, reply or profile. Moderators review every
-      report. Posts that break the rules are removed, and accounts that break them are suspended or banned.
+      {isTrial()
+        ? NO_MODERATORS
+        : "Report or block anyone from the three dots on their post, reply or profile. Moderators review every report. Posts that break the rules are removed, and accounts that break them are suspended or banned."}{" "}
       Circle has no private messages, and photos people upload are not shown. If you feel unsafe, tell a
       parent, a teacher or someone you trust.
     </p>

@@ -1,9 +1,11 @@
 import { ChevronDown } from "lucide-react";
 import { useState } from "react";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
+import { NO_SUPPORT_TEAM } from "#common/trial.ts";
 import { Action } from "~/components/action.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { Group, Screen, Section } from "~/components/page-kit.tsx";
+import { isTrial } from "~/lib/flags.ts";
 import { findAnswers, type HelpAnswer } from "~/lib/help-answers.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
@@ -34,7 +36,7 @@ export function HelpScreen() {
           </p>
         )}
       </Section>
-      <SupportTickets />
+      {isTrial() ? <p className="card">{NO_SUPPORT_TEAM}</p> : <SupportTickets />}
     </Screen>
   );
 }

@@ -4,8 +4,10 @@ import { Paperclip } from "lucide-react";
 import { useSearchParams } from "react-router";
 import type { TicketMessage } from "#common/api/support.ts";
 import { momentInWords } from "#common/dates-and-numbers.ts";
+import { NO_SUPPORT_TEAM } from "#common/trial.ts";
 import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
+import { isTrial } from "~/lib/flags.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
 import { isClosed } from "~/lib/support/ticket-status.ts";
@@ -59,7 +61,13 @@ function Thread({ id }: { id: string }) {
         </ol>
       </div>
       <footer className="ticket-foot">
-        {isClosed(ticket.status) ? <ClosedPanel ticket={ticket} /> : <ReplyForm id={id} />}
+        {isTrial() ? (
+          <p>{NO_SUPPORT_TEAM}</p>
+        ) : isClosed(ticket.status) ? (
+          <ClosedPanel ticket={ticket} />
+        ) : (
+          <ReplyForm id={id} />
+        )}
       </footer>
     </>
   );

@@ -1,9 +1,11 @@
 import { MessageSquare } from "lucide-react";
 import type { ReactNode } from "react";
 import { messageOf } from "#common/failure.ts";
+import { NO_SUPPORT_TEAM } from "#common/trial.ts";
 import { EmptySheet } from "~/components/desk.tsx";
 import { StatePanel } from "~/components/page-kit.tsx";
 import { LoadingState } from "~/components/page-layout.tsx";
+import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useTickets } from "~/lib/support/use-tickets.ts";
 import { TicketDesk, TicketsHeader } from "./ticket-desk.tsx";
@@ -55,7 +57,7 @@ export function TicketsScreen() {
           kind="empty"
           icon={MessageSquare}
           title="No tickets yet"
-          description="Reach out any time — we usually reply within a day."
+          description={isTrial() ? NO_SUPPORT_TEAM : "Reach out any time — we usually reply within a day."}
         />
       </WithoutTickets>
     );

@@ -9,6 +9,7 @@ import { circleHref, invitationUrl } from "~/lib/circle/links.ts";
 import { sendExactlyOnce } from "~/lib/circle/send-exactly-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { tell } from "~/lib/tell.ts";
 import { shareText } from "~/lib/words/share-text.ts";
@@ -22,8 +23,8 @@ export function CircleGroupsScreen() {
       {hubs ? (
         <div className="grid grid-cols-1 gap-5">
           <p className="px-1">
-            Up to 30 students you invite. Only members see what is posted, and moderators can still step in if
-            something is reported.
+            Up to 30 students you invite. Only members see what is posted
+            {isTrial() ? "." : ", and moderators can still step in if something is reported."}
           </p>
           <OwnGroups groups={ownGroups(hubs)} />
           <StartGroup groups={ownGroups(hubs)} />

@@ -9,6 +9,7 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { milestoneLine } from "~/lib/circle/milestone-words.ts";
 import { plainText, withInlineFormulas, withStars } from "~/lib/circle/student-text.ts";
 import { useVote } from "~/lib/circle/use-vote.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { Byline } from "../byline.tsx";
 import { Words } from "../words.tsx";
@@ -80,7 +81,11 @@ export function FeedCard({ post, onMenu, full, onOpen }: FeedCardProps) {
           </Pressable>
         </div>
         {post.hidden && (
-          <p className="note mt-2.5 text-warning">Only you can see this while a moderator looks at it.</p>
+          <p className="note mt-2.5 text-warning">
+            {isTrial()
+              ? "Only you can see this, because it has a phone number."
+              : "Only you can see this while a moderator looks at it."}
+          </p>
         )}
       </div>
     </article>
