@@ -11,12 +11,15 @@ const WINDOWS = [
   "Chromium\\Application\\chrome.exe",
 ];
 
-/** Yields the paths of the installed browsers, `first` before the others; if `VAZUZEVU_BROWSER` is set, only that. */
+/**
+ * Yields the paths of the installed browsers; if `VAZUZEVU_BROWSER` is set, only that. `first` comes before the others,
+ * wherever it is: the `PATH` can differ between the desktop's menu and a terminal.
+ */
 export function* findBrowsers(first: string | null) {
   const { env, platform } = process;
-  const wanted = env.VAZUZEVU_BROWSER ? [env.VAZUZEVU_BROWSER] : places(env, platform);
+  const wanted = env.VAZUZEVU_BROWSER ? [env.VAZUZEVU_BROWSER] : [first ?? "", ...places(env, platform)];
   const seen = new Set<string>();
-  for (const place of wanted.sort((a, b) => Number(b === first) - Number(a === first))) {
+  for (const place of wanted) {
     if (!existsSync(place)) continue;
     // Several names can lead to the same browser.
     const file = realpathSync(place);
