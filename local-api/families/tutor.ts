@@ -82,10 +82,12 @@ export const tutor = ({ sessions, content }: Backend) => {
       if (hasPhoto) return { reply: `${photo.reply}\n\n${aboutYou}` };
 
       const isAboutPeople = holdsOneOf(people, message);
-      const partAnswer = answerTo(questionIn(message));
+      const question = questionIn(message);
+      const partAnswer = answerTo(question);
       if (isAboutPeople && holdsOneOf(fear.words, message)) {
-        const [kindWords] = fear.reply.split("\n\n");
-        return { reply: partAnswer ? `${kindWords}\n\n${partAnswer}` : fear.reply };
+        const [kindWords, advice] = fear.reply.split("\n\n");
+        const help = partAnswer ?? nearestLessons(library(), question, subject) ?? advice;
+        return { reply: [kindWords, help, aboutYou].join("\n\n") };
       }
       const asksNothing = stemsOf(message).size === 0 && !/[\d<]/.test(message);
       const nearest = partAnswer ? undefined : nearestLessons(library(), message, subject);
