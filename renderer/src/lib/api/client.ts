@@ -128,13 +128,12 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
  * sent again and again, and never arrive.
  */
 const SLOW_UPLOAD_BYTES_PER_MS = 2;
+export const slowestUploadMs = (body = "") => Math.ceil(body.length / SLOW_UPLOAD_BYTES_PER_MS);
 
 async function exchange(call: Call): Promise<Answer> {
   const { method, path, headers, signal, isLarge, body, as } = call;
   const limit = idleTimeout(
-    isLarge
-      ? LARGE_REQUEST_TIMEOUT_MS
-      : Math.max(REQUEST_TIMEOUT_MS, (body?.length ?? 0) / SLOW_UPLOAD_BYTES_PER_MS),
+    isLarge ? LARGE_REQUEST_TIMEOUT_MS : Math.max(REQUEST_TIMEOUT_MS, slowestUploadMs(body)),
     signal,
   );
   try {
