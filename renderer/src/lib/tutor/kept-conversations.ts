@@ -44,7 +44,8 @@ function withPhotos(conversations: TutorConversation[], room: number) {
   return withoutPhotos(conversations, kept);
 }
 
-const photosIn = (conversations: TutorConversation[]) =>
+/** Returns the messages with a photo, newest first. */
+export const photosIn = (conversations: TutorConversation[]) =>
   conversations
     .flatMap(({ messages }) => messages)
     .filter(({ imageUri }) => imageUri)

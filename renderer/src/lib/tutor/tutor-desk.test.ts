@@ -6,7 +6,10 @@ import { stored } from "../storage/stored.ts";
 import { tell } from "../tell.ts";
 import { freshConversation, listed, type TutorConversation, type TutorMessage } from "./conversations.ts";
 import { saveConversations } from "./kept-conversations.ts";
+import { smallCopy } from "./photo.ts";
 import { activeIn, openTutorDesk, setCurrentDesk, shownLength } from "./tutor-desk.ts";
+
+vi.mock("./photo.ts", () => ({ smallCopy: vi.fn(async (photo) => photo) }));
 
 const said = (
   role: "user" | "assistant",
@@ -67,12 +70,19 @@ test("a question is sent with the conversation so far, and its answer is saved",
   expect(contents()).toHaveLength(5);
 });
 
+function waitInVain() {
+  const limit = new AbortController();
+  vi.spyOn(AbortSignal, "timeout").mockReturnValueOnce(limit.signal);
+  answerRequests(() => new Promise(() => setTimeout(() => limit.abort())));
+}
+
 test.each<[string, () => void, string]>([
   ["no connection", () => {}, "I'm having trouble connecting right now"],
   ["no session", () => void answerRequests(() => [401]), "Please sign in to use the AI tutor."],
   ["no reply", () => void answerRequests(() => [503, {}]), "I'm sorry, I couldn't"],
   ["a web page", () => void answerRequests(() => [200, "<html>", "text/html"]), "I'm sorry, I couldn't"],
   ["a refusal with a reply", () => void answerRequests(() => [429, { reply: "Tomorrow" }]), "Tomorrow"],
+  ["an answer that doesn't come", waitInVain, "I'm having trouble connecting right now"],
 ])("after %s the question stays and can be sent again", async (_case, arrange, notice) => {
   arrange();
   const { desk, answered } = open();
@@ -222,6 +232,15 @@ test("if space is short, old photos are dropped, but no text", () => {
   leaveStorageFree(10_000);
   saveConversations([conversation("a", photos(3))]);
   expect([contents()?.length, photosKept()]).toEqual([3, []]);
+});
+
+test("when a new photo is sent, the previous one is replaced by a small copy", async () => {
+  vi.mocked(smallCopy).mockResolvedValueOnce("data:image/jpeg;base64,small");
+  saveConversations([conversation("a", [said("user", "Explain number 2", 1, photo)])]);
+  const { desk } = open();
+  desk.sendMessage("And this?", photo.replace("AAA", "BBB"));
+  await vi.waitFor(() => expect(photosKept()[0]?.imageUri).toBe("data:image/jpeg;base64,small"));
+  expect(photosKept()[1]?.imageUri).toHaveLength(photo.length);
 });
 
 test("photos are dropped to make room for a running test", () => {

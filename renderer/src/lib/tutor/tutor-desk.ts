@@ -9,7 +9,8 @@ import {
   type TutorMessage,
   withQuestion,
 } from "./conversations.ts";
-import { saveConversations } from "./kept-conversations.ts";
+import { photosIn, saveConversations } from "./kept-conversations.ts";
+import { smallCopy } from "./photo.ts";
 
 interface Desk {
   /** All stored conversations and the new ones, including those without room in the storage. */
@@ -119,8 +120,10 @@ export function openTutorDesk(
         timestamp,
         ...(imageUri && { imageUri }),
       };
+      const [previousPhoto] = imageUri ? photosIn(desk.getState().conversations) : [];
       const asked = withQuestion(conversation, question);
       replace(asked);
+      if (previousPhoto) void shrinkPhoto(previousPhoto);
       void requestReply(question, asked.messages).then(({ message }) => {
         deliver(asked.id, (messages) => [...messages, message]);
         desk.setState({ isPending: false });
@@ -168,18 +171,25 @@ function withNewReply(
   return isStillThere ? messages.toSpliced(index, replaced.length, reply) : [...messages, reply];
 }
 
-/**
- * Adds a reply to its conversation, even if another one or no page is open now. Ignored if the conversation was
- * deleted.
- */
-function deliver(id: string, answered: (messages: TutorMessage[]) => TutorMessage[]) {
-  const conversations = current?.getState().conversations ?? stored.tutorConversations.read();
-  if (!conversations.some((one) => one.id === id)) return;
-  const changed = conversations.map((one) =>
-    one.id === id
-      ? { ...one, messages: answered(one.messages), updatedAt: changedAt(one.updatedAt, Date.now()) }
-      : one,
+/** Only the latest photo is likely to be sent again, with "Regenerate". */
+async function shrinkPhoto({ imageUri: photo = "" }: TutorMessage) {
+  const imageUri = await smallCopy(photo).catch(() => photo);
+  const shrunk = (message: TutorMessage) => (message.imageUri === photo ? { ...message, imageUri } : message);
+  changeAll((conversations) => conversations.map((one) => ({ ...one, messages: one.messages.map(shrunk) })));
+}
+
+/** Adds a reply to its conversation. Ignored if the conversation was deleted. */
+const deliver = (id: string, answered: (messages: TutorMessage[]) => TutorMessage[]) =>
+  changeAll((conversations) =>
+    conversations.map((one) =>
+      one.id === id
+        ? { ...one, messages: answered(one.messages), updatedAt: changedAt(one.updatedAt, Date.now()) }
+        : one,
+    ),
   );
-  if (current) current.change(changed);
-  else saveConversations(changed);
+
+/** Changes the conversations, even if another tutor page or none is open by now. */
+function changeAll(change: (conversations: TutorConversation[]) => TutorConversation[]) {
+  if (current) current.change(change(current.getState().conversations));
+  else saveConversations(change(stored.tutorConversations.read()));
 }
