@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { leaveStorageFree, question, result } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
 import { storedQuestionToRow } from "../stored-question.ts";
 import { appendTestHistory } from "./history.ts";
@@ -52,6 +53,33 @@ test("a student who has results starts with a filled ledger, each question as it
   expect(listMistakes()[0]?.lastWrongAt).toBe(second.timestamp);
 });
 
+test("questions that were left blank again leave the mistakes as they are", () => {
+  openLedger();
+  submit(taken(1, { osmosis: 2, leaf: null }));
+  const [osmosis, leaf] = listMistakes();
+  submit(taken(2, { osmosis: null }));
+  submit({ ...taken(3, { osmosis: null, leaf: null, root: 1 }), missedOnly: true });
+  expect(listMistakes()).toEqual([expect.objectContaining({ wrongCount: 1 }), osmosis, leaf]);
+});
+
+test("another computer gets the same mistakes, also those of results that are stored without questions there", () => {
+  openLedger();
+  const tests = [
+    taken(1, { osmosis: 2, leaf: 1, stem: 1 }),
+    taken(2, { osmosis: 1, leaf: null, stem: 0 }),
+    taken(3, { root: null }),
+  ];
+  for (const test of tests) submit(test);
+  const here = stored.mistakeLedger.read();
+  const history = tests.toReversed().map(({ questions: _dropped, ...scores }) => scores);
+  for (const before of [null, {}]) {
+    if (before) stored.mistakeLedger.write(before);
+    else stored.mistakeLedger.remove();
+    recordPulledMistakes(tests, history);
+    expect(stored.mistakeLedger.read()).toEqual(here);
+  }
+});
+
 test("a corrected question keeps the chosen answer, and leaves the mistakes if that was right all along", async () => {
   openLedger();
   submit(taken(1, { osmosis: 1, leaf: 1, gone: 1 }));
@@ -90,9 +118,15 @@ test("a mistake taken off the list can be put back at its place", () => {
   expect(Object.keys(mistakesBySubject())).toEqual(["Biology"]);
 });
 
-test("the ledger keeps the 600 latest mistakes, and fewer when the storage is full", () => {
+test("the ledger keeps the 600 latest mistakes, wrong answers before blanks, and fewer when the storage is full", () => {
   openLedger();
-  submit(taken(1, { oldest: 1 }));
+  submit(taken(1, { oldest: 1, other: 1 }));
+  submit(taken(2, Object.fromEntries(Array.from({ length: 600 }, (_, at) => [`blank${at}`, null]))));
+  expect(mistakeCount()).toBe(600);
+  expect(standing().slice(-2)).toEqual([
+    ["oldest", 1],
+    ["other", 1],
+  ]);
   const many = Object.fromEntries(Array.from({ length: 599 }, (_, at) => [`q${at}`, 1]));
   submit(taken(2, many));
   submit(taken(3, { newest: 1 }));

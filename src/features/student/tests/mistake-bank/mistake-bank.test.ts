@@ -2,6 +2,7 @@ import { getAllByRole, getByRole, getByText } from "@testing-library/dom";
 import { userEvent } from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { question, result } from "#tests/data.ts";
+import { recordMistakes } from "~/lib/practice/history/mistake-ledger.ts";
 import { stored } from "~/lib/storage/stored.ts";
 
 const page = document.body;
@@ -38,10 +39,7 @@ test("questions missed last time are listed and can be practised until they are 
   });
 
   // As if a test had been finished in another window.
-  stored.testHistory.write([
-    result("2026-10-06", { Biology: four.map(({ id }) => question(id, 0)) }),
-    ...stored.testHistory.read(),
-  ]);
+  recordMistakes(result("2026-10-06", { Biology: four.map(({ id }) => question(id, 0)) }));
   window.dispatchEvent(new Event("focus"));
   getByText(page, "1 question to fix");
   getByText(page, "Across 1 subject");

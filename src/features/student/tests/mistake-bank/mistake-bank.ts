@@ -1,5 +1,4 @@
-import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { buildMistakeBank } from "~/lib/practice/history/mistake-ledger.ts";
+import { mistakesBySubject } from "~/lib/practice/history/mistake-ledger.ts";
 import { questionPreview } from "~/lib/practice/question-preview.ts";
 import { buildRetrySession } from "~/lib/practice/session-builders.ts";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
@@ -30,7 +29,7 @@ render();
 addEventListener("focus", render);
 
 function render() {
-  const bank = buildMistakeBank(getTestHistory());
+  const bank = mistakesBySubject();
   const total = Object.values(bank).flat().length;
   const mostFirst = Object.entries(bank).sort(([, one], [, other]) => other.length - one.length);
   const retry = (names: string[]) => void startTest(buildRetrySession(bank, names));

@@ -1,6 +1,5 @@
 import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { buildMistakeBank } from "~/lib/practice/history/mistake-ledger.ts";
-import type { TestResult } from "~/lib/practice/results.ts";
+import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
 import { el, icon } from "../../../../core/element.ts";
@@ -17,13 +16,13 @@ export function sideCards(subjects: string[]) {
     { className: "side" },
     insightCard(history, targeted),
     targeted.card,
-    mistakeBankCard(history),
+    mistakeBankCard(),
     quickRetakeCard(history),
   );
 }
 
-function mistakeBankCard(history: TestResult[]) {
-  const { length } = Object.values(buildMistakeBank(history)).flat();
+function mistakeBankCard() {
+  const count = mistakeCount();
   return el(
     "a",
     { className: "line mistakes", href: addressOf("mistakeBank") },
@@ -34,7 +33,7 @@ function mistakeBankCard(history: TestResult[]) {
       el(
         "span",
         { className: "note" },
-        length > 0 ? `${counted(length, "question")} to fix` : "Nothing to fix — nice!",
+        count > 0 ? `${counted(count, "question")} to fix` : "Nothing to fix — nice!",
       ),
     ),
     icon("chevron-right"),
