@@ -1,6 +1,7 @@
 import type { Attempt } from "#common/api/attempts.ts";
 import type { CircleMilestone, MilestoneClaim } from "#common/api/circle-records.ts";
 import { circleMe as endpoints } from "#common/api/community.ts";
+import { percentOf } from "#common/percent-of.ts";
 import { toSlug } from "#common/slugs.ts";
 import { idOf } from "../../scripts/content/ids.ts";
 import { profileOf } from "../accounts.ts";
@@ -121,7 +122,7 @@ function milestoneOf({ type, n, attemptId, showScore }: MilestoneClaim, { accoun
       examType && year && ["first_paper", "paper_done"].includes(type)
         ? `${examType.toUpperCase()} ${year} ${subject}`
         : null,
-    score: showScore && total > 0 ? Math.round((correct / total) * 100) : null,
+    score: showScore && total > 0 ? percentOf(correct, total) : null,
   };
   return milestone;
 }

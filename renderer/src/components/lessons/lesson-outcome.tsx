@@ -3,6 +3,7 @@ import "../learn/player/player.css";
 import "./lessons.css";
 import { Check, Clock, Target } from "lucide-react";
 import { useId } from "react";
+import { percentOf } from "#common/percent-of.ts";
 import { Action } from "~/components/action.tsx";
 import { Ring } from "~/components/ring.tsx";
 import type { LessonSummary } from "~/lib/lessons/finished-lesson.ts";
@@ -30,7 +31,7 @@ export function LessonOutcome({ summary, next, onBack }: LessonOutcomeProps) {
               <Check size={72} />
             ) : (
               <>
-                <p className="figure">{Math.round(100 * ratio)}%</p>
+                <p className="figure">{percentOf(correct, graded)}%</p>
                 <p className="text-muted-foreground">
                   {correct} of {graded}
                 </p>

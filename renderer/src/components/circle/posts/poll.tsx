@@ -1,12 +1,13 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import type { CirclePoll } from "#common/api/circle-records.ts";
+import { percentOf } from "#common/percent-of.ts";
 import { Each } from "~/components/each.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
 import { changePost } from "~/lib/circle/circle-cache.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { counted } from "~/lib/words/counted.ts";
-import { ShareRow, shareOf } from "./share-row.tsx";
+import { ShareRow } from "./share-row.tsx";
 
 /** A poll. Shows the results only to students who have voted. */
 export function Poll({ post, poll: { options, choice } }: { post: string; poll: CirclePoll }) {
@@ -19,7 +20,7 @@ export function Poll({ post, poll: { options, choice } }: { post: string; poll: 
           {({ label, votes }, place) => (
             <ShareRow
               isChosen={place === choice}
-              share={choice === null ? null : shareOf(votes, total)}
+              share={choice === null ? null : percentOf(votes, total)}
               tone={place === choice ? "mine" : undefined}
               onChoose={() => vote(place === choice ? null : place)}
               className="min-h-9.5 px-3.5"

@@ -2,13 +2,14 @@ import clsx from "clsx";
 import { Check, X } from "lucide-react";
 import { useId } from "react";
 import type { CircleQuestion } from "#common/api/circle-records.ts";
+import { percentOf } from "#common/percent-of.ts";
 import { Action } from "~/components/action.tsx";
 import { Lozenge } from "~/components/lozenge.tsx";
 import { OptionSign } from "~/components/practice/option-list.tsx";
 import { RichText } from "~/components/rich-text.tsx";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { counted } from "~/lib/words/counted.ts";
-import { ShareRow, shareOf } from "./share-row.tsx";
+import { ShareRow } from "./share-row.tsx";
 
 /** With fewer answers the percentages could reveal how single students answered. */
 const ENOUGH_ANSWERS = 10;
@@ -86,7 +87,7 @@ function Option({ option: { key, text }, q, isAnswered, busy, onChoose }: Option
   return (
     <ShareRow
       isChosen={isMine}
-      share={isAnswered && total >= ENOUGH_ANSWERS ? shareOf(chosenBy, total) : null}
+      share={isAnswered && total >= ENOUGH_ANSWERS ? percentOf(chosenBy, total) : null}
       tone={mark}
       disabled={isAnswered || busy}
       onChoose={onChoose}

@@ -38,6 +38,3 @@ export const ShareRow = ({
     {share !== null && <span className="label ml-auto flex-none tabular-nums">{share}%</span>}
   </button>
 );
-
-/** Returns a part's percentage as a whole number, and 0 if the total is 0. */
-export const shareOf = (part: number, total: number) => (total > 0 ? Math.round((part / total) * 100) : 0);

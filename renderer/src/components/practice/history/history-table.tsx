@@ -11,11 +11,11 @@ import {
   dayAndTime,
   type HistoryColumn,
   type HistoryView,
+  missedCount,
   modeName,
   questionCount,
   sortedBy,
   timeInWords,
-  wrongCount,
 } from "~/lib/practice/history/history-table.ts";
 import { historyItemPct, type SubjectScore, type TestResult } from "~/lib/practice/results.ts";
 import { readinessTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
@@ -149,21 +149,21 @@ function ResultRows({ result, isOpen, onToggle }: ResultRowsProps) {
 
 function Again({ result }: { result: TestResult }) {
   const startTest = useStartTest();
-  const wrong = wrongCount(result);
+  const missed = missedCount(result);
   return (
     <div className="flex gap-1.5">
       <Action kind="secondary" compact onClick={() => startTest(buildRetakeSession(result))}>
         Retake
       </Action>
-      {wrong > 0 && (
-        <Hint text={`Retry the ${counted(wrong, "question")} you got wrong`}>
+      {missed > 0 && (
+        <Hint text={`Retry the ${counted(missed, "question")} you missed`}>
           <Action
             kind="quiet"
             compact
             className="whitespace-nowrap"
             onClick={() => startTest(buildRetryIncorrectSession(result))}
           >
-            Retry {wrong}
+            Retry {missed}
           </Action>
         </Hint>
       )}

@@ -1,5 +1,6 @@
 import { dayMonthYear, timeOfDay } from "#common/dates-and-numbers.ts";
-import { historyItemPct, sumOf, type TestResult } from "../results.ts";
+import { flattenResultQuestions, historyItemPct, sumOf, type TestResult } from "../results.ts";
+import { isAnswerCorrect } from "../stored-question.ts";
 import { filterHistoryBySubject } from "./statistics.ts";
 
 export type HistoryColumn = "date" | "questions" | "time" | "score";
@@ -46,8 +47,9 @@ export function questionCount({ subjects }: TestResult) {
   return sumOf(subjects).total;
 }
 
-export const wrongCount = ({ subjects }: TestResult) =>
-  subjects.reduce((sum, { wrong = 0 }) => sum + wrong, 0);
+/** Counts the questions that a retry asks: 0 if they are no longer stored. */
+export const missedCount = (result: TestResult) =>
+  flattenResultQuestions(result).filter(({ q }) => !isAnswerCorrect(q)).length;
 
 export const modeChoices = (history: TestResult[]) => [
   { id: ALL_MODES, label: "All modes" },
