@@ -70,8 +70,8 @@ function PracticeRecord({ subject }: { subject: string }) {
   const record = records[subject];
   return (
     <p className="note">
-      {record && record.total > 0
-        ? `${accuracyPct(record)}% accuracy across ${grouped(record.total)} questions practised`
+      {record && record.answered > 0
+        ? `${accuracyPct(record)}% accuracy across ${grouped(record.answered)} questions practised`
         : "No practice recorded for this subject yet."}
     </p>
   );

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { TestResult } from "../practice/results.ts";
+import { historyItemPct, type TestResult } from "../practice/results.ts";
 import { offerFor } from "./milestone-offer.ts";
 
 type Line = [name: string, correct: number, total: number];
@@ -70,11 +70,20 @@ test("a finished paper can be shared under its printed name, but not if it was o
   });
 });
 
-test("the blank questions of a drill of old mistakes earn nothing", () => {
-  const drill = (unanswered: number) => {
-    const { subjects, ...others } = taken("20", [["Physics", 10, 55]]);
-    return { ...others, missedOnly: true, subjects: subjects.map((line) => ({ ...line, unanswered })) };
+test("blank questions earn nothing, and practice that ended early is no finished paper", () => {
+  const withBlanks = (unanswered: number, given: Partial<TestResult>) => {
+    const { subjects, ...others } = taken("20", [["Physics", 25, 55]], { source, ...given });
+    return { ...others, subjects: subjects.map((line) => ({ ...line, unanswered })) };
   };
-  const offered = [45, 35].map((blank) => offerFor(drill(blank), earlier(["Music", 9, 80]), "attempt")?.key);
-  expect(offered).toEqual([undefined, "questions:100"]);
+  const history = earlier(["Music", 9, 70]);
+  const keyOf = (result: TestResult) => offerFor(result, history, "attempt")?.key;
+  expect(keyOf(withBlanks(26, { mode: "paper" }))).toBe("paper_done:20");
+  expect(keyOf(withBlanks(26, { mode: "practice" }))).toBeUndefined();
+  expect(keyOf(withBlanks(25, { mode: "practice" }))).toBe("questions:100");
+});
+
+test("the score to share is the one that the result shows", () => {
+  const result = taken("20", [["Physics", 23, 40]], { source });
+  expect(offerFor(result, earlier(["Music", 9, 100]), "attempt")?.pct).toBe(historyItemPct(result));
+  expect(historyItemPct(result)).toBe(58);
 });

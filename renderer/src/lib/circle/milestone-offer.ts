@@ -6,8 +6,9 @@ import {
   milestoneClaim,
 } from "#common/api/circle-records.ts";
 import { pathTo } from "../navigation/pages.ts";
+import { averagedTests, endedEarly } from "../practice/history/counted-results.ts";
 import { computeOverallStats } from "../practice/history/statistics.ts";
-import type { SubjectScore, TestResult } from "../practice/results.ts";
+import { historyItemPct, type SubjectScore, sumOf, type TestResult } from "../practice/results.ts";
 
 /** A milestone from a finished test that the student can share. */
 export interface ShareOffer {
@@ -31,9 +32,9 @@ export function offerFor(
   hasAiQuestions = false,
 ): ShareOffer | null {
   const { id, subjects, mode } = result;
-  const total = sumOf(subjects, "total");
+  const { total } = sumOf(subjects);
   if (hasAiQuestions || total === 0) return null;
-  const pct = Math.round((sumOf(subjects, "correct") / total) * 100);
+  const pct = historyItemPct(result);
   const earlier = history.filter((other) => other.id !== id && other.timestamp < result.timestamp);
 
   const before = questionsIn(earlier);
@@ -48,8 +49,8 @@ export function offerFor(
     };
   }
 
-  // A drill of missed questions isn't a score for a paper or subject.
-  if (pct < 40 || result.missedOnly) return null;
+  // A drill of missed questions isn't a score for a paper or subject, nor is practice that ended early.
+  if (pct < 40 || result.missedOnly || endedEarly(result)) return null;
   const [only, ...others] = subjects;
   const single = others.length === 0 ? only : undefined;
   const paper = paperOf(result, single);
@@ -94,17 +95,13 @@ export function offerIn(address: URLSearchParams): ShareOffer | null {
 
 const NOTHING = { n: null, subject: null, paper: null, score: null };
 
-// Results of earlier versions may lack a count.
-const sumOf = (lines: SubjectScore[], what: "total" | "correct") =>
-  lines.reduce((sum, line) => sum + (line[what] || 0), 0);
-
 const questionsIn = (history: TestResult[]) => computeOverallStats(history).totalQuestions;
 
 const paperOf = ({ source }: TestResult, subject?: SubjectScore) =>
   source && subject ? `${source.examBody.toUpperCase()} ${source.year} ${subject.name}` : null;
 
 function isPersonalBest({ name, correct, total }: SubjectScore, earlier: TestResult[]) {
-  const ratios = earlier
+  const ratios = averagedTests(earlier)
     .flatMap((result) => result.subjects)
     .filter((line) => line.name === name && line.total >= COMPARABLE)
     .map((line) => (line.correct || 0) / line.total);

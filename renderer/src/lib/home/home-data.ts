@@ -26,7 +26,7 @@ export interface HomeContext {
   activeTest: SessionProgress | null;
   hasSubjects: boolean;
   /** Results in each subject that the student was tested in. */
-  subjects: { name: string; total: number; pct: number }[];
+  subjects: { name: string; answered: number; pct: number }[];
   weakestTopic: { subject: string; topic: string } | null;
   /** The subject with the most flashcards due. */
   dueCards: { subject: string; count: number } | null;
@@ -101,7 +101,7 @@ export function homeSummary({ exam, coverage, streak }: HomeContext) {
 /** Returns a subject's readiness; undefined before its first answer, as guessing alone would score points. */
 export function readinessOf(subject: string, { prep, context }: HomeData) {
   if (!prep || prep.empty) return undefined;
-  const isTested = context.subjects.some(({ name, total }) => name === subject && total > 0);
+  const isTested = context.subjects.some(({ name, answered }) => name === subject && answered > 0);
   return prep.bySubject.find((entry) => entry.subject === subject && (entry.isStarted || isTested));
 }
 

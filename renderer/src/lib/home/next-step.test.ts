@@ -15,7 +15,7 @@ const quiet: HomeContext = {
   mistakes: 0,
 };
 const exam = (daysLeft: number, more = {}) => ({ exam: { ...quiet.exam, daysLeft, ...more } });
-const tested = (name: string, total: number, pct: number) => ({ name, total, pct });
+const tested = (name: string, answered: number, pct: number) => ({ name, answered, pct });
 const task = (title: string) => ({ title, subject: null });
 const activeTest = { answered: 3, total: 40, flagged: 0, isOver: false };
 const busy = {
@@ -72,7 +72,9 @@ test("the weakest topic is named when it belongs to the weak subject", () => {
     reason: expect.stringContaining("Vectors is pulling Further Mathematics down."),
     href: "/test-setup?subject=Further%20Mathematics",
   });
-  expect(reasonWith("Physics").reason).toContain("You are getting 40% right in Further Mathematics");
+  expect(reasonWith("Physics").reason).toContain("40% right in Further Mathematics, your lowest subject.");
+  const lower = { ...facts, subjects: [...facts.subjects, tested("Music", 5, 0)] };
+  expect(chooseNextStep(lower).reason).toContain("40% right in Further Mathematics. Targeted");
 });
 
 test("a single task has its own wording, and a review takes at least three minutes", () => {

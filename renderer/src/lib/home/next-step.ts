@@ -105,17 +105,18 @@ const RULES: Rule[] = [
 
   ({ subjects, weakestTopic }) => {
     const [weak] = subjects
-      .filter(({ total, pct }) => total >= 20 && pct < 50)
+      .filter(({ answered, pct }) => answered >= 20 && pct < 50)
       .sort((one, other) => one.pct - other.pct);
     if (!weak) return null;
     const { name, pct } = weak;
+    const isLowest = subjects.every((other) => other.pct >= pct);
     return {
       kind: "weak-subject",
       title: `Practise ${name}`,
       reason:
         weakestTopic?.subject === name
           ? `${weakestTopic.topic} is pulling ${name} down. A focused set there moves your score fastest.`
-          : `You are getting ${pct}% right in ${name}, your lowest subject. Targeted practice moves it fastest.`,
+          : `You are getting ${pct}% right in ${name}${isLowest ? ", your lowest subject" : ""}. Targeted practice moves it fastest.`,
       cta: `Practise ${name}`,
       href: pathTo("test-setup", { subject: name }),
       minutes: 10,

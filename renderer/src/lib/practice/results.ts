@@ -19,6 +19,8 @@ export interface TestResult {
   examBody?: string;
   /** Copied from the session. */
   missedOnly?: boolean;
+  /** Copied from the session; older results lack it. */
+  instantCorrections?: boolean;
 }
 
 /** Checks the parts without which a damaged or old result can't be shown. */
@@ -95,6 +97,7 @@ export function countsOf(questions: StoredQuestion[]): Omit<SubjectScore, "name"
 export interface Counts {
   total?: number;
   correct?: number;
+  unanswered?: number;
 }
 
 export const accuracyPct = (counts?: Counts) => percentOf(counts?.correct ?? 0, counts?.total ?? 0);
@@ -147,10 +150,11 @@ function datedInOrder(results: TestResult[], now: Date) {
 }
 
 export function sumOf(counts: Counts[]) {
-  const sum = { total: 0, correct: 0 };
-  for (const { total = 0, correct = 0 } of counts) {
+  const sum = { total: 0, correct: 0, answered: 0 };
+  for (const { total = 0, correct = 0, unanswered = 0 } of counts) {
     sum.total += total;
     sum.correct += correct;
+    sum.answered += total - unanswered;
   }
   return sum;
 }

@@ -19,6 +19,7 @@ import { ResultView } from "../result/result-view.tsx";
 import { SubjectBar } from "../subject-bar.tsx";
 import { ActivityHeatmap } from "./activity-heatmap.tsx";
 import { EveryTest } from "./every-test.tsx";
+import { PracticeNote } from "./practice-note.tsx";
 import { ReadinessPanel } from "./readiness-panel.tsx";
 import { YourScores } from "./your-scores.tsx";
 
@@ -115,17 +116,20 @@ function YourNumbers({ history }: { history: TestResult[] }) {
   const { tests, avgPct, bestPct, change } = historySummary(history);
   const isUp = change !== null && change >= 0;
   return (
-    <dl aria-label="Your numbers" className="card grid grid-cols-2 gap-y-4 lg:grid-cols-4">
-      <Figure name="Average score">{percent(avgPct)}</Figure>
-      <Figure name="Best score">{percent(bestPct)}</Figure>
-      <Figure name="Tests taken">{tests}</Figure>
-      <Figure name="Last 5 vs the 5 before">
-        <span className={change === null ? "" : isUp ? "text-success" : "text-warning"}>
-          {change !== null && change > 0 && "+"}
-          {percent(change)}
-        </span>
-      </Figure>
-    </dl>
+    <section className="card">
+      <dl aria-label="Your numbers" className="grid grid-cols-2 gap-y-4 lg:grid-cols-4">
+        <Figure name="Average score">{percent(avgPct)}</Figure>
+        <Figure name="Best score">{percent(bestPct)}</Figure>
+        <Figure name="Tests taken">{tests}</Figure>
+        <Figure name="Last 5 vs the 5 before">
+          <span className={change === null ? "" : isUp ? "text-success" : "text-warning"}>
+            {change !== null && change > 0 && "+"}
+            {percent(change)}
+          </span>
+        </Figure>
+      </dl>
+      <PracticeNote history={history} />
+    </section>
   );
 }
 

@@ -19,13 +19,15 @@ test("the history shows a test's subjects, and a retry asks its missed and skipp
   expect(screen.getByRole("list", { name: "Subject breakdown" })).toHaveTextContent(
     "Physics 0%0 correct · 2 wrong · 1 skippedMusic 100%1 correct · 0 wrong · 0 skipped",
   );
-  await userEvent.click(screen.getByRole("button", { name: /^Retry/ }));
+  await userEvent.click(screen.getByRole("button", { name: "Retry 3" }));
   expect(address()).toBe("/test-taking");
   expect(stored.activeTest.read()?.subjects).toEqual({ Physics: { year: "Random", qs: "3", time: "5" } });
 });
 
 test("a drill of old mistakes that was left early gives no average, not 0%", () => {
-  const drill = result("2026-10-05", { Physics: [question("1", 0), question("2", null)] });
+  const drill = result("2026-10-05", {
+    Physics: [question("1", 0), question("2", null), question("3", null)],
+  });
   stored.testHistory.write([{ ...drill, missedOnly: true }]);
   renderPage(<TestHistoryScreen />);
   expect(screen.getByText("Average score").parentElement).toHaveTextContent("Average score–");

@@ -20,6 +20,7 @@ import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { readinessTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
 import { HistoryTable } from "./history-table.tsx";
+import { PracticeNote } from "./practice-note.tsx";
 
 export function TestHistoryScreen() {
   const [history] = useState(getTestHistory);
@@ -56,16 +57,19 @@ function HistoryFigures({ history }: { history: TestResult[] }) {
   const { tests, avgPct, bestPct } = historySummary(history);
   const { totalQuestions } = computeOverallStats(history);
   return (
-    <dl className="card flex flex-wrap justify-between gap-x-9 gap-y-4">
-      <Figure name="Tests taken">{tests}</Figure>
-      <Figure name="Average score">
-        <Score pct={avgPct} />
-      </Figure>
-      <Figure name="Best score">
-        <Score pct={bestPct} />
-      </Figure>
-      <Figure name="Questions answered">{grouped(totalQuestions)}</Figure>
-    </dl>
+    <section className="card">
+      <dl className="flex flex-wrap justify-between gap-x-9 gap-y-4">
+        <Figure name="Tests taken">{tests}</Figure>
+        <Figure name="Average score">
+          <Score pct={avgPct} />
+        </Figure>
+        <Figure name="Best score">
+          <Score pct={bestPct} />
+        </Figure>
+        <Figure name="Questions answered">{grouped(totalQuestions)}</Figure>
+      </dl>
+      <PracticeNote history={history} />
+    </section>
   );
 }
 

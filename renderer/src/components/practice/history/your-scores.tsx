@@ -7,16 +7,27 @@ import { scoreTone } from "~/lib/practice/score-tones.ts";
 export function YourScores({ history }: { history: TestResult[] }) {
   const scores = trendOf(history);
   const hasTrend = scores.length >= 2;
+  const isPartLeftOut = !hasTrend && scores.length < history.length;
   return (
     <section className="card">
       <header className="flex items-baseline justify-between gap-4">
         <h2 className="lead">Your scores</h2>
-        <p className="note">{hasTrend ? `Last ${scores.length}, oldest to newest` : "Needs two tests"}</p>
+        <p className="note">
+          {hasTrend
+            ? `Last ${scores.length}, oldest to newest`
+            : isPartLeftOut
+              ? "Needs two scores"
+              : "Needs two tests"}
+        </p>
       </header>
       {hasTrend ? (
         <ScoreBars scores={scores} />
       ) : (
-        <p className="mt-3">Take a second test and the shape of your progress appears here.</p>
+        <p className="mt-3">
+          {isPartLeftOut
+            ? "The shape of your progress appears here once two tests count. Practice counts if you answer at least half of it."
+            : "Take a second test and the shape of your progress appears here."}
+        </p>
       )}
       <LastSevenDays history={history} />
     </section>

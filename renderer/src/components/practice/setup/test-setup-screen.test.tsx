@@ -53,7 +53,7 @@ test("a test can only have questions that the question bank has", async () => {
 });
 
 test("home's next step opens a test on its subject that is as short as it said", async () => {
-  const context = { exam: {}, hasSubjects: true, subjects: [{ name: "Music", total: 20, pct: 30 }] };
+  const context = { exam: {}, hasSubjects: true, subjects: [{ name: "Music", answered: 20, pct: 30 }] };
   renderPage(
     <Routes>
       <Route path="/" element={<NextStepCard data={{ context } as unknown as HomeData} />} />

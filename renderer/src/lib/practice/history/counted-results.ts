@@ -1,27 +1,37 @@
-import { accuracyPct, type SubjectScore, type TestResult } from "../results.ts";
-import { isAnswered } from "../stored-question.ts";
-
-/** Returns the tests that averages count: not the drills of old mistakes that were left early. */
-export const finishedTests = (history: TestResult[]) =>
-  history.filter(({ missedOnly, subjects }) => !missedOnly || !subjects.some(({ unanswered }) => unanswered));
+import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
 
 /**
- * Returns the history as totals count it. A drill of old mistakes contains all of them, but students do a few at a time:
- * only the answered questions count.
+ * Where answers show at once, students stop whenever they like, so a blank says nothing about them. In an exam, a blank
+ * is a wrong answer.
  */
-export const countedResults = (history: TestResult[]) =>
-  history.map((result) => (result.missedOnly ? answeredPart(result) : result));
+export const isPractice = ({ missedOnly, instantCorrections, mode }: TestResult) =>
+  missedOnly || (instantCorrections ?? (mode === "study" || mode === "practice"));
 
-const answeredPart = ({ subjects, questions = {}, ...result }: TestResult): TestResult => ({
-  ...result,
-  subjects: subjects.map(withoutUnanswered).filter(({ total }) => total > 0),
-  questions: Object.fromEntries(
-    Object.entries(questions).map(([id, asked]) => [id, asked.filter(isAnswered)]),
-  ),
-});
-
-function withoutUnanswered(score: SubjectScore): SubjectScore {
-  const { total = 0, unanswered = 0, correct = 0 } = score;
-  const counts = { total: total - unanswered, correct };
-  return { ...score, ...counts, unanswered: 0, score: accuracyPct(counts) };
+/** True for practice with blanks: its score says nothing about the whole test. */
+export function endedEarly(result: TestResult) {
+  const { total, answered } = sumOf(result.subjects);
+  return isPractice(result) && answered < total;
 }
+
+/** Returns the scores as totals count them: of practice, only the answered questions. */
+export const countedScores = (result: TestResult) =>
+  endedEarly(result) ? answeredPart(result.subjects) : result.subjects;
+
+/** Returns the tests that averages count: of practice the answered part, if that is at least half of it. */
+export const averagedTests = (history: TestResult[]) =>
+  history.filter(isHalfAnswered).map((result) => ({ ...result, subjects: countedScores(result) }));
+
+/** Returns the highest score, of a whole test or as averages count it; null if there is no test. */
+export const bestScore = (history: TestResult[]) =>
+  history.length > 0 ? Math.max(...[...history, ...averagedTests(history)].map(historyItemPct)) : null;
+
+function isHalfAnswered(result: TestResult) {
+  const { total, answered } = sumOf(result.subjects);
+  return !endedEarly(result) || 2 * answered >= total;
+}
+
+const answeredPart = (scores: SubjectScore[]) =>
+  scores
+    .map((score) => ({ ...score, total: sumOf([score]).answered, unanswered: 0 }))
+    .filter(({ total }) => total > 0)
+    .map((score) => ({ ...score, score: accuracyPct(score) }));

@@ -1,6 +1,6 @@
 import { fmtDuration, fmtRelativeDate, modeLabel, paperLabel } from "../result/result-labels.ts";
 import { historyItemPct, sumOf, type TestResult } from "../results.ts";
-import { finishedTests } from "./counted-results.ts";
+import { averagedTests, bestScore } from "./counted-results.ts";
 
 /** Scores over a whole history. */
 export interface HistorySummary {
@@ -31,21 +31,21 @@ export const SORT_ORDERS = [
 ] as const;
 
 export function historySummary(history: TestResult[]): HistorySummary {
-  const scores = finishedTests(history).map(historyItemPct);
+  const scores = averagedTests(history).map(historyItemPct);
   const newest = scores.slice(0, GROUP);
   const before = scores.slice(GROUP, 2 * GROUP);
   const isComparable = Math.min(newest.length, before.length) >= SMALLEST_GROUP;
   return {
     tests: history.length,
     avgPct: scores.length > 0 ? Math.round(mean(scores)) : null,
-    bestPct: history.length > 0 ? Math.max(...history.map(historyItemPct)) : null,
+    bestPct: bestScore(history),
     change: isComparable ? Math.round(mean(newest) - mean(before)) + 0 : null,
   };
 }
 
 /** Returns the newest scores, oldest first. */
 export const trendOf = (history: TestResult[]) =>
-  finishedTests(history).slice(0, TREND).map(historyItemPct).reverse();
+  averagedTests(history).slice(0, TREND).map(historyItemPct).reverse();
 
 export function testKind({ source, mode, subjects }: TestResult): TestKind {
   if (source || mode === "paper") return "paper";

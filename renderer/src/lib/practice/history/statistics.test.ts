@@ -28,8 +28,8 @@ test("totals over a history count every question equally", () => {
     taken("2026-10-04", { Biology: [9, 10], Physics: [2, 2] }),
   ];
   expect(computeSubjectPerf(history)).toEqual([
-    { name: "Physics", total: 12, correct: 3, pct: 25 },
-    { name: "Biology", total: 20, correct: 15, pct: 75 },
+    { name: "Physics", total: 12, correct: 3, answered: 12, pct: 25 },
+    { name: "Biology", total: 20, correct: 15, answered: 20, pct: 75 },
   ]);
   expect(computeOverallStats(history)).toMatchObject({ masteryPct: 56, bestScorePct: 92, testsTaken: 2 });
   expect(computeOverallStats([])).toMatchObject({ masteryPct: 0, bestScorePct: 0 });
@@ -51,11 +51,11 @@ test("of two equally weak subjects the first one counts as the weakest, and old 
 });
 
 test.each([
-  ["today and yesterday", ["05", "04"], 2],
-  ["yesterday and the day before", ["04", "03"], 0],
-  ["every day of the week", ["05", "04", "03", "02", "01"], 5],
+  ["today and yesterday", ["10-05", "10-04"], 2],
+  ["yesterday and the day before", ["10-04", "10-03"], 2],
+  ["on more than seven days", ["10-05", "10-04", "10-03", "10-02", "10-01", "09-30", "09-29", "09-28"], 8],
 ])("the streak counts tests %s correctly", (_days, days, streak) => {
-  const history = days.map((day) => taken(`2026-10-${day}T09:00`, { Art: [1, 1] }));
+  const history = days.map((day) => taken(`2026-${day}T09:00`, { Art: [1, 1] }));
   const week = computeConsistency(history, new Date("2026-10-05T20:00"));
   expect(week.streak).toBe(streak);
   expect(week.days.map(({ label }) => label).join("")).toBe("TWTFSSM");

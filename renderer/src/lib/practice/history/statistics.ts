@@ -1,20 +1,21 @@
 import { localDayIso, parseDay } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
-import { weekUpTo } from "./activity-days.ts";
-import { countedResults, finishedTests } from "./counted-results.ts";
+import { currentStreak, testedDays, weekUpTo } from "./activity-days.ts";
+import { averagedTests, bestScore, countedScores } from "./counted-results.ts";
 import { getTestHistory } from "./history.ts";
 
 /** Functions that summarize a history, which is a list of results, newest first. */
 
 export function computeOverallStats(history: TestResult[]) {
-  const sum = sumOf(countedResults(history).flatMap(({ subjects }) => subjects));
+  const sum = sumOf(history.flatMap(countedScores));
   return {
-    totalQuestions: sum.total,
+    /** Only answered questions. */
+    totalQuestions: sum.answered,
     correctQuestions: sum.correct,
     masteryPct: accuracyPct(sum),
     testsTaken: history.length,
-    bestScorePct: Math.max(0, ...history.map(historyItemPct)),
+    bestScorePct: bestScore(history) ?? 0,
   };
 }
 
@@ -37,24 +38,26 @@ export const getSubjectHistoryStats = () => countsBySubject(getTestHistory());
 
 /** Returns the subject with the lowest average score in the five newest results. */
 export function detectWeakness(history: TestResult[]) {
-  const recent = finishedTests(history).slice(0, 5);
-  const averages = [...scoresBySubject(recent)].map(([subject, scores]) => ({
-    subject,
-    avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,
-  }));
+  const recent = averagedTests(history).slice(0, 5);
+  const averages = [...scoresBySubject(recent.flatMap(({ subjects }) => subjects))].map(
+    ([subject, scores]) => ({
+      subject,
+      avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,
+    }),
+  );
   const [weakest] = averages.sort((a, b) => a.avg - b.avg);
   return weakest ? { ...weakest, avg: Math.round(weakest.avg), sampleSize: recent.length } : null;
 }
 
-/** Returns the tests on each of the last seven days, and the number of days in a row with a test up to today. */
+/** Returns the tests on each of the last seven days, and the streak. */
 export function computeConsistency(history: TestResult[], now = new Date()) {
+  const today = localDayIso(now);
   const tested = history.map(({ timestamp }) => timestamp && localDayIso(new Date(timestamp)));
-  const days = weekUpTo(localDayIso(now)).map((day) => ({
+  const days = weekUpTo(today).map((day) => ({
     label: britishDate(parseDay(day), { weekday: "narrow" }),
     count: tested.filter((other) => other === day).length,
   }));
-  const lastGap = days.findLastIndex(({ count }) => count === 0);
-  return { days, streak: days.length - 1 - lastGap };
+  return { days, streak: currentStreak(testedDays(history), today) };
 }
 
 export function sortHistory(history: TestResult[], order: string) {
@@ -71,13 +74,13 @@ export function filterHistoryBySubject(history: TestResult[], text: string) {
 
 const countsBySubject = (history: TestResult[]) =>
   Object.fromEntries(
-    [...scoresBySubject(countedResults(history))].map(([name, scores]) => [name, sumOf(scores)]),
+    [...scoresBySubject(history.flatMap(countedScores))].map(([name, scores]) => [name, sumOf(scores)]),
   );
 
 /** Keeps the order in which the subjects first appear. */
-function scoresBySubject(history: TestResult[]) {
+function scoresBySubject(all: SubjectScore[]) {
   const bySubject = new Map<string, SubjectScore[]>();
-  for (const score of history.flatMap(({ subjects }) => subjects)) {
+  for (const score of all) {
     const scores = bySubject.get(score.name);
     if (scores) scores.push(score);
     else bySubject.set(score.name, [score]);

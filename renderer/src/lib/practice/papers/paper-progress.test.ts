@@ -76,6 +76,18 @@ test("an attempt is compared with the one before it, never with itself or a late
   expect(previousAttempt({ ...third, source: undefined }, history)).toBeNull();
 });
 
+test("practice that ended early isn't compared, in either direction", () => {
+  const [first, third] = [sat("01", 14), sat("03", 13)];
+  const { subjects, ...whole } = sat("02", 1);
+  const begun = {
+    ...whole,
+    mode: "practice",
+    subjects: subjects.map((score) => ({ ...score, unanswered: 18 })),
+  };
+  expect(previousAttempt(begun, [first])).toBeNull();
+  expect(previousAttempt(third, [begun, first])).toMatchObject({ resultId: first.id });
+});
+
 const entry = (more: Partial<PaperCatalogEntry>) =>
   ({
     ...{ kind: "objective", title: "Objective paper", count: 60, partial: false, setNumber: null },

@@ -1,4 +1,5 @@
 import { counted } from "~/lib/words/counted.ts";
+import { bestScore, endedEarly } from "../history/counted-results.ts";
 import { historyItemPct, newestFirst, type TestResult } from "../results.ts";
 import type { PaperSource, TestSession } from "../test-session.ts";
 import type { PaperCatalogEntry } from "./paper-catalog.ts";
@@ -48,15 +49,15 @@ export const paperProgress = (paper: PaperIdentity, sittings: Sittings) =>
 export const yearProgress = (examBody: string, year: string, sittings: Sittings) =>
   progressWith((source) => source?.examBody === examBody && source.year === year, sittings);
 
-/** Returns the previous attempt at the same paper. */
+/** Returns the previous attempt at the same paper. Practice that ended early can't be compared. */
 export function previousAttempt(result: TestResult, history: TestResult[]): PreviousAttempt | null {
   const { id, source, subjects, timestamp } = result;
-  if (!source) return null;
+  if (!source || endedEarly(result)) return null;
   const [previous] = newestFirst(
     sittingsOf(subjects[0]?.name ?? "", history, null).history.filter(
       (other) => other.id !== id && other.timestamp < timestamp && isSamePaper(other.source, source),
     ),
-  );
+  ).filter((other) => !endedEarly(other));
   if (!previous) return null;
   const pct = historyItemPct(previous);
   return { pct, delta: historyItemPct(result) - pct, at: previous.timestamp, resultId: previous.id };
@@ -90,7 +91,7 @@ function progressWith(
   const [last] = attempts;
   return {
     attempts: attempts.length,
-    bestPct: last ? Math.max(...attempts.map(historyItemPct)) : null,
+    bestPct: bestScore(attempts),
     lastPct: last ? historyItemPct(last) : null,
     lastAt: last?.timestamp ?? null,
     lastResultId: last?.id ?? null,

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { question, result, running } from "#tests/data.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { SubjectScore } from "../results.ts";
 import { buildRetrySession } from "../session-builders.ts";
 import { buildDailyChallenge } from "../setup/daily-challenge.ts";
@@ -56,7 +57,7 @@ test.each([
   expect(firstFilterFor(summaryOf(result("2026-10-05", { Art: questions })))).toBe(filter);
 });
 
-test("only a test of four subjects has a UTME mark out of 400", () => {
+test("only an exam in four subjects has a UTME mark out of 400, and only for students who sit JAMB", () => {
   const subjects = {
     Art: [question("1", 0), question("2", 1)],
     Music: [question("3", 0)],
@@ -66,6 +67,14 @@ test("only a test of four subjects has a UTME mark out of 400", () => {
   const four = result("2026-10-05", { ...subjects, Physics: [question("5", 0)] });
   expect(jambEstimate(four)).toBe(250);
   expect(jambEstimate({ ...four, examBody: "WAEC" })).toBeNull();
+  expect(jambEstimate({ ...four, instantCorrections: true })).toBeNull();
+  for (const [exams, estimate] of [
+    [["WAEC", "NECO"], null],
+    [["WAEC", "JAMB"], 250],
+  ] as const) {
+    stored.userStats.write({ exams: [...exams] });
+    expect(jambEstimate(four)).toBe(estimate);
+  }
 });
 
 test("the few questions of a daily challenge give no UTME mark", () => {

@@ -1,4 +1,8 @@
 import { WEBSITE } from "#common/settings.ts";
+import { migrateLegacyTracks } from "~/lib/account/exam-tracks.ts";
+import { readUserStats } from "~/lib/account/user-stats.ts";
+import { examBoardOf } from "~/lib/syllabus/exam-board.ts";
+import { isPractice } from "../history/counted-results.ts";
 import {
   accuracyPct,
   countsOf,
@@ -97,14 +101,19 @@ export const firstFilterFor = ({ wrong, blank }: ResultSummary): ReviewFilter =>
 /** Returns the UTME mark out of 400, or null unless there are four subjects. */
 export const jambEstimate = (result: TestResult) => (result.subjects.length === 4 ? utmeMarks(result) : null);
 
-/**
- * Returns the sum of marks, 100 for each subject. Null for drills of old mistakes, the daily challenge and other exams.
- */
+/** Returns the sum of marks, 100 for each subject. Null for practice, other exams, and students who don't sit JAMB. */
 export function utmeMarks(result: TestResult) {
-  const { subjects, missedOnly, examBody = "" } = result;
-  if (missedOnly || isDailyChallenge(result) || /waec|neco/i.test(examBody)) return null;
+  const { subjects, examBody = "" } = result;
+  const isOther = isPractice(result) || isDailyChallenge(result) || /waec|neco/i.test(examBody);
+  if (isOther || !sitsJamb()) return null;
   const marks = subjects.map(({ score = 0 }) => Math.min(100, Math.max(0, Math.round(score))));
   return marks.reduce((sum, mark) => sum + mark, 0);
+}
+
+/** Also true as long as the student's exams aren't known. */
+function sitsJamb() {
+  const exams = migrateLegacyTracks(readUserStats());
+  return exams.length === 0 || exams.some(({ examType }) => examBoardOf(examType).key === "jamb");
 }
 
 /** Returns the result as a text to share. */

@@ -21,12 +21,13 @@ export function resultOf(test: FinishedTest, now: Date) {
   const answered = subjects.map(({ id, name }) => ({ id, name, questions: questions[id] ?? [] }));
   const timeTaken = Math.max(0, durationSeconds - remainingSeconds);
   const result = computeTestResult(session.mode, timeTaken, answered, now);
-  const { source, missedOnly, examBody } = session;
+  const { source, missedOnly, instantCorrections, examBody } = session;
   return {
     ...result,
     ...(examBody && { examBody }),
     ...(source && { source }),
     ...(missedOnly && { missedOnly }),
+    instantCorrections,
   };
 }
 

@@ -8,7 +8,7 @@ import { completedLessonIds } from "../../../../core/data/modules/completed-less
 /** Returns the number and accuracy of all answers in tests of this subject. */
 export function practiceIn(name: string) {
   const counts = getSubjectHistoryStats()[name];
-  return { total: counts?.total ?? 0, pct: accuracyPct(counts) };
+  return { total: counts?.answered ?? 0, pct: accuracyPct(counts) };
 }
 
 /** Returns the percentage of completed lessons, or the accuracy in tests if the subject has no lessons. */

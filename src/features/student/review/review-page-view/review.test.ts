@@ -102,7 +102,7 @@ test("the history shows weak topics and regular study, and its tests can be repe
     result("2026-10-01T09:00:00", { "English Language": pair }),
   ]);
   await open();
-  getByText(page, "Physics (33%) · English Language (50%)");
+  getByText(page, "Physics (50%) · English Language (50%)");
   getByText(page, "Goal: 15");
   expect(getByText(page, "day streak").parentElement).toHaveTextContent("2day streak");
   expect(page.querySelector(".heatmap")).toHaveTextContent("Waves50%Cells100%");

@@ -1,5 +1,3 @@
-import { todayIso } from "#common/calendar-days.ts";
-import { currentStreak, testedDays } from "~/lib/practice/history/activity-days.ts";
 import { computeConsistency } from "~/lib/practice/history/statistics.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { el } from "../../../../core/element.ts";
@@ -8,10 +6,8 @@ const TALLEST = 56;
 const LOWEST = 14;
 
 export function studyConsistency(history: TestResult[]) {
-  const { days } = computeConsistency(history);
+  const { days, streak } = computeConsistency(history);
   const most = Math.max(1, ...days.map(({ count }) => count));
-  const tested = testedDays(history);
-  const streak = tested.has(todayIso()) ? currentStreak(tested) : 0;
   return el(
     "section",
     { className: "section line" },
