@@ -1,6 +1,5 @@
-import { profile } from "#common/api/profile.ts";
-import { call } from "../api/call.ts";
 import { isSignedIn } from "../session/session.ts";
+import { saveInAccount } from "./profile-outbox.ts";
 
 interface NameRecord {
   fullName?: string;
@@ -11,7 +10,7 @@ interface NameRecord {
 
 const MAX_NAME_LENGTH = 80;
 
-/** Sends the name to the account, once and in the background, ignoring failures. */
+/** Sends the name to the account in the background. */
 export function syncNameToServer({ fullName = "", state, ndprConsent }: NameRecord) {
   if (!isSignedIn()) return;
   const name = oneLine(fullName);
@@ -20,8 +19,7 @@ export function syncNameToServer({ fullName = "", state, ndprConsent }: NameReco
     ...(state && { state }),
     ...(ndprConsent && { ndprConsent }),
   };
-  if (Object.keys(known).length === 0) return;
-  void call(profile.save, { body: known }).catch(() => {});
+  if (Object.keys(known).length > 0) saveInAccount("name", known);
 }
 
 /** Trims a name and collapses its white space. */

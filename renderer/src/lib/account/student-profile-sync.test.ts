@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { answerRequests } from "#tests/server.ts";
+import { answerRequests, type Call } from "#tests/server.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
-import { saveSession } from "../session/session.ts";
+import { clearSession, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
 import { adoptServerProfile, fetchProfileFromServer, saveExamTracks } from "./student-profile-sync.ts";
@@ -13,7 +13,13 @@ const track = (examType: string, examDate: string | null, ...subjects: string[])
 });
 const saveStudentProfile = vi.fn(async () => ({}));
 
-beforeEach(() => vi.stubGlobal("vazuzevu", { mutation: { saveStudentProfile } }));
+/** The bodies of the requests that change the account. */
+const sentIn = (calls: Call[]) => calls.flatMap(({ method, body }) => (method === "PUT" ? [body] : []));
+
+beforeEach(() => {
+  vi.stubGlobal("vazuzevu", { mutation: { saveStudentProfile } });
+  saveSession("token", "refresh", undefined, { id: "ada" });
+});
 
 test("the exams reach the student's record, the question bank and the account", async () => {
   const calls = answerRequests(() => [200]);
@@ -28,7 +34,8 @@ test("the exams reach the student's record, the question bank and the account", 
   });
   const row = { ...exams, examTypes: ["WAEC", "JAMB"], examTrack: true, gradeLevel: "SS3" };
   expect(saveStudentProfile).toHaveBeenLastCalledWith(row);
-  expect(calls[0]?.body).toMatchObject({ ...exams, educationStage: "SS3", subjects: [], department: null });
+  const profile = { ...exams, educationStage: "SS3", subjects: [], department: null };
+  await vi.waitFor(() => expect(sentIn(calls)).toMatchObject([profile]));
 });
 
 test("changing only the exams keeps the student's class", async () => {
@@ -36,7 +43,7 @@ test("changing only the exams keeps the student's class", async () => {
   stored.userStats.write({ educationStage: "SS3" });
   await saveExamTracks({ tracks: [track("NECO", "2099-07-01")], gradeLevel: null });
   expect(saveStudentProfile).toHaveBeenLastCalledWith(expect.objectContaining({ gradeLevel: "SS3" }));
-  expect(calls[0]?.body).toMatchObject({ educationStage: "SS3" });
+  await vi.waitFor(() => expect(sentIn(calls)).toMatchObject([{ educationStage: "SS3" }]));
 
   // The class is unknown here, but the question bank may know it, so it must not be overwritten with null.
   stored.userStats.write({});
@@ -48,7 +55,7 @@ test("if one place can't store the exams, the others still do", async () => {
   saveStudentProfile.mockRejectedValueOnce(new Error("locked"));
   const calls = answerRequests(() => [500]);
   await saveExamTracks({ tracks: [track("JAMB", null, "Physics")], department: null });
-  expect(calls).toHaveLength(1);
+  await vi.waitFor(() => expect(calls).toHaveLength(1));
   expect(stored.userStats.read()).toMatchObject({ department: null, subjects: ["Physics"] });
 });
 
@@ -73,10 +80,11 @@ test("a new computer takes over the account's exams and goal, and one with exams
 
 test("only a signed-in student's real name is sent to the account, cleaned and shortened", async () => {
   const calls = answerRequests(() => [200]);
+  clearSession();
   syncNameToServer({ fullName: "Ada Obi" });
   saveSession("token");
   syncNameToServer({ fullName: " Student " });
   syncNameToServer({ fullName: ` Ada  ${"o".repeat(100)}`, state: "Lagos" });
   const sent = [{ fullName: `Ada ${"o".repeat(76)}`, state: "Lagos" }];
-  await vi.waitFor(() => expect(calls.map(({ body }) => body)).toEqual(sent));
+  await vi.waitFor(() => expect(sentIn(calls)).toEqual(sent));
 });

@@ -1,8 +1,8 @@
-import { profile as rows } from "#common/api/profile.ts";
 import type { ExamTrack } from "#common/records.ts";
-import { call } from "../api/call.ts";
 import { bridge } from "../bridge.ts";
+import { type AccountProfile, readAccountProfile } from "./account-profile.ts";
 import { examFields, migrateLegacyTracks, subjectsAcrossTracks } from "./exam-tracks.ts";
+import { saveInAccount } from "./profile-outbox.ts";
 import { mergeUserStats, readUserStats } from "./user-stats.ts";
 
 /*
@@ -16,6 +16,8 @@ interface AcademicProfile {
   department?: string | null;
   subjects?: string[];
   dailyGoalHours?: number;
+  /** Exams that the student no longer takes. */
+  removedExams?: string[];
 }
 
 interface ExamChoice {
@@ -36,6 +38,9 @@ export async function saveExamTracks(choice: ExamChoice) {
   const gradeLevel = choice.gradeLevel || readUserStats().educationStage;
   const subjects = choice.subjects ?? subjectsAcrossTracks(tracks);
   const record = examFields(tracks);
+  const removedExams = getExamTracks()
+    .map(({ examType }) => examType)
+    .filter((exam) => !record.exams.includes(exam));
   const chosenDepartment = department !== undefined && { department };
   mergeUserStats({
     ...record,
@@ -55,35 +60,21 @@ export async function saveExamTracks(choice: ExamChoice) {
       ...chosenDepartment,
     })
     .catch(() => {});
-  await syncProfileToServer({
+  syncProfileToServer({
     educationStage: gradeLevel,
     examTracks: tracks,
     department,
     subjects,
     dailyGoalHours,
+    removedExams,
   });
 }
 
-/** Returns the account's profile; null if it is empty or the server can't be reached. */
-export async function fetchProfileFromServer() {
-  try {
-    const { profile } = await call(rows.read);
-    if (!profile) return null;
-    const { educationStage = null, examTracks, department = null, subjects = [], dailyGoalHours } = profile;
-    return {
-      educationStage,
-      examTracks: migrateLegacyTracks({ examTracks }),
-      department,
-      subjects,
-      dailyGoalHours,
-    };
-  } catch {
-    return null;
-  }
-}
+/** Returns the account's profile, or null if it can't be read. */
+export const fetchProfileFromServer = () => readAccountProfile().catch(() => null);
 
 /** Stores the profile that the student chose on another computer, unless there are exams here. */
-export function adoptServerProfile(profile: NonNullable<Awaited<ReturnType<typeof fetchProfileFromServer>>>) {
+export function adoptServerProfile(profile: AccountProfile) {
   const { educationStage, examTracks, department, subjects, dailyGoalHours } = profile;
   if (examTracks.length === 0 || getExamTracks().length > 0) return false;
   mergeUserStats({
@@ -97,33 +88,6 @@ export function adoptServerProfile(profile: NonNullable<Awaited<ReturnType<typeo
   return true;
 }
 
-const SETUP_DONE = { introSeen: true, academicDone: true, completed: true, version: 1 };
-
-/** Sends the academic profile to the account. Returns false if that failed. */
-export async function syncProfileToServer(profile: AcademicProfile) {
-  const {
-    educationStage = null,
-    examTracks = [],
-    department = null,
-    subjects = [],
-    dailyGoalHours,
-  } = profile;
-  const { exams: targetExams, examDate } = examFields(examTracks);
-  try {
-    await call(rows.save, {
-      body: {
-        educationStage,
-        examTracks,
-        targetExams,
-        examDate,
-        department,
-        subjects,
-        ...(Number.isFinite(dailyGoalHours) && { dailyGoalHours }),
-        ...(examTracks.length > 0 && { onboarding: SETUP_DONE }),
-      },
-    });
-    return true;
-  } catch {
-    return false;
-  }
-}
+/** Sends the academic profile to the account in the background. */
+export const syncProfileToServer = ({ removedExams, ...profile }: AcademicProfile) =>
+  saveInAccount("studies", profile, removedExams);

@@ -3,6 +3,7 @@ import { question, result } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
+import { saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import {
   computeStats,
@@ -89,6 +90,7 @@ test("home doesn't suggest a WAEC that the student has begun", () => {
 });
 
 test("saving one exam's date keeps the others and updates the account", async () => {
+  saveSession("token");
   vi.useFakeTimers({ now: new Date(2026, 3, 1), toFake: ["Date"] });
   const calls = answerRequests(() => [200]);
   const jamb = { examType: "JAMB", examDate: "2026-05-02", subjects: ["Physics"] };
@@ -106,9 +108,9 @@ test("saving one exam's date keeps the others and updates the account", async ()
     examDate: "2026-05-02",
     examTracks: [jamb, { examDate: "2026-05-20" }, { examType: "NECO", examDate: "2026-06-20" }],
   });
-  await vi.waitFor(() => expect(calls).toHaveLength(2));
-  expect(calls[0]).toMatchObject({
-    method: "PUT",
+  const sent = () => calls.filter(({ method }) => method === "PUT").at(-1);
+  await vi.waitFor(() => expect(sent()?.body).toMatchObject({ targetExams: ["JAMB", "WAEC", "NECO"] }));
+  expect(sent()).toMatchObject({
     path: "/profile",
     body: {
       department: "Science",

@@ -50,7 +50,7 @@ export function saveExamCountdown(name: string, date: string) {
   const { educationStage, department } = stats;
   const subjects = getPlanSubjects(stats);
   const dailyGoalHours = chosenGoalHours(stats);
-  void syncProfileToServer({ examTracks, educationStage, department, subjects, dailyGoalHours });
+  syncProfileToServer({ examTracks, educationStage, department, subjects, dailyGoalHours });
 }
 
 const datedExams = (stats: UserStats, now: Date) =>

@@ -1,3 +1,4 @@
+import { sendWaitingProfile } from "../account/profile-outbox.ts";
 import { events } from "../events.ts";
 import { refreshFlags } from "../flags.ts";
 import { pullHistory } from "../practice/history/history-pull.ts";
@@ -46,5 +47,6 @@ function catchUp() {
   onReconnectSync();
   void flushOlderResults();
   void flushQuestionReports();
+  void sendWaitingProfile();
   void refreshFlags();
 }

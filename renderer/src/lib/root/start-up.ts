@@ -1,3 +1,4 @@
+import { sendWaitingProfile } from "../account/profile-outbox.ts";
 import {
   setAccountSuspendedHandler,
   setSessionRevokedHandler,
@@ -41,6 +42,7 @@ const steps: (() => unknown)[] = [
   followWaitingResults,
   flushOlderResults,
   flushQuestionReports,
+  sendWaitingProfile,
   startHistorySync,
   watchConnection,
   watchDisk,

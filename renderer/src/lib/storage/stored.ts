@@ -6,6 +6,7 @@ import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
 import { HISTORY_KEY, PROFILE_KEY, SUBJECTS_KEY, TEST_KEY } from "#common/storage-archive.ts";
 import type { HostedSession } from "../account/google-sign-in.ts";
+import type { ProfileChange } from "../account/profile-outbox.ts";
 import type { UserStats } from "../account/user-stats.ts";
 import type { CircleHomeCache } from "../circle/circle-api.ts";
 import type { CircleDraft } from "../circle/draft.ts";
@@ -99,6 +100,11 @@ export const stored = {
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
   setupCompleteUsers: list<string>("student", "vazuzevu_setup_complete_users", isText),
   userStats: record<UserStats>("student", PROFILE_KEY, {}),
+  profileOutbox: list<ProfileChange>(
+    "student",
+    "vazuzevu_profile_outbox",
+    like({ id: "", form: "", fields: {}, removedExams: [] }),
+  ),
   // Session of the hosted authentication service.
   hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null),
   schoolFeed: record<Partial<SchoolFeed>>("student", "vazuzevu_school_feed", {}),
