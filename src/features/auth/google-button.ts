@@ -6,11 +6,9 @@ import { failureTextWith } from "./failure-text.ts";
 /** Opens the sign-in page in the system's browser. `onSignedIn` runs when the student has returned from it. */
 export function googleButton(showError: (text: string) => void, onSignedIn: () => void) {
   const handleGoogleAuth = () =>
-    startOAuth(
-      (result) => (result.ok ? onSignedIn() : showError(result.error)),
-      "google",
-      failureTextWith({ refused: "Sign-in failed." }),
-    ).catch(() => showError("Your browser could not be opened."));
+    startOAuth((result) => (result.ok ? onSignedIn() : showError(result.error)), {
+      explain: failureTextWith({ refused: "Sign-in failed." }),
+    }).catch(() => showError("Your browser could not be opened."));
 
   return el(
     "button",

@@ -5,20 +5,25 @@ import { GOOGLE_MARK } from "~/lib/account/google-mark.ts";
 import { startOAuth } from "~/lib/account/google-sign-in.ts";
 
 interface GoogleSignInProps {
-  onResult: (result: SignInResult) => void;
+  /** Returns a signal that is aborted when the student gives up. */
+  begin: () => AbortSignal;
+  onResult: (result: SignInResult, givenUp: AbortSignal) => void;
 }
 
 /** Opens Google's sign-in in the system browser, which then returns to the application. */
-export function GoogleSignIn({ onResult }: GoogleSignInProps) {
+export function GoogleSignIn({ begin, onResult }: GoogleSignInProps) {
   const [isInBrowser, setIsInBrowser] = useState(false);
 
   async function start() {
     setIsInBrowser(true);
+    const givenUp = begin();
     const end = (result: SignInResult) => {
       setIsInBrowser(false);
-      onResult(result);
+      onResult(result, givenUp);
     };
-    await startOAuth(end).catch(() => end({ ok: false, error: "Your browser could not be opened." }));
+    await startOAuth(end, { givenUp }).catch(() =>
+      end({ ok: false, error: "Your browser could not be opened." }),
+    );
   }
   return (
     <div className="grid gap-2">

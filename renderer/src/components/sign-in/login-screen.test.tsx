@@ -1,10 +1,12 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { isSignedIn } from "~/lib/session/session.ts";
 import { LoginScreen } from "./login-screen.tsx";
 import { RegisterScreen } from "./register-screen.tsx";
+import { ResendVerification } from "./resend-verification.tsx";
 
 test("a missing value is reported below its field until it is typed, and nothing is sent", async () => {
   const calls = answerRequests(() => [200]);
@@ -37,4 +39,28 @@ test.each([
     expect(await screen.findByText("Not today.")).toBeVisible();
     expect(calls).toHaveLength(tries);
   }
+});
+
+test("somebody who leaves the page while the first one is opened is signed out again", async () => {
+  const calls = answerRequests(({ path }) =>
+    path === "/profile" ? new Promise(() => {}) : [200, { accessToken: "token", user: { id: "amara" } }],
+  );
+  const { unmount } = renderPage(<LoginScreen />);
+  await userEvent.type(screen.getByLabelText("Email address"), "amara@example.com");
+  await userEvent.type(screen.getByLabelText("Password"), "blue-biro{Enter}");
+  await waitFor(() => expect(calls.at(-1)?.path).toBe("/profile"));
+  unmount();
+  expect(isSignedIn()).toBe(false);
+  expect(calls.at(-1)?.path).toBe("/auth/logout");
+});
+
+test("a message that could not be sent again is not called sent", async () => {
+  const statuses = [503, 200];
+  answerRequests(() => [statuses.shift() ?? 500]);
+  renderPage(<ResendVerification email="amara@example.com" />);
+  const send = () => userEvent.click(screen.getByRole("button", { name: "Send the link again" }));
+  await send();
+  expect(await screen.findByRole("alert")).toHaveTextContent("The link could not be sent.");
+  await send();
+  expect(await screen.findByText(/^Sent again/)).toBeVisible();
 });

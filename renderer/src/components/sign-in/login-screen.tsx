@@ -13,6 +13,7 @@ import { GoogleSignIn } from "./google-sign-in.tsx";
 import { openFirstScreen } from "./open-first-screen.ts";
 import { ResendVerification } from "./resend-verification.tsx";
 import { SignInFrame } from "./sign-in-frame.tsx";
+import { useAttempts } from "./use-attempts.ts";
 
 export function LoginScreen() {
   const { state } = useLocation();
@@ -20,9 +21,11 @@ export function LoginScreen() {
   const [password, setPassword] = useState("");
   const [isBusy, setIsBusy] = useState(false);
   const [refusal, setRefusal] = useState<Refusal>();
+  const { begin } = useAttempts();
 
-  async function finish(result: SignInResult) {
-    if (result.ok) return openFirstScreen();
+  async function finish(result: SignInResult, givenUp: AbortSignal) {
+    if (givenUp.aborted) return;
+    if (result.ok) return openFirstScreen(givenUp);
     setRefusal(result);
     setIsBusy(false);
   }
@@ -30,12 +33,13 @@ export function LoginScreen() {
     submission.preventDefault();
     setRefusal(undefined);
     setIsBusy(true);
-    await finish(await login(email.trim(), password));
+    const givenUp = begin();
+    await finish(await login(email.trim(), password, { givenUp }), givenUp);
   }
   return (
     <SignInFrame>
       <BrandHeading title="Sign in">Welcome back. Carry on where you stopped.</BrandHeading>
-      <GoogleSignIn onResult={finish} />
+      <GoogleSignIn begin={begin} onResult={finish} />
       <form className="mt-3 grid gap-4" onSubmit={signIn}>
         <Field label="Email address">
           <Input

@@ -16,30 +16,42 @@ import {
 import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { openFirstScreen } from "./open-first-screen.ts";
+import { useAttempts } from "./use-attempts.ts";
 
 export function PhoneOtpScreen() {
   const capabilities = useQuery({ queryKey: ["sign-in-needs-code"], queryFn: isCodeNeeded, staleTime: 0 });
   const [isCodeDemanded, setCodeDemanded] = useState(false);
   const needsCode = isCodeDemanded || capabilities.data !== false;
   const [isLeaving, setIsLeaving] = useState(false);
+  const { begin, giveUp } = useAttempts();
 
-  async function finish({ isNew }: SignedInByPhone) {
+  async function finish({ isNew }: SignedInByPhone, givenUp: AbortSignal) {
     setIsLeaving(true);
-    await openFirstScreen(isNew ? pathTo("profile-complete") : undefined);
+    await openFirstScreen(givenUp, isNew ? pathTo("profile-complete") : undefined);
+    setIsLeaving(!givenUp.aborted);
   }
-  const phone = usePhoneCode({
+  const form = usePhoneCode({
     async send(number) {
-      const answer = await beginPhoneSignIn(number, needsCode, () => setCodeDemanded(true));
-      if ("isNew" in answer) return void (await finish(answer));
+      const givenUp = begin();
+      const answer = await beginPhoneSignIn(number, needsCode, () => setCodeDemanded(true), givenUp);
+      if ("isNew" in answer) return void (await finish(answer, givenUp));
       return answer;
     },
     async check(number, code) {
-      const answer = await verifySignInCode(number, code);
+      const givenUp = begin();
+      const answer = await verifySignInCode(number, code, givenUp);
       if (!answer.ok) return answer;
-      await finish(answer);
+      await finish(answer, givenUp);
     },
     isCodeSpent: () => true,
   });
+  const phone = {
+    ...form,
+    changeNumber() {
+      giveUp();
+      form.changeNumber();
+    },
+  };
   const isBusy = phone.isBusy || isLeaving;
   const next = needsCode ? "Send code" : "Continue";
   return (

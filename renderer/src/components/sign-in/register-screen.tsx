@@ -10,6 +10,7 @@ import { GoogleSignIn } from "./google-sign-in.tsx";
 import { openFirstScreen } from "./open-first-screen.ts";
 import { ResendVerification } from "./resend-verification.tsx";
 import { SignInFrame } from "./sign-in-frame.tsx";
+import { useAttempts } from "./use-attempts.ts";
 
 export function RegisterScreen() {
   const [registered, setRegistered] = useState("");
@@ -23,6 +24,7 @@ export function RegisterScreen() {
 function NewAccount({ onRegistered }: { onRegistered: (email: string) => void }) {
   const [error, setError] = useState("");
   const [isBusy, setIsBusy] = useState(false);
+  const { begin } = useAttempts();
 
   async function createAccount(submission: FormEvent<HTMLFormElement>) {
     submission.preventDefault();
@@ -41,7 +43,10 @@ function NewAccount({ onRegistered }: { onRegistered: (email: string) => void })
       <BrandHeading title="Create an account">
         It keeps your results, also when you change computers.
       </BrandHeading>
-      <GoogleSignIn onResult={(result) => (result.ok ? openFirstScreen() : setError(result.error))} />
+      <GoogleSignIn
+        begin={begin}
+        onResult={(result, givenUp) => (result.ok ? openFirstScreen(givenUp) : setError(result.error))}
+      />
       <form className="mt-3 grid gap-4" onSubmit={createAccount}>
         <Field label="Full name">
           <Input name="name" autoComplete="name" required maxLength={80} pattern=".*\S.*" />

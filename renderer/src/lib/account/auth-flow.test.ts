@@ -14,7 +14,10 @@ import { archiveStorage } from "../storage/archived-storage.ts";
 import { stored } from "../storage/stored.ts";
 import { forgotPassword, login, register, routeAfterAuth } from "./auth-flow.ts";
 import { startOAuth } from "./google-sign-in.ts";
+import { verifySignInCode } from "./phone-sign-in.ts";
+import { saveProfileName } from "./profile-fields.ts";
 
+const link = "vazuzevu://auth/callback#access_token=token";
 let openLink: (url: string) => void;
 const openExternal = vi.fn(async (_url: string) => true);
 
@@ -43,6 +46,41 @@ test("signing in stores the session and sends the computer's name", async () => 
   expect(await login("ada@example.com", "secret")).toEqual({ ok: true, accessToken: "token" });
   expect(calls[0]?.body).toMatchObject({ deviceLabel: "Vazuzevu Desktop 1.2.0" });
   expect([getToken(), getUser()]).toEqual(["token", { id: "ada" }]);
+});
+
+test.each<[string, (givenUp: AbortSignal) => unknown]>([
+  ["password", (givenUp) => login("ada@example.com", "secret", { givenUp })],
+  ["phone", (givenUp) => verifySignInCode("+2348030000001", "123456", givenUp)],
+  [
+    "Google",
+    async (givenUp) => {
+      await startOAuth(() => {}, { givenUp });
+      openLink(link);
+    },
+  ],
+])(
+  "a sign-in by %s that was given up meanwhile ends on the server, and nobody is signed in",
+  async (_by, begin) => {
+    const attempt = new AbortController();
+    const calls = answerRequests(({ path }) => {
+      if (path !== "/auth/logout") attempt.abort();
+      return [200, { accessToken: "token", sessionId: "s1", user: { id: "ada", name: "Ada" } }];
+    });
+    await begin(attempt.signal);
+    await vi.waitFor(() => expect(calls.at(-1)?.path).toBe("/auth/logout"));
+    expect(calls.at(-1)?.headers.get("authorization")).toBe("Bearer token");
+    expect(calls.at(-1)?.headers.get("x-session-id")).toBe("s1");
+    expect([isSignedIn(), getUser()]).toEqual([false, null]);
+  },
+);
+
+test("after signing in, a student has the name that the account doesn't know yet", async () => {
+  saveSession("token", "refresh", undefined, { id: "ada", name: "Ada" });
+  saveProfileName("Ada", "Obi");
+  clearSession();
+  answerRequests(() => [200, { accessToken: "token", user: { id: "ada", name: "Ada" } }]);
+  await login("ada@example.com", "secret");
+  expect(getUser()).toMatchObject({ name: "Ada Obi", fullName: "Ada Obi" });
 });
 
 const refused = { ok: false, error: "No such account." };
@@ -114,8 +152,6 @@ test("only a student without any setup is asked for class and exams", async () =
     clearSession();
   }
 });
-
-const link = "vazuzevu://auth/callback#access_token=token";
 
 test("a sign-in with Google ends with the student that the browser's link is for", async () => {
   vi.useFakeTimers({ now: 1_000_000 });

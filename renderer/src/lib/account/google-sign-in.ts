@@ -4,9 +4,14 @@ import { GOOGLE_CALLBACK, google } from "#common/api/google.ts";
 import { call } from "../api/call.ts";
 import { AUTH_SERVICE_URL } from "../api/config.ts";
 import { bridge, requireBridge } from "../bridge.ts";
-import { saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
-import { buildDeviceLabel, failureText, type SignInResult } from "./auth-flow.ts";
+import {
+  buildDeviceLabel,
+  enterAccount,
+  failureText,
+  type SignInOptions,
+  type SignInResult,
+} from "./auth-flow.ts";
 
 const START_LIMIT_MS = 600_000;
 
@@ -18,33 +23,34 @@ let stopListening: (() => void) | undefined;
  */
 export async function startOAuth(
   onResult: (result: SignInResult) => void,
+  options: SignInOptions = {},
   provider = "google",
-  explain = failureText,
 ) {
   stopListening?.();
   stored.googleSignInStartedAt.keep(String(Date.now()));
   stopListening = bridge()?.onOAuthCallbackRepeat(async (url) => {
-    if (!url.startsWith(GOOGLE_CALLBACK)) return;
+    if (!url.startsWith(GOOGLE_CALLBACK) || options.givenUp?.aborted) return;
     stopListening?.();
     stopListening = undefined;
-    onResult(await completeOAuth(url, explain));
+    onResult(await completeOAuth(url, options));
   });
   const page = pathOf(google.authorize, {}, { provider, redirect_to: GOOGLE_CALLBACK });
   if (!(await requireBridge().openExternal(AUTH_SERVICE_URL + page)))
     throw new Error("The browser could not be opened.");
 }
 
-async function completeOAuth(url: string, explain: typeof failureText): Promise<SignInResult> {
+async function completeOAuth(
+  url: string,
+  { givenUp, explain = failureText }: SignInOptions,
+): Promise<SignInResult> {
   // Any program can open such a link, and could sign the student in to another account.
   if (!wasJustStarted()) return { ok: false, error: NOT_STARTED };
   const tokens = tokensIn(url);
   if (!tokens) return { ok: false, error: "Google sign-in failed. Please try again." };
-  const { accessToken, refreshToken, expiresAt } = tokens;
   try {
     const query = { newSession: "1", deviceLabel: await buildDeviceLabel() } as const;
-    const { user, sessionId } = await call(auth.me, { query, token: accessToken });
-    saveSession(accessToken, refreshToken, expiresAt, user, sessionId);
-    return { ok: true, accessToken };
+    const student = await call(auth.me, { query, token: tokens.accessToken });
+    return enterAccount({ ...tokens, ...student }, givenUp);
   } catch (failure) {
     return { ok: false, error: explain(failure, "Sign-in failed. Please try again.") };
   }

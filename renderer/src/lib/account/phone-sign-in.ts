@@ -2,10 +2,10 @@ import type { ResponseOf } from "#common/api/endpoint.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
-import { saveSession } from "../session/session.ts";
+import { getUser } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { type CodeSent, codeSent, type PhoneFailure, refusalIn } from "./account-phone.ts";
-import { failureText } from "./auth-flow.ts";
+import { enterAccount, failureText } from "./auth-flow.ts";
 
 export interface SignedInByPhone {
   ok: true;
@@ -33,22 +33,24 @@ export async function beginPhoneSignIn(
   phone: string,
   needsCode: boolean,
   onCodeNeeded: () => void,
+  givenUp?: AbortSignal,
 ): Promise<CodeSent | SignedInByPhone | PhoneFailure> {
   if (!needsCode) {
-    const answer = await signInDirectly(phone);
+    const answer = await signInDirectly(phone, givenUp);
     if (answer.ok || answer.code !== "PHONE_LOGIN_REQUIRES_OTP") return answer;
     onCodeNeeded();
   }
   const sent = await sendSignInCode(phone);
   if (sent.ok || sent.code !== "SMS_UNAVAILABLE") return sent;
   const now = await readCapabilities().catch(() => null);
-  const answer = now?.directPhoneLogin ? await signInDirectly(phone) : sent;
+  const answer = now?.directPhoneLogin ? await signInDirectly(phone, givenUp) : sent;
   return answer.ok ? answer : sent;
 }
 
-export const verifySignInCode = (phone: string, code: string) =>
+export const verifySignInCode = (phone: string, code: string, givenUp?: AbortSignal) =>
   answerOf(
-    async () => finishPhoneSignIn(await call(phoneSignIn.verifyCode, { body: { phone, code } }), phone),
+    async () =>
+      finishPhoneSignIn(await call(phoneSignIn.verifyCode, { body: { phone, code } }), phone, givenUp),
     "That code didn't work. Please try again.",
   );
 
@@ -58,9 +60,9 @@ export const sendSignInCode = (phone: string) =>
     "We could not send your code. Please try again.",
   );
 
-const signInDirectly = (phone: string) =>
+const signInDirectly = (phone: string, givenUp?: AbortSignal) =>
   answerOf(
-    async () => finishPhoneSignIn(await call(phoneSignIn.direct, { body: { phone } }), phone),
+    async () => finishPhoneSignIn(await call(phoneSignIn.direct, { body: { phone } }), phone, givenUp),
     "Could not sign in with this number",
   );
 
@@ -82,9 +84,9 @@ const OFFLINE = "You're offline or the connection dropped. Check your internet a
 export function finishPhoneSignIn(
   answer: ResponseOf<typeof phoneSignIn.verifyCode>,
   phone: string,
-): SignedInByPhone {
-  const { accessToken, refreshToken, expiresAt, sessionId, user } = answer;
-  if (!accessToken) throw new Error("The answer holds no session.");
+  givenUp?: AbortSignal,
+): SignedInByPhone | PhoneFailure {
+  const { user } = answer;
   const name = user?.name ?? "";
   // Stored under both field names, as screens read one or the other.
   const account = {
@@ -95,7 +97,8 @@ export function finishPhoneSignIn(
     name,
     role: "student",
   };
-  saveSession(accessToken, refreshToken, expiresAt, account, sessionId);
+  const entered = enterAccount({ ...answer, user: account }, givenUp);
+  if (!entered.ok) return { ok: false, message: entered.error };
   stored.role.keep("student");
-  return { ok: true, isNew: name.trim() === "" };
+  return { ok: true, isNew: !getUser()?.name?.trim() };
 }

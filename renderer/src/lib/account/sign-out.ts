@@ -5,15 +5,21 @@ import { clearSession, isSignedIn, sessionHeaders } from "../session/session.ts"
 
 const LOGOUT_LIMIT_MS = 2500;
 
-/** Ends the session here and opens the sign-in page; the server is told in the background. */
+/** Ends the session and opens the sign-in page. */
 export function signOut() {
-  const session = isSignedIn() && sessionHeaders();
-  clearSession();
-  if (session) tellServer(session);
+  leaveAccount();
   goToSignIn();
 }
 
-function tellServer(session: ReturnType<typeof sessionHeaders>) {
+/** Ends the session here; the server is told in the background. */
+export function leaveAccount() {
+  const session = isSignedIn() && sessionHeaders();
+  clearSession();
+  if (session) endOnServer(session);
+}
+
+/** Ends the session with these headers on the server, in the background. */
+export function endOnServer(session: ReturnType<typeof sessionHeaders>) {
   void nativeFetch(API_URL + ENDPOINTS.LOGOUT, {
     method: "POST",
     headers: { "Content-Type": "application/json", ...session },

@@ -67,9 +67,7 @@ export const getUser = () => stored.user.read();
 export const isSignedIn = () => getToken() !== null;
 
 /** Headers that identify the session for the server. */
-export function sessionHeaders(): Record<string, string> {
-  const token = getToken();
-  const sessionId = getSessionId();
+export function sessionHeaders(token = getToken(), sessionId = getSessionId()): Record<string, string> {
   return {
     ...(token && { Authorization: `Bearer ${token}` }),
     ...(sessionId && { "x-session-id": sessionId }),

@@ -38,11 +38,9 @@ export function signInForm(onSignedIn: () => void, knownEmail = "") {
     submission.preventDefault();
     showMessage("");
     const setIdle = setBusy(signIn, "Signing in...");
-    const result = await login(
-      email.value.trim(),
-      password.value,
-      failureTextWith({ unanswered: NO_CONNECTION }),
-    );
+    const result = await login(email.value.trim(), password.value, {
+      explain: failureTextWith({ unanswered: NO_CONNECTION }),
+    });
     // The button stays busy until the next page has loaded.
     if (result.ok) return onSignedIn();
     setIdle();
