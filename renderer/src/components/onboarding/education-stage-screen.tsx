@@ -5,6 +5,7 @@ import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
+import { useSetUpAccount } from "./use-set-up-account.ts";
 
 interface Stage {
   id: string;
@@ -27,6 +28,7 @@ const EDUCATION_STAGES: Stage[] = [
 
 export function EducationStageScreen({ stages = EDUCATION_STAGES }) {
   const navigate = useNavigate();
+  useSetUpAccount();
 
   function choose({ id, label, isActive }: Stage) {
     if (!isActive) return navigate(pathTo("waitlist", { stage: label }));

@@ -18,6 +18,7 @@ import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { BrandHeading } from "./brand-frame.tsx";
 import { OnboardingEyebrow, OnboardingShell } from "./onboarding-shell.tsx";
+import { useSetUpAccount } from "./use-set-up-account.ts";
 
 export function ExamTrackScreen() {
   const [query] = useSearchParams();
@@ -33,6 +34,7 @@ export function ExamTrackScreen() {
   );
   const [isSaving, setIsSaving] = useState(false);
   const [today] = useState(todayIso);
+  useSetUpAccount();
   const trackOf = (examType: string) => ({ examType, examDate: dates[examType] || null, subjects: [] });
   const tracks = chosen.map(trackOf);
 

@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree } from "#tests/data.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { replacePage } from "~/lib/navigation/load-page.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { EducationStageScreen } from "./education-stage-screen.tsx";
@@ -13,6 +14,8 @@ import { ProfileCompleteScreen } from "./profile-complete-screen.tsx";
 import { RoleElsewhere } from "./role-elsewhere.tsx";
 import { RoleSelectionScreen } from "./role-selection-screen.tsx";
 import { OnboardingSetupScreen } from "./setup/setup-screen.tsx";
+
+vi.mock("~/lib/navigation/load-page.ts", { spy: true });
 
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
 const openExternal = vi.fn(async () => true);
@@ -27,6 +30,20 @@ test("a class that isn't supported yet opens its waitlist and saves nothing", as
   await press(/SS2/);
   expect(address()).toBe("/waitlist?stage=SS2%20%E2%80%94%20next%20year");
   expect(stored.userStats.read()).toEqual({});
+});
+
+test("the first page opens Home once it can read that the account is set up", async () => {
+  saveSession("token", "refresh", undefined, { id: "ada", phone: "+2348031234567" });
+  const examTracks = [{ examType: "WAEC", examDate: "2099-05-01", subjects: [] }];
+  const answers: [number, object?][] = [[500], [200, { profile: { examTracks } }]];
+  const calls = answerRequests(() => answers.shift() ?? [500]);
+  renderPage(<EducationStageScreen />);
+  await waitFor(() => expect(calls).toHaveLength(1));
+  expect(screen.getByText(/^You are 0803 123 4567\./)).toBeVisible();
+  expect(replacePage).not.toHaveBeenCalled();
+  window.dispatchEvent(new Event("online"));
+  await waitFor(() => expect(replacePage).toHaveBeenCalledExactlyOnceWith("/"));
+  expect(stored.userStats.read()).toMatchObject({ exams: ["WAEC"] });
 });
 
 test("exams are saved in the chosen order, but only with future dates", async () => {
@@ -141,5 +158,6 @@ test("the profile form reports missing fields one by one and keeps the other sto
   const profile = { name: "Ada Obi", state: "Kano" };
   expect(stored.user.read()).toEqual({ id: "ada", phone: "+2348030000001", fullName: "Ada Obi", ...profile });
   expect(stored.userStats.read()).toEqual({ exams: ["JAMB"], ...profile });
-  expect(calls[0]?.body).toEqual({ fullName: "Ada Obi", state: "Kano", ndprConsent: true });
+  const sent = { fullName: "Ada Obi", state: "Kano", ndprConsent: true };
+  await waitFor(() => expect(calls.flatMap(({ body }) => body ?? [])).toEqual([sent]));
 });

@@ -1,11 +1,20 @@
 import { getUser } from "../session/session.ts";
+import { formatPhoneForDisplay } from "./phone-number.ts";
 import { readUserStats } from "./user-stats.ts";
 
 /** Returns the student's name. With `orFullName`, also the full name that some accounts have instead. */
-export function studentName({ orFullName = false } = {}) {
+export const studentName = ({ orFullName = false } = {}) => knownName(orFullName) || "Student";
+
+/** Returns the name or, if there is none yet, the phone number or email address. */
+export function whoIsSignedIn() {
+  const { phone, email } = getUser() ?? {};
+  return knownName(true) || formatPhoneForDisplay(phone ?? "") || email || "Student";
+}
+
+function knownName(orFullName: boolean) {
   const user = getUser();
   const signedInAs = user?.name?.trim() || (orFullName && user?.fullName?.trim());
-  return signedInAs || readUserStats().name?.trim() || "Student";
+  return signedInAs || readUserStats().name?.trim();
 }
 
 /** The address of the student's picture, or nothing. */

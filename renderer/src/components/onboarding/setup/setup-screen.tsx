@@ -7,6 +7,7 @@ import { chosenBefore } from "~/lib/onboarding/chosen-before.ts";
 import { COMPULSORY_SUBJECT, type Department, getSubjectCap } from "~/lib/onboarding/onboarding-config.ts";
 import { BrandFrame } from "../brand-frame.tsx";
 import { BrandSteps } from "../brand-steps.tsx";
+import { SignedInAs } from "../signed-in-as.tsx";
 import { DepartmentStep } from "./department-step.tsx";
 import { FinishStep } from "./finish-step.tsx";
 import { SubjectsStep } from "./subjects-step.tsx";
@@ -87,6 +88,7 @@ export function OnboardingSetupScreen() {
         />
       )}
       {step === 2 && <FinishStep run={run} onRetry={finish} />}
+      <SignedInAs />
     </BrandFrame>
   );
 }
