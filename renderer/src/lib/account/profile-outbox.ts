@@ -1,8 +1,7 @@
 import { type ProfileFields, profile } from "#common/api/profile.ts";
 import { call } from "../api/call.ts";
-import { ApiError } from "../api/client.ts";
 import { currentAccount, isSignedIn } from "../session/session.ts";
-import { deliver, drain, type Outbox, statusOf } from "../storage/outbox.ts";
+import { deliver, drain, type Outbox } from "../storage/outbox.ts";
 import { stored } from "../storage/stored.ts";
 import { type AccountProfile, readAccountProfile } from "./account-profile.ts";
 import { examFields, subjectsAcrossTracks } from "./exam-tracks.ts";
@@ -23,14 +22,13 @@ const outbox: Outbox<ProfileChange> = {
   identify: ({ id }) => id,
   async send({ fields, removedExams }) {
     const account = currentAccount();
-    const known = await readAccountProfile().catch((failure) => {
-      // Whatever the server answers here, it hasn't refused the student's answers.
-      throw statusOf(failure) === 0 ? failure : new ApiError(503, null);
+    const known = await readAccountProfile().catch((cause) => {
+      // Without a status: whatever the server says here, it hasn't refused the student's answers.
+      throw new Error("The account can't be read now.", { cause });
     });
     if (currentAccount() !== account) throw new Error("Another student has signed in.");
     await call(profile.save, { body: fields.examTracks ? joined(known, fields, removedExams) : fields });
   },
-  afterFailure: { 0: "stop", 401: "keep", 408: "keep", 429: "keep", server: "keep", refused: "drop" },
 };
 
 /**
