@@ -123,10 +123,10 @@ export const stored = {
   // Of the legacy pages: installed versions by slug, and the time of the last update check.
   installedVersions: dictionary<string>("computer", "vazuzevu_installed_subjects", isText),
   updateCheckTime: plainText("computer", "vazuzevu_update_check_time"),
-  // Cursor of the content sync, in the server's time.
-  contentSyncCursor: plainText("computer", "vazuzevu_unified_sync_cursor", "1970-01-01T00:00:00.000Z"),
-  // Start of a sync run that skipped some types of content; empty once they have been fetched.
-  contentMissedSince: plainText("computer", "vazuzevu_content_missed_since"),
+  // For each type of synced content the cursor of its next page, in the server's time.
+  contentCursors: dictionary<string>("computer", "vazuzevu_content_cursors", isText),
+  // The single cursor of older versions, which is only read.
+  olderContentCursor: plainText("computer", "vazuzevu_unified_sync_cursor"),
   // Hash of the server's list with which the legacy pages last removed old content.
   catalogHash: plainText("computer", "vazuzevu_catalog_hash"),
   contentRelationships: list<ContentRelationship>(

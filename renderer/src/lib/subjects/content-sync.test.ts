@@ -58,7 +58,7 @@ test("each item is stored by its type, and cards only if their subject is instal
     deletions: { flashcard: [], syllabus_node: ["bio-old"], library_item: [] },
   });
   expect(Object.keys(stored.contentItemIndex.read())).toEqual(["server-osmosis", "server-cell"]);
-  expect(stored.contentSyncCursor.read()).toBe("after 1");
+  expect(new Set(Object.values(stored.contentCursors.read()))).toEqual(new Set(["after 1"]));
 });
 
 test("without subjects, only general content is requested", async () => {
@@ -70,19 +70,21 @@ test("without subjects, only general content is requested", async () => {
   const everywhere = "lesson,learning_unit,explainer,practical";
   expect(calls.map(({ url }) => new URL(url).searchParams.get("types"))).toEqual([
     everywhere,
-    `${everywhere},flashcard,syllabus_node,library_item`,
+    everywhere,
+    "flashcard,syllabus_node,library_item",
   ]);
   expect(applyContentSyncPage).not.toHaveBeenCalled();
 });
 
 test("a damaged list is downloaded again completely, once", async () => {
-  stored.contentSyncCursor.write("years later");
+  stored.olderContentCursor.write("years later");
   localStorage.setItem(stored.syncedLessons.key, '[{"id":"osm');
   const begins = send({ items: [lesson("osmosis")] });
   await syncUnifiedContent();
   expect(lessons()).toEqual(["osmosis"]);
+  expect(begins()).toEqual([START, "years later"]);
   await syncUnifiedContent();
-  expect(begins()).toEqual([START, "after 1"]);
+  expect(begins()).toEqual([START, "years later", "after 1", "after 2"]);
 });
 
 test("deleted items disappear with their references; updated items move to the end", async () => {
@@ -127,13 +129,29 @@ test.each([
 });
 
 test("a sync of some types leaves the others to the next full sync", async () => {
-  stored.contentSyncCursor.write("after the first day");
+  stored.olderContentCursor.write("after the first day");
   const since = send();
   await syncUnifiedContent({ kinds: CONTENT_TYPES.slice(0, 1) });
-  await syncUnifiedContent({ kinds: CONTENT_TYPES.slice(0, 1) });
   await syncUnifiedContent();
+  expect(since()).toEqual(["after the first day", "after 1", "after the first day"]);
+});
+
+test("after an install only the content of subjects is synced from the beginning, also if the connection breaks", async () => {
+  send({ items: [lesson("osmosis")] });
   await syncUnifiedContent();
-  expect(since()).toEqual(["after the first day", "after 1", "after the first day", "after 3"]);
+  restartContentSync();
+  const calls = answerRequests(() =>
+    calls.length < 3 ? [200, { cursor: `after ${calls.length}`, hasMore: calls.length === 2 }] : [503],
+  );
+  expect(await syncUnifiedContent()).toMatchObject({ ok: false });
+  await syncUnifiedContent();
+  const asked = calls.map(({ url }) => Object.fromEntries(new URL(url).searchParams));
+  const types = "flashcard,syllabus_node,library_item";
+  expect(asked.slice(1, 3)).toEqual([
+    { types, since: START },
+    { types, since: "after 2" },
+  ]);
+  expect(asked.at(-1)).toEqual({ types: "lesson,learning_unit,explainer,practical", since: "after 1" });
 });
 
 test("after fifty pages the rest waits for the next run", async () => {

@@ -57,6 +57,8 @@ const MAX_PAGES = 50;
 const FULL_PAGE = 500;
 const MAX_CACHED = 600;
 
+const START = "1970-01-01T00:00:00.000Z";
+
 let isRestarted = false;
 
 /** Syncs changed content page by page. An interrupted run continues from its last page. Never rejects. */
@@ -64,69 +66,72 @@ export async function syncUnifiedContent(
   terms: SyncTerms = { kinds: CONTENT_TYPES },
 ): Promise<ContentSyncResult> {
   let itemsSeen = 0;
-  let isCaughtUp = false;
+  let caughtUp: ContentType[] = [];
+  const kindsLeft = (installed: string[]) =>
+    terms.kinds.filter((kind) => !caughtUp.includes(kind) && (installed.length > 0 || isGlobal(kind)));
   try {
-    makeUpForMissedTypes(terms);
-    for (const kind of terms.kinds) if (kind.scope === "global") renewIfDamaged(kind);
-    let installed = await subjectsHere();
-    for (let pages = 1; pages <= MAX_PAGES && !isCaughtUp; pages++) {
+    for (const kind of terms.kinds) if (isGlobal(kind)) renewIfDamaged(kind);
+    let left = kindsLeft(await subjectsHere());
+    for (let pages = 1; pages <= MAX_PAGES && left[0]; pages++) {
       isRestarted = false;
-      const since = stored.contentSyncCursor.read();
-      const page = await fetchPage(terms, installed.length > 0, since);
+      const since = cursorOf(left[0]);
+      // Types with the same cursor share a request.
+      const kinds = left.filter((kind) => cursorOf(kind) === since);
+      const page = await fetchPage(kinds, since, terms.isAnonymous);
       itemsSeen += page.items.length;
       // Checked for each page, as subjects may be installed or removed during a slow sync.
-      installed = await subjectsHere();
-      await takePage(page, terms, installed);
-      if (isRestarted) {
-        pages = 0;
-        continue;
-      }
-      assertStored(stored.contentSyncCursor.write(page.cursor), "The state of the content sync");
-      isCaughtUp = !page.hasMore || page.cursor === since;
+      const installed = await subjectsHere();
+      await takePage(page, { ...terms, kinds }, installed);
+      const done = isRestarted ? kinds.filter(isGlobal) : kinds;
+      assertStored(
+        stored.contentCursors.write(cursorsWith(page.cursor, done)),
+        "The state of the content sync",
+      );
+      if (!page.hasMore || page.cursor === since) caughtUp.push(...done);
+      if (isRestarted) caughtUp = caughtUp.filter(isGlobal);
+      left = kindsLeft(installed);
     }
-    return { ok: true, itemsSeen, isCaughtUp };
+    return { ok: true, itemsSeen, isCaughtUp: left.length === 0 };
   } catch (failure) {
-    return { ok: false, itemsSeen, isCaughtUp, error: messageOf(failure) };
+    return { ok: false, itemsSeen, isCaughtUp: false, error: messageOf(failure) };
   }
 }
 
-/** The legacy pages use the same cursor but sync fewer types, so a full run first restarts where they started. */
-function makeUpForMissedTypes({ kinds }: SyncTerms) {
-  const { contentMissedSince, contentSyncCursor } = stored;
-  const missedSince = contentMissedSince.read();
-  if (kinds.length < CONTENT_TYPES.length) {
-    if (!missedSince)
-      assertStored(contentMissedSince.write(contentSyncCursor.read()), "The state of the content sync");
-  } else if (missedSince) {
-    assertStored(contentSyncCursor.write(missedSince), "The state of the content sync");
-    contentMissedSince.remove();
-  }
-}
+const isGlobal = (kind: ContentType): kind is GlobalType => kind.scope === "global";
+
+const cursorOf = ({ type }: ContentType) =>
+  stored.contentCursors.read()[type] || stored.olderContentCursor.read() || START;
+
+const cursorsWith = (cursor: string, kinds: ContentType[]) => ({
+  ...stored.contentCursors.read(),
+  ...Object.fromEntries(kinds.map(({ type }) => [type, cursor])),
+});
 
 /**
- * Restarts the sync from the beginning, also a running one. Needed after an install: earlier content for the subject
- * was skipped, or replaced by its package.
+ * Syncs the content of subjects from the beginning, also in a running sync. Needed after an install: earlier content
+ * for the subject was skipped, or replaced by its package.
  */
 export function restartContentSync() {
   isRestarted = true;
-  stored.contentSyncCursor.remove();
+  const kinds = CONTENT_TYPES.filter((kind) => !isGlobal(kind));
+  stored.contentCursors.keep(cursorsWith(START, kinds));
 }
 
-/** If the cached list is damaged, restarts the sync, because the server doesn't send old entries again. */
-function renewIfDamaged({ cache }: GlobalType) {
-  if (!cache.isDamaged()) return;
-  cache.remove();
-  restartContentSync();
+/** If the cached list is damaged, syncs it from the beginning, because the server doesn't send old entries again. */
+function renewIfDamaged(kind: GlobalType) {
+  if (!kind.cache.isDamaged()) return;
+  kind.cache.remove();
+  stored.contentCursors.keep(cursorsWith(START, [kind]));
 }
 
 const subjectsHere = async () => (await bridge()?.query.listInstalledSubjects()) ?? [];
 
 async function fetchPage(
-  { kinds, isAnonymous }: SyncTerms,
-  hasSubjects: boolean,
+  kinds: ContentType[],
   since: string,
+  isAnonymous?: boolean,
 ): Promise<ContentSyncPage> {
-  const types = kinds.filter(({ scope }) => hasSubjects || scope === "global").map(({ type }) => type);
+  const types = kinds.map(({ type }) => type);
   const page = await call(contentSync.page, { query: { types, since }, isAnonymous }).catch((failure) => {
     throw new Error(syncErrorText(failure, contentSync.page.path));
   });

@@ -121,7 +121,7 @@ test("the shipped copy is installed whole, and only when it has questions", asyn
     listInstalledSubjects: async () => ["biology"],
   };
   vi.stubGlobal("vazuzevu", { query, log() {}, mutation: { installSubjectBundle } });
-  stored.contentSyncCursor.write("yesterday");
+  stored.contentCursors.write({ lesson: "yesterday", syllabus_node: "yesterday" });
 
   expect(await installSubjectFromBundle("biology", () => {})).toEqual({
     source: "bundle",
@@ -129,7 +129,8 @@ test("the shipped copy is installed whole, and only when it has questions", asyn
     counts: { questions: 1, flashcards: 2, syllabus: 0, library: 0 },
   });
   // The package has no syllabus, which comes with a full content sync.
-  expect(stored.contentSyncCursor.read()).toMatch(/^1970/);
+  const cursors = { lesson: "yesterday", syllabus_node: expect.stringMatching(/^1970/) };
+  expect(stored.contentCursors.read()).toMatchObject(cursors);
   expect(installSubjectBundle).toHaveBeenCalledExactlyOnceWith("biology", bundles.biology);
   for (const slug of ["irs", "technical-drawing"]) {
     await expect(installSubjectFromBundle(slug, () => {})).rejects.toMatchObject({
