@@ -1,9 +1,8 @@
 import type { LessonDoc, SubjectIndexEntry } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
-import { getInstalledSubjectNames } from "../account/user-stats.ts";
 import { stored } from "../storage/stored.ts";
-import { subjectSlugOf } from "../subjects/subject-names.ts";
 import { learnerOf } from "./learner.ts";
+import { ofOwnSubjects, ownFirst, ownSubjects } from "./own-subjects.ts";
 import { homeCacheWriter } from "./records/home-cache.ts";
 import { allEvents, allLessonStates, localLessons, localSubjects } from "./records/store.ts";
 import { syncAll } from "./records/sync-all.ts";
@@ -49,7 +48,7 @@ export async function loadLearnHome(minutes: number, show: (data: LearnHomeData)
   if (first) show(first);
 
   const { subjects } = await fetchSubjects();
-  const taught = subjects.filter(({ lessons }) => lessons > 0);
+  const taught = ofOwnSubjects(subjects).filter(({ lessons }) => lessons > 0);
   await Promise.allSettled(taught.map(({ subject }) => syncSubject(subject)));
   await syncAll();
   const fresh = await readLearnHome(minutes, first?.session);
@@ -83,7 +82,7 @@ async function readLearnHome(minutes: number, shown: SessionItem[] = []): Promis
   const input = { docs, learner, now: Date.now(), started, finished, inProgress };
   const cache: LearnHomeCache = {
     own,
-    subjects: index.subjects,
+    subjects: ownFirst(index.subjects, own),
     inProgress,
     notStarted: firstOfEach(docs.filter(({ id }) => !started.has(id))),
     lessonRows: lessonRows(input),
@@ -98,14 +97,6 @@ const dueNow = ({ dueAt }: LearnHomeCache) => {
   const now = Date.now();
   return dueAt.filter((at) => at <= now).length;
 };
-
-const ownSubjects = () => getInstalledSubjectNames().map((name) => subjectSlugOf(name));
-
-/** Puts lessons of the student's own subjects first. */
-function ownFirst(docs: LessonDoc[], own: string[]) {
-  const placeOf = ({ subject }: LessonDoc) => (own.includes(subject) ? own.indexOf(subject) : own.length);
-  return docs.toSorted((one, other) => placeOf(one) - placeOf(other));
-}
 
 const MAX_NOT_STARTED = 3;
 

@@ -1,7 +1,11 @@
-import { expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { answerRequests } from "#tests/server.ts";
-import { ensureReading, loadReadingLists, type ReadingLists, readingMinutes } from "./readings.ts";
+import { stored } from "../storage/stored.ts";
+import { loadReadingLists, type ReadingLists, readingMinutes } from "./readings.ts";
 import { putDoc } from "./records/store.ts";
+import { ensureReading } from "./records/sync-documents.ts";
+
+beforeEach(() => void stored.userStats.write({ subjects: ["Art"] }));
 
 test.each([
   [64, 1],
@@ -17,11 +21,10 @@ test.each([
   expect(readingMinutes({ sections })).toBe(minutes);
 });
 
-test("a stored reading, or an address without an id, sends no request", async () => {
+test("a stored reading sends no request", async () => {
   const calls = answerRequests(() => [503]);
   await putDoc("reading:kept", "reading", "biology", 1, "", { id: "kept" });
   expect(await ensureReading("kept")).toEqual({ id: "kept" });
-  expect(await ensureReading("")).toBeNull();
   expect(calls).toEqual([]);
 });
 

@@ -1,7 +1,8 @@
 import type { ManifestReading, ReadingDoc, ReadingKind, SubjectManifest } from "#common/learn/documents.ts";
 import { blocksText } from "./lesson-search.ts";
-import { localManifests, localReading, localSubjects } from "./records/store.ts";
-import { fetchReading, hasReadings, syncReadings } from "./records/sync-documents.ts";
+import { ofOwnSubjects } from "./own-subjects.ts";
+import { localManifests, localSubjects } from "./records/store.ts";
+import { hasReadings, syncReadings } from "./records/sync-documents.ts";
 
 interface ReadingUnit {
   id: string;
@@ -41,26 +42,12 @@ export interface ReadingLists {
 export async function loadReadingLists(show: (lists: ReadingLists) => void) {
   const showStored = async () => {
     const [manifests, index] = await Promise.all([localManifests(), localSubjects()]);
-    const isOutOfReach = manifests.length === 0 && (!index || index.subjects.some(hasReadings));
+    const isOutOfReach =
+      manifests.length === 0 && (!index || ofOwnSubjects(index.subjects).some(hasReadings));
     show({ manifests, isOutOfReach });
   };
   if ((await localManifests()).some(({ readings = [] }) => readings.length > 0)) await showStored();
   // Wait for the lists only: the readings download while the student chooses.
-  await new Promise<void>((done) => void syncReadings(() => done()).then(done));
+  await new Promise<void>((done) => void syncReadings(done).then(done));
   await showStored();
-}
-
-/** Returns a reading from this computer or the server, or null if neither has it. */
-export async function ensureReading(id: string) {
-  if (!id) return null;
-  const stored = (await localReading(id)) ?? (await fetchReading(id, await localManifests()));
-  if (stored) return stored;
-  // Wait for this reading only: the others download while the student reads.
-  await new Promise<void>((done) => {
-    const open = async (manifests: SubjectManifest[]) => {
-      if (await fetchReading(id, manifests)) done();
-    };
-    void syncReadings(open).then(done);
-  });
-  return localReading(id);
 }

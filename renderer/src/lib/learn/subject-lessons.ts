@@ -13,9 +13,12 @@ export interface SubjectLessons {
 /** Shows the stored lessons at once, then those updated from the server. Throws if the server can't be reached. */
 export async function loadSubjectLessons(subject: string, show: (lessons: SubjectLessons) => void) {
   if (!subject) throw new Error("The address names no subject.");
-  const [stored, events] = await Promise.all([localManifest(subject), allEvents()]);
-  const learner = learnerOf(events);
-  if (stored) show({ manifest: stored, learner, docs: await localLessons(subject) });
-  const manifest = await syncSubject(subject);
-  show({ manifest, learner, docs: await localLessons(subject) });
+  const learner = learnerOf(await allEvents());
+  async function showStored() {
+    const manifest = await localManifest(subject);
+    if (manifest) show({ manifest, learner, docs: await localLessons(subject) });
+  }
+  await showStored();
+  // If the connection breaks, this also shows the lessons that have arrived.
+  await syncSubject(subject).finally(showStored);
 }

@@ -18,6 +18,7 @@ const wrapper = ({ children }: PropsWithChildren) => (
 const openLearnHome = () => renderHook(() => useLearnHome(), { wrapper }).result;
 
 beforeEach(emptyLearningStore);
+beforeEach(() => void stored.userStats.write({ subjects: ["Physics"] }));
 
 test("the learn home shows stored lessons at once, and new ones after the update", async () => {
   const home = openLearnHome();

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/server.ts";
+import { stored } from "../../storage/stored.ts";
 import { localCards, localLessons, localReading, putDoc } from "./store.ts";
 import { ensureLesson, fetchCards, syncCards, syncReadings, syncSubject } from "./sync-documents.ts";
 
@@ -84,8 +85,13 @@ test("a missing lesson is downloaded before the rest of its subject", async () =
   expect(await ensureLesson("notes")).toBeNull();
 });
 
-test("notes and practicals are fetched for the subjects that have some", async () => {
-  const asked = serve({ french: { lessons: { accents: "a" } }, hausa: { readings: { greetings: "a" } } });
+test("notes and practicals are fetched for the student's subjects that have some", async () => {
+  stored.userStats.write({ subjects: ["French", "Hausa"] });
+  const asked = serve({
+    french: { lessons: { accents: "a" } },
+    hausa: { readings: { greetings: "a" } },
+    igbo: { readings: { greetings: "a" } },
+  });
   await syncReadings();
   expect(asked()).toEqual(["subjects", "subjects/hausa/manifest", "readings/greetings"]);
   answerRequests(() => [500]);

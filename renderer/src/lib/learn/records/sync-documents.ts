@@ -1,7 +1,9 @@
 import { CARDS_AT_ONCE, learn } from "#common/api/learn.ts";
 import type { LessonDoc, SubjectIndexEntry, SubjectManifest, VersionedDoc } from "#common/learn/documents.ts";
 import { call } from "~/lib/api/call.ts";
+import { ofOwnSubjects, ownFirst } from "../own-subjects.ts";
 import type { DocKind } from "./learning-tables.ts";
+import { skipMissing } from "./skip-missing.ts";
 import { getDoc, localManifests, localReading, putDoc, removeDoc, storedDocs } from "./store.ts";
 
 /* Downloads lessons, readings and cards. Documents that haven't changed are not downloaded again. */
@@ -31,26 +33,21 @@ function singleFlightBySubject<Manifest>(
   };
 }
 
-/** Downloads the notes and practicals of all subjects. `onListed` runs as soon as their lists have arrived. */
-export async function syncReadings(onListed: (manifests: SubjectManifest[]) => unknown = () => {}) {
+/** Downloads the notes and practicals of the student's subjects. `onListed` runs as soon as their lists have arrived. */
+export async function syncReadings(onListed = () => {}) {
   try {
     const { subjects } = await fetchSubjects();
-    const asked = subjects.filter(hasReadings).map(({ subject }) => fetchManifest(subject));
+    const asked = ofOwnSubjects(subjects)
+      .filter(hasReadings)
+      .map(({ subject }) => fetchManifest(subject));
     const manifests = (await Promise.allSettled(asked)).flatMap((manifest) =>
       manifest.status === "fulfilled" ? manifest.value : [],
     );
-    await onListed(manifests);
+    onListed();
     await Promise.allSettled(manifests.map((manifest) => syncSubject(manifest.subject, manifest)));
   } catch {
     // Ignore the failure: readings on this computer still open.
   }
-}
-
-/** Returns a reading, downloaded first if a manifest lists it. Null if it isn't available. */
-export async function fetchReading(id: string, manifests: SubjectManifest[]) {
-  const listed = manifests.find(({ readings = [] }) => readings.some((reading) => reading.id === id));
-  if (listed) await downloadReading(listed.subject, id).catch(() => {});
-  return localReading(id);
 }
 
 export const hasReadings = ({ notes = 0, practicals = 0 }: SubjectIndexEntry) => notes + practicals > 0;
@@ -83,27 +80,47 @@ export async function fetchCards(subject: string, ids: string[]) {
 }
 
 /** Returns a lesson from this computer or the server, or null if neither has it. */
-export async function ensureLesson(lessonId: string) {
-  const stored = await getDoc<LessonDoc>(lessonId, "lesson");
+export const ensureLesson = (id: string) =>
+  ensureDoc(
+    () => getDoc<LessonDoc>(id, "lesson"),
+    ({ lessons }) => lessons.some((lesson) => lesson.id === id),
+    (subject) => downloadLesson(subject, id),
+  );
+
+/** Returns a note or practical from this computer or the server, or null if neither has it. */
+export const ensureReading = (id: string) =>
+  ensureDoc(
+    () => localReading(id),
+    ({ readings = [] }) => readings.some((reading) => reading.id === id),
+    (subject) => downloadReading(subject, id),
+  );
+
+async function ensureDoc<Doc>(
+  read: () => Promise<Doc | null>,
+  isListed: (manifest: SubjectManifest) => boolean,
+  download: (subject: string) => Promise<unknown>,
+) {
+  const stored = await read();
   if (stored) return stored;
-  const found = await findLesson(lessonId).catch(() => null);
+  const found = await findSubject(isListed).catch(() => null);
   if (!found) return null;
   const { subject, manifest } = found;
-  await downloadLesson(subject, lessonId).catch(() => {});
-  // Don't wait: the subject's other lessons download while the student reads.
+  await download(subject).catch(() => {});
+  // Don't wait: the subject's other documents download while the student reads.
   syncSubject(subject, manifest).catch(() => {});
-  return getDoc<LessonDoc>(lessonId, "lesson");
+  return read();
 }
 
-/** Finds the subject of a lesson. Also returns the manifest if it was just fetched. */
-async function findLesson(lessonId: string): Promise<{ subject: string; manifest?: SubjectManifest } | null> {
-  const lists = (manifest: SubjectManifest) => manifest.lessons.some(({ id }) => id === lessonId);
-  const known = (await localManifests()).find(lists);
+/** Finds the subject that lists a document. Also returns the manifest if it was just fetched. */
+async function findSubject(
+  isListed: (manifest: SubjectManifest) => boolean,
+): Promise<{ subject: string; manifest?: SubjectManifest } | null> {
+  const known = (await localManifests()).find(isListed);
   if (known) return { subject: known.subject };
-  for (const { subject, lessons } of (await fetchSubjects()).subjects) {
-    if (lessons === 0) continue;
-    const manifest = await fetchManifest(subject).catch(() => null);
-    if (manifest && lists(manifest)) return { subject, manifest };
+  for (const entry of ownFirst((await fetchSubjects()).subjects)) {
+    if (entry.lessons === 0 && !hasReadings(entry)) continue;
+    const manifest = await fetchManifest(entry.subject).catch(() => null);
+    if (manifest && isListed(manifest)) return { subject: entry.subject, manifest };
   }
   return null;
 }
@@ -111,12 +128,12 @@ async function findLesson(lessonId: string): Promise<{ subject: string; manifest
 async function downloadDocuments(subject: string, fetched?: SubjectManifest) {
   const manifest = fetched ?? (await fetchManifest(subject));
   const readings = (manifest.readings ?? []).map(({ id, hash }) => ({ id: `reading:${id}`, hash }));
-  // Ignore a failed download: the old hash stays, so the next sync tries again.
+  // After a failed download, the old hash stays, so the next sync tries again.
   for (const lesson of await dropUnlisted("lesson", subject, manifest.lessons))
-    if (!(await isUpToDate("lesson", lesson))) await downloadLesson(subject, lesson.id).catch(() => {});
+    if (!(await isUpToDate("lesson", lesson))) await downloadLesson(subject, lesson.id).catch(skipMissing);
   for (const reading of await dropUnlisted("reading", subject, readings))
     if (!(await isUpToDate("reading", reading)))
-      await downloadReading(subject, reading.id.slice("reading:".length)).catch(() => {});
+      await downloadReading(subject, reading.id.slice("reading:".length)).catch(skipMissing);
   return manifest;
 }
 

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import type { SubjectIndex } from "#common/learn/documents.ts";
+import { ownFirst } from "../own-subjects.ts";
 import { localSubjects, savedCardIds, toggleSavedCard } from "../records/store.ts";
 import { fetchSubjects } from "../records/sync-documents.ts";
 import { useStoredFirst } from "../use-stored-first.ts";
@@ -48,7 +49,7 @@ async function loadSubjects(show: (subjects: string[]) => void) {
 }
 
 const withCards = ({ subjects }: SubjectIndex) =>
-  subjects.filter(({ cards }) => cards > 0).map(({ subject }) => subject);
+  ownFirst(subjects.filter(({ cards }) => cards > 0)).map(({ subject }) => subject);
 
 /** Returns the ids of the saved cards, and a function that saves or removes one. */
 export function useSavedCards() {
