@@ -85,7 +85,7 @@ const RELOAD_WITHIN_MS = 10_000;
 /**
  * Requests the flags at the start. If they are the first ones of this computer and change how the application looks,
  * reloads the window once, so that not even the first page has the old look. A reload never interrupts a student who
- * has already clicked or typed something: the next page will have the new look anyway.
+ * has already clicked or typed something: the next page will have the new look anyway. Returns true if it reloads.
  */
 export async function applyFirstFlags() {
   const shown = sessionFlags();
@@ -98,6 +98,8 @@ export async function applyFirstFlags() {
   const isChange = SURFACED_FLAGS.some((name) => surfaceFlag(name, shown) !== surfaceFlag(name, flags));
   const isInterruption =
     isInUse || performance.now() > RELOAD_WITHIN_MS || location.pathname.startsWith(pathTo("test-taking"));
-  if (!isFirst || !isChange || isInterruption || stored.firstFlagsApplied.read()) return;
-  if (stored.firstFlagsApplied.write(true)) reloadPage();
+  if (!isFirst || !isChange || isInterruption || stored.firstFlagsApplied.read()) return false;
+  const isReloading = stored.firstFlagsApplied.write(true);
+  if (isReloading) reloadPage();
+  return isReloading;
 }

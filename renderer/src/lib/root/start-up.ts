@@ -37,7 +37,6 @@ const steps: (() => unknown)[] = [
   showSignInNotice,
   keepFocusOnScreen,
   restoreTestCopies,
-  startContentSyncOnce,
   followRenewedBank,
   followWaitingResults,
   flushOlderResults,
@@ -99,7 +98,8 @@ function watchSession() {
 
 /** Loads the flags from the server, now and after each sign-in. */
 function followFlags() {
-  void applyFirstFlags();
+  // The content sync waits for a reload, which would interrupt it, so that its data would be paid for twice.
+  void applyFirstFlags().then((isReloading) => isReloading || startContentSyncOnce());
   return events.signedIn.on(refreshFlags);
 }
 
