@@ -4,9 +4,11 @@ import { toBundleSlug } from "#common/slugs.ts";
 import { saveExamTracks } from "../account/student-profile-sync.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { bridge } from "../bridge.ts";
+import { syncOwnDocuments } from "../learn/own-documents.ts";
 import { isSetupComplete, markSetupComplete } from "../session/session.ts";
 import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
+import { runContentSync } from "../subjects/content-sync-runner.ts";
 import { installSubjectFromBundle, installSubjectFromServer } from "../subjects/install.ts";
 import { ConnectionLost, type SubjectInstallProgress } from "../subjects/install-progress.ts";
 import { subjectSlugOf } from "../subjects/subject-names.ts";
@@ -46,6 +48,24 @@ export async function finishSetup(choice: SetupChoice, onProgress: Report, given
   markSetupComplete();
   assertStored(isSetupComplete(), "Your set-up");
   return missing;
+}
+
+const LESSONS_WITHIN_MS = 60_000;
+
+/**
+ * Downloads what the learn area shows of the student's subjects. Returns false if it doesn't arrive in time; the
+ * download still continues, and the content sync repeats a failed one.
+ */
+export function downloadLessons() {
+  const isComplete = syncOwnDocuments().then(
+    () => true,
+    () => {
+      void runContentSync();
+      return false;
+    },
+  );
+  const isLate = new Promise<false>((done) => setTimeout(() => done(false), LESSONS_WITHIN_MS));
+  return Promise.race([isComplete, isLate]);
 }
 
 async function installedSlugs() {

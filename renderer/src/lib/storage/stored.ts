@@ -192,6 +192,8 @@ export const stored = {
   readingProgress: dictionary<ReadingProgress>("student", "vazuzevu_reading_progress", like({ percent: 0 })),
   readerPrefs: record<Partial<ReaderPrefs>>("student", "vazuzevu_reader_prefs", {}),
   learnHomeCache: record<LearnHomeCache | null>("student", "vazuzevu_learn_home", null, isHomeCache),
+  // The local day on which a subject's documents were last complete.
+  learnSyncedOn: dictionary<string>("computer", "vazuzevu_learn_synced_on", isText),
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: list<CachedPractical>(
     "computer",

@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/server.ts";
+import { events } from "../events.ts";
 import { syncStore } from "../sync-store.ts";
-import { followedBySync, onReconnectSync, runContentSync } from "./content-sync-runner.ts";
+import {
+  followedBySync,
+  onReconnectSync,
+  runContentSync,
+  startContentSyncOnce,
+} from "./content-sync-runner.ts";
 
 const log = vi.fn();
 const state = () => syncStore.getState();
@@ -63,13 +69,25 @@ test("offline, the sync neither runs nor fails", async () => {
 
 test("subjects installed one after the other share one sync, even if the last install fails", async () => {
   const calls = answerRequests(() => [200, { cursor: "1" }]);
-  const install = () => followedBySync(new Promise((done) => setTimeout(done, 5000)));
-  void install()
-    .then(install)
-    .then(() => followedBySync(Promise.reject(new Error("disk full"))))
-    .catch(() => {});
-  await vi.advanceTimersByTimeAsync(10_500);
+  const pass = (ms: number) => new Promise((done) => setTimeout(done, ms));
+  async function installAll() {
+    for (const _subject of ["biology", "physics"]) {
+      await followedBySync(pass(300));
+      await pass(400);
+    }
+    await followedBySync(Promise.reject(new Error("disk full")));
+  }
+  installAll().catch(() => {});
+  await vi.advanceTimersByTimeAsync(2300);
   expect(calls).toHaveLength(0);
-  await vi.advanceTimersByTimeAsync(1000);
+  await vi.advanceTimersByTimeAsync(200);
   expect(calls).toHaveLength(1);
+});
+
+test("a sign-in syncs again, as this student may have other subjects", async () => {
+  const calls = answerRequests(() => [200, { cursor: "1" }]);
+  startContentSyncOnce();
+  await vi.waitFor(() => expect(state().content).toBe("synced"));
+  events.signedIn.send();
+  await vi.waitFor(() => expect(calls).toHaveLength(2));
 });

@@ -2,7 +2,7 @@ import { bridge } from "../bridge.ts";
 import { events } from "../events.ts";
 import { singleFlight } from "../single-flight.ts";
 import { syncStore } from "../sync-store.ts";
-import { restartContentSync, syncUnifiedContent } from "./content-sync.ts";
+import { restartContentSync, syncErrorText, syncUnifiedContent } from "./content-sync.ts";
 
 const RETRY_AFTER_MS = [30_000, 60_000, 120_000];
 /** If several subjects are installed, the next one starts within this time. */
@@ -12,6 +12,7 @@ let isStarted = false;
 let retries = 0;
 let nextRetry: ReturnType<typeof setTimeout> | undefined;
 let installs = 0;
+let afterInstalls: ReturnType<typeof setTimeout> | undefined;
 let isSyncDue = false;
 
 /** Runs the content sync and publishes its state in the sync store. */
@@ -21,30 +22,46 @@ export const runContentSync = singleFlight(async () => {
   if (!navigator.onLine) return setContent("idle");
 
   setContent("syncing");
-  const { ok, error = "failed" } = await syncUnifiedContent();
-  if (ok) {
+  // The learn area comes first: students who go offline after the set-up need it most.
+  const learnError = await syncLearnArea();
+  const { error = learnError } = await syncUnifiedContent();
+  if (error === undefined) {
     retries = 0;
     return setContent("synced");
   }
   setContent("failed", error);
   if (retries === 0) bridge()?.log("warn", "[content-sync]", error);
+  if (isFinal(error)) return;
   const delay = RETRY_AFTER_MS[retries];
-  if (delay === undefined || isFinal(error)) return;
+  if (delay === undefined) return events.unanswered.send();
   retries++;
   nextRetry = setTimeout(runContentSync, delay);
 });
+
+/** Returns the error's text, if there was one. */
+async function syncLearnArea() {
+  try {
+    const { syncOwnDocuments } = await import("../learn/own-documents.ts");
+    await syncOwnDocuments();
+  } catch (failure) {
+    return syncErrorText(failure, "/learn");
+  }
+}
 
 export function startContentSyncOnce() {
   if (isStarted) return;
   isStarted = true;
   void runContentSync();
-  // Retries requests that failed without a session.
-  events.signedIn.on(onReconnectSync);
+  // Retries requests that failed without a session, and downloads the lessons of this student's subjects.
+  events.signedIn.on(restartSync);
 }
 
 export function onReconnectSync() {
   const { content } = syncStore.getState();
-  if (content !== "failed" && content !== "idle") return;
+  if (content === "failed" || content === "idle") restartSync();
+}
+
+function restartSync() {
   retries = 0;
   void runContentSync();
 }
@@ -62,7 +79,8 @@ export async function followedBySync<Result>(install: Promise<Result>) {
     return result;
   } finally {
     installs--;
-    setTimeout(syncAfterLastInstall, NEXT_INSTALL_MS);
+    clearTimeout(afterInstalls);
+    afterInstalls = setTimeout(syncAfterLastInstall, NEXT_INSTALL_MS);
   }
 }
 

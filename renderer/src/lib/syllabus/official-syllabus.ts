@@ -5,6 +5,7 @@ import {
   syllabus,
 } from "#common/api/syllabus.ts";
 import { call } from "../api/call.ts";
+import { skipMissing } from "../learn/records/skip-missing.ts";
 import { getDoc, putDoc } from "../learn/records/store.ts";
 
 /** A topic with its parts. */
@@ -28,28 +29,33 @@ const AUTHORITY_ORDER = ["jamb", "waec", "neco", "nerdc"];
 const MAX_SUBTOPICS = 14;
 
 /** Loads the list of official documents; offline, returns the cached one. */
-export async function syllabusManifest(): Promise<SyllabusManifestEntry[]> {
-  try {
-    const { documents } = await call(syllabus.manifest);
-    await putDoc("syl:manifest", "syllabus", "_", 1, "", documents);
-    return documents;
-  } catch {
-    return (await stored<SyllabusManifestEntry[]>("syl:manifest")) ?? [];
-  }
-}
+export const syllabusManifest = () =>
+  downloadManifest().catch(async () => (await stored<SyllabusManifestEntry[]>("syl:manifest")) ?? []);
 
 /** Loads a document, which is cached until the next release. Falls back to an older one. */
-export async function syllabusDocument(entry: SyllabusManifestEntry) {
+export const syllabusDocument = (entry: SyllabusManifestEntry) =>
+  currentDocument(entry).catch(() => stored<SyllabusDocument>(`syl:${entry.id}`));
+
+/** Downloads the documents of these subjects. Rejects if the connection breaks. */
+export async function syncSyllabuses(subjects: string[]) {
+  const entries = await downloadManifest();
+  const wanted = subjects.flatMap((subject) => refsForSubject(entries, subject));
+  await Promise.all(wanted.map((entry) => currentDocument(entry).catch(skipMissing)));
+}
+
+async function downloadManifest() {
+  const { documents } = await call(syllabus.manifest);
+  await putDoc("syl:manifest", "syllabus", "_", 1, "", documents);
+  return documents;
+}
+
+async function currentDocument(entry: SyllabusManifestEntry) {
   const { id, subject, version, sha256 } = entry;
   const copy = await stored<SyllabusDocument>(`syl:${id}`);
   if (copy?.release.sha256 === sha256) return copy;
-  try {
-    const document = await download(entry);
-    await putDoc(`syl:${id}`, "syllabus", subject, version, sha256, document);
-    return document;
-  } catch {
-    return copy;
-  }
+  const document = await download(entry);
+  await putDoc(`syl:${id}`, "syllabus", subject, version, sha256, document);
+  return document;
 }
 
 const download = ({ authority, classLevel, subject }: SyllabusManifestEntry) =>

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test } from "vitest";
+import { emptyLearningStore } from "#tests/learning-store.ts";
+import { answerRequests } from "#tests/server.ts";
+import { smallLesson } from "#tests/small-lesson.ts";
+import { stored } from "../storage/stored.ts";
+import { syncOwnDocuments } from "./own-documents.ts";
+import { localLessons } from "./records/store.ts";
+
+beforeEach(async () => {
+  await emptyLearningStore();
+  stored.featureFlags.write({ desktop_experience_enabled: true, learn_v2_enabled: true });
+});
+
+/** A server with one lesson and one syllabus for each subject. Returns the paths of the requests since the last call. */
+function serve(subjects: string[], isConnected = (_path: string) => true) {
+  const listed = { title: "", summary: "", minutes: 5, unitId: "unit", hash: "a", skills: [] };
+  const calls = answerRequests(({ path }) => {
+    if (!isConnected(path)) throw new TypeError("Failed to fetch");
+    const [, family, kind = "", id = ""] = path.split("/");
+    const entry = { id, authority: kind, subject: id, version: 1, sha256: "a" };
+    if (path === "/syllabus/manifest") {
+      const documents = subjects.map((subject) => ({ ...entry, id: subject, authority: "jamb", subject }));
+      return [200, { data: { documents } }];
+    }
+    if (family === "syllabus")
+      return [200, { data: { ...entry, authority: {}, release: { sha256: "a" }, outline: [] } }];
+    if (kind === "lessons") return [200, { data: { version: 1, hash: "a", doc: { ...smallLesson, id } } }];
+    if (id) return [200, { data: { subject: id, units: [], lessons: [{ ...listed, id: `${id}-1` }] } }];
+    return [200, { data: { subjects: subjects.map((subject) => ({ subject, lessons: 1, cards: 0 })) } }];
+  });
+  return () =>
+    calls
+      .splice(0)
+      .map(({ path }) => path)
+      .sort();
+}
+const documentsOf = (subject: string) => [
+  `/learn/lessons/${subject}-1`,
+  `/learn/subjects/${subject}/manifest`,
+  `/syllabus/jamb/${subject}`,
+];
+const lists = ["/learn/subjects", "/syllabus/manifest"];
+
+test("only the student's subjects are downloaded, once a day, and a new one as soon as it is chosen", async () => {
+  const asked = serve(["art", "biology", "physics"]);
+  stored.userStats.write({ subjects: ["Physics"] });
+  await syncOwnDocuments();
+  expect(asked()).toEqual([...documentsOf("physics"), ...lists].sort());
+  await syncOwnDocuments();
+  expect(asked()).toEqual([]);
+
+  stored.userStats.write({ subjects: ["Physics", "Biology"] });
+  await syncOwnDocuments();
+  expect(asked()).toEqual([...documentsOf("biology"), ...lists].sort());
+});
+
+test("after a lost connection, the next sync downloads what is missing", async () => {
+  stored.userStats.write({ subjects: ["Biology", "Physics"] });
+  serve(["biology", "physics"], (path) => path !== "/learn/lessons/physics-1");
+  await expect(syncOwnDocuments()).rejects.toThrow("No connection");
+  const asked = serve(["biology", "physics"]);
+  await syncOwnDocuments();
+  expect(asked().filter((path) => path.includes("lessons"))).toContain("/learn/lessons/physics-1");
+  expect((await localLessons()).map(({ id }) => id)).toEqual(["biology-1", "physics-1"]);
+});
