@@ -13,9 +13,10 @@ import { emptyJoinForm, type JoinForm, requestIn } from "~/lib/circle/join-form.
 import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
-import { useTyped } from "~/lib/circle/use-typed.ts";
 import { useWaiting } from "~/lib/circle/use-waiting.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useTyped } from "~/lib/storage/use-typed.ts";
 import { Load } from "./load.tsx";
 import { CircleTickBox } from "./tick-box.tsx";
 
@@ -43,7 +44,8 @@ const EXAMS = CIRCLE_EXAM_TRACKS.map((track) => ({ id: track, label: track }));
 
 function Joining({ me }: { me: CircleMe }) {
   const cache = useQueryClient();
-  const [form, setForm] = useTyped("joining Circle", emptyJoinForm(me));
+  const [typed, setForm] = useTyped(stored.circleJoinForm);
+  const form = { ...emptyJoinForm(me), ...typed };
   const [waitingReply] = useWaiting("reply");
   const [waitingPost] = useWaiting("post");
   const [failure, setFailure] = useState("");
@@ -65,6 +67,7 @@ function Joining({ me }: { me: CircleMe }) {
     });
     setJoining(false);
     if (!sent) return;
+    setForm(null);
     touchCircle();
     // Removes the cached profile, because other screens would still ask the student to join.
     cache.removeQueries({ queryKey: [CIRCLE, "me"] });

@@ -13,10 +13,12 @@ import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
-import { createTicket, osInfo, supportCategories } from "~/lib/support/tickets.ts";
+import { stored } from "~/lib/storage/stored.ts";
+import { useTyped } from "~/lib/storage/use-typed.ts";
+import { createTicket, osInfo, supportCategories, type TicketDraft } from "~/lib/support/tickets.ts";
 import { tell } from "~/lib/tell.ts";
 
-type Category = Awaited<ReturnType<typeof supportCategories>>[number]["id"];
+type Category = NonNullable<TicketDraft["categoryId"]>;
 
 export function NewTicketScreen() {
   const navigate = useNavigate();
@@ -32,18 +34,22 @@ export function NewTicketScreen() {
 }
 
 function NewTicket() {
-  const [categoryId, setCategoryId] = useState<Category | null>(null);
-  const [subject, setSubject] = useState("");
-  const [details, setDetails] = useState("");
+  const [draft, setDraft] = useTyped(stored.ticketDraft);
+  const { subject, message, categoryId } = draft ?? EMPTY;
   const [files, setFiles] = useState<File[]>([]);
   const [isIncomplete, setIsIncomplete] = useState(false);
   const [error, setError] = useState("");
   const [isSubmitting, setIsSubmitting] = useState(false);
   const navigate = useNavigate();
 
+  function change(part: Partial<TicketDraft>) {
+    const changed = { subject, message, categoryId, ...part };
+    setDraft(changed.subject || changed.message || changed.categoryId ? changed : null);
+  }
+
   async function submit(submission: FormEvent) {
     submission.preventDefault();
-    const report = { subject: subject.trim(), message: details.trim(), categoryId };
+    const report = { subject: subject.trim(), message: message.trim(), categoryId };
     setError("");
     setIsIncomplete(!report.subject || !report.message);
     if (!report.subject || !report.message) return;
@@ -51,6 +57,7 @@ function NewTicket() {
     setIsSubmitting(true);
     try {
       const { id, unsent } = await createTicket(report, files);
+      setDraft(null);
       if (unsent.length > 0) tell.warning(`Your ticket was sent, but without ${unsent.join(", ")}.`);
       navigate(pathTo("ticket", { id }), { replace: true });
     } catch (failure) {
@@ -60,20 +67,20 @@ function NewTicket() {
   }
   return (
     <form noValidate className="card grid gap-5" onSubmit={submit}>
-      <CategoryChoice chosen={categoryId} onChoose={setCategoryId} />
+      <CategoryChoice chosen={categoryId} onChoose={(categoryId) => change({ categoryId })} />
       <Field label="Subject" error={isIncomplete && !subject.trim() && INCOMPLETE}>
         <Input
           placeholder="Brief summary of the issue"
           value={subject}
-          onChange={(event) => setSubject(event.target.value)}
+          onChange={(event) => change({ subject: event.target.value })}
         />
       </Field>
-      <Field label="Details" error={isIncomplete && subject.trim() && !details.trim() && INCOMPLETE}>
+      <Field label="Details" error={isIncomplete && subject.trim() && !message.trim() && INCOMPLETE}>
         <TextArea
           rows={5}
           placeholder="Tell us what happened — the more detail, the faster we can help."
-          value={details}
-          onChange={(event) => setDetails(event.target.value)}
+          value={message}
+          onChange={(event) => change({ message: event.target.value })}
         />
       </Field>
       <Attachments files={files} onChange={setFiles} />
@@ -89,6 +96,7 @@ function NewTicket() {
   );
 }
 
+const EMPTY: TicketDraft = { subject: "", message: "", categoryId: null };
 const INCOMPLETE = "Please fill in both a subject and details.";
 
 interface CategoryChoiceProps {

@@ -2,10 +2,12 @@ import { useQueryClient } from "@tanstack/react-query";
 import { type FormEvent, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Field, TextArea } from "~/components/field.tsx";
+import { stored } from "~/lib/storage/stored.ts";
+import { useTyped } from "~/lib/storage/use-typed.ts";
 import { replyTo } from "~/lib/support/tickets.ts";
 
 export function ReplyForm({ id }: { id: string }) {
-  const [text, setText] = useState("");
+  const [text, setText] = useTyped(stored.ticketReply(id));
   const [error, setError] = useState("");
   const [isSending, setIsSending] = useState(false);
   const client = useQueryClient();
@@ -18,7 +20,7 @@ export function ReplyForm({ id }: { id: string }) {
     setIsSending(true);
     try {
       await replyTo(id, reply);
-      setText("");
+      setText(null);
       await client.invalidateQueries({ queryKey: ["tickets"] });
     } catch {
       setError("Failed to send reply — please check your connection and try again.");
@@ -32,7 +34,7 @@ export function ReplyForm({ id }: { id: string }) {
           rows={3}
           placeholder="Write a reply…"
           value={text}
-          onChange={(event) => setText(event.target.value)}
+          onChange={(event) => setText(event.target.value || null)}
         />
       </Field>
       <Action type="submit" busy={isSending && "Sending…"}>

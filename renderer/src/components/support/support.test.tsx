@@ -80,6 +80,22 @@ test.each([
   expect(screen.getByRole("button", { name: "Submit Ticket" })).toBeEnabled();
 });
 
+test("an unsent ticket is there again at the next visit, until it is sent", async () => {
+  answerRequests(({ path }) => [
+    200,
+    path.endsWith("/categories") ? {} : { success: true, ticket: { id: 12 } },
+  ]);
+  const { unmount } = renderPage(<NewTicketScreen />);
+  await userEvent.type(screen.getByLabelText("Subject"), "Slow");
+  unmount();
+  const { address } = renderPage(<NewTicketScreen />);
+  expect(screen.getByLabelText("Subject")).toHaveValue("Slow");
+  await userEvent.type(screen.getByLabelText("Details"), "Very");
+  await press("Submit Ticket");
+  await waitFor(() => expect(address()).toBe("/ticket?id=12"));
+  expect(screen.getByLabelText("Subject")).toHaveValue("");
+});
+
 test("if the tickets can't be loaded, the student is reassured and can try again", async () => {
   let isDown = true;
   const ticket = { id: "a", ticket_number: "VZ-1", status: "pending", subject: "Slow", updated_at: "" };

@@ -1,10 +1,17 @@
 import * as z from "zod/mini";
-import { type CircleNewPost, newPost } from "#common/api/circle-records.ts";
+import { type CircleComment, type CircleNewPost, newPost } from "#common/api/circle-records.ts";
 import { maybe } from "#common/api/endpoint.ts";
 import { stored } from "../storage/stored.ts";
 
 /** The post that is being written. */
 export type CircleDraft = z.output<typeof draft>;
+
+/** The reply that is being written in a thread. */
+export interface ReplyDraft {
+  text: string;
+  /** The comment to which the student is replying; null for the post itself. */
+  target: Pick<CircleComment, "id" | "author"> | null;
+}
 
 export const MIN_OPTIONS = 2;
 export const MAX_OPTIONS = 6;

@@ -6,8 +6,14 @@ export function useDraft(hub: string | null) {
   const [draft, setDraft] = useState(() => keptDraft(hub));
   const [keeper] = useState(draftKeeper);
 
-  // Stores the last changes if the student leaves the page before the delay is over.
-  useEffect(() => keeper.keepNow, [keeper]);
+  // Stores the last changes if the student leaves the page or closes the window before the delay is over.
+  useEffect(() => {
+    window.addEventListener("pagehide", keeper.keepNow);
+    return () => {
+      window.removeEventListener("pagehide", keeper.keepNow);
+      keeper.keepNow();
+    };
+  }, [keeper]);
 
   return {
     draft,

@@ -9,7 +9,8 @@ import type { HostedSession } from "../account/google-sign-in.ts";
 import type { ProfileChange } from "../account/profile-outbox.ts";
 import type { UserStats } from "../account/user-stats.ts";
 import type { CircleHomeCache } from "../circle/circle-api.ts";
-import type { CircleDraft } from "../circle/draft.ts";
+import type { CircleDraft, ReplyDraft } from "../circle/draft.ts";
+import type { JoinForm } from "../circle/join-form.ts";
 import type { WaitingShare } from "../circle/milestone-shares.ts";
 import type { ErrorLogEntry } from "../error-log.ts";
 import type { FeedbackPrefs } from "../feedback.ts";
@@ -54,6 +55,7 @@ import type {
   CachedPractical,
 } from "../subjects/synced-records.ts";
 import type { ContentVersions } from "../subjects/versions.ts";
+import type { TicketDraft } from "../support/tickets.ts";
 import {
   isConversation,
   isMessage,
@@ -240,8 +242,29 @@ export const stored = {
   circleHome: record<CircleHomeCache | null>("student", "vazuzevu_circle_cache", null, isHomeWithPosts),
   circleOutbox: list<WaitingShare>("student", "vazuzevu_circle_outbox", isShare),
   circleDraft: record<Partial<CircleDraft> | null>("student", "vazuzevu_circle_draft", null),
+  // Unsent replies, by the id of the post or past question.
+  circleReply: (thread: string) =>
+    record<ReplyDraft | null>("student", `vazuzevu_circle_reply_${thread}`, null, like({ text: "" })),
+  circleJoinForm: record<JoinForm | null>(
+    "student",
+    "vazuzevu_circle_join_form",
+    null,
+    like({ username: "" }),
+  ),
+  // The pages with a post or reply that waits until the student has joined Circle.
+  waitingPost: plainText("student", "vazuzevu_circle_waiting_post"),
+  waitingReply: plainText("student", "vazuzevu_circle_waiting_reply"),
   // Keys of milestones that were shared or declined.
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
+
+  // support
+  ticketDraft: record<TicketDraft | null>(
+    "student",
+    "vazuzevu_ticket_draft",
+    null,
+    like({ subject: "", message: "" }),
+  ),
+  ticketReply: (ticket: string) => plainText("student", `vazuzevu_ticket_reply_${ticket}`),
 
   // only while the window is open
   circleChanged: flag("window", "vazuzevu_circle_dirty"),

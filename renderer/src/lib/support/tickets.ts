@@ -56,10 +56,10 @@ export const reopenTicket = (id: string) => call(support.reopen, { params: { id 
 export const supportCategories = async () => (await call(support.categories)).categories;
 
 /** The student's part of the ticket; information about the computer is added. */
-type Report = Pick<NewTicketRequest, "subject" | "message" | "categoryId">;
+export type TicketDraft = Pick<NewTicketRequest, "subject" | "message" | "categoryId">;
 
 /** Creates a ticket, and returns its id with the names of files that couldn't be attached. */
-export async function createTicket(report: Report, files: File[]) {
+export async function createTicket(report: TicketDraft, files: File[]) {
   const appVersion = await bridge()
     ?.getAppVersion()
     .catch(() => "");

@@ -1,7 +1,7 @@
 import { SendHorizontal, X } from "lucide-react";
 import type { FormEvent, KeyboardEvent, RefObject } from "react";
-import type { CircleComment } from "#common/api/circle-records.ts";
 import { IconButton } from "~/components/icon-button.tsx";
+import type { ReplyDraft } from "~/lib/circle/draft.ts";
 
 const PLACEHOLDERS = {
   question: "Explain it in your own words",
@@ -16,7 +16,7 @@ interface ReplyFormProps {
   text: string;
   setText: (text: string) => void;
   /** The reply that the student is replying to, or null for the post itself. */
-  target: CircleComment | null;
+  target: ReplyDraft["target"];
   setTarget: (target: null) => void;
   isSending: boolean;
   send: () => void;

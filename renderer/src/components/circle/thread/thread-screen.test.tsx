@@ -120,6 +120,24 @@ test("a student who hasn't joined Circle returns from the form to their unfinish
   await waitFor(() => expect(sent).toEqual([{ body: "Hello", parentId: "a" }]));
 });
 
+test("an unsent reply is there again at the next visit, with the one it answers", async () => {
+  const sent: unknown[] = [];
+  answerRequests(({ method, body }) => {
+    if (method === "POST") sent.push(body);
+    return [200, thread([comment("a")])];
+  });
+  const { unmount } = openPost();
+  const theirs = within(await screen.findByRole("article", { name: /^Reply by/ }));
+  await userEvent.click(theirs.getByRole("button", { name: "Reply" }));
+  await write("Hello");
+  unmount();
+  openPost();
+  expect(await screen.findByText("Replying to Musa Kabir")).toBeVisible();
+  await write("!{Control>}{Enter}{/Control}");
+  await waitFor(() => expect(sent).toEqual([{ body: "Hello!", parentId: "a" }]));
+  expect(screen.getByRole("textbox")).toHaveValue("");
+});
+
 test("explanations are hidden until the student has answered; the first one starts the thread", async () => {
   let question = pastQuestion();
   const explained: CircleComment[] = [];
