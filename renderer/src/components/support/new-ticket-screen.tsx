@@ -12,6 +12,7 @@ import { Screen, StatePanel } from "~/components/page-kit.tsx";
 import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
+import { useNavigateFromHere } from "~/lib/navigation/use-navigate-from-here.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useTyped } from "~/lib/storage/use-typed.ts";
@@ -40,7 +41,7 @@ function NewTicket() {
   const [isIncomplete, setIsIncomplete] = useState(false);
   const [error, setError] = useState("");
   const [isSubmitting, setIsSubmitting] = useState(false);
-  const navigate = useNavigate();
+  const navigate = useNavigateFromHere();
 
   function change(part: Partial<TicketDraft>) {
     const changed = { subject, message, categoryId, ...part };
@@ -56,7 +57,10 @@ function NewTicket() {
     if (!isSignedIn()) return setError("Please sign in to submit a ticket.");
     setIsSubmitting(true);
     try {
-      const { id, unsent } = await createTicket(report, files);
+      const { id, unsent } = await createTicket(report, files, {
+        unconfirmed: draft?.unconfirmed,
+        remember: (unconfirmed) => setDraft((latest) => ({ ...EMPTY, ...latest, unconfirmed })),
+      });
       setDraft(null);
       if (unsent.length > 0) tell.warning(`Your ticket was sent, but without ${unsent.join(", ")}.`);
       navigate(pathTo("ticket", { id }), { replace: true });

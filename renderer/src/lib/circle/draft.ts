@@ -2,6 +2,7 @@ import * as z from "zod/mini";
 import { type CircleComment, type CircleNewPost, newPost } from "#common/api/circle-records.ts";
 import { maybe } from "#common/api/endpoint.ts";
 import { stored } from "../storage/stored.ts";
+import type { Unconfirmed } from "./send-exactly-once.ts";
 
 /** The post that is being written. */
 export type CircleDraft = z.output<typeof draft>;
@@ -11,12 +12,19 @@ export interface ReplyDraft {
   text: string;
   /** The comment to which the student is replying; null for the post itself. */
   target: Pick<CircleComment, "id" | "author"> | null;
+  unconfirmed?: Unconfirmed;
 }
 
 export const MIN_OPTIONS = 2;
 export const MAX_OPTIONS = 6;
 const MIN_TITLE_LENGTH = 3;
 const PAUSE_MS = 300;
+
+const unconfirmed: z.ZodMiniType<Unconfirmed> = z.object({
+  words: z.string(),
+  known: z.array(z.string()),
+  since: z.number(),
+});
 
 const draft = z.object({
   kind: maybe(newPost.shape.kind, "question"),
@@ -26,6 +34,8 @@ const draft = z.object({
   hub: maybe(z.nullable(z.string()), null),
   /** The options of a poll, as typed. */
   options: maybe(z.array(z.string()), ["", ""]),
+  /** Set while it is being sent, until the student changes it. */
+  unconfirmed: maybe(unconfirmed),
 });
 
 /** Returns the stored draft, or an empty one for this hub. */

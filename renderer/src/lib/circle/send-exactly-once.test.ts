@@ -1,70 +1,145 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { ApiError } from "../api/client.ts";
-import { sendExactlyOnce } from "./send-exactly-once.ts";
+import { type SentItem, sendExactlyOnce, type Unconfirmed } from "./send-exactly-once.ts";
 
-/** Simulates a server that stores words. The connection can fail before or after it receives one. */
-function serve() {
-  const words: string[] = [];
-  const lost = new ApiError(0, null);
-  let line: "whole" | "dead" | "dead on the way back" = "whole";
-  const ids = async () => {
-    if (line === "dead") throw lost;
-    return words.map((_, id) => String(id));
-  };
-  const sendOnce = sendExactlyOnce();
+type Line = "whole" | "doubled" | "dead" | "dead on the way back" | "silent";
+
+/** Simulates a server that stores words, and a form that sends them over connections that fail. */
+function serve(before: (SentItem & { word: string })[] = []) {
+  const items = [...before];
+  let clock = Date.parse("2026-10-05T12:00:00.000Z");
+  let unconfirmed: Unconfirmed | undefined;
+
+  function store(word: string) {
+    const id = `new ${items.length - before.length + 1}`;
+    items.push({ id, word, createdAt: new Date(clock++).toISOString() });
+    return id;
+  }
   return {
-    words,
-    say: (word: string, through: typeof line = "whole") => {
-      line = through;
-      return sendOnce({
-        known: ids,
+    items,
+    ids: () => items.map(({ id }) => id),
+    wait: (ms: number) => (clock += ms),
+    /** The student changes the words. */
+    edit: () => (unconfirmed = undefined),
+    async press(word: string, line: Line = "whole", { canDelete = true, isKnownReadable = true } = {}) {
+      let isDead = line === "dead";
+      const read = async () => {
+        if (isDead) throw new ApiError(0, null);
+        return items.filter((item) => item.word === word);
+      };
+      const id = await sendExactlyOnce({
+        words: word,
+        unconfirmed,
+        remember: (sending) => (unconfirmed = sending),
+        async known() {
+          if (!isKnownReadable) throw new ApiError(500, null);
+          return (await read()).map((item) => item.id);
+        },
         async send() {
-          if (line === "dead") throw lost;
-          words.push(word);
-          if (line === "whole") return words.length - 1;
-          line = "dead";
-          throw lost;
+          if (line === "dead") throw new ApiError(0, null);
+          if (line === "doubled") store(word);
+          const sent = store(word);
+          isDead = line !== "whole" && line !== "doubled";
+          if (line === "silent") throw new ApiError(0, null, "The server took too long.");
+          if (isDead) throw new ApiError(0, null);
+          return sent;
         },
-        find: async (isKnown) => {
-          const there = (await ids()).filter((id) => !isKnown({ id }) && words[Number(id)] === word);
-          return there.length > 0 ? Number(there[0]) : null;
-        },
+        alike: read,
+        remove: canDelete
+          ? async (copy) =>
+              void items.splice(
+                items.findIndex((item) => item.id === copy),
+                1,
+              )
+          : undefined,
       });
+      unconfirmed = undefined;
+      return id;
     },
   };
 }
 
-test("a post whose response was lost is found on the next try, and the same text can be sent again later", async () => {
-  const { words, say } = serve();
-  expect(await say("Thanks")).toBe(0);
-  await expect(say("Thanks", "dead on the way back")).rejects.toThrow();
-  await expect(say("Thanks", "dead")).rejects.toThrow();
-  expect(await say("Thanks")).toBe(1);
-  expect(await say("Thanks")).toBe(2);
-  expect(words).toHaveLength(3);
+type Server = ReturnType<typeof serve>;
+
+const earlier = { id: "old", word: "Thanks", createdAt: "2026-10-05T11:59:50.000Z" };
+const failing = (press: Promise<unknown>) => expect(press).rejects.toThrow();
+
+test.each<[string, (server: Server) => Promise<unknown>, string[]]>([
+  ["a post is sent once", ({ press }) => press("Thanks"), ["old", "new 1"]],
+  [
+    "a copy by the browser is removed, and an earlier post stays",
+    ({ press }) => press("Thanks", "doubled"),
+    ["old", "new 2"],
+  ],
+  [
+    "the same words can be sent again at once",
+    async ({ press }) => {
+      await press("Thanks");
+      await press("Thanks");
+    },
+    ["old", "new 1", "new 2"],
+  ],
+  [
+    "a post whose response was lost is found on the next press",
+    async ({ press }) => {
+      await failing(press("Thanks", "dead on the way back"));
+      await failing(press("Thanks", "dead"));
+      expect(await press("Thanks")).toBe("new 1");
+    },
+    ["old", "new 1"],
+  ],
+  [
+    "so is one that the server stored after a time-out",
+    async ({ press }) => {
+      await failing(press("Thanks", "silent"));
+      expect(await press("Thanks")).toBe("new 1");
+    },
+    ["old", "new 1"],
+  ],
+  [
+    "other words are sent after a failed post",
+    async ({ press }) => {
+      await failing(press("Thanks", "dead on the way back"));
+      await press("Thank you");
+    },
+    ["old", "new 1", "new 2"],
+  ],
+  [
+    "the same words are sent if they are written anew",
+    async ({ press, edit }) => {
+      await failing(press("Thanks", "dead on the way back"));
+      edit();
+      await press("Thanks");
+    },
+    ["old", "new 1", "new 2"],
+  ],
+  [
+    "nothing is removed if earlier posts couldn't be loaded",
+    ({ press }) => press("Thanks", "doubled", { isKnownReadable: false }),
+    ["old", "new 1", "new 2"],
+  ],
+  [
+    "the first copy is opened if copies can't be deleted",
+    async ({ press }) => expect(await press("Thanks", "doubled", { canDelete: false })).toBe("new 1"),
+    ["old", "new 1", "new 2"],
+  ],
+])("%s", async (_case, act, left) => {
+  const server = serve([earlier]);
+  await act(server);
+  await vi.waitFor(() => expect(server.ids()).toEqual(left));
 });
 
-test("a time-out ends the try at once, and the next one finds out whether the post arrived", async () => {
-  const sendOnce = sendExactlyOnce();
-  const calls: string[] = [];
-  const say = (...hanging: string[]) => {
-    const call = async (name: string, answer: unknown) => {
-      calls.push(name);
-      if (hanging.includes(name)) throw new ApiError(0, null, "The server took too long.");
-      return answer as never;
-    };
-    calls.length = 0;
-    return sendOnce<string>({
-      known: () => call("known", []),
-      send: () => call("send", "sent"),
-      find: () => call("find", "found"),
-    });
-  };
-  await expect(say("known")).rejects.toThrow();
-  expect(calls).toEqual(["known"]);
-  await expect(say("send")).rejects.toThrow();
-  expect(calls).toEqual(["known", "send"]);
-  await expect(say("find")).rejects.toThrow();
-  expect(calls).toEqual(["find"]);
-  expect(await say()).toBe("found");
+test.each([
+  ["a minute and more before", { createdAt: "2026-10-05T11:58:59.000Z" }, true],
+  ["after the sent one", { createdAt: "2026-10-05T12:00:01.000Z" }, true],
+  ["just before, with a reply", { createdAt: "2026-10-05T11:59:59.000Z", comments: 1 }, true],
+  ["just before", { createdAt: "2026-10-05T11:59:59.000Z" }, false],
+])("a post with the same words that was created %s the sent one", async (_when, other, isLeft) => {
+  const server = serve();
+  const sending = server.press("Thanks");
+  // From another device, while this one is sending.
+  server.items.push({ id: "other", word: "Thanks", ...other });
+  await sending;
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(server.ids().includes("other")).toBe(isLeft);
 });

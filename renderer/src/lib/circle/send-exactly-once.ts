@@ -1,51 +1,103 @@
 import { DAY_MS } from "#common/calendar-days.ts";
 import { isResponseLost, isTimedOut } from "./failures.ts";
 
-interface Sending<Answer> {
-  send: () => Promise<Answer>;
-  /** Returns the ids of existing items, which may look the same as the new one. The item is sent even if this fails. */
-  known: () => string[] | Promise<string[]>;
-  /** Looks for the sent item on the server, ignoring known ones. */
-  find: (isKnown: IsKnown) => Promise<Answer | null>;
+/** A sending whose response may never come. It is stored with the draft, and only counts for the same words. */
+export interface Unconfirmed {
+  words: string;
+  /** Ids of the items that existed before, which may look the same. */
+  known: string[];
+  /** Older items existed before, too. Only used if the ids couldn't be loaded; otherwise 0. */
+  since: number;
 }
 
-type IsKnown = (item: { id: string; createdAt?: string }) => boolean;
+/** An item on the server. */
+export interface SentItem {
+  id: string;
+  createdAt?: string;
+  /** The number of replies. */
+  comments?: number;
+}
+
+interface Sending {
+  /** Everything that makes the item what it is. */
+  words: unknown;
+  unconfirmed?: Unconfirmed | null;
+  /** Called before sending. The value must be dropped when the words are changed or sent. */
+  remember: (sending: Unconfirmed) => void;
+  /** Returns the ids of existing items. The item is sent even if this fails. */
+  known: () => string[] | Promise<string[]>;
+  /** Resolves to the new item's id, if the server returns it. */
+  send: () => Promise<string | undefined>;
+  /** Loads the student's items that look the same as the sent one. */
+  alike: () => Promise<SentItem[]>;
+  /** Deletes a copy. Without it, copies stay, and the id of the first one is returned. */
+  remove?: (id: string) => Promise<unknown>;
+}
 
 /**
- * Creates a function that sends an item without duplicates. If the response is lost, the server may still have stored
- * the item, so it is looked for there before reporting an error and before sending again. A time-out ends the try, so
- * that the student doesn't wait for another one.
+ * Sends an item without duplicates, and resolves to its id. If the response is lost, the server may still have stored the
+ * item, so it is looked for there before reporting an error and before sending again. A time-out ends the try, so that
+ * the student doesn't wait for another one.
  */
-export function sendExactlyOnce() {
-  /** Recognises the items that existed before the last send whose response was lost. */
-  let before: IsKnown | undefined;
+export async function sendExactlyOnce(sending: Sending) {
+  const { unconfirmed, remember, send, alike, remove } = sending;
+  const words = JSON.stringify(sending.words);
+  const isRetry = unconfirmed?.words === words;
+  const before = isRetry ? unconfirmed : { words, ...(await itemsBefore(sending.known)) };
+  const arrived = async () => newItems(await alike(), before);
 
-  return async <Answer>({ send, known, find }: Sending<Answer>): Promise<Answer> => {
-    const isKnown = before ?? (await recogniserOf(known));
-    const look = () => find(isKnown);
-    const arrivedBefore = before && (await look());
-    before = undefined;
-    if (arrivedBefore) return arrivedBefore;
+  let id = isRetry ? (await arrived()).at(-1)?.id : undefined;
+  if (!id) {
+    remember(before);
     try {
-      return await send();
+      id = await send();
     } catch (failure) {
-      if (!isResponseLost(failure)) throw failure;
-      const arrived = isTimedOut(failure) ? null : await look().catch(() => null);
-      if (arrived) return arrived;
-      before = isKnown;
-      throw failure;
+      if (!isResponseLost(failure) || isTimedOut(failure)) throw failure;
+      id = (await arrived().catch(() => [])).at(-1)?.id;
+      if (!id) throw failure;
     }
-  };
+  }
+  // If a used connection breaks before the response, the browser sends the request again without telling the page.
+  if (!remove) return (await arrived().catch(() => []))[0]?.id ?? id;
+  // In the background, as the student needn't wait for it.
+  if (before.since === 0) void removeCopies(arrived, remove, id).catch(() => {});
+  return id;
 }
 
-async function recogniserOf(known: Sending<unknown>["known"]): Promise<IsKnown> {
+async function itemsBefore(known: Sending["known"]) {
   try {
-    const ids = new Set(await known());
-    return ({ id }) => ids.has(id);
+    return { known: await known(), since: 0 };
   } catch (failure) {
     if (isTimedOut(failure)) throw failure;
     // Without ids only the age is left. Students rarely post the same twice a day, but a weekly poll is usual.
-    const yesterday = Date.now() - DAY_MS;
-    return ({ createdAt = "" }) => Date.parse(createdAt) < yesterday;
+    return { known: [], since: Date.now() - DAY_MS };
   }
+}
+
+/** Oldest first. */
+const newItems = (items: SentItem[], { known, since }: Unconfirmed) =>
+  items
+    .filter(({ id, createdAt = "" }) => !known.includes(id) && !(Date.parse(createdAt) < since))
+    .sort((one, other) => (one.createdAt ?? "").localeCompare(other.createdAt ?? ""));
+
+async function removeCopies(
+  arrived: () => Promise<SentItem[]>,
+  remove: (id: string) => Promise<unknown>,
+  id?: string,
+) {
+  for (const copy of copiesAmong(await arrived(), id)) await remove(copy.id);
+}
+
+const COPIED_WITHIN_MS = 60_000;
+
+/**
+ * Returns the copies of the sent item, by default the last one. Only earlier ones count: if the student sends the same
+ * words from two windows, each would delete the other's. Nor does one that has been answered, or the answer would go.
+ */
+function copiesAmong(items: SentItem[], id = items.at(-1)?.id) {
+  const sentAt = Date.parse(items.find((item) => item.id === id)?.createdAt ?? "");
+  return items.filter(({ id: other, createdAt = "", comments = 0 }) => {
+    const age = sentAt - Date.parse(createdAt);
+    return other !== id && comments === 0 && age >= 0 && age <= COPIED_WITHIN_MS;
+  });
 }

@@ -12,6 +12,7 @@ import type { CircleHomeCache } from "../circle/circle-api.ts";
 import type { CircleDraft, ReplyDraft } from "../circle/draft.ts";
 import type { JoinForm } from "../circle/join-form.ts";
 import type { WaitingShare } from "../circle/milestone-shares.ts";
+import type { Unconfirmed } from "../circle/send-exactly-once.ts";
 import type { ErrorLogEntry } from "../error-log.ts";
 import type { FeedbackPrefs } from "../feedback.ts";
 import type { FeatureFlags } from "../flags.ts";
@@ -258,7 +259,7 @@ export const stored = {
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
 
   // support
-  ticketDraft: record<TicketDraft | null>(
+  ticketDraft: record<(TicketDraft & { unconfirmed?: Unconfirmed }) | null>(
     "student",
     "vazuzevu_ticket_draft",
     null,

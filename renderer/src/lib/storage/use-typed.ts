@@ -20,12 +20,11 @@ let pause: ReturnType<typeof setTimeout>;
  * as writing after each letter would slow down her typing.
  */
 export function useTyped<Typed>(row: Stored<Typed>) {
-  const typed = useSyncExternalStore(
-    subscribe,
-    () => (changes.get(row as Stored<unknown>)?.typed ?? row.read()) as Typed,
-  );
+  const typed = useSyncExternalStore(subscribe, () => latestIn(row));
 
-  function type(typed: Typed | null) {
+  /** A function gets what is typed by then, for changes at the end of a request. */
+  function type(change: Typed | null | ((latest: Typed) => Typed)) {
+    const typed = change instanceof Function ? change(latestIn(row)) : change;
     changes.set(row as Stored<unknown>, { typed, account: currentAccount() });
     clearTimeout(pause);
     // What was sent must not come back after a power cut.
@@ -35,6 +34,9 @@ export function useTyped<Typed>(row: Stored<Typed>) {
   }
   return [typed, type] as const;
 }
+
+const latestIn = <Typed>(row: Stored<Typed>) =>
+  (changes.get(row as Stored<unknown>)?.typed ?? row.read()) as Typed;
 
 function subscribe(listener: () => void) {
   listeners.add(listener);

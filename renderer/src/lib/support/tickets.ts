@@ -3,6 +3,7 @@ import { call, UNREADABLE } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
 import { bridge } from "../bridge.ts";
+import { sendExactlyOnce, type Unconfirmed } from "../circle/send-exactly-once.ts";
 import { isSignedIn } from "../session/session.ts";
 import { attachmentOf } from "./attachment.ts";
 
@@ -58,8 +59,28 @@ export const supportCategories = async () => (await call(support.categories)).ca
 /** The student's part of the ticket; information about the computer is added. */
 export type TicketDraft = Pick<NewTicketRequest, "subject" | "message" | "categoryId">;
 
+/** Recognises a ticket that was sent before. The legacy pages can't, as they keep no drafts. */
+interface Earlier {
+  unconfirmed?: Unconfirmed;
+  remember: (sending: Unconfirmed) => void;
+}
+
 /** Creates a ticket, and returns its id with the names of files that couldn't be attached. */
-export async function createTicket(report: TicketDraft, files: File[]) {
+export async function createTicket(report: TicketDraft, files: File[], earlier?: Earlier) {
+  const { id } = await ticketRequest(submit(report, earlier), "Failed to submit ticket");
+  const unsent: string[] = [];
+  // One after the other, as parallel uploads could all time out on a slow connection.
+  for (const file of files) {
+    try {
+      await call(support.attach, { params: { id }, body: await attachmentOf(file) });
+    } catch {
+      unsent.push(file.name);
+    }
+  }
+  return { id, unsent };
+}
+
+async function submit(report: TicketDraft, earlier?: Earlier) {
   const appVersion = await bridge()
     ?.getAppVersion()
     .catch(() => "");
@@ -71,19 +92,28 @@ export async function createTicket(report: TicketDraft, files: File[]) {
     deviceInfo: { userAgent: navigator.userAgent },
     currentScreen: "profile/support-center/new-ticket",
   };
-  const { ticket } = await ticketRequest(call(support.create, { body }), "Failed to submit ticket");
-  if (!ticket) throw new Error("Failed to submit ticket");
-  const id = String(ticket.id);
-  const unsent: string[] = [];
-  // One after the other, as parallel uploads could all time out on a slow connection.
-  for (const file of files) {
-    try {
-      await call(support.attach, { params: { id }, body: await attachmentOf(file) });
-    } catch {
-      unsent.push(file.name);
-    }
+  let refusal: string | undefined;
+  async function send() {
+    const { ticket, error } = await call(support.create, { body });
+    refusal = error;
+    return ticket && String(ticket.id);
   }
-  return { id, unsent };
+  const sending = earlier && {
+    ...earlier,
+    words: report,
+    known: async () => (await ticketsAbout()).map(({ id }) => id),
+    send,
+    alike: () => ticketsAbout(report.subject),
+  };
+  const id = (await (sending ? sendExactlyOnce(sending) : send())) ?? "";
+  return { success: id !== "", error: refusal, id };
+}
+
+async function ticketsAbout(subject?: string) {
+  const { tickets } = await call(support.tickets);
+  return tickets
+    .filter((ticket) => subject === undefined || ticket.subject === subject)
+    .map(({ id, updated_at }) => ({ id: String(id), createdAt: updated_at }));
 }
 
 export const osInfo = () => navigator.platform || "unknown";

@@ -6,11 +6,11 @@ import { Group, Screen } from "~/components/page-kit.tsx";
 import { circleApi } from "~/lib/circle/circle-api.ts";
 import { ownGroups } from "~/lib/circle/hub-lists.ts";
 import { circleHref, invitationUrl } from "~/lib/circle/links.ts";
-import { sendExactlyOnce } from "~/lib/circle/send-exactly-once.ts";
+import { sendExactlyOnce, type Unconfirmed } from "~/lib/circle/send-exactly-once.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { isTrial } from "~/lib/flags.ts";
-import { useNavigate } from "~/lib/navigation/use-navigate.ts";
+import { useNavigateFromHere } from "~/lib/navigation/use-navigate-from-here.ts";
 import { tell } from "~/lib/tell.ts";
 import { shareText } from "~/lib/words/share-text.ts";
 import { Load } from "../load.tsx";
@@ -74,9 +74,9 @@ function Invite({ group: { slug, name } }: { group: CircleHub }) {
 const MIN_NAME_LENGTH = 3;
 
 function StartGroup({ groups }: { groups: CircleHub[] }) {
-  const navigate = useNavigate();
+  const navigate = useNavigateFromHere();
   const write = useCircleWrite();
-  const [startOnce] = useState(sendExactlyOnce);
+  const [unconfirmed, setUnconfirmed] = useState<Unconfirmed>();
   const [typed, setTyped] = useState("");
   const [isStarting, setStarting] = useState(false);
   const name = typed.trim();
@@ -87,12 +87,15 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
     setStarting(true);
     const sent = await write(
       () =>
-        startOnce({
+        sendExactlyOnce({
+          words: name,
+          unconfirmed,
+          remember: setUnconfirmed,
           known: () => groups.map(({ slug }) => slug),
-          send: () => circleApi.createGroup(name, ""),
-          find: async (isKnown) => {
+          send: async () => (await circleApi.createGroup(name, "")).slug,
+          async alike() {
             const now = ownGroups(await circleApi.fetchHubs());
-            return now.find((group) => group.name === name && !isKnown({ id: group.slug })) ?? null;
+            return now.filter((group) => group.name === name).map(({ slug }) => ({ id: slug }));
           },
         }),
       { fallbackMessage: "Couldn't start the group. Try again.", joinFirst: true },
@@ -100,7 +103,8 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
     setStarting(false);
     if (!sent) return;
     setTyped("");
-    navigate(circleHref.hub(sent.answer.slug));
+    setUnconfirmed(undefined);
+    navigate(circleHref.hub(sent.answer ?? ""));
   }
   return (
     <form className="card" onSubmit={start}>
@@ -110,7 +114,10 @@ function StartGroup({ groups }: { groups: CircleHub[] }) {
           maxLength={60}
           autoComplete="off"
           value={typed}
-          onChange={(event) => setTyped(event.target.value)}
+          onChange={(event) => {
+            setTyped(event.target.value);
+            setUnconfirmed(undefined);
+          }}
         />
       </Field>
       <Action
