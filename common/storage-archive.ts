@@ -1,6 +1,6 @@
 import { fnv1a } from "./fnv1a.ts";
 import { joinTexts } from "./join-texts.ts";
-import { HISTORY_ROOM, writeNewest } from "./newest-results.ts";
+import { HISTORY_ROOM, LEGACY_UPLOADS_KEY, UPLOADS_KEY, writeFitting } from "./newest-results.ts";
 
 /*
  * Pages' local storage is copied to the main process's archive, which has every student's records. A mark in the storage
@@ -154,7 +154,7 @@ export function writeContent(storage: PageStorage, { mark, values, isWhole }: St
   }
   const leftOut = new Set<string>();
   for (const [key, value] of values) {
-    const isTaken = key === HISTORY_KEY ? writeFitting(storage, value) : put(storage, key, value);
+    const isTaken = key === HISTORY_KEY ? writeHistory(storage, value) : put(storage, key, value);
     if (isTaken) continue;
     // The value stays in the archive. The empty text shows that the key isn't missing because of damage.
     put(storage, key, LEFT_OUT);
@@ -169,14 +169,25 @@ export function writeContent(storage: PageStorage, { mark, values, isWhole }: St
 /** Placeholder for a value without room in the storage. It reads as a missing value. */
 export const LEFT_OUT = "";
 
-/** Writes as many results as fit: shared values may have grown since the student's last sign-in. */
-function writeFitting(storage: PageStorage, history: string) {
-  const write = (text: string) => put(storage, HISTORY_KEY, text);
-  if (history.length <= HISTORY_ROOM && write(history)) return true;
+/** Writes as much of the history as fits: shared values may have grown since the student's last sign-in. */
+function writeHistory(storage: PageStorage, history: string) {
+  if (history.length <= HISTORY_ROOM && put(storage, HISTORY_KEY, history)) return true;
   try {
-    return writeNewest(JSON.parse(history), (newest) => write(JSON.stringify(newest)));
+    return writeFitting(JSON.parse(history), {
+      uploads: [UPLOADS_KEY, LEGACY_UPLOADS_KEY].flatMap((key) => uploadsIn(storage.getItem(key))),
+      write: (fitting) => put(storage, HISTORY_KEY, JSON.stringify(fitting)),
+    });
   } catch {
     return false;
+  }
+}
+
+function uploadsIn(text: string | null) {
+  try {
+    const uploads: unknown = JSON.parse(text || "[]");
+    return Array.isArray(uploads) ? uploads.filter((upload) => upload?.payload?.details) : [];
+  } catch {
+    return [];
   }
 }
 

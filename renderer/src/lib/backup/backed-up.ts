@@ -3,7 +3,6 @@ import { getPlanSubjects, type UserStats } from "../account/user-stats.ts";
 import type { MyCard } from "../flashcards/own-cards.ts";
 import { isPracticalResult } from "../lessons/legacy-records.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
-import { HISTORY_LIMIT } from "../practice/history/history.ts";
 import { isResult, joinResults, type TestResult } from "../practice/results.ts";
 import { stored } from "../storage/stored.ts";
 import type { ContentVersions } from "../subjects/versions.ts";
@@ -22,9 +21,7 @@ const KEYS: Record<string, Join> = {
     ...saved,
     subjects: union(getPlanSubjects(saved), getPlanSubjects(here)),
   })),
-  [stored.testHistory.key]: ofLists<TestResult>(isResult, (saved, here) =>
-    joinResults(here, saved).slice(0, HISTORY_LIMIT),
-  ),
+  [stored.testHistory.key]: ofLists<TestResult>(isResult, (saved, here) => joinResults(here, saved)),
   [stored.contentVersions.key]: ofRecords<ContentVersions>((saved, here, installed) => ({
     ...Object.fromEntries(Object.entries(saved).filter(([slug]) => installed.includes(slug))),
     ...here,

@@ -1,6 +1,7 @@
-import { writeNewest } from "#common/newest-results.ts";
+import { writeFitting } from "#common/newest-results.ts";
 import { studentName } from "../account/student.ts";
 import { requireBridge } from "../bridge.ts";
+import { unsentResults } from "../practice/history/history.ts";
 import { recordPulledMistakes } from "../practice/history/mistake-ledger.ts";
 import { writeOrEvict } from "../practice/history/write-or-evict.ts";
 import type { TestResult } from "../practice/results.ts";
@@ -71,10 +72,13 @@ function restoreAll(joined: Map<string, unknown>) {
   const known = new Set(stored.testHistory.read().map(({ id }) => id));
   const { key } = stored.testHistory;
   const texts = new Map([...joined].map(([key, value]) => [key, textOf(value)]));
-  // If there isn't enough room, the oldest results are dropped, as after any test.
-  const isStored = writeNewest((joined.get(key) ?? []) as TestResult[], (newest) => {
-    if (joined.has(key)) texts.set(key, JSON.stringify(newest));
-    return writeOrEvict(() => writeTogether(texts));
+  // If there isn't enough room, the oldest questions are dropped, as after any test.
+  const isStored = writeFitting((joined.get(key) ?? []) as TestResult[], {
+    uploads: unsentResults(),
+    write(fitting) {
+      if (joined.has(key)) texts.set(key, JSON.stringify(fitting));
+      return writeOrEvict(() => writeTogether(texts));
+    },
   });
   if (!isStored) return false;
   const history = stored.testHistory.read();

@@ -4,7 +4,7 @@ import { subKey } from "#common/slugs.ts";
 import { getAnswerStatus, type StoredQuestion } from "./stored-question.ts";
 import type { PaperSource } from "./test-session.ts";
 
-/** A finished test. Results from other computers may lack the questions. */
+/** A finished test. Older results, and those from other applications, lack the questions. */
 export interface TestResult {
   id: string;
   timestamp: string;
@@ -115,6 +115,9 @@ export interface ResultQuestion {
 /** Returns all questions of a result, subject by subject. */
 export const flattenResultQuestions = (result: TestResult): ResultQuestion[] =>
   result.subjects.flatMap(({ name }) => getSubQuestions(result, name).map((q) => ({ subName: name, q })));
+
+/** False for older results, of which only the scores are kept. */
+export const hasQuestions = (result: TestResult) => flattenResultQuestions(result).length > 0;
 
 export const historyItemPct = ({ subjects }: Pick<TestResult, "subjects">) => accuracyPct(sumOf(subjects));
 

@@ -32,3 +32,15 @@ test("a drill of old mistakes that was left early gives no average, not 0%", () 
   renderPage(<TestHistoryScreen />);
   expect(screen.getByText("Average score").parentElement).toHaveTextContent("Average score–");
 });
+
+test("older tests can be retaken, but their missed questions are no longer kept, and a long list grows on demand", async () => {
+  const missed = result("2026-10-05", { Physics: [question("1", 1)] });
+  const older = Array.from({ length: 59 }, (_, at) => ({ ...missed, id: `${at}`, questions: undefined }));
+  stored.testHistory.write([missed, ...older]);
+  renderPage(<TestHistoryScreen />);
+  expect(screen.getAllByRole("button", { name: "Retake" })).toHaveLength(50);
+  expect(screen.getAllByRole("button", { name: /^Retry/ })).toHaveLength(1);
+  await userEvent.click(screen.getByRole("button", { name: "Show more" }));
+  expect(screen.getAllByRole("button", { name: "Retake" })).toHaveLength(60);
+  expect(screen.queryByRole("button", { name: "Show more" })).toBeNull();
+});

@@ -21,12 +21,14 @@ import type { TestResult } from "~/lib/practice/results.ts";
 import { readinessTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
 import { HistoryTable } from "./history-table.tsx";
 import { PracticeNote } from "./practice-note.tsx";
+import { ShowMore, useFirstOf } from "./show-more.tsx";
 
 export function TestHistoryScreen() {
   const [history] = useState(getTestHistory);
   const [view, setView] = useState(FIRST_VIEW);
   const navigate = useNavigate();
-  const shown = resultsIn(view, history);
+  const found = resultsIn(view, history);
+  const { shown, showMore } = useFirstOf(found);
   return (
     <Screen
       width="rail"
@@ -48,6 +50,7 @@ export function TestHistoryScreen() {
             action={<Action href={pathTo("test-setup")}>Start a test</Action>}
           />
         )}
+        {showMore && <ShowMore onClick={showMore} />}
       </div>
     </Screen>
   );

@@ -129,12 +129,13 @@ const BySubject = ({ subjects }: { subjects: SubjectScore[] }) => (
 
 function WhatNext({ result, summary }: { result: TestResult; summary: ResultSummary }) {
   const missed = summary.wrong + summary.blank;
+  if (missed > 0 && !summary.hasQuestions) return null;
   return (
     <section className="card grid gap-3">
       <h2 className="lead">What to do next</h2>
       <p>{adviceOn(missed, summary.pct)}</p>
       <NextTest result={result} summary={summary} />
-      {missed > 0 && summary.hasQuestions && (
+      {missed > 0 && (
         <p className="note">
           They are also saved in{" "}
           <Link to={pathTo("mistake-bank")} className="link">

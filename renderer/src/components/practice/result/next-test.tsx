@@ -11,7 +11,7 @@ interface NextTestProps {
   summary: ResultSummary;
 }
 
-/** The suggested next test. Missing if the result's questions are on another computer. */
+/** The suggested next test. Missing if the result's questions are no longer kept. */
 export function NextTest({ result, summary: { wrong, blank, hasQuestions } }: NextTestProps) {
   const startTest = useStartTest();
   const missed = wrong + blank;

@@ -31,6 +31,7 @@ export function QuestionReviewList({ questions, initialFilter = "all", jump }: Q
     setPosition(jump.index);
   }
   const shown = questions.filter(({ q }) => passesFilter(filter, q));
+  if (questions.length === 0) return <NoQuestions />;
 
   return (
     <section>
@@ -62,6 +63,10 @@ export function QuestionReviewList({ questions, initialFilter = "all", jump }: Q
     </section>
   );
 }
+
+const NoQuestions = () => (
+  <p className="card">The questions of this test are no longer kept. Its scores stay in your history.</p>
+);
 
 type ReviewRowProps = ResultQuestion & { place: number; onOpen: (place: number) => void };
 

@@ -106,7 +106,7 @@ function NextSteps({ result, summary }: { result: TestResult; summary: ResultSum
         </Action>
       </div>
       <div className="*:first:border-t-0">
-        <ShareOffer result={result} />
+        {summary.hasQuestions && <ShareOffer result={result} />}
         <PageRow
           icon={RotateCcw}
           title="Your mistakes"

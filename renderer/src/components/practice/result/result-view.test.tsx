@@ -53,9 +53,10 @@ describe.each([
     expect(asked.map(({ id }) => id)).toEqual(["2", "3", "4"]);
   });
 
-  test("offers a retake even if its questions are on another computer", async () => {
-    renderPage(<View result={{ ...taken, questions: {} }} />);
-    expect(screen.queryByRole("button", { name: /^Practise/ })).toBeNull();
+  test("says that its questions are no longer kept, and offers only a retake", async () => {
+    renderPage(<View result={{ ...taken, questions: undefined }} />);
+    expect(screen.getByText(/^The questions of this test are no longer kept/)).toBeVisible();
+    expect(screen.queryByRole("button", { name: /^(Practise|Wrong)/ })).toBeNull();
     await press(/^Retake/);
     expect(stored.activeTest.read()?.subjects).toHaveProperty("Music.qs", "2");
   });

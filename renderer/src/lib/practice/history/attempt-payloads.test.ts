@@ -81,6 +81,7 @@ test.each([
 
 test("a result that is too large for the account is sent without its questions", () => {
   const drawing = question("a", 0, { image: `data:image/png;base64,${"x".repeat(1_200_000)}` });
-  const [attempt] = attemptPayloads(result("2026-10-05", { Art: [drawing] }));
-  expect(attempt?.details).not.toHaveProperty("entry");
+  const { questions: _, ...entry } = result("2026-10-05", { Art: [drawing] });
+  const [attempt] = attemptPayloads({ ...entry, questions: { art: [drawing] } });
+  expect(attempt?.details).toEqual({ resultId: entry.id, entry });
 });

@@ -49,7 +49,9 @@ const chosenLetter = ({ answer }: StoredQuestion) => letterOf(answer as number).
 /** Leaves out the questions if they are too large, as with inline pictures. The scores are still worth sending. */
 function detailsWithEntry(result: TestResult) {
   const details = { resultId: result.id, entry: result };
-  return JSON.stringify(details).length > MAX_DETAILS ? { resultId: result.id } : details;
+  if (JSON.stringify(details).length <= MAX_DETAILS) return details;
+  const { questions: _, ...entry } = result;
+  return { ...details, entry };
 }
 
 /** The server's names for kinds of tests. The first text that the session's mode contains decides. */

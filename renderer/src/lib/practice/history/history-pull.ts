@@ -7,7 +7,7 @@ import { singleFlight } from "~/lib/single-flight.ts";
 import { isServersOwn, statusOf } from "~/lib/storage/outbox.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { isResult, joinResults, newestFirst, normaliseResults, type TestResult } from "../results.ts";
-import { getTestHistory, keepNewest } from "./history.ts";
+import { getTestHistory, keepResults } from "./history.ts";
 import { recordPulledMistakes } from "./mistake-ledger.ts";
 import { pulledVersion, rememberVersion } from "./pulled-version.ts";
 import { changeSyncStatus, refusedTestCount, waitingTestCount } from "./sync-status.ts";
@@ -30,7 +30,8 @@ export async function pullResults(place: typeof stored.pulledVersion, isWanted =
   if (!news) return 0;
   const wanted = news.answer.attempts.filter(({ details }) => isWanted(details));
   const entries = wanted.map(({ details }) => details.entry);
-  const arrived = merge(normaliseResults(entries.filter(isResult) as TestResult[]));
+  const isFirst = place.read() === null;
+  const arrived = merge(normaliseResults(entries.filter(isResult) as TestResult[]), isFirst);
   if (arrived === null) return 0;
   rememberVersion(news.version, place);
   return arrived;
@@ -56,7 +57,7 @@ async function fetchNewResults(
 }
 
 /** Adds results to the history. Returns their number, or null if the storage is full. */
-function merge(entries: TestResult[]) {
+function merge(entries: TestResult[], isFirst: boolean) {
   const history = getTestHistory();
   const known = new Set(history.map(({ id }) => id));
   const arrived = entries.filter(({ id }) => {
@@ -65,8 +66,11 @@ function merge(entries: TestResult[]) {
     return isNew;
   });
   if (arrived.length === 0) return 0;
-  if (!keepNewest(joinResults(history, newestFirst(arrived)))) return null;
-  recordPulledMistakes(arrived, getTestHistory());
+  if (!keepResults(joinResults(history, newestFirst(arrived)))) return null;
+  const kept = getTestHistory();
+  const ids = new Set(arrived.map(({ id }) => id));
+  // Later, tests too old to keep their questions must not bring back mistakes that were corrected since.
+  recordPulledMistakes(isFirst ? arrived : kept.filter(({ id }) => ids.has(id)), kept);
   events.historyUpdated.send();
   return arrived.length;
 }

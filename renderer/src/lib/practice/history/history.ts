@@ -1,11 +1,9 @@
-import { writeNewest } from "#common/newest-results.ts";
+import { writeFitting } from "#common/newest-results.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { normaliseResults, type TestResult } from "../results.ts";
 import { writeOrEvict } from "./write-or-evict.ts";
 
-export const HISTORY_LIMIT = 50;
-
-/** Returns the results, newest first. */
+/** Returns the results, newest first. Older ones have no questions. */
 export const getTestHistory = () => stored.testHistory.read();
 
 export function getLastTestResult() {
@@ -14,30 +12,35 @@ export function getLastTestResult() {
 }
 
 /**
- * Adds a result to the history. If the storage is full, it removes the oldest results first. Returns false if even
- * the new one doesn't fit.
+ * Adds a result to the history. If the storage is full, it removes the questions of the oldest results first. Returns
+ * false if the new one doesn't fit.
  */
 export function appendTestHistory(result: TestResult) {
   // Remove the old copy first: if the new one doesn't fit, the old one must not pass for it.
   stored.lastTestResult.remove();
-  if (!keepNewest([result, ...getTestHistory()])) return false;
-  // The copy also reserves space for the next test, which matters more than the oldest result.
-  writeOrEvictResults(() => stored.lastTestResult.write(result));
+  if (!keepResults([result, ...getTestHistory()])) return false;
+  writeOrEvict(() => stored.lastTestResult.write(result));
   return true;
 }
 
-/** Replaces the history by the newest results that fit. Returns false if not even one does. */
-export const keepNewest = (results: TestResult[]) =>
-  writeNewest(results.slice(0, HISTORY_LIMIT), (newest) =>
-    writeOrEvict(() => stored.testHistory.write(newest)),
-  );
+/** Replaces the history, as far as there is room. Returns false if not even the newest result fits. */
+export const keepResults = (results: TestResult[]) =>
+  writeFitting(results, {
+    uploads: unsentResults(),
+    write: (fitting) => writeOrEvict(() => stored.testHistory.write(fitting)),
+  });
 
-/** Retries a write, removing the oldest result each time, until it fits. The latest result always stays. */
+/** Retries a write after shortening the history, until it fits. The latest result always stays. */
 export function writeOrEvictResults(write: () => boolean) {
-  while (!writeOrEvict(write)) {
-    const history = getTestHistory();
-    if (history.length < 2) return false;
-    stored.testHistory.write(history.slice(0, -1));
-  }
-  return true;
+  if (writeOrEvict(write)) return true;
+  const history = getTestHistory();
+  const isWritten = writeFitting(history, {
+    uploads: unsentResults(),
+    write: (shorter) => stored.testHistory.write(shorter) && write(),
+  });
+  if (!isWritten) stored.testHistory.write(history);
+  return isWritten;
 }
+
+/** Returns the uploads that wait on either set of pages. */
+export const unsentResults = () => [...stored.attemptOutbox.read(), ...stored.legacyAttemptOutbox.read()];

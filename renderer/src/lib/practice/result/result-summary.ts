@@ -27,7 +27,7 @@ export interface ResultSummary {
   flagged: number;
   /** Rounded to whole percent. */
   pct: number;
-  /** False if the test was taken on another computer and arrived without its questions. */
+  /** False for older results, of which only the scores are kept. */
   hasQuestions: boolean;
 }
 
@@ -40,7 +40,7 @@ export interface TopicLoss {
   total: number;
 }
 
-/** Counts the questions, or adds up the subjects' totals if the result came without questions. */
+/** Counts the questions, or adds up the subjects' totals if the result has no questions. */
 export function summaryOf(result: TestResult): ResultSummary {
   const questions = flattenResultQuestions(result).map(({ q }) => q);
   const counts = questions.length > 0 ? [countsOf(questions)] : result.subjects;

@@ -91,7 +91,6 @@ function bySubject(result: TestResult) {
 }
 
 function actions(result: TestResult, summary: ResultSummary) {
-  // Results from other computers may lack their questions.
   const missed = summary.hasQuestions ? summary.wrong + summary.blank : 0;
   const review = () => openQuestions(flattenResultQuestions(result));
   const retry = () => startTest(buildRetryIncorrectSession(result));
@@ -105,7 +104,8 @@ function actions(result: TestResult, summary: ResultSummary) {
         "Review Questions",
       ),
     missed > 0 && el("button", { className: "action primary", onclick: retry }, `Retry ${missed} Incorrect`),
-    el("button", { className: "action", onclick: studyNotes(result) }, icon("sparkles"), "AI Study Notes"),
+    summary.hasQuestions &&
+      el("button", { className: "action", onclick: studyNotes(result) }, icon("sparkles"), "AI Study Notes"),
     el(
       "button",
       { className: "action", onclick: () => shareResult(result, summary) },

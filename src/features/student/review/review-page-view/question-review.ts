@@ -18,13 +18,17 @@ export function questionReview(latest: TestResult | null) {
   const all = latest ? flattenResultQuestions(latest) : [];
   const rows = all.map((asked, at) => ({ asked, number: at + 1 }));
   const list = el("div", { className: "rows questions" });
+  const none =
+    latest && all.length === 0
+      ? "The questions of this test are no longer kept."
+      : "No questions match this filter.";
 
   function draw(filter: ReviewFilter) {
     const shown = rows.filter(({ asked }) => passesFilter(filter, asked.q));
     const questions = shown.map(({ asked }) => asked);
     fill(
       list,
-      shown.length === 0 && el("p", { className: "quiet" }, "No questions match this filter."),
+      shown.length === 0 && el("p", { className: "quiet" }, none),
       shown.map(({ asked, number }, at) => row(asked, number, () => openQuestions(questions, at))),
     );
   }

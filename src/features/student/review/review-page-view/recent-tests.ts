@@ -82,7 +82,7 @@ function row(result: TestResult) {
       { className: "icon-button", title: "Retake this test", onclick: () => startTest(sameAgain(result)) },
       icon("refresh-cw"),
     ),
-    // Results from other computers may lack their questions.
+    // Older results have no questions.
     questions.length > 0 &&
       el("button", { className: "action compact", onclick: () => openQuestions(questions) }, "Review"),
   );
