@@ -2,6 +2,7 @@ import { messageOf } from "#common/failure.ts";
 import {
   decideUnfinishedTest,
   finishFirst,
+  LOSES_ANSWERS,
   unfinishedQuestion,
 } from "~/lib/practice/setup/unfinished-test.ts";
 import { saveActiveTestSession, type TestSession } from "~/lib/practice/test-session.ts";
@@ -39,5 +40,7 @@ tellThrough((_tone, message) => {
 unfinishedQuestion.subscribe(({ asked }) => {
   if (!asked) return;
   const choices = { replace: "Start the new one", resume: "Resume" };
-  void ask(finishFirst(asked), choices).then((choice) => asked.choose(choice ?? "neither"));
+  void ask(`${finishFirst(asked)} ${LOSES_ANSWERS}`, choices).then((choice) =>
+    asked.choose(choice ?? "neither"),
+  );
 });

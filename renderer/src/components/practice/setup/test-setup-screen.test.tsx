@@ -86,6 +86,7 @@ test.each([
     await press("Physics");
     await press("Start test");
     const dialog = screen.getByRole("dialog", { name: "You have answered 1 of 2. Finish that test first?" });
+    expect(dialog).toHaveTextContent("Starting the new one deletes what you have answered.");
     expect(within(dialog).getByRole("button", { name: "Resume" })).toHaveFocus();
     await userEvent.click(within(dialog).getByRole("button", { name: answer }));
     expect(activeSessionProgress()?.answered ?? 0).toBe(kept);

@@ -16,6 +16,8 @@ interface UnfinishedQuestion {
 export const finishFirst = ({ answered, total }: Pick<UnfinishedQuestion, "answered" | "total">) =>
   `You have answered ${answered} of ${total}. Finish that test first?`;
 
+export const LOSES_ANSWERS = "Starting the new one deletes what you have answered.";
+
 /** Texts for an exam whose deadline has passed. Opening it submits it. */
 export const TIME_IS_UP = { title: "Your exam’s time is up", way: "See your result" };
 

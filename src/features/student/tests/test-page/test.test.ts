@@ -123,7 +123,7 @@ test("a test with answers in it is replaced only when the student says so", asyn
   stored.activeTest.write(running({ Biology: [question("x", 1), question("y", null)] }));
   await press("Physics");
   await press("Start");
-  await findByRole(page, "dialog", { name: "You have answered 1 of 2. Finish that test first?" });
+  await findByRole(page, "dialog", { name: /^You have answered 1 of 2\. .* deletes/ });
   await press("Resume");
   expect(Object.keys(started()?.subjects ?? {})).toEqual(["Biology"]);
   await press("Start");
