@@ -73,7 +73,14 @@ export const circleApi = {
 
   fetchMe: () => call(me.read),
   join: (request: CircleJoinRequest) => call(me.join, { body: request }),
-  fetchPrefs: () => call(me.prefs),
-  savePrefs: (prefs: Omit<CirclePrefs, "young">) => call(me.savePrefs, { body: prefs }),
+  async fetchPrefs() {
+    const prefs = await call(me.prefs);
+    stored.circleMilestones.keep(prefs.milestones);
+    return prefs;
+  },
+  async savePrefs(prefs: Omit<CirclePrefs, "young">) {
+    await call(me.savePrefs, { body: prefs });
+    stored.circleMilestones.keep(prefs.milestones);
+  },
   shareMilestone: (claim: MilestoneClaim) => call(me.shareMilestone, { body: claim }),
 };

@@ -1,8 +1,15 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { attempts } from "#common/api/attempts.ts";
+import { circleMe } from "#common/api/community.ts";
+import { MASTER_FLAG } from "#common/feature-flags.ts";
+import { question, result } from "#tests/data.ts";
 import { answerRequests, disconnect, NETWORK_TEXT } from "#tests/server.ts";
+import { attemptPayloads } from "../practice/history/attempt-payloads.ts";
+import { flushAttempts, queueAttempt } from "../practice/history/attempt-upload.ts";
+import { saveSession } from "../session/session.ts";
 import { whoseIs } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
-import { flushShares, share, sharedKeys } from "./milestone-shares.ts";
+import { flushShares, followResults, share, sharedKeys } from "./milestone-shares.ts";
 
 const claim = { type: "questions", n: 100, showScore: false } as const;
 const waiting = () => stored.circleOutbox.read().map(({ key }) => key);
@@ -20,6 +27,28 @@ test("a milestone shared offline is sent once when the connection returns", asyn
   await flushShares();
   expect(calls.map(({ path, body }) => [path, body])).toEqual([["/community/app/milestones", claim]]);
 });
+
+test.each(["the one it is about", "any, for a count of questions"])(
+  "a milestone is sent after its result: %s",
+  async (kind) => {
+    saveSession("token", undefined, undefined, { id: "ada" });
+    stored.featureFlags.write({ [MASTER_FLAG]: true, circle_enabled: true });
+    onTestFinished(followResults());
+    const finished = result("2026-05-13", { Biology: [question("b", 0)] });
+    const [attempt] = attemptPayloads(finished);
+    queueAttempt(finished);
+    await flushAttempts();
+    const about = kind.startsWith("any")
+      ? claim
+      : ({ type: "paper_done", attemptId: attempt?.id, showScore: true } as const);
+    expect(await share("a", about)).toBe("held");
+    await flushShares();
+    const calls = answerWith();
+    await flushAttempts();
+    await vi.waitFor(() => expect(waiting()).toEqual([]));
+    expect(calls.map(({ path }) => path)).toEqual([attempts.add.path, circleMe.shareMilestone.path]);
+  },
+);
 
 test("a share that was sent successfully isn't sent again", async () => {
   const calls = answerWith();

@@ -1,7 +1,10 @@
 import type { MilestoneClaim } from "#common/api/circle-records.ts";
 import { ApiError } from "../api/client.ts";
+import { events } from "../events.ts";
+import { surfaceFlag } from "../flags.ts";
+import { syncProgress, waitingUploads } from "../practice/history/sync-status.ts";
 import { singleFlight } from "../single-flight.ts";
-import { drain, enqueue, type Outbox } from "../storage/outbox.ts";
+import { deliver, enqueue, type Outbox } from "../storage/outbox.ts";
 import { stored } from "../storage/stored.ts";
 import { circleApi } from "./circle-api.ts";
 
@@ -21,11 +24,18 @@ const outbox: Outbox<WaitingShare> = {
   send: ({ claim }) => circleApi.shareMilestone(claim),
 };
 
-/** Resolves to "queued" if it will be sent later. Rejects if the server refuses it; it can then be offered again. */
+/**
+ * Resolves to "queued" if there is no connection, and to "held" if its result must arrive first. Rejects if the server
+ * refuses the share; it can then be offered again.
+ */
 export async function share(key: string, claim: MilestoneClaim) {
   // Stored before sending, so that it isn't lost if the application ends meanwhile.
   takeOut(key);
   const isKept = enqueue(outbox, [{ key, claim }]);
+  if (isKept && isHeld(claim)) {
+    remember(key);
+    return navigator.onLine ? "held" : "queued";
+  }
   try {
     await circleApi.shareMilestone(claim);
   } catch (failure) {
@@ -41,10 +51,22 @@ export async function share(key: string, claim: MilestoneClaim) {
   return "sent";
 }
 
-/** Sends all shares in the outbox. */
+/** Sends all shares whose results have arrived. */
 export const flushShares = singleFlight(async () => {
-  await drain(outbox);
+  const isDue = ({ claim }: WaitingShare) => !isHeld(claim);
+  await deliver(outbox, outbox.stored.read().filter(isDue));
 });
+
+/** Sends waiting shares after each upload of results: at the start, and when the connection returns. */
+export const followResults = () =>
+  events.syncStatus.on(() => {
+    const { running, problem } = syncProgress();
+    if (!running && problem !== "offline" && surfaceFlag("circle_enabled")) void flushShares();
+  });
+
+/** The server takes the subject and score from the result, or counts the questions of all results. */
+const isHeld = ({ attemptId }: MilestoneClaim) =>
+  waitingUploads().some(({ payload }) => !attemptId || payload.id === attemptId);
 
 /** Keys of shared or declined offers, which aren't offered again. */
 export const sharedKeys = () => stored.circleShared.read();

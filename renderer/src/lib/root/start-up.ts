@@ -5,6 +5,7 @@ import {
   setUnauthorizedHandler,
 } from "../api/session-end.ts";
 import { bridge } from "../bridge.ts";
+import { followResults } from "../circle/milestone-shares.ts";
 import { flushErrorReports, recordRendererError } from "../error-log.ts";
 import { events } from "../events.ts";
 import { applyFirstFlags, refreshFlags, surfaceFlag } from "../flags.ts";
@@ -42,6 +43,7 @@ const steps: (() => unknown)[] = [
   flushOlderResults,
   flushQuestionReports,
   sendWaitingProfile,
+  followResults,
   startHistorySync,
   watchConnection,
   watchDisk,

@@ -256,6 +256,8 @@ export const stored = {
   // The pages with a post or reply that waits until the student has joined Circle.
   waitingPost: plainText("student", "vazuzevu_circle_waiting_post"),
   waitingReply: plainText("student", "vazuzevu_circle_waiting_reply"),
+  // "never" if results mustn't offer to share a milestone, also offline.
+  circleMilestones: plainText("student", "vazuzevu_circle_milestones"),
   // Keys of milestones that were shared or declined.
   circleShared: list<string>("student", "vazuzevu_circle_shared", isText),
 

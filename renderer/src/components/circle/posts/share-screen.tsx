@@ -41,6 +41,12 @@ export function CircleShareScreen() {
   );
 }
 
+const SHARED = {
+  sent: "Shared with your Circle",
+  queued: "It will be shared when you are online",
+  held: "It will be shared when your result has arrived",
+};
+
 function Offer({ offer: { key, claim, milestone, pct } }: { offer: ShareOffer }) {
   // Both requests are optional: the screen works without their data.
   const { data: me } = useCircle(["me"], circleApi.fetchMe);
@@ -61,9 +67,7 @@ function Offer({ offer: { key, claim, milestone, pct } }: { offer: ShareOffer })
     setSharing(false);
     if (!sent) return;
     touchCircle();
-    tell.success(
-      sent.answer === "sent" ? "Shared with your Circle" : "It will be shared when you are online",
-    );
+    tell.success(SHARED[sent.answer]);
     navigate(circleHref.home);
   }
 
