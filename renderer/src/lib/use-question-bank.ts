@@ -5,6 +5,7 @@ import type { VazuzevuBridge } from "../../../main/contract.ts";
 import { bridge, requireBridge } from "./bridge.ts";
 import { dueBySubject } from "./flashcards/due-cards.ts";
 import { tell } from "./tell.ts";
+import { useToday } from "./use-clock.ts";
 
 /*
  * React Query hooks for the question bank, one for each query or mutation of the bridge. A hook whose subject or id
@@ -129,9 +130,9 @@ export const useFlashcardsBySubject = (subject: Subject, deckId: string | null =
     { gcTime: 0 },
   );
 
-/** Subjects with due cards, most cards first. */
+/** Subjects with cards due today, most cards first. */
 export const useFlashcardsDueList = (subjects: string[]) =>
-  useRead(["flashcards-due-list", subjects], subjects.length > 0, () => dueBySubject(subjects));
+  useRead(["flashcards-due-list", subjects, useToday()], subjects.length > 0, () => dueBySubject(subjects));
 
 /** The subject with the most due cards, or null. */
 export const useBestFlashcardReminder = (subjects: string[]) =>

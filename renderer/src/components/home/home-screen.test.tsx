@@ -47,8 +47,9 @@ test("readiness and coverage are calculated from the question bank", async () =>
   vi.stubGlobal("vazuzevu", {
     query: {
       getLearningEvents: async () => [answer],
-      getSkillUniverse: async (subject: string) =>
-        subject === "Biology" ? [{ skillId: "cells" }] : [{ skillId: "motion" }],
+      getSkillUniverse: async (subject: string) => [
+        { skillId: subject === "Biology" ? "cells" : "motion", topic: "", part: "" },
+      ],
     },
   });
   renderPage(<HomeScreen />);
@@ -101,6 +102,13 @@ test("the home page works with a damaged test result and a damaged task", () => 
   localStorage.setItem("test_history", JSON.stringify([null, {}, { subjects: [null] }]));
   renderPage(<HomeScreen />);
   expect(screen.getByRole("heading", { name: "Read on" })).toBeVisible();
+});
+
+test("what was left yesterday is among today's tasks", async () => {
+  stored.studyTasks.write([manualTask("Read chapter 3", inDays(-1), 0)]);
+  renderPage(<HomeScreen />);
+  expect(await screen.findByText("1 of 1 remaining today")).toBeVisible();
+  expect(screen.getByRole("heading", { name: "Read chapter 3" })).toBeVisible();
 });
 
 test("a quotation can be saved and removed again", async () => {

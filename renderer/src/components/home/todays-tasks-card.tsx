@@ -2,6 +2,7 @@ import { CircleCheck } from "lucide-react";
 import { Link } from "~/components/link.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { tasksDueToday } from "~/lib/plan/study-tasks.ts";
+import { usePlan } from "~/lib/plan/use-plan.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 import { useToday } from "~/lib/use-clock.ts";
@@ -9,7 +10,10 @@ import { useToday } from "~/lib/use-clock.ts";
 const MAX_SHOWN = 4;
 
 export function TodaysTasksCard() {
-  const tasks = tasksDueToday(useStored(stored.studyTasks), useToday());
+  // Also updates the stored tasks: what was left yesterday is due today.
+  const { isBuilt } = usePlan();
+  const plan = useStored(stored.studyTasks);
+  const tasks = tasksDueToday(plan, useToday());
   const open = tasks.filter(({ completed }) => !completed);
   return (
     <section className="card">
@@ -19,14 +23,10 @@ export function TodaysTasksCard() {
           Open Plan
         </Link>
       </header>
-      {tasks.length === 0 ? (
-        <>
-          <p className="mt-1">No tasks yet</p>
-          <p className="note">
-            Open Plan to auto-build today's schedule from your weak topics and exam date.
-          </p>
-        </>
-      ) : (
+      {tasks.length === 0 && (
+        <NoTasks isBuilt={isBuilt} isFreeDay={plan.some(({ completed }) => !completed)} />
+      )}
+      {tasks.length > 0 && (
         <p className="note">
           {open.length} of {tasks.length} remaining today
         </p>
@@ -49,5 +49,16 @@ export function TodaysTasksCard() {
         </ul>
       )}
     </section>
+  );
+}
+
+function NoTasks({ isBuilt, isFreeDay }: { isBuilt: boolean; isFreeDay: boolean }) {
+  if (!isBuilt) return <p className="note">Building your plan…</p>;
+  if (isFreeDay) return <p className="note">Nothing planned for today</p>;
+  return (
+    <>
+      <p className="mt-1">No tasks yet</p>
+      <p className="note">Open Plan to auto-build today's schedule from your weak topics and exam date.</p>
+    </>
   );
 }

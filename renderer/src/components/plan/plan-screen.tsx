@@ -18,11 +18,14 @@ import { PlanTasks } from "./plan-tasks.tsx";
 export function PlanScreen() {
   const plan = usePlan();
   const today = useClock(todayIso);
-  const [day, setDay] = useState(today);
+  const [chosenDay, setChosenDay] = useState(today);
+  // The page may have been open since yesterday.
+  const hasPassed = chosenDay < today;
+  const day = hasPassed ? today : chosenDay;
   const [view, setView] = useState<PlanView>("day");
 
   function showDay(chosen: string) {
-    setDay(chosen);
+    setChosenDay(chosen);
     setView("day");
   }
   return (

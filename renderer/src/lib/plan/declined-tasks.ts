@@ -1,11 +1,13 @@
 import { stored } from "../storage/stored.ts";
 import { type PlanCandidate, signatureOf } from "./plan-candidates.ts";
-import type { StudyTask } from "./study-tasks.ts";
+import { type StudyTask, workOf } from "./study-tasks.ts";
 
-/* Proposals of the plan that the student deleted, except completed ones, which may be needed again. */
+/* Proposals of the plan that the student deleted, except completed ones that may be needed again. */
 
-export function decline({ signature, completed }: StudyTask) {
-  if (signature && !completed) stored.declinedTasks.keep([...others(signature), signature]);
+export function decline(task: StudyTask) {
+  const { signature, completed } = task;
+  const isNeededAgain = completed && workOf(task) !== "study";
+  if (signature && !isNeededAgain) stored.declinedTasks.keep([...others(signature), signature]);
 }
 
 export function acceptAgain({ signature }: StudyTask) {

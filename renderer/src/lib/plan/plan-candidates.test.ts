@@ -10,6 +10,7 @@ const signals = (subject: string, skills: string[], more?: Partial<SubjectSignal
   universe: skills.map((skillId) => ({ skillId, topic: skillId, part: "" })),
   marked: new Set(),
   flashcardsDue: 0,
+  flashcardsSeen: 0,
   ...more,
 });
 
@@ -73,9 +74,9 @@ test.each([
   [31, undefined, undefined],
   [30, "JAMB in 30 days — sit a full mock", "med"],
   [7, "JAMB in 7 days — sit a full mock", "high"],
-  [1, "JAMB in 1 day — sit a full mock", "high"],
-  [0, "JAMB in 0 days — sit a full mock", "high"],
-  [-1, undefined, undefined],
+  [3, "JAMB in 3 days — sit a full mock", "high"],
+  [2, undefined, undefined],
+  [0, undefined, undefined],
 ])("%i days before the examination: %s", (days, title, priority) => {
   const [mock] = buildPlanCandidates([], new Map(), { name: "JAMB", date: "2026-04-01", days }, now);
   expect([mock?.title, mock?.priority]).toEqual([title, priority]);

@@ -29,6 +29,8 @@ export interface SubjectSignals {
   /** Skills that the student ticked off. */
   marked: ReadonlySet<string>;
   flashcardsDue: number;
+  /** When the student last reviewed the subject's flashcards; 0 if never. */
+  flashcardsSeen: number;
 }
 
 const MAX_PER_KIND = { revise: 3, study: 3, flashcards: 2 };
@@ -36,6 +38,8 @@ const URGENT_RECALL = 0.6 * CFG.REVIEW_THRESHOLD;
 const MANY_CARDS = 20;
 const MOCK_DAYS = 30;
 const LAST_DAYS = 7;
+/** On the last days before the exam, a whole paper would cost more strength than it gives. */
+export const REST_DAYS = 2;
 
 /**
  * Returns the most useful tasks over all subjects. `wanted` filters all proposals before the most urgent
@@ -74,7 +78,7 @@ export const signatureOf = ({ kind, subject, ref }: PlanCandidate) =>
   `${kind}:${subject ?? ""}:${ref}`.toLowerCase();
 
 function proposalsFor(
-  { subject, universe, marked, flashcardsDue }: SubjectSignals,
+  { subject, universe, marked, flashcardsDue, flashcardsSeen }: SubjectSignals,
   mastery: Mastery,
   now: number,
 ) {
@@ -115,7 +119,8 @@ function proposalsFor(
       ref: "due",
       title: `Review ${subject} flashcards (${flashcardsDue} due)`,
       priority: flashcardsDue >= MANY_CARDS ? "high" : "med",
-      weight: flashcardsDue,
+      // Small piles have their turn, too: the longer ago the last review, the heavier.
+      weight: flashcardsDue * (now - flashcardsSeen),
       reason: "Due today",
       pinned: true,
     });
@@ -144,15 +149,20 @@ const followUp = (revision: PlanCandidate): PlanCandidate => ({
   offsetDays: 2,
 });
 
+export const mockTitle = (exam: ExamInfo | null) =>
+  exam && exam.days >= 0
+    ? `${exam.name} in ${counted(exam.days, "day")} — sit a full mock`
+    : "Sit a full mock";
+
 function mockBefore(exam: ExamInfo | null): PlanCandidate[] {
-  if (!exam || exam.days < 0 || exam.days > MOCK_DAYS) return [];
-  const { name, date, days } = exam;
+  if (!exam || exam.days <= REST_DAYS || exam.days > MOCK_DAYS) return [];
+  const { date, days } = exam;
   return [
     {
       kind: "exam",
       subject: null,
       ref: date,
-      title: `${name} in ${counted(days, "day")} — sit a full mock`,
+      title: mockTitle(exam),
       priority: days <= LAST_DAYS ? "high" : "med",
       weight: 1000,
       reason: "A full paper under time",

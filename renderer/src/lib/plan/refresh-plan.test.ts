@@ -4,11 +4,12 @@ import { stored } from "../storage/stored.ts";
 import { decline } from "./declined-tasks.ts";
 import { refreshPlan } from "./refresh-plan.ts";
 import { loadByDay } from "./schedule.ts";
-import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
+import { loadTasks, manualTask, type StudyTask, saveTasks } from "./study-tasks.ts";
 import { recordFlashcardSession } from "./task-completion.ts";
 
 const MONDAY = new Date("2026-03-02T09:00:00");
 const everyDay = { studyDays: [], dailyMinutes: 120 };
+const anHour = { studyDays: [], dailyMinutes: 60 };
 const jamb = { name: "JAMB", date: "2026-04-01", days: 30 };
 const query = { getLearningEvents: vi.fn(), getSkillUniverse: vi.fn() };
 
@@ -25,18 +26,6 @@ beforeEach(() => {
 const daysLater = (days: number) => vi.setSystemTime(MONDAY.getTime() + days * 86_400_000);
 const refresh = (due = 0, exam: typeof jamb | null = null) =>
   refreshPlan(["Biology"], [{ subject: "Biology", due }], exam, everyDay);
-/** A task that was proposed three weeks and a day ago. */
-const task = (title: string, more?: Partial<StudyTask>): StudyTask => ({
-  id: title,
-  title,
-  subject: null,
-  priority: "med",
-  dueDate: "2026-03-02",
-  completed: false,
-  source: "auto",
-  createdAt: MONDAY.getTime() - 22 * 86_400_000,
-  ...more,
-});
 const shown = (tasks: StudyTask[]) => tasks.map(({ title, dueDate }) => [title, dueDate]);
 
 test("a task that is already in the plan isn't proposed again", async () => {
@@ -130,28 +119,40 @@ test("finished work comes back when it is needed again, but not on the same day"
   });
 });
 
-test("untouched proposals are removed after three weeks, and nothing else is", async () => {
-  saveTasks([
-    task("stale"),
-    task("done", { completed: true }),
-    task("moved", { edited: true }),
-    task("my own", { source: "manual" }),
-    task("newer", { createdAt: MONDAY.getTime() - 20 * 86_400_000 }),
-    task("of the legacy pages", { createdAt: undefined }),
-  ]);
-  await refreshPlan([], [], null, everyDay);
-  expect(loadTasks().map(({ id }) => id)).toEqual([
-    "done",
-    "moved",
-    "my own",
-    "newer",
-    "of the legacy pages",
-  ]);
+test("a topic that the student ticks counts as studied, and what was finished today counts towards the goal", async () => {
+  const skills = ["a", "b", "c", "d", "e"].map((skillId) => ({ skillId, topic: skillId, part: "" }));
+  query.getSkillUniverse.mockResolvedValue(skills);
+  const refreshed = async () => shown((await refreshPlan(["Biology"], [], null, anHour)).tasks);
+  const first = [
+    ["Study a", "2026-03-02"],
+    ["Study b", "2026-03-02"],
+    ["Study c", "2026-03-03"],
+  ];
+  expect(await refreshed()).toEqual(first);
+  const finished = { completed: true, completedAt: Date.now() };
+  saveTasks(loadTasks().map((task) => (task.dueDate === "2026-03-02" ? { ...task, ...finished } : task)));
+  const second = [...first, ["Study d", "2026-03-03"], ["Study e", "2026-03-04"]];
+  expect(await refreshed()).toEqual(second);
+  daysLater(1);
+  expect(await refreshed()).toEqual(second);
+  // Nor do they come back if the student tidies up.
+  for (const task of loadTasks().slice(0, 2)) decline(task);
+  saveTasks(loadTasks().slice(2));
+  expect(await refreshed()).toEqual(second.slice(2));
+});
+
+test("a new routine changes the open proposals once", async () => {
+  await refresh();
+  const onWednesdays = () => refreshPlan(["Biology"], [], null, { studyDays: ["wed"], dailyMinutes: 60 });
+  expect(shown((await onWednesdays()).tasks)).toEqual([["Study Photosynthesis", "2026-03-04"]]);
+  const { tasks } = await onWednesdays();
+  daysLater(1);
+  expect((await onWednesdays()).tasks).toEqual(tasks);
 });
 
 test("a change that the student makes during a refresh is kept", async () => {
   query.getSkillUniverse.mockImplementation(async () => {
-    saveTasks([task("Read", { source: "manual" })]);
+    saveTasks([manualTask("Read", "2026-03-02", 0)]);
     return [];
   });
   await refresh();

@@ -14,6 +14,8 @@ export interface ScheduleItem {
   offsetDays?: number;
   /** Goes on its earliest day, even if that day is full. */
   pinned?: boolean;
+  /** The number of days on which a pinned item may look for room first. */
+  waitDays?: number;
 }
 
 export interface ScheduleResult {
@@ -24,7 +26,7 @@ export interface ScheduleResult {
   load: Map<string, number>;
 }
 
-const WINDOW_DAYS = 14;
+export const WINDOW_DAYS = 14;
 const USUAL_MINUTES = 120;
 const LEAST_MINUTES = 15;
 
@@ -47,11 +49,12 @@ export function scheduleCandidates(
 
   const dates = new Map<string, string>();
   const overflow: string[] = [];
-  for (const { key, minutes, offsetDays = 0, pinned } of items) {
+  for (const { key, minutes, offsetDays = 0, pinned, waitDays = 0 } of items) {
     const offset = Math.max(0, offsetDays);
-    let day = pinned
-      ? addDays(start, offset)
-      : days.slice(offset).find((candidate) => isStudyDay(candidate) && hasRoom(candidate, minutes));
+    let day = days
+      .slice(offset, pinned ? offset + waitDays : undefined)
+      .find((candidate) => isStudyDay(candidate) && hasRoom(candidate, minutes));
+    if (!day && pinned) day = addDays(start, offset);
     if (!day) {
       day = days.findLast(isStudyDay) ?? start;
       overflow.push(key);

@@ -19,10 +19,13 @@ export interface StudyTask {
   skillId?: string | null;
   estimatedMins?: number;
   reason?: string;
-  /** Missing in tasks of the legacy plan page, which therefore never become too old. */
   createdAt?: number;
   /** True if the student moved or changed the task. The plan then no longer updates it. */
   edited?: boolean;
+  /** The day that the student chose, if it has passed and the plan has moved the task. */
+  chosenDay?: string;
+  /** True if the task didn't fit into the routine. The plan then looks for another day. */
+  isOverflow?: boolean;
 }
 
 /** Planned minutes for each kind of work. */
@@ -63,6 +66,10 @@ export const sortDayTasks = (tasks: StudyTask[]) =>
 
 export const tasksDueToday = (tasks: StudyTask[], now = new Date()) =>
   tasks.filter(({ dueDate }) => dueDate === localDayIso(now));
+
+/** Returns the local day on which the task was completed; undefined if it is open. */
+export const finishedOn = ({ completed, completedAt, dueDate }: StudyTask) =>
+  completed ? (completedAt ? localDayIso(new Date(completedAt)) : dueDate) : undefined;
 
 /** Returns the kind of work, a key of `ESTIMATE`, or undefined for a manual task. */
 export const workOf = ({ signature, kind }: StudyTask) => signature?.split(":")[0] ?? kind;

@@ -6,7 +6,6 @@ import {
   recordMockCompleted,
   recordReadingCompleted,
   recordTestCompleted,
-  rollOverdueForward,
 } from "./task-completion.ts";
 
 const task = (id: string, more: Partial<StudyTask> = {}): StudyTask => ({
@@ -50,11 +49,4 @@ test("a task keeps the time at which it was first completed", () => {
   recordTestCompleted("Biology");
   vi.useRealTimers();
   expect(loadTasks().map(({ completedAt }) => completedAt)).toEqual([1, 5000]);
-});
-
-test("open tasks of past days move to today", () => {
-  const tasks = [task("open"), task("done", { completed: true }), task("planned", { dueDate: "2026-03-06" })];
-  const moved = rollOverdueForward(tasks, "2026-03-05");
-  expect(moved.map(({ dueDate }) => dueDate)).toEqual(["2026-03-05", "2026-03-02", "2026-03-06"]);
-  expect(loadTasks()).toEqual(moved);
 });

@@ -1,4 +1,3 @@
-import { todayIso } from "#common/calendar-days.ts";
 import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
 
 /** Work that the student has just finished. */
@@ -23,15 +22,6 @@ export const recordTestCompleted = (subject: string, skillIds: string[] = []) =>
 /** Completes the task for a full timed paper, which belongs to no subject. */
 export const recordMockCompleted = () =>
   complete((task) => task.source === "auto" && task.kind === "exam" && !task.completed);
-
-/** Moves open tasks of past days to today. */
-export function rollOverdueForward(tasks: StudyTask[], today = todayIso()) {
-  const isOverdue = (task: StudyTask) => !task.completed && task.dueDate < today;
-  if (!tasks.some(isOverdue)) return tasks;
-  const moved = tasks.map((task) => (isOverdue(task) ? { ...task, dueDate: today } : task));
-  saveTasks(moved);
-  return moved;
-}
 
 const markMatchingTasks = (signal: CompletionSignal) => complete((task) => isDoneBy(signal, task));
 

@@ -228,6 +228,8 @@ export const stored = {
   studyTasks: list<StudyTask>("student", "vazuzevu_study_tasks", isRecord, withUniqueIds),
   // Signatures of proposed tasks that the student has deleted.
   declinedTasks: list<string>("student", "vazuzevu_declined_tasks", isText),
+  // The routine for which the open proposals were scheduled, as JSON.
+  plannedRoutine: plainText("student", "vazuzevu_planned_routine"),
   // The UTC day on which the legacy pages last added tasks automatically.
   dailyTasksAddedOn: plainText("student", "vazuzevu_tasks_last_gen"),
   coveredSkills: (subject: string) => list<string>("student", `vazuzevu_covered_${subKey(subject)}`, isText),

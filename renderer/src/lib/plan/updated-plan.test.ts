@@ -1,0 +1,143 @@
+import { expect, test, vi } from "vitest";
+import { addDays, parseDay } from "#common/calendar-days.ts";
+import type { PlanCandidate } from "./plan-candidates.ts";
+import type { StudyTask } from "./study-tasks.ts";
+import { type PlanBasis, updatedPlan } from "./updated-plan.ts";
+
+const monday = "2026-03-02";
+const at = (day: string) => new Date(parseDay(day).getTime() + 9 * 3_600_000);
+const study = (ref: string): PlanCandidate => ({
+  kind: "study",
+  subject: "Biology",
+  ref,
+  title: ref,
+  priority: "med",
+  weight: 1,
+  reason: "",
+});
+/** A proposal of the plan, as it is stored. */
+const task = (title: string, dueDate: string, more?: Partial<StudyTask>): StudyTask => ({
+  id: title,
+  title,
+  subject: "Biology",
+  priority: "med",
+  dueDate,
+  completed: false,
+  source: "auto",
+  signature: `study:biology:${title}`,
+  estimatedMins: 30,
+  ...more,
+});
+const jamb = (date: string, today = monday) => ({
+  name: "JAMB",
+  date,
+  days: (parseDay(date).getTime() - parseDay(today).getTime()) / 86_400_000,
+});
+const mock = (date: string): PlanCandidate => ({ ...study(date), kind: "exam", subject: null, pinned: true });
+
+const plan = (tasks: StudyTask[], day: string, basis: Partial<PlanBasis> = {}) =>
+  updatedPlan(
+    tasks,
+    {
+      candidates: [],
+      subjects: ["Biology"],
+      exam: null,
+      routine: { studyDays: ["mon", "wed", "fri"], dailyMinutes: 60 },
+      isNewRoutine: false,
+      ...basis,
+    },
+    at(day),
+  ).tasks;
+const days = (tasks: StudyTask[]) => Object.fromEntries(tasks.map(({ title, dueDate }) => [title, dueDate]));
+
+test("after a holiday, the student's own tasks are due today, and the plan's are spread over the next study days", () => {
+  const tasks = [
+    task("a", "2026-02-16"),
+    task("b", "2026-02-16"),
+    task("no reason left", "2026-02-18"),
+    task("planned", "2026-03-04"),
+    task("written", "2026-02-17", { source: "manual" }),
+    task("moved", "2026-02-18", { edited: true }),
+    task("of a subject given up", "2026-03-04", { subject: "Music" }),
+  ];
+  const candidates = ["a", "b", "moved", "planned"].map(study);
+  const planned = plan(tasks, monday, { candidates });
+  expect(days(planned)).toEqual({
+    written: monday,
+    moved: monday,
+    planned: "2026-03-04",
+    a: "2026-03-04",
+    b: "2026-03-06",
+  });
+  expect(plan(planned, monday, { candidates })).toEqual(planned);
+});
+
+test("what doesn't fit into the routine is on the last study day only until there is room", () => {
+  const basis = {
+    candidates: ["a", "b", "c", "d", "e"].map(study),
+    routine: { studyDays: ["mon" as const], dailyMinutes: 60 },
+  };
+  const planned = plan([], monday, basis);
+  expect(days(planned)).toMatchObject({ d: "2026-03-09", e: "2026-03-09" });
+  expect(plan(planned, monday, basis)).toEqual(planned);
+  expect(days(plan(planned, "2026-03-04", basis))).toMatchObject({ d: "2026-03-09", e: "2026-03-16" });
+});
+
+test.each([
+  ["a topic on the same day", study("a"), 0, false],
+  ["a topic from the next day on", study("a"), 1, true],
+  ["a mock within a week", mock("2026-03-30"), 6, false],
+  ["a mock after a week", mock("2026-03-30"), 7, true],
+])(
+  "finished work that the student had moved: %s is proposed again: %#",
+  (_work, candidate, later, isProposed) => {
+    const done = task("done", "2026-03-20", {
+      signature: `${candidate.kind}:${candidate.subject ?? ""}:${candidate.ref}`.toLowerCase(),
+      kind: candidate.kind === "exam" ? "exam" : "practice",
+      edited: true,
+      completed: true,
+      completedAt: at(monday).getTime(),
+    });
+    const basis = { candidates: [candidate], exam: jamb("2026-03-30") };
+    expect(plan([done], addDays(monday, later), basis)).toHaveLength(isProposed ? 2 : 1);
+  },
+);
+
+test("there is one mock at a time, which counts the days to the exam even if both were moved", () => {
+  const title = "JAMB in 12 days — sit a full mock";
+  const moved = task(title, "2026-03-04", { kind: "exam", signature: "exam::2026-03-14", edited: true });
+  const basis = { candidates: [mock("2026-03-21")], exam: jamb("2026-03-21") };
+  const titles = (tasks: StudyTask[]) => plan(tasks, monday, basis).map((task) => task.title);
+  expect(titles([moved])).toEqual(["JAMB in 19 days — sit a full mock"]);
+  expect(titles([{ ...moved, title: "Mock with Musa" }])).toEqual(["Mock with Musa"]);
+});
+
+test("a mock that was missed waits for a free day before the exam", () => {
+  const missed = task("mock", "2026-03-01", { kind: "exam", signature: "exam::2026-03-12" });
+  const tasks = [missed, task("a", monday)];
+  const dayOfMock = (date: string) =>
+    plan(tasks, monday, { candidates: [mock(date)], exam: jamb(date) }).at(-1)?.dueDate;
+  expect(dayOfMock("2026-03-12")).toBe("2026-03-04");
+  expect(dayOfMock("2026-03-06")).toBe(monday);
+});
+
+test("after an evening with the date ahead, all tasks return to their days", () => {
+  const candidates = [study("a")];
+  const tasks = [
+    task("a", monday),
+    task("written", "2026-03-06", { source: "manual" }),
+    task("for the holidays", "2026-08-03", { source: "manual" }),
+  ];
+  const ahead = plan(tasks, "2026-06-01", { candidates });
+  expect(days(ahead)).toMatchObject({ a: "2026-06-01", written: "2026-06-01" });
+  expect(days(plan(ahead, monday, { candidates }))).toEqual(days(tasks));
+});
+
+test("while the clock is years behind, no day is changed, and there is work for today", () => {
+  vi.stubGlobal("BUILT_AT", at("2026-01-01").getTime());
+  const candidates = [study("a")];
+  const tasks = [task("a", monday), task("written", monday, { source: "manual" })];
+  const behind = plan(tasks, "2015-01-02", { candidates });
+  expect(behind.map(({ dueDate }) => dueDate)).toEqual([monday, monday, "2015-01-02"]);
+  expect(plan(behind, monday, { candidates })).toEqual(tasks);
+});
