@@ -361,6 +361,10 @@ export const groups = {
     /** Resolves to true if the disk has hardly any room left. */
     isFull: request<[], boolean>("disk:is-full"),
   },
+  clock: {
+    /** Returns by how many milliseconds the computer's clock has been set forward, in total. */
+    corrections: sync<[], number>("clock:corrections"),
+  },
   /** The archive of what each student did on this computer. */
   records: {
     /** Called before each page's own scripts. Returns the content that its storage should have, or null if it has it. */

@@ -3,6 +3,7 @@ import { members } from "./contract.ts";
 import type { Application } from "./services/application.ts";
 import { registerBackup } from "./services/backup.ts";
 import * as bankGate from "./services/bank-gate.ts";
+import { registerClockCorrections } from "./services/clock-corrections.ts";
 import { registerDesktopServices } from "./services/desktop-services.ts";
 import { registerDiskReserve } from "./services/disk-reserve.ts";
 import type { Report } from "./services/error-reports.ts";
@@ -46,6 +47,7 @@ export async function openApplication(
   registerSessionStore(app);
   registerDesktopServices(app);
   registerDiskReserve(app);
+  registerClockCorrections(app);
   registerLauncherCheck(app, run);
   const setTestOwner = registerRunningTest(app);
   const records = registerStudentRecords(app, setTestOwner);

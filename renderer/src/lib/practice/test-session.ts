@@ -1,4 +1,6 @@
+import { DAY_MS } from "#common/calendar-days.ts";
 import { stored } from "../storage/stored.ts";
+import { examTime } from "./exam-time.ts";
 import { writeOrEvictResults } from "./history/history.ts";
 import { writeOrEvict } from "./history/write-or-evict.ts";
 import { type AskedRow, isAnswered, type StoredQuestion } from "./stored-question.ts";
@@ -40,7 +42,7 @@ export interface TestRun {
   questions: Record<string, StoredQuestion[]>;
   durationSeconds: number;
   remainingSeconds: number;
-  /** Fixed deadline of an exam hall test, in epoch milliseconds. */
+  /** Fixed deadline of an exam hall test, as `examTime` in milliseconds. */
   endsAt?: number | null;
 }
 
@@ -122,14 +124,24 @@ export const withoutAttachedQuestions = (session: TestSession): TestSession => (
   preloadedQuestions: undefined,
 });
 
-/** True if the exam's deadline has passed. */
-export const isOverdue = (session: TestSession | null, now: Date) =>
-  Boolean(session?.run?.endsAt && session.run.endsAt <= now.getTime());
+/** True if the exam's deadline has passed. `now` is the `examTime`. */
+export function isOverdue(session: TestSession | null, now: Date) {
+  const deadline = session?.run && deadlineOf(session.run, now.getTime());
+  return Boolean(deadline && deadline <= now.getTime());
+}
+
+/** Returns null for a test without a fixed deadline. */
+export function deadlineOf({ endsAt, durationSeconds, remainingSeconds }: TestRun, now: number) {
+  if (!endsAt) return null;
+  // Old computers start with a clock that is years behind. A deadline from then says nothing; the time left does.
+  const isPossible = endsAt > now - 365 * DAY_MS && endsAt <= now + 1000 * durationSeconds;
+  return isPossible ? endsAt : now + 1000 * remainingSeconds;
+}
 
 /** Returns the progress of a test that has begun, else null. If `isOver`, opening the test submits it. */
 export function activeSessionProgress(
   session = getActiveTestSession(),
-  isOver = isOverdue(session, new Date()),
+  isOver = isOverdue(session, examTime()),
 ) {
   const run = session?.run;
   return run ? { ...countAnswers(run.questions), isOver } : null;

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
+import { examTime } from "~/lib/practice/exam-time.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getActiveTestSession } from "~/lib/practice/test-session.ts";
 import type { PrepScore } from "~/lib/readiness/prep-score.ts";
@@ -32,7 +33,7 @@ const readStep = () =>
     activeTest: getActiveTestSession(),
     subjects: getInstalledSubjectNames(),
     history: getTestHistory(),
-    now: Date.now(),
+    now: examTime().getTime(),
   });
 
 export function HubReadinessRow({ onGo }: HubPartProps) {

@@ -1,6 +1,7 @@
 import { messageOf } from "#common/failure.ts";
 import { subKey } from "#common/slugs.ts";
 import { bridge } from "~/lib/bridge.ts";
+import { examTime } from "../exam-time.ts";
 import { questionsToday } from "../questions-today.ts";
 import { type AskedRow, questionRowToStored } from "../stored-question.ts";
 import { getActiveTestSession, type TestRun, type TestSession } from "../test-session.ts";
@@ -27,7 +28,7 @@ export async function resumeSitting(deal?: Deal, readRow?: ReadRow) {
   const session = getActiveTestSession();
   if (!session || Object.keys(session.subjects ?? {}).length === 0) return null;
   const run = session.run?.subjects?.length ? session.run : await buildSessionRun(session, deal, readRow);
-  return sittingOf(session, run, Date.now());
+  return sittingOf(session, run, examTime().getTime());
 }
 
 /** Returns up to `count` questions of a subject. The year may be "Random". */

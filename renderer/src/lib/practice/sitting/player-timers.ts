@@ -1,4 +1,4 @@
-import { DAY_MS } from "#common/calendar-days.ts";
+import { examTime } from "../exam-time.ts";
 import type { Player } from "./player.ts";
 import { isSitting, secondsUntil } from "./sitting.ts";
 
@@ -35,20 +35,9 @@ function timeAwake(player: Player) {
   };
 }
 
-/**
- * Counts down to a fixed deadline, also while the computer sleeps. If an old computer corrects its clock by years
- * once it is online, the deadline moves with it.
- */
-function timeToDeadline(player: Player) {
-  const ahead = () => Date.now() - performance.now();
-  let before = ahead();
-  return () => {
-    const leap = ahead() - before;
-    before += leap;
-    if (leap < -TICK_MS || leap > DAY_MS) player.moveDeadline(leap);
-    return secondsUntil(player.getState().sitting.endsAt ?? 0, Date.now());
-  };
-}
+/** Counts down to a fixed deadline, also while the computer sleeps. */
+const timeToDeadline = (player: Player) => () =>
+  secondsUntil(player.getState().sitting.endsAt ?? 0, examTime().getTime());
 
 /** Saves shortly after each change, and before the page closes. Returns a function that stops this. */
 export function saveChanges(player: Player) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { leaveStorageFree, question, running } from "#tests/data.ts";
+import { examTime } from "../exam-time.ts";
 import { getTestHistory } from "../history/history.ts";
 import { listMistakes } from "../history/mistake-ledger.ts";
 import {
@@ -76,16 +77,20 @@ test.each([
 test.each([
   ["2031-01-01", null],
   ["2031-01-01", "deadline"],
+  ["2026-10-05T20:00", "deadline"],
+  ["2026-10-05T07:24", "deadline"],
   ["2009-01-01", "deadline"],
 ])("a computer that sets its clock to %s neither ends a test nor prolongs it (%s)", (day, deadline) => {
   const player = sit(deadline ? { cbt: "jamb" } : {});
   if (deadline) startHall(player);
+  const correction = Date.parse(day) - Date.now();
+  vi.stubGlobal("vazuzevu", { clock: { corrections: () => correction } });
   vi.setSystemTime(Date.parse(day));
   vi.advanceTimersByTime(10_000);
   expect(player.getState()).toMatchObject({ phase: "running", sitting: { remainingSeconds: 50 } });
   player.autosaveRun();
   const session = getActiveTestSession() as TestSession;
-  expect(sittingOf(session, session.run as TestRun, Date.now()).remainingSeconds).toBe(50);
+  expect(sittingOf(session, session.run as TestRun, examTime().getTime()).remainingSeconds).toBe(50);
 });
 
 test("the clock of a practice test stops while the computer sleeps, but that of an exam hall test doesn't", () => {

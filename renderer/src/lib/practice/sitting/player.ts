@@ -1,6 +1,7 @@
 import { createStore } from "zustand/vanilla";
 import { feedback } from "~/lib/feedback.ts";
 import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
+import { examTime } from "../exam-time.ts";
 import type { TestResult } from "../results.ts";
 import { isAnswerCorrect, type StoredQuestion } from "../stored-question.ts";
 import { saveSessionRun, type TestProgress } from "../test-session.ts";
@@ -146,13 +147,9 @@ export function createPlayer(
     /** Fixes the deadline of an exam hall test: from now on, time passes even if the application is closed. */
     startExam() {
       const { sitting } = getState();
-      change({ ...sitting, endsAt: Date.now() + sitting.remainingSeconds * 1000 });
+      change({ ...sitting, endsAt: examTime().getTime() + sitting.remainingSeconds * 1000 });
       raise("start");
       autosaveRun();
-    },
-    moveDeadline(byMs: number) {
-      const { sitting } = getState();
-      if (sitting.endsAt !== null && change({ ...sitting, endsAt: sitting.endsAt + byMs })) autosaveRun();
     },
     showTimeLeft(remainingSeconds: number) {
       const { sitting } = getState();

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { question, running } from "#tests/data.ts";
-import type { TestRun } from "../test-session.ts";
+import { isOverdue, type TestRun } from "../test-session.ts";
 import {
   after,
   type Phase,
@@ -59,11 +59,19 @@ test("a stored position outside the test opens the nearest question", () => {
 
 test("the time of an exam hall test passes while the application is closed", () => {
   const startedAt = Date.parse("2026-10-05T10:00");
-  const hall = { ...run, durationSeconds: 3600, endsAt: startedAt + 3_600_000 };
+  const hall = { ...run, durationSeconds: 3600, remainingSeconds: 3000, endsAt: startedAt + 3_600_000 };
   expect(sittingOf(session, hall, startedAt + 1_800_000).remainingSeconds).toBe(1800);
   expect(sittingOf(session, hall, startedAt + 4_000_000).remainingSeconds).toBe(0);
-  expect(sittingOf(session, hall, Date.parse("2009-01-01")).remainingSeconds).toBe(3600);
 });
+
+test.each(["2009-01-01", "2027-12-01"])(
+  "a deadline from before the clock was %s leaves the time left",
+  (day) => {
+    const hall = { ...run, durationSeconds: 3600, remainingSeconds: 3000, endsAt: Date.parse("2026-10-05") };
+    expect(isOverdue({ ...session, run: hall }, new Date(day))).toBe(false);
+    expect(sittingOf(session, hall, Date.parse(day)).remainingSeconds).toBe(3000);
+  },
+);
 
 test.each<[Phase, PhaseEvent, Phase]>([
   ["running", "requestSubmit", "confirming"],

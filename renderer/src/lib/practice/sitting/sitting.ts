@@ -1,5 +1,11 @@
 import { isAnswered, type StoredQuestion } from "../stored-question.ts";
-import type { RunSubject, TestProgress, TestRun, TestSession } from "../test-session.ts";
+import {
+  deadlineOf,
+  type RunSubject,
+  type TestProgress,
+  type TestRun,
+  type TestSession,
+} from "../test-session.ts";
 
 /** A test in progress. The functions below never change it: they return a new one, or the same if nothing changes. */
 export interface Sitting {
@@ -10,7 +16,7 @@ export interface Sitting {
   position: TestProgress;
   durationSeconds: number;
   remainingSeconds: number;
-  /** Fixed deadline of an exam hall test, in epoch milliseconds; null for other tests. */
+  /** Fixed deadline of an exam hall test, as `examTime` in milliseconds; null for other tests. */
   endsAt: number | null;
 }
 
@@ -97,8 +103,7 @@ export function sittingOf(session: TestSession, run: TestRun, now: number): Sitt
   const { subIdx = 0, qIdx = 0 } = session.progressState ?? {};
   const subject = within(subIdx, run.subjects.length);
   const questions = run.questions[run.subjects[subject]?.id ?? ""] ?? [];
-  // If the clock was set back since, the student must not gain time.
-  const endsAt = run.endsAt ? Math.min(run.endsAt, now + 1000 * run.durationSeconds) : null;
+  const endsAt = deadlineOf(run, now);
   return {
     session,
     subjects: run.subjects,

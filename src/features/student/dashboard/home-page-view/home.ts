@@ -7,6 +7,7 @@ import {
   MOTIVATIONAL_QUOTES,
   pickRandomQuote,
 } from "~/lib/home/dashboard-stats.ts";
+import { examTime } from "~/lib/practice/exam-time.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
@@ -66,7 +67,7 @@ function renderResumeBanner() {
   const subjects = test?.subjects ?? {};
   const names = Array.isArray(subjects) ? subjects.map(({ name }) => name) : Object.keys(subjects);
   if (names.length === 0) return null;
-  const isOver = isOverdue(test, new Date());
+  const isOver = isOverdue(test, examTime());
   return el(
     "section",
     { className: "line resume" },

@@ -134,7 +134,7 @@ test("a test with answers in it is replaced only when the student says so", asyn
 test("an unfinished exam whose time is up is submitted, and the student is told", async () => {
   await open();
   const exam = running({ Biology: [question("x", 1)] });
-  stored.activeTest.write({ ...exam, run: exam.run && { ...exam.run, endsAt: 1 } });
+  stored.activeTest.write({ ...exam, run: exam.run && { ...exam.run, endsAt: Date.now() - 1 } });
   await press("Physics");
   await press("Start");
   await findByRole(page, "dialog", { name: /^The time of your last exam was up\. It has been submitted/ });
