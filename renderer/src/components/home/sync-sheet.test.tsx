@@ -11,7 +11,7 @@ import { SyncSheet } from "./sync-sheet.tsx";
 test("a student can sync again after an error, but not offline", async () => {
   saveSession("token", "refresh", undefined, { id: "ada" });
   const calls = answerRequests(() => [503]);
-  const nothing = { results: 0, reports: 0, waiting: 0, refused: 0, confirmedAt: null };
+  const nothing = { items: [], waiting: 0, refused: 0, confirmedAt: null };
   const view = (state: SyncView["state"]): SyncView => ({ ...nothing, state, problem: "server" });
   const { rerender } = renderPage(<SyncSheet open onOpenChange={() => {}} view={view("attention")} />);
   const sync = () => screen.findByRole("button", { name: "Sync now" });

@@ -16,7 +16,7 @@ interface SyncSheetProps {
 }
 
 export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
-  const { state, results, reports, waiting, confirmedAt, problem } = view;
+  const { state, items, waiting, confirmedAt, problem } = view;
   const { online } = useSyncStore();
   const [isBusy, setIsBusy] = useState(false);
   const lastSaved = useClock(() =>
@@ -40,10 +40,11 @@ export function SyncSheet({ view, ...sheet }: SyncSheetProps) {
         <SyncIcon state={state} />
         {lastSaved}
       </p>
-      {waiting > 0 && (
+      {items.length > 0 && (
         <ul className="mt-3 list-disc pl-5">
-          {results > 0 && <li>{counted(results, "test result")}</li>}
-          {reports > 0 && <li>{counted(reports, "question report")}</li>}
+          {items.map((item) => (
+            <li key={item}>{item}</li>
+          ))}
         </ul>
       )}
       <div className="mt-5 grid gap-2.5">

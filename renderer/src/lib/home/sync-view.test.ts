@@ -2,8 +2,7 @@ import { expect, test } from "vitest";
 import { beforeSigningOut, type SyncView, savedAgo, stateOf, syncStateLabel } from "./sync-view.ts";
 
 const view = (more: Partial<SyncView> = {}) => ({
-  results: 0,
-  reports: 0,
+  items: [],
   waiting: 0,
   refused: 0,
   confirmedAt: null,
@@ -50,7 +49,7 @@ test("before signing out, a student reads what isn't on the account yet, and tha
   expect(words({})).toMatch(
     /^Your work stays .* need a connection to sign in again\. .* also on your account\.$/,
   );
-  expect(words({ state: "offline", results: 1, refused: 1, reports: 1 })).toMatch(
-    /^You're offline\..* Not on your account yet: 2 test results and 1 question report\.$/,
+  expect(words({ state: "offline", items: ["2 test results", "1 question report"] })).toMatch(
+    /^You're offline\..* Not on your account yet: 2 test results, 1 question report\.$/,
   );
 });

@@ -1,7 +1,8 @@
+import { sendWaitingProfile } from "../account/profile-outbox.ts";
 import { pullHistory } from "../practice/history/history-pull.ts";
 import { type SyncProgress, syncProgress } from "../practice/history/sync-status.ts";
 import { sendWaitingResults } from "../practice/history/waiting-results.ts";
-import { flushQuestionReports, type QuestionReport } from "../practice/sitting/question-reports.ts";
+import { flushQuestionReports } from "../practice/sitting/question-reports.ts";
 import { stored } from "../storage/stored.ts";
 import { type SyncState, syncStore } from "../sync-store.ts";
 import { counted } from "../words/counted.ts";
@@ -9,8 +10,8 @@ import { counted } from "../words/counted.ts";
 /** Whether the student's work on this computer has reached their account. */
 export interface SyncView {
   state: "synced" | "syncing" | "waiting" | "offline" | "attention" | "unchecked";
-  results: number;
-  reports: number;
+  /** What waits, in words such as "2 test results". */
+  items: string[];
   waiting: number;
   /** Test results that the server didn't accept. */
   refused: number;
@@ -18,22 +19,33 @@ export interface SyncView {
   problem: SyncProgress["problem"];
 }
 
-/** Sends all waiting results and reports, then fetches results from other computers. */
+/** Sends everything that waits, then fetches results from other computers. */
 export async function syncNow() {
-  await Promise.allSettled([sendWaitingResults(), flushQuestionReports()]);
+  await Promise.allSettled([sendWaitingResults(), flushQuestionReports(), sendWaitingProfile()]);
   await pullHistory();
 }
 
 export const readSyncView = () =>
-  syncViewOf(syncStore.getState(), stored.questionReportOutbox.read(), syncProgress());
+  syncViewOf(
+    syncStore.getState(),
+    stored.questionReportOutbox.read(),
+    stored.profileOutbox.read(),
+    syncProgress(),
+  );
 
 export function syncViewOf(
   { online, pendingResults: results, refusedResults: refused }: SyncState,
-  { length: reports }: QuestionReport[],
+  { length: reports }: unknown[],
+  { length: changes }: unknown[],
   { running, confirmedAt, problem }: SyncProgress,
 ): SyncView {
-  const waiting = results + reports;
-  const view = { results, reports, waiting, refused, confirmedAt, problem };
+  const items = [
+    results > 0 && counted(results, "test result"),
+    reports > 0 && counted(reports, "question report"),
+    changes > 0 && counted(changes, "change to your profile", "changes to your profile"),
+  ].filter((words) => words !== false);
+  const waiting = results + reports + changes;
+  const view = { items, waiting, refused, confirmedAt, problem };
   return { ...view, state: stateOf(view, running, online) };
 }
 
@@ -68,15 +80,12 @@ export function syncStateLabel(state: SyncView["state"], waiting: number) {
 }
 
 /** Returns what a student should know before she signs out. */
-export function beforeSigningOut({ state, results, refused, reports } = readSyncView()) {
-  const unsent = [
-    results + refused > 0 && counted(results + refused, "test result"),
-    reports > 0 && counted(reports, "question report"),
-  ].filter(Boolean);
+export function beforeSigningOut({ state, items, refused } = readSyncView()) {
   return [
     state === "offline" && "You're offline.",
     "Your work stays on this computer, but you need a connection to sign in again.",
-    unsent.length > 0 && `Not on your account yet: ${unsent.join(" and ")}.`,
+    items.length > 0 && `Not on your account yet: ${items.join(", ")}.`,
+    refused > 0 && `Your account didn't accept ${counted(refused, "test result")}.`,
     state === "synced" && "Your test results are also on your account.",
   ]
     .filter(Boolean)

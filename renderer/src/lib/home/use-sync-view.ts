@@ -10,5 +10,6 @@ export const useSyncView = () =>
   syncViewOf(
     useSyncStore(),
     useStored(stored.questionReportOutbox),
+    useStored(stored.profileOutbox),
     useSyncExternalStore(events.syncStatus.on, syncProgress),
   );
