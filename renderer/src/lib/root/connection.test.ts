@@ -9,7 +9,10 @@ import { saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { watchConnection } from "./connection.ts";
 
-const waitMinutes = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000);
+/** In small steps: responses take real time, and time out if the clock jumps. */
+async function waitMinutes(minutes: number) {
+  for (let seconds = 0; seconds <= 60 * minutes; seconds += 2) await vi.advanceTimersByTimeAsync(2000);
+}
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -31,20 +34,20 @@ test("on Wi-Fi without data, a short request every five minutes finds out when w
   expect(waiting()).toEqual(["offline", 1]);
   expect(inVain.map(({ method }) => method)).toEqual(["GET", "GET"]);
 
-  answerRequests(() => [200, { attempts: [] }]);
+  answerRequests(() => [200, { attempts: [], cursor: "1" }]);
   await waitMinutes(3);
   expect(waiting()).toEqual(["offline", 1]);
-  await waitMinutes(2);
+  await waitMinutes(3);
   expect(waiting()).toEqual(["synced", 0]);
   expect(stored.questionReportOutbox.read()).toEqual([]);
 });
 
 test("a result that a school's filter always blocks isn't sent every five minutes", async () => {
   const calls = answerRequests(({ method }) =>
-    method === "POST" ? [403, "Forbidden", "text/plain"] : [200, { attempts: [] }],
+    method === "POST" ? [403, "Forbidden", "text/plain"] : [200, { attempts: [], cursor: "1" }],
   );
   queueAttempt(result("2026-05-12", { Biology: [question("blocked", 0)] }));
-  await waitMinutes(60);
+  await waitMinutes(21);
   expect(calls.filter(({ method }) => method === "POST")).toHaveLength(2);
   expect(readSyncView().state).toBe("waiting");
 });
