@@ -19,7 +19,7 @@ function open(path: string, Page: ComponentType = () => <h1>The page</h1>) {
   return router;
 }
 
-const signIn = () => saveSession("token", "refresh", undefined, { id: "ada" });
+const signIn = (name = "Ada") => saveSession("token", "refresh", undefined, { id: "ada", name });
 const signInSetUp = () => {
   signIn();
   markSetupComplete();
@@ -28,7 +28,8 @@ const signInSetUp = () => {
 test.each([
   ["a new computer begins with the introduction", () => {}, "/", "/onboarding/carousel"],
   ["a computer that was set up asks to sign in", markSetupComplete, "/tests/", "/login"],
-  ["a student without setup chooses a class first", signIn, "/", "/education-stage"],
+  ["a student without setup chooses a class first", () => signIn(), "/", "/education-stage"],
+  ["a student without a name is asked for it before", () => signIn(""), "/", "/profile-complete"],
   ["a student who is set up gets the page", signInSetUp, "/tests/", "/tests/"],
   ["a signed-in student may still open the sign-in page", signInSetUp, "/login/", "/login/"],
   ["a path that only begins like a public one is private", () => {}, "/logins", "/onboarding/carousel"],

@@ -11,6 +11,9 @@ export function whoIsSignedIn() {
   return knownName(true) || formatPhoneForDisplay(phone ?? "") || email || "Student";
 }
 
+/** False until a student who signs in by phone has completed the profile. */
+export const hasName = () => Boolean(knownName(true));
+
 function knownName(orFullName: boolean) {
   const user = getUser();
   const signedInAs = user?.name?.trim() || (orFullName && user?.fullName?.trim());
