@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ProfileFields } from "#common/api/profile.ts";
 import { answerRequests, disconnect, NETWORK_TEXT } from "#tests/server.ts";
-import { saveSession } from "../session/session.ts";
+import { clearSession, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
 import { sendWaitingProfile } from "./profile-outbox.ts";
@@ -54,6 +54,19 @@ test("exams from another computer stay in the account, with their subjects, and 
   await sendWaitingProfile();
   expect(examsOf(account)).toEqual(["JAMB", "WAEC"]);
   expect(account).toMatchObject({ subjects: ["Physics", "History"], department: "art" });
+});
+
+test.each([
+  ["a new account", {}, ["JAMB"]],
+  ["an account that is set up", { examTracks: [track("WAEC")] }, ["WAEC"]],
+])("after a set-up without signing in, %s has its own exams", async (_what, profile, exams) => {
+  clearSession();
+  await saveExamTracks({ tracks: [track("JAMB")] });
+  const account = serve(profile);
+  saveSession("token", "refresh", undefined, { id: "ada" });
+  await sendWaitingProfile();
+  expect(examsOf(account)).toEqual(exams);
+  expect(stored.profileOutbox.read()).toEqual([]);
 });
 
 test.each([

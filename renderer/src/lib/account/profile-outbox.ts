@@ -11,6 +11,8 @@ export interface ProfileChange {
   /** Changes with the answers: those that change while they are sent must be sent again. */
   id: string;
   form: "name" | "studies";
+  /** Empty if nobody was signed in. */
+  account: string;
   fields: ProfileFields;
   /** Exams that the student has removed on this computer. The account may still have them. */
   removedExams: string[];
@@ -18,15 +20,16 @@ export interface ProfileChange {
 
 const outbox: Outbox<ProfileChange> = {
   stored: stored.profileOutbox,
-  limit: 2,
   identify: ({ id }) => id,
-  async send({ fields, removedExams }) {
+  async send({ account: givenBy, fields, removedExams }) {
     const account = currentAccount();
     const known = await readAccountProfile().catch((cause) => {
       // Without a status: whatever the server says here, it hasn't refused the student's answers.
       throw new Error("The account can't be read now.", { cause });
     });
     if (currentAccount() !== account) throw new Error("Another student has signed in.");
+    // Whoever set this computer up before the sign-in may be somebody else.
+    if (givenBy !== account && known.examTracks.length > 0) return;
     await call(profile.save, { body: fields.examTracks ? joined(known, fields, removedExams) : fields });
   },
 };
@@ -40,12 +43,14 @@ export function saveInAccount(
   answers: ProfileFields,
   removedExams: string[] = [],
 ) {
+  const account = currentAccount();
   const waiting = outbox.stored.read();
-  const before = waiting.find((change) => change.form === form);
+  const before = waiting.find((change) => change.form === form && change.account === account);
   const given = Object.entries(answers).filter(([, value]) => !isEmpty(value));
   const change: ProfileChange = {
     id: crypto.randomUUID(),
     form,
+    account,
     fields: { ...before?.fields, ...Object.fromEntries(given) },
     removedExams: [...(before?.removedExams ?? []), ...removedExams],
   };
