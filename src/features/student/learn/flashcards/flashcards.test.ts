@@ -73,7 +73,7 @@ test("a card that is graded again counts once, and climbs from the box it had re
 
 test("only the question bank's cards can be due, and a new card joins the current session", async () => {
   own.write([{ id: "local-1", q: "Mine", a: "Yes", box: 3 }]);
-  const cards = [card("later", 2, "2999-01-01T00:00:00.000Z"), card("now", 2, "2020-01-01T00:00:00.000Z")];
+  const cards = [card("later", 2, "2026-10-08T00:00:00.000Z"), card("now", 2, "2020-01-01T00:00:00.000Z")];
   await open("&deck=__due__", [deck("cells", 2, 1)], cards);
   await findByText(page, "Biology • Due today • 1 card");
   expect(wayBack()).toMatch(/flashcards\.html\?subject=Biology$/);
