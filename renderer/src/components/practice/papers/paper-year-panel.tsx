@@ -155,10 +155,14 @@ function minutesOf(entry: PaperCatalogEntry) {
 
 function Standing({ inProgress, attempts, bestPct, lastAt }: PaperProgress) {
   if (inProgress) return <span className="label block text-primary">In progress</span>;
-  if (bestPct === null) return null;
+  if (attempts === 0) return null;
   return (
     <span className="note block">
-      <b className={`font-semibold ${TONE_TEXT[scoreTone(bestPct)]}`}>Best {bestPct}%</b> ·{" "}
+      {bestPct !== null && (
+        <>
+          <b className={`font-semibold ${TONE_TEXT[scoreTone(bestPct)]}`}>Best {bestPct}%</b> ·{" "}
+        </>
+      )}
       {counted(attempts, "attempt")} · last {fmtRelativeDate(lastAt)}
     </span>
   );

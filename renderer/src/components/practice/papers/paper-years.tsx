@@ -97,13 +97,14 @@ const unbrokenParts = (summary: string) => summary.replace(/(?<!·) (?!·)/g, "\
 function YearStanding({ year, progress }: { year: PaperCatalogYear; progress: PaperProgress }) {
   const { inProgress, attempts, bestPct } = progress;
   if (inProgress) return <span className="label mt-auto text-primary">In progress</span>;
-  if (bestPct === null) {
+  if (attempts === 0) {
     return (
       year.entries.length > 1 && (
         <span className="note mt-auto">{grouped(yearQuestionCount(year))} questions</span>
       )
     );
   }
+  if (bestPct === null) return <span className="note mt-auto">{counted(attempts, "attempt")}</span>;
   return (
     <span className="mt-auto">
       <span className="mb-2 flex justify-between gap-3">

@@ -21,9 +21,11 @@ export const countedScores = (result: TestResult) =>
 export const averagedTests = (history: TestResult[]) =>
   history.filter(isHalfAnswered).map((result) => ({ ...result, subjects: countedScores(result) }));
 
-/** Returns the highest score, of a whole test or as averages count it; null if there is no test. */
-export const bestScore = (history: TestResult[]) =>
-  history.length > 0 ? Math.max(...[...history, ...averagedTests(history)].map(historyItemPct)) : null;
+/** Returns the highest score, of a whole test or as averages count it; null if averages count no test. */
+export function bestScore(history: TestResult[]) {
+  const averaged = averagedTests(history);
+  return averaged.length > 0 ? Math.max(...[...history, ...averaged].map(historyItemPct)) : null;
+}
 
 function isHalfAnswered(result: TestResult) {
   const { total, answered } = sumOf(result.subjects);

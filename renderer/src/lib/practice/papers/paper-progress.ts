@@ -7,6 +7,7 @@ import type { PaperCatalogEntry } from "./paper-catalog.ts";
 /** The student's results in one past paper, or in all papers of a year. */
 export interface PaperProgress {
   attempts: number;
+  /** Null if there is no attempt but practice that ended before its half. */
   bestPct: number | null;
   /** Score of the newest attempt. */
   lastPct: number | null;
