@@ -33,6 +33,17 @@ test("tests can be filtered by kind and subject, and sorted by score", async () 
   expect(screen.getByText("Nothing of this kind yet.")).toBeVisible();
 });
 
+test("practice that ends after a few answers gives no scores, and the page says why", () => {
+  const answers = [question("1", 0), question("2", null), question("3", null)];
+  const begun = ["2026-10-05", "2026-10-04"].map((day) => result(day, { Physics: answers }, "practice"));
+  stored.testHistory.write(begun);
+  open();
+  expect(screen.getByLabelText("Your numbers")).toHaveTextContent("Average score–Best score–Tests taken2");
+  expect(screen.getByText(/Practice counts if you answer at least half of it/)).toBeVisible();
+  expect(screen.queryByText("Needs two tests")).toBeNull();
+  expect(screen.getByText("Performance by subject").parentElement).toHaveTextContent("Physics100%");
+});
+
 test("a test's questions can be reviewed without leaving the history", async () => {
   stored.testHistory.write([mock]);
   open();

@@ -2,9 +2,10 @@ import { expect, test } from "vitest";
 import { leaveStorageFree, question, result, running } from "#tests/data.ts";
 import type { StudyTask } from "~/lib/plan/study-tasks.ts";
 import { stored } from "~/lib/storage/stored.ts";
+import { isPractice } from "../history/counted-results.ts";
 import { mistakeCount } from "../history/mistake-ledger.ts";
-import { saveActiveTestSession } from "../test-session.ts";
-import { keepResult } from "./submission.ts";
+import { saveActiveTestSession, type TestRun } from "../test-session.ts";
+import { keepResult, resultOf } from "./submission.ts";
 
 const subjects = (each: number, answer: number | null) =>
   Object.fromEntries(
@@ -24,6 +25,11 @@ test.each([
   stored.studyTasks.write([mock as StudyTask]);
   keepResult(result("2026-03-02T12:00:00Z", subjects(each, answer), mode));
   expect(stored.studyTasks.read()[0]?.completed).toBe(isClosed);
+});
+
+test("an exam that showed its answers at once counts as practice", () => {
+  const { run, ...session } = running(subjects(2, 0), { instantCorrections: true });
+  expect(isPractice(resultOf({ session, ...(run as TestRun) }, new Date()))).toBe(true);
 });
 
 test("only answered questions count as studied", () => {
