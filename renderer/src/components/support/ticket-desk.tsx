@@ -6,6 +6,7 @@ import { Desk } from "~/components/desk.tsx";
 import { BackButton } from "~/components/icon-button.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Pressable } from "~/components/pressable.tsx";
+import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { statusChip } from "~/lib/support/ticket-status.ts";
@@ -47,9 +48,11 @@ export const TicketsHeader = ({ isTicketOpen = false }) => (
   <header className="desk-header">
     {isTicketOpen ? <BackButton href={pathTo("tickets")} label="My Tickets" /> : <BackButton />}
     <h1 className="title flex-1">My Tickets</h1>
-    <Action compact kind={isTicketOpen ? "secondary" : "primary"} href={pathTo("new-ticket")}>
-      New Ticket
-    </Action>
+    {!isTrial() && (
+      <Action compact kind={isTicketOpen ? "secondary" : "primary"} href={pathTo("new-ticket")}>
+        New Ticket
+      </Action>
+    )}
   </header>
 );
 
