@@ -44,7 +44,7 @@ const EXAMS = CIRCLE_EXAM_TRACKS.map((track) => ({ id: track, label: track }));
 
 function Joining({ me }: { me: CircleMe }) {
   const cache = useQueryClient();
-  const [typed, setForm] = useTyped(stored.circleJoinForm);
+  const [typed, setForm] = useTyped(stored.circleJoinForm, () => false);
   const form = { ...emptyJoinForm(me), ...typed };
   const [waitingReply] = useWaiting("reply");
   const [waitingPost] = useWaiting("post");

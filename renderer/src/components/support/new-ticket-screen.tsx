@@ -9,6 +9,7 @@ import { Each } from "~/components/each.tsx";
 import { Field, FieldGroup, FormError, Input, TextArea } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Screen, StatePanel } from "~/components/page-kit.tsx";
+import { leftOf } from "~/lib/circle/send-exactly-once.ts";
 import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
@@ -35,7 +36,7 @@ export function NewTicketScreen() {
 }
 
 function NewTicket() {
-  const [draft, setDraft] = useTyped(stored.ticketDraft);
+  const [draft, setDraft] = useTyped(stored.ticketDraft, ({ subject, message }) => !subject && !message);
   const { subject, message, categoryId } = draft ?? EMPTY;
   const [files, setFiles] = useState<File[]>([]);
   const [isIncomplete, setIsIncomplete] = useState(false);
@@ -43,10 +44,7 @@ function NewTicket() {
   const [isSubmitting, setIsSubmitting] = useState(false);
   const navigate = useNavigateFromHere();
 
-  function change(part: Partial<TicketDraft>) {
-    const changed = { subject, message, categoryId, ...part };
-    setDraft(changed.subject || changed.message || changed.categoryId ? changed : null);
-  }
+  const change = (part: Partial<TicketDraft>) => setDraft({ subject, message, categoryId, ...part });
 
   async function submit(submission: FormEvent) {
     submission.preventDefault();
@@ -61,7 +59,7 @@ function NewTicket() {
         unconfirmed: draft?.unconfirmed,
         remember: (unconfirmed) => setDraft((latest) => ({ ...EMPTY, ...latest, unconfirmed })),
       });
-      setDraft(null);
+      setDraft(leftOf);
       if (unsent.length > 0) tell.warning(`Your ticket was sent, but without ${unsent.join(", ")}.`);
       navigate(pathTo("ticket", { id }), { replace: true });
     } catch (failure) {

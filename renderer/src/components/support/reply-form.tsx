@@ -7,7 +7,7 @@ import { useTyped } from "~/lib/storage/use-typed.ts";
 import { replyTo } from "~/lib/support/tickets.ts";
 
 export function ReplyForm({ id }: { id: string }) {
-  const [text, setText] = useTyped(stored.ticketReply(id));
+  const [text, setText] = useTyped(stored.ticketReply(id), (text) => text === "");
   const [error, setError] = useState("");
   const [isSending, setIsSending] = useState(false);
   const client = useQueryClient();
@@ -34,7 +34,7 @@ export function ReplyForm({ id }: { id: string }) {
           rows={3}
           placeholder="Write a reply…"
           value={text}
-          onChange={(event) => setText(event.target.value || null)}
+          onChange={(event) => setText(event.target.value)}
         />
       </Field>
       <Action type="submit" busy={isSending && "Sending…"}>

@@ -18,7 +18,6 @@ export interface ReplyDraft {
 export const MIN_OPTIONS = 2;
 export const MAX_OPTIONS = 6;
 const MIN_TITLE_LENGTH = 3;
-const PAUSE_MS = 300;
 
 const unconfirmed: z.ZodMiniType<Unconfirmed> = z.object({
   words: z.string(),
@@ -39,9 +38,9 @@ const draft = z.object({
 });
 
 /** Returns the stored draft, or an empty one for this hub. */
-export function keptDraft(hub: string | null): CircleDraft {
-  const kept = z.parse(draft, stored.circleDraft.read() ?? {});
-  return { ...kept, hub: hub ?? kept.hub };
+export function keptDraft(hub: string | null, kept = stored.circleDraft.read()): CircleDraft {
+  const sound = z.parse(draft, kept ?? {});
+  return { ...sound, hub: hub ?? sound.hub };
 }
 
 /** Converts a draft to a post; null while something is missing. */
@@ -56,32 +55,5 @@ export function postIn({ kind, title, body, hub, options }: CircleDraft): Circle
     title: title.trim(),
     body: body.trim() || undefined,
     options: kind === "poll" ? labels : undefined,
-  };
-}
-
-/** Stores a draft, debounced while the student types. */
-export function draftKeeper() {
-  let unkept: CircleDraft | null = null;
-  let pause: ReturnType<typeof setTimeout>;
-
-  function keepNow() {
-    clearTimeout(pause);
-    if (unkept?.title || unkept?.body) stored.circleDraft.keep(unkept);
-    else if (unkept) stored.circleDraft.remove();
-    unkept = null;
-  }
-  return {
-    keepSoon(draft: CircleDraft) {
-      unkept = draft;
-      clearTimeout(pause);
-      pause = setTimeout(keepNow, PAUSE_MS);
-    },
-    keepNow,
-    /** Deletes the draft and cancels the pending write, which would bring it back. */
-    forget() {
-      clearTimeout(pause);
-      unkept = null;
-      stored.circleDraft.remove();
-    },
   };
 }

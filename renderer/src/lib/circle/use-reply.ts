@@ -6,7 +6,7 @@ import { circleApi } from "./circle-api.ts";
 import { touchCircle } from "./circle-changed.ts";
 import type { ReplyDraft } from "./draft.ts";
 import { circleHref } from "./links.ts";
-import { sendExactlyOnce } from "./send-exactly-once.ts";
+import { leftOf, sendExactlyOnce } from "./send-exactly-once.ts";
 import { useCircleWrite } from "./use-circle-write.ts";
 import { useWaiting } from "./use-waiting.ts";
 
@@ -19,15 +19,20 @@ interface Conversation {
 /** The reply that the student is writing in a thread. */
 export function useReply({ thread, question, load }: Conversation) {
   const write = useCircleWrite();
-  const [draft, setDraft] = useTyped(stored.circleReply(question?.questionId ?? thread?.post.id ?? ""));
+  const [draft, setDraft] = useTyped(
+    stored.circleReply(question?.questionId ?? thread?.post.id ?? ""),
+    ({ text, target }) => !text && !target,
+  );
   const [waiting, setWaiting] = useWaiting("reply");
   const { text = "", target = null } = draft ?? {};
   const page = question ? circleHref.question(question.questionId) : circleHref.post(thread?.post.id ?? "");
   const [isSending, setSending] = useState(false);
 
+  const stopWaiting = () => waiting === page && setWaiting(null);
+
   function change(draft: ReplyDraft) {
-    setDraft(draft.text || draft.target ? draft : null);
-    if (!draft.text && waiting === page) setWaiting(null);
+    setDraft(draft);
+    if (!draft.text) stopWaiting();
   }
 
   async function send(words = text) {
@@ -63,7 +68,8 @@ export function useReply({ thread, question, load }: Conversation) {
       },
     );
     if (sent) {
-      change({ text: "", target: null });
+      setDraft(leftOf);
+      stopWaiting();
       touchCircle();
       await load();
     }

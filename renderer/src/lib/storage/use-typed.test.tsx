@@ -5,7 +5,7 @@ import { stored } from "./stored.ts";
 import { useTyped } from "./use-typed.ts";
 
 const row = stored.ticketReply("a");
-const open = () => renderHook(() => useTyped(row)).result;
+const open = () => renderHook(() => useTyped(row, (text) => text === "")).result;
 const closeWindow = () => window.dispatchEvent(new Event("pagehide"));
 
 beforeEach(() => saveSession("token", "refresh", undefined, { id: "ada" }));
@@ -39,7 +39,7 @@ test("typing goes on if the storage is full, also on the next page", () => {
   const setItem = vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
     throw new DOMException("Full", "QuotaExceededError");
   });
-  const { result, unmount } = renderHook(() => useTyped(row));
+  const { result, unmount } = renderHook(() => useTyped(row, (text) => text === ""));
   act(() => result.current[1]("Hello"));
   unmount();
   expect(open().current[0]).toBe("Hello");

@@ -5,54 +5,55 @@ import type { Stored } from "./storage.ts";
 const PAUSE_MS = 300;
 
 interface Change {
-  /** Null if the form was sent or emptied. */
+  /** Null if the form was sent. */
   typed: unknown;
+  isEmpty: boolean;
   account: string;
 }
 
-/** What was typed since the last pause. If the storage is full, it stays here until the window is closed. */
-const changes = new Map<Stored<unknown>, Change>();
+/** Changes that aren't stored yet. If the storage is full, they stay here until the window is closed. */
+const changes = new Map<unknown, Change>();
 const listeners = new Set<() => void>();
 let pause: ReturnType<typeof setTimeout>;
 
 /**
- * The state of a form that is kept until it is sent, even if the window is closed. It is stored when the student pauses,
- * as writing after each letter would slow down her typing.
+ * The state of a form that is kept until it is sent or emptied, even if the window is closed. It is stored when the
+ * student pauses, as writing after each letter would slow down her typing.
  */
-export function useTyped<Typed>(row: Stored<Typed>) {
-  const typed = useSyncExternalStore(subscribe, () => latestIn(row));
+export function useTyped<Typed>(row: Stored<Typed>, isEmpty: (typed: NonNullable<Typed>) => boolean) {
+  const latest = () => (changes.get(row)?.typed ?? row.read()) as Typed;
 
-  /** A function gets what is typed by then, for changes at the end of a request. */
-  function type(change: Typed | null | ((latest: Typed) => Typed)) {
-    const typed = change instanceof Function ? change(latestIn(row)) : change;
-    changes.set(row as Stored<unknown>, { typed, account: currentAccount() });
+  /** Null removes the text. A function gets the latest one, for changes at the end of a request. */
+  function type(change: Typed | null | ((latest: Typed) => Typed | null)) {
+    const typed = change instanceof Function ? change(latest()) : change;
+    changes.set(row, { typed, isEmpty: !typed || isEmpty(typed), account: currentAccount() });
     clearTimeout(pause);
     // What was sent must not come back after a power cut.
     if (typed === null) storeChanges();
     else pause = setTimeout(storeChanges, PAUSE_MS);
     for (const listener of [...listeners]) listener();
   }
-  return [typed, type] as const;
+  return [useSyncExternalStore(subscribe, latest), type] as const;
 }
-
-const latestIn = <Typed>(row: Stored<Typed>) =>
-  (changes.get(row as Stored<unknown>)?.typed ?? row.read()) as Typed;
 
 function subscribe(listener: () => void) {
   listeners.add(listener);
   return () => {
     listeners.delete(listener);
-    // The student leaves the page.
     storeChanges();
+    // The student leaves the page. Until then, an empty form still has its choices.
+    for (const [row, { isEmpty }] of changes) if (isEmpty) changes.delete(row);
   };
 }
 
 function storeChanges() {
-  for (const [row, { typed, account }] of changes) {
+  for (const [key, { typed, isEmpty, account }] of changes) {
+    const row = key as Stored<unknown>;
     // Another student has signed in, who must not get these texts.
-    const isOver = account !== currentAccount();
-    if (typed === null && !isOver) row.remove();
-    if (isOver || typed === null || row.keep(typed)) changes.delete(row);
+    if (account !== currentAccount()) changes.delete(row);
+    else if (isEmpty) row.remove();
+    else if (row.keep(typed)) changes.delete(row);
+    if (typed === null) changes.delete(row);
   }
 }
 

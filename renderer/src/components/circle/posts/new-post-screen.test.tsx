@@ -126,6 +126,24 @@ test("a post is sent although older ones can't be read, and is found if its resp
   expect(posts).toHaveLength(2);
 });
 
+test("a student who leaves while a post is sent isn't called back, and finds an empty form", async () => {
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => (arrive = resolve));
+  answerRequests(async ({ method }) => {
+    if (method === "POST") await arrival;
+    return [200, { id: "p0", posts: [], next: null, hubs: [] }];
+  });
+  const first = open();
+  await userEvent.type(await title(), "Why is ice lighter?");
+  await press();
+  first.unmount();
+  const { address } = open();
+  expect(await title()).toHaveValue("Why is ice lighter?");
+  arrive();
+  await waitFor(async () => expect(await title()).toHaveValue(""));
+  expect([first.address(), address()]).toEqual(Array(2).fill("/circle/new/?hub=physics"));
+});
+
 test("a lost post isn't confused with last week's or with one that has other options", async () => {
   const poll = (id: string, ...labels: string[]) =>
     post(id, {
