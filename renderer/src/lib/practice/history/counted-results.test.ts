@@ -27,6 +27,12 @@ test("of practice only the answered questions count, and less than half of it gi
   expect(historySummary(history)).toMatchObject({ avgPct: 59, bestPct: 67, tests: 4 });
 });
 
+test("a subject of which practice asked only the first question isn't the weakest", () => {
+  const answers = (...given: Answers) => given.map((answer, at) => question(`${at}`, answer));
+  const practice = result("2026-10-05", { Art: answers(0, 0, 1), Music: answers(1, null, null) }, "study");
+  expect(detectWeakness([practice])).toEqual({ subject: "Art", avg: 67, sampleSize: 1 });
+});
+
 test("in an exam a blank is a wrong answer, but not an answered question", () => {
   const history = [taken(2, [0, null, null, null]), exam];
   expect(computeOverallStats(history)).toMatchObject({ totalQuestions: 5, masteryPct: 38, bestScorePct: 50 });

@@ -17,19 +17,20 @@ export function endedEarly(result: TestResult) {
 export const countedScores = (result: TestResult) =>
   endedEarly(result) ? answeredPart(result.subjects) : result.subjects;
 
-/** Returns the tests that averages count: of practice the answered part, if that is at least half of it. */
+/** False for practice of which less than half was answered. */
+export function countsInAverages(result: TestResult) {
+  const { total, answered } = sumOf(result.subjects);
+  return !endedEarly(result) || 2 * answered >= total;
+}
+
+/** Returns the tests that averages count, of practice only the answered part. */
 export const averagedTests = (history: TestResult[]) =>
-  history.filter(isHalfAnswered).map((result) => ({ ...result, subjects: countedScores(result) }));
+  history.filter(countsInAverages).map((result) => ({ ...result, subjects: countedScores(result) }));
 
 /** Returns the highest score, of a whole test or as averages count it; null if averages count no test. */
 export function bestScore(history: TestResult[]) {
   const averaged = averagedTests(history);
   return averaged.length > 0 ? Math.max(...[...history, ...averaged].map(historyItemPct)) : null;
-}
-
-function isHalfAnswered(result: TestResult) {
-  const { total, answered } = sumOf(result.subjects);
-  return !endedEarly(result) || 2 * answered >= total;
 }
 
 const answeredPart = (scores: SubjectScore[]) =>

@@ -2,7 +2,7 @@ import { localDayIso, parseDay } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
 import { currentStreak, testedDays, weekUpTo } from "./activity-days.ts";
-import { averagedTests, bestScore, countedScores } from "./counted-results.ts";
+import { averagedTests, bestScore, countedScores, countsInAverages } from "./counted-results.ts";
 import { getTestHistory } from "./history.ts";
 
 /** Functions that summarize a history, which is a list of results, newest first. */
@@ -38,13 +38,16 @@ export const getSubjectHistoryStats = () => countsBySubject(getTestHistory());
 
 /** Returns the subject with the lowest average score in the five newest results. */
 export function detectWeakness(history: TestResult[]) {
-  const recent = averagedTests(history).slice(0, 5);
-  const averages = [...scoresBySubject(recent.flatMap(({ subjects }) => subjects))].map(
-    ([subject, scores]) => ({
-      subject,
-      avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,
-    }),
+  const recent = history.filter(countsInAverages).slice(0, 5);
+  // Each subject counts like a test of its own, as practice may end at the first question of one.
+  const parts = recent.flatMap((result) =>
+    result.subjects.map((score) => ({ ...result, subjects: [score] })),
   );
+  const scores = averagedTests(parts).flatMap(({ subjects }) => subjects);
+  const averages = [...scoresBySubject(scores)].map(([subject, scores]) => ({
+    subject,
+    avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,
+  }));
   const [weakest] = averages.sort((a, b) => a.avg - b.avg);
   return weakest ? { ...weakest, avg: Math.round(weakest.avg), sampleSize: recent.length } : null;
 }
