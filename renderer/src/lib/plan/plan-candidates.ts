@@ -19,6 +19,7 @@ export interface PlanCandidate {
   weight: number;
   reason: string;
   pinned?: boolean;
+  waitDays?: number;
   offsetDays?: number;
 }
 
@@ -39,7 +40,7 @@ const MANY_CARDS = 20;
 const MOCK_DAYS = 30;
 const LAST_DAYS = 7;
 /** On the last days before the exam, a whole paper would cost more strength than it gives. */
-export const REST_DAYS = 2;
+const REST_DAYS = 2;
 
 /**
  * Returns the most useful tasks over all subjects. `wanted` filters all proposals before the most urgent
@@ -167,6 +168,8 @@ function mockBefore(exam: ExamInfo | null): PlanCandidate[] {
       weight: 1000,
       reason: "A full paper under time",
       pinned: true,
+      // It takes a whole day's time, so it gets a free day if there is one.
+      waitDays: days - REST_DAYS,
     },
   ];
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { addDays, parseDay } from "#common/calendar-days.ts";
-import type { PlanCandidate } from "./plan-candidates.ts";
+import { buildPlanCandidates, type PlanCandidate, signatureOf } from "./plan-candidates.ts";
 import type { StudyTask } from "./study-tasks.ts";
 import { type PlanBasis, updatedPlan } from "./updated-plan.ts";
 
@@ -33,7 +33,7 @@ const jamb = (date: string, today = monday) => ({
   date,
   days: (parseDay(date).getTime() - parseDay(today).getTime()) / 86_400_000,
 });
-const mock = (date: string): PlanCandidate => ({ ...study(date), kind: "exam", subject: null, pinned: true });
+const mock = (date: string) => buildPlanCandidates([], new Map(), jamb(date), 0)[0] as PlanCandidate;
 
 const plan = (tasks: StudyTask[], day: string, basis: Partial<PlanBasis> = {}) =>
   updatedPlan(
@@ -84,24 +84,26 @@ test("what doesn't fit into the routine is on the last study day only until ther
 });
 
 test.each([
-  ["a topic on the same day", study("a"), 0, false],
-  ["a topic from the next day on", study("a"), 1, true],
-  ["a mock within a week", mock("2026-03-30"), 6, false],
-  ["a mock after a week", mock("2026-03-30"), 7, true],
-])(
-  "finished work that the student had moved: %s is proposed again: %#",
-  (_work, candidate, later, isProposed) => {
-    const done = task("done", "2026-03-20", {
-      signature: `${candidate.kind}:${candidate.subject ?? ""}:${candidate.ref}`.toLowerCase(),
-      kind: candidate.kind === "exam" ? "exam" : "practice",
-      edited: true,
-      completed: true,
-      completedAt: at(monday).getTime(),
-    });
-    const basis = { candidates: [candidate], exam: jamb("2026-03-30") };
-    expect(plan([done], addDays(monday, later), basis)).toHaveLength(isProposed ? 2 : 1);
-  },
-);
+  ["a finished topic isn't proposed again on the same day", study("a"), 0, false],
+  [
+    "a finished topic that is needed again comes back the next day, even if it was moved",
+    study("a"),
+    1,
+    true,
+  ],
+  ["there is no second mock in a week", mock("2026-03-30"), 6, false],
+  ["after a week, there may be another mock", mock("2026-03-30"), 7, true],
+])("%s", (_rule, candidate, later, isProposed) => {
+  const done = task("done", "2026-03-20", {
+    signature: signatureOf(candidate),
+    kind: candidate.kind === "exam" ? "exam" : "practice",
+    edited: true,
+    completed: true,
+    completedAt: at(monday).getTime(),
+  });
+  const basis = { candidates: [candidate], exam: jamb("2026-03-30") };
+  expect(plan([done], addDays(monday, later), basis)).toHaveLength(isProposed ? 2 : 1);
+});
 
 test("there is one mock at a time, which counts the days to the exam even if both were moved", () => {
   const title = "JAMB in 12 days — sit a full mock";
@@ -112,11 +114,9 @@ test("there is one mock at a time, which counts the days to the exam even if bot
   expect(titles([{ ...moved, title: "Mock with Musa" }])).toEqual(["Mock with Musa"]);
 });
 
-test("a mock that was missed waits for a free day before the exam", () => {
-  const missed = task("mock", "2026-03-01", { kind: "exam", signature: "exam::2026-03-12" });
-  const tasks = [missed, task("a", monday)];
+test("a mock gets a free study day before the exam, or else today", () => {
   const dayOfMock = (date: string) =>
-    plan(tasks, monday, { candidates: [mock(date)], exam: jamb(date) }).at(-1)?.dueDate;
+    plan([task("a", monday)], monday, { candidates: [mock(date)], exam: jamb(date) }).at(-1)?.dueDate;
   expect(dayOfMock("2026-03-12")).toBe("2026-03-04");
   expect(dayOfMock("2026-03-06")).toBe(monday);
 });

@@ -1,7 +1,7 @@
 import { addDays, localDayIso } from "#common/calendar-days.ts";
 import { isClockBehind } from "#common/clock-check.ts";
 import type { ExamInfo } from "./exam-info.ts";
-import { mockTitle, type PlanCandidate, REST_DAYS, signatureOf } from "./plan-candidates.ts";
+import { mockTitle, type PlanCandidate, signatureOf } from "./plan-candidates.ts";
 import { loadByDay, type StudyRoutine, scheduleCandidates, WINDOW_DAYS } from "./schedule.ts";
 import { ESTIMATE, finishedOn, type StudyTask } from "./study-tasks.ts";
 import { withUniqueIds } from "./unique-ids.ts";
@@ -48,27 +48,23 @@ export function updatedPlan(tasks: StudyTask[], basis: PlanBasis, now: Date): Pl
   const pending = new Set(current.filter(isPending).map(({ signature }) => workIn(signature)));
   const added = [...proposed].filter(([signature]) => !pending.has(workIn(signature)));
 
-  // A mock that was missed waits for a day with room, or it would fill every day until it is done.
-  const isMockMissed = tasks.some((task) => isProposal(task) && task.kind === "exam" && task.dueDate < today);
-  const mockWaitDays = exam && isMockMissed ? exam.days - REST_DAYS : 0;
-  return withScheduled(current, added, mockWaitDays, routine, now);
+  return withScheduled(current, added, routine, now);
 }
 
 /** Adds these proposals to the plan. */
 function withScheduled(
   tasks: StudyTask[],
   added: [string, PlanCandidate][],
-  mockWaitDays: number,
   routine: StudyRoutine,
   now: Date,
 ): PlanRefresh {
   const today = localDayIso(now);
-  const items = added.map(([key, { kind, offsetDays, pinned }]) => ({
+  const items = added.map(([key, { kind, offsetDays, pinned, waitDays }]) => ({
     key,
     minutes: ESTIMATE[kind],
     offsetDays,
     pinned,
-    waitDays: kind === "exam" ? mockWaitDays : 0,
+    waitDays,
   }));
   // Schedule pinned tasks first: they can't move, so the others must fit around them.
   const pinnedFirst = items.toSorted((one, other) => Number(other.pinned ?? 0) - Number(one.pinned ?? 0));
