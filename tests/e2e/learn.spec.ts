@@ -1,18 +1,7 @@
 import { expect, test } from "./app.ts";
 
-test("content opened once in the learn area opens again offline", async ({ student }) => {
-  const { page } = student;
-  await page.getByRole("link", { name: "Learn", exact: true }).click();
-  await page.getByRole("link", { name: /^Lessons/ }).click();
-  await page.getByRole("link", { name: /^Physics/ }).click();
-  await page.getByRole("link", { name: /^What your meter counts/ }).click();
-  await expect(page.getByRole("heading", { name: "Who emptied the meter?" })).toBeInViewport();
-  await student.open("/learn/v2/notes/?kind=practical");
-  await page.getByRole("link", { name: /^Potato strips/ }).click();
-  await expect(page.getByRole("heading", { level: 1, name: "Potato strips in sugar water" })).toBeVisible();
-  await student.open("/learn/v2/stream/?subject=physics");
-  await expect(page.getByRole("region", { name: "Card 1" })).toBeVisible();
-
+test("the learn area works offline, even if it was never opened before", async ({ student }) => {
+  await student.page.waitForFunction(() => "vazuzevu_learn_synced_on" in localStorage);
   await student.disconnect();
   await student.restart();
   for (const [route, heading] of [
@@ -22,7 +11,9 @@ test("content opened once in the learn area opens again offline", async ({ stude
     ["/learn/v2/notes/", "Cells and what passes through them"],
     ["/learn/v2/reading/?id=bio-potato-strips", "Potato strips in sugar water"],
     ["/learn/v2/flashcards/", "decks"],
+    ["/learn/v2/revision/", "Why limp ugu stands up again"],
     ["/learn/v2/stream/?subject=physics", "A battery that swims in the Niger"],
+    ["/syllabus/?subject=Physics", "Physics syllabus"],
   ]) {
     await student.open(String(route));
     await expect(student.page.getByRole("heading", { name: heading })).toBeVisible();
