@@ -39,7 +39,7 @@ test("practice that ends after a few answers gives no scores, and the page says 
   stored.testHistory.write(begun);
   open();
   expect(screen.getByLabelText("Your numbers")).toHaveTextContent("Average score–Best score–Tests taken2");
-  expect(screen.getByText(/Practice counts if you answer at least half of it/)).toBeVisible();
+  expect(screen.getByText(/^The shape of your progress appears here once two tests count/)).toBeVisible();
   expect(screen.queryByText("Needs two tests")).toBeNull();
   expect(screen.getByText("Performance by subject").parentElement).toHaveTextContent("Physics100%");
 });

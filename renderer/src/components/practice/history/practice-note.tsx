@@ -1,8 +1,11 @@
 import { endedEarly } from "~/lib/practice/history/counted-results.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 
-/** Explains why averages and best scores can be higher than those in the list of tests. */
+/** Explains why average and best score can differ from those in the list of tests. */
 export const PracticeNote = ({ history }: { history: TestResult[] }) =>
   history.some(endedEarly) && (
-    <p className="note mt-3">Questions that you leave blank in practice don't lower these figures.</p>
+    <p className="note mt-3">
+      Practice counts for your scores if you answer at least half of it. The questions you leave blank don't
+      lower them.
+    </p>
   );

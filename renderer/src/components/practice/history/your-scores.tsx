@@ -4,31 +4,28 @@ import { computeConsistency } from "~/lib/practice/history/statistics.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { scoreTone } from "~/lib/practice/score-tones.ts";
 
+const NEEDS_TESTS = {
+  note: "Needs two tests",
+  text: "Take a second test and the shape of your progress appears here.",
+};
+
+/** For students with practice that ended early, which has no score here. */
+const NEEDS_SCORES = {
+  note: "Needs two scores",
+  text: "The shape of your progress appears here once two tests count for your scores.",
+};
+
 export function YourScores({ history }: { history: TestResult[] }) {
   const scores = trendOf(history);
   const hasTrend = scores.length >= 2;
-  const isPartLeftOut = !hasTrend && scores.length < history.length;
+  const missing = scores.length < history.length ? NEEDS_SCORES : NEEDS_TESTS;
   return (
     <section className="card">
       <header className="flex items-baseline justify-between gap-4">
         <h2 className="lead">Your scores</h2>
-        <p className="note">
-          {hasTrend
-            ? `Last ${scores.length}, oldest to newest`
-            : isPartLeftOut
-              ? "Needs two scores"
-              : "Needs two tests"}
-        </p>
+        <p className="note">{hasTrend ? `Last ${scores.length}, oldest to newest` : missing.note}</p>
       </header>
-      {hasTrend ? (
-        <ScoreBars scores={scores} />
-      ) : (
-        <p className="mt-3">
-          {isPartLeftOut
-            ? "The shape of your progress appears here once two tests count. Practice counts if you answer at least half of it."
-            : "Take a second test and the shape of your progress appears here."}
-        </p>
-      )}
+      {hasTrend ? <ScoreBars scores={scores} /> : <p className="mt-3">{missing.text}</p>}
       <LastSevenDays history={history} />
     </section>
   );
