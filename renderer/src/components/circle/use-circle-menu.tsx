@@ -105,6 +105,7 @@ export function useCircleMenu({ onGone }: { onGone?: (target: CircleMenuTarget) 
   }
 
   const isReporting = step === "reasons";
+  const isUnread = isReporting && isTrial();
   const name = target?.kind === "person" && target.person.name;
   return {
     open(opened: CircleMenuTarget) {
@@ -116,27 +117,22 @@ export function useCircleMenu({ onGone }: { onGone?: (target: CircleMenuTarget) 
           open={step !== "closed"}
           onOpenChange={close}
           title={
-            !isReporting
-              ? name || "Options"
-              : isTrial()
-                ? "Nobody reads reports yet"
-                : "What is wrong with it?"
+            isUnread ? "Nobody reads reports yet" : isReporting ? "What is wrong with it?" : name || "Options"
           }
-          description={isReporting && !isTrial() ? "Moderators review every report." : undefined}
+          description={isReporting && !isUnread ? "Moderators review every report." : undefined}
           showDescription
         >
-          {target &&
-            isReporting &&
-            (isTrial() ? (
-              <div className="grid justify-items-start gap-5">
-                <p>{WHOM_TO_TELL}</p>
-                <Action kind="secondary" onClick={() => actionsFor(target).block(true)}>
-                  Block {personIn(target).name}
-                </Action>
-              </div>
-            ) : (
-              <ReportReasons target={target} onChoose={(reason) => report(target, reason)} />
-            ))}
+          {target && isUnread && (
+            <div className="grid justify-items-start gap-5">
+              <p>{WHOM_TO_TELL}</p>
+              <Action kind="secondary" onClick={() => actionsFor(target).block(true)}>
+                Block {personIn(target).name}
+              </Action>
+            </div>
+          )}
+          {target && isReporting && !isUnread && (
+            <ReportReasons target={target} onChoose={(reason) => report(target, reason)} />
+          )}
           {target && !isReporting && <MenuOptions target={target} {...actionsFor(target)} />}
         </Sheet>
         {dialog}

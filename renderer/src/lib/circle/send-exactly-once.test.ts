@@ -21,10 +21,15 @@ function serve(before: (SentItem & { word: string })[] = []) {
     wait: (ms: number) => (clock += ms),
     /** The student changes the words. */
     edit: () => (unconfirmed = undefined),
-    async press(word: string, line: Line = "whole", { canDelete = true, isKnownReadable = true } = {}) {
+    async press(
+      word: string,
+      line: Line = "whole",
+      { canDelete = true, isKnownReadable = true, isFoundLate = false } = {},
+    ) {
       let isDead = line === "dead";
       const read = async () => {
         if (isDead) throw new ApiError(0, null);
+        if (isFoundLate) return [];
         return items.filter((item) => item.word === word);
       };
       const id = await sendExactlyOnce({
@@ -39,6 +44,7 @@ function serve(before: (SentItem & { word: string })[] = []) {
           if (line === "dead") throw new ApiError(0, null);
           if (line === "doubled") store(word);
           const sent = store(word);
+          isFoundLate = false;
           isDead = line !== "whole" && line !== "doubled";
           if (line === "silent") throw new ApiError(0, null, "The server took too long.");
           if (isDead) throw new ApiError(0, null);
@@ -130,16 +136,28 @@ test.each<[string, (server: Server) => Promise<unknown>, string[]]>([
 });
 
 test.each([
-  ["a minute and more before", { createdAt: "2026-10-05T11:58:59.000Z" }, true],
+  ["during the sending", { createdAt: "2026-10-05T12:00:00.000Z" }, false],
+  ["during the sending, and has a reply", { createdAt: "2026-10-05T12:00:00.000Z", comments: 1 }, true],
+  ["some seconds before", { createdAt: "2026-10-05T11:59:50.000Z" }, true],
   ["after the sent one", { createdAt: "2026-10-05T12:00:01.000Z" }, true],
-  ["just before, with a reply", { createdAt: "2026-10-05T11:59:59.000Z", comments: 1 }, true],
-  ["just before", { createdAt: "2026-10-05T11:59:59.000Z" }, false],
-])("a post with the same words that was created %s the sent one", async (_when, other, isLeft) => {
+])("a post with the same words that was created %s", async (_when, other, isLeft) => {
   const server = serve();
   const sending = server.press("Thanks");
-  // From another device, while this one is sending.
+  // From another device. The posts that are known have been loaded already.
   server.items.push({ id: "other", word: "Thanks", ...other });
   await sending;
   await new Promise((resolve) => setTimeout(resolve));
   expect(server.ids().includes("other")).toBe(isLeft);
+});
+
+test.each([
+  [59, ["new 3"]],
+  [61, ["new 1", "new 3"]],
+])("a post that arrives %i seconds before it is sent again from its draft", async (seconds, left) => {
+  const { press, wait, ids } = serve();
+  await failing(press("Thanks", "silent"));
+  // The first one wasn't found yet, and the browser sends the second one twice.
+  wait(seconds * 1000);
+  await press("Thanks", "doubled", { isFoundLate: true });
+  await vi.waitFor(() => expect(ids()).toEqual(left));
 });

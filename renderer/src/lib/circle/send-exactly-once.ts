@@ -44,6 +44,7 @@ interface Sending {
  * the student doesn't wait for another one.
  */
 export async function sendExactlyOnce(sending: Sending) {
+  const startedAt = performance.now();
   const { unconfirmed, remember, send, alike, remove } = sending;
   const words = JSON.stringify(sending.words);
   const isRetry = unconfirmed?.words === words;
@@ -62,9 +63,12 @@ export async function sendExactlyOnce(sending: Sending) {
     }
   }
   // If a used connection breaks before the response, the browser sends the request again without telling the page.
+  // Without the ids of earlier items, copies can't be recognised.
+  if (before.since > 0) return id;
   if (!remove) return (await arrived().catch(() => []))[0]?.id ?? id;
+  const maxAgeMs = isRetry ? COPIED_WITHIN_MS : performance.now() - startedAt + CLOCK_ERROR_MS;
   // In the background, as the student needn't wait for it.
-  if (before.since === 0) void removeCopies(arrived, remove, id).catch(() => {});
+  void removeCopies(arrived, remove, maxAgeMs, id).catch(() => {});
   return id;
 }
 
@@ -84,24 +88,28 @@ const newItems = (items: SentItem[], { known, since }: Unconfirmed) =>
     .filter(({ id, createdAt = "" }) => !known.includes(id) && !(Date.parse(createdAt) < since))
     .sort((one, other) => (one.createdAt ?? "").localeCompare(other.createdAt ?? ""));
 
+const COPIED_WITHIN_MS = 60_000;
+/** The server's times may be inexact. */
+const CLOCK_ERROR_MS = 1000;
+
+/**
+ * Removes the copies of an item, by default of the last one. Deleting a wrong item would be worse than keeping a copy:
+ * - Copies are at most as much older as the sending took, so the same words from a moment before stay.
+ * - Later items stay, because two windows that send the same words would delete each other's.
+ * - Items with replies stay, because these would be deleted, too.
+ */
 async function removeCopies(
   arrived: () => Promise<SentItem[]>,
   remove: (id: string) => Promise<unknown>,
-  id?: string,
+  maxAgeMs: number,
+  sentId?: string,
 ) {
-  for (const copy of copiesAmong(await arrived(), id)) await remove(copy.id);
-}
-
-const COPIED_WITHIN_MS = 60_000;
-
-/**
- * Returns the copies of the sent item, by default the last one. Only earlier ones count: if the student sends the same
- * words from two windows, each would delete the other's. Nor does one that has been answered, or the answer would go.
- */
-function copiesAmong(items: SentItem[], id = items.at(-1)?.id) {
-  const sentAt = Date.parse(items.find((item) => item.id === id)?.createdAt ?? "");
-  return items.filter(({ id: other, createdAt = "", comments = 0 }) => {
+  const items = await arrived();
+  const sent = sentId ? items.find(({ id }) => id === sentId) : items.at(-1);
+  const sentAt = Date.parse(sent?.createdAt ?? "");
+  for (const { id, createdAt = "", comments = 0 } of items) {
     const age = sentAt - Date.parse(createdAt);
-    return other !== id && comments === 0 && age >= 0 && age <= COPIED_WITHIN_MS;
-  });
+    const isCopy = id !== sent?.id && age >= 0 && age <= Math.min(maxAgeMs, COPIED_WITHIN_MS);
+    if (isCopy && comments === 0) await remove(id);
+  }
 }
