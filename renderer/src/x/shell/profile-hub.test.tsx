@@ -8,6 +8,7 @@ import { ExamTrackScreen } from "~/components/onboarding/exam-track-screen.tsx";
 import { OnboardingSetupScreen } from "~/components/onboarding/setup/setup-screen.tsx";
 import { events } from "~/lib/events.ts";
 import { goToSignIn } from "~/lib/session/leave.ts";
+import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { syncStore } from "~/lib/sync-store.ts";
 import { KeyboardShortcuts } from "./keyboard-shortcuts.tsx";
@@ -71,6 +72,7 @@ const Pages = () => {
 };
 
 test("a student who changes their exams or subjects begins with those they have", async () => {
+  saveSession("token", "refresh", undefined, { id: "ada" });
   const calls = answerRequests(() => [200]);
   const subjects = ["English Language", "Physics", "Hausa", "Arabic", "Economics"];
   vi.stubGlobal("vazuzevu", {
@@ -116,7 +118,8 @@ test("a student who changes their exams or subjects begins with those they have"
   expect(await screen.findByText("All subjects installed!")).toBeVisible();
 
   expect(stored.userStats.read()).toEqual(stats);
-  expect(calls.findLast(({ method }) => method === "PUT")?.body).toMatchObject(profile);
+  const sent = () => calls.findLast(({ method }) => method === "PUT")?.body;
+  await waitFor(() => expect(sent()).toMatchObject(profile));
   expect(calls.filter(({ path }) => path.startsWith("/content"))).toEqual([]);
 });
 
