@@ -113,3 +113,19 @@ test("a code that was already sent can be used, and a wrong code can be correcte
   expect(field).toHaveValue("");
   expect(field).toHaveFocus();
 });
+
+test("a number that is changed while its code is checked signs nobody in", async () => {
+  let answer = (_session: readonly [number, object]) => {};
+  const calls = answerRequests(({ path }) => {
+    if (path === "/auth/otp/verify") return new Promise((done) => (answer = done));
+    return [200, path === "/auth/otp/capabilities" ? { smsAvailable: true } : {}];
+  });
+  await enterNumber();
+  await userEvent.type(await screen.findByLabelText("Verification code"), "123456");
+  await userEvent.click(screen.getByRole("button", { name: "Change number" }));
+  answer([200, { ...SESSION, user: { id: "stranger" } }]);
+  await waitFor(() => expect(calls.at(-1)?.path).toBe("/auth/logout"));
+  expect(await screen.findByRole("button", { name: "Send code", busy: false })).toBeVisible();
+  expect(screen.queryByRole("alert")).toBeNull();
+  expect(stored.user.read()).toBeNull();
+});

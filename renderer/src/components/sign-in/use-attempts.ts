@@ -8,8 +8,7 @@ export function useAttempts() {
   const latest = useRef<AbortController>(null);
   const giveUp = () => latest.current?.abort();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the student leaves the page
-  useEffect(() => giveUp, []);
+  useEffect(() => () => latest.current?.abort(), []);
 
   function begin() {
     giveUp();
