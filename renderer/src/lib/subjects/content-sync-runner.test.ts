@@ -81,7 +81,7 @@ test("subjects installed one after the other share one sync, even if the last in
   await vi.advanceTimersByTimeAsync(2300);
   expect(calls).toHaveLength(0);
   await vi.advanceTimersByTimeAsync(200);
-  expect(calls).toHaveLength(1);
+  await vi.waitFor(() => expect(calls).toHaveLength(1));
 });
 
 test("a sign-in syncs again, as this student may have other subjects", async () => {

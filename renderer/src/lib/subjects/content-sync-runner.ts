@@ -31,9 +31,8 @@ export const runContentSync = singleFlight(async () => {
   }
   setContent("failed", error);
   if (retries === 0) bridge()?.log("warn", "[content-sync]", error);
-  if (isFinal(error)) return;
   const delay = RETRY_AFTER_MS[retries];
-  if (delay === undefined) return events.unanswered.send();
+  if (delay === undefined || isFinal(error)) return;
   retries++;
   nextRetry = setTimeout(runContentSync, delay);
 });

@@ -5,6 +5,7 @@ import type { ContentRow, ContentSyncBatch } from "#common/records.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
 import { bridge } from "../bridge.ts";
+import { events } from "../events.ts";
 import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { type ContentRelationship, updateContentGraph } from "./content-graph.ts";
@@ -133,6 +134,8 @@ async function fetchPage(
 ): Promise<ContentSyncPage> {
   const types = kinds.map(({ type }) => type);
   const page = await call(contentSync.page, { query: { types, since }, isAnonymous }).catch((failure) => {
+    if (failure instanceof ApiError && failure.isNetworkError && failure.data === null)
+      events.unanswered.send();
     throw new Error(syncErrorText(failure, contentSync.page.path));
   });
   const { items, deletions, relationships, cursor, hasMore } = page;
