@@ -24,10 +24,10 @@ export function LoginScreen() {
   const { begin } = useAttempts();
 
   async function finish(result: SignInResult, givenUp: AbortSignal) {
-    if (givenUp.aborted) return;
-    if (result.ok) return openFirstScreen(givenUp);
-    setRefusal(result);
-    setIsBusy(false);
+    if (result.ok) await openFirstScreen(givenUp);
+    else if (!givenUp.aborted) setRefusal(result);
+    // Stays busy until the first screen has loaded.
+    setIsBusy(result.ok && !givenUp.aborted);
   }
   async function signIn(submission: FormEvent) {
     submission.preventDefault();
