@@ -76,11 +76,11 @@ test("formulas may stand between single dollar signs, and amounts of money stay"
   await open(item("1", { content }), item("2", { type: "quiz", quiz }));
   await press(/^Section C Cells/);
   const formulas = () => [...page.querySelectorAll("[role=math]")].map(({ ariaLabel }) => ariaLabel);
-  expect(formulas()).toEqual(["x^2"]);
+  expect(formulas()).toEqual(["x²"]);
   expect(page.querySelector("article")).toHaveTextContent("costs $5 or $10");
   expect(getByRole(page, "link", { name: "here" })).toHaveAttribute("href", "https://books.example/?at=$y$");
   await press("Next");
-  expect(formulas()).toEqual(["y^2"]);
+  expect(formulas()).toEqual(["y²"]);
 });
 
 test("a quiz says for each question how it was answered", async () => {
