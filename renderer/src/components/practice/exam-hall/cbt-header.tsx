@@ -13,11 +13,11 @@ export const CbtHeader = ({ player, calculator }: SittingHeaderProps) => (
     <h1 className="lead brand">Vazuzevu CBT</h1>
     <SubjectBar player={player} />
     <Action kind="quiet" compact {...calculator}>
-      <Calculator size={18} /> Calculator
+      <Calculator size={18} /> <span className="max-sm:sr-only">Calculator</span>
     </Action>
     <Clock player={player} />
     <Action kind="secondary" compact onClick={player.requestSubmit}>
-      Submit <Kbd>S</Kbd>
+      Submit <Kbd className="key-cap max-sm:hidden">S</Kbd>
     </Action>
   </header>
 );

@@ -4,6 +4,7 @@ import { Kbd } from "~/components/key-cap.tsx";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { currentQuestions, placeBeside } from "~/lib/practice/sitting/sitting.ts";
 import { isAnswered } from "~/lib/practice/stored-question.ts";
+import { keepInView } from "../sitting/subject-tabs.tsx";
 import { usePlayer } from "../sitting/use-player.ts";
 
 export function CbtQuestionNavigator({ player }: { player: Player }) {
@@ -12,7 +13,7 @@ export function CbtQuestionNavigator({ player }: { player: Player }) {
   return (
     <footer>
       <Action kind="secondary" disabled={isFirst} onClick={() => player.moveQuestion(-1)}>
-        <Kbd>P</Kbd> Previous
+        <Kbd className="key-cap max-sm:hidden">P</Kbd> Previous
       </Action>
       <div className="min-w-0 flex-1">
         <Cells player={player} />
@@ -29,7 +30,7 @@ export function CbtQuestionNavigator({ player }: { player: Player }) {
         </ul>
       </div>
       <Action disabled={isLast} onClick={() => player.moveQuestion(1)}>
-        Next <Kbd>N</Kbd>
+        Next <Kbd className="key-cap max-sm:hidden">N</Kbd>
       </Action>
     </footer>
   );
@@ -45,6 +46,7 @@ function Cells({ player }: { player: Player }) {
         return (
           <button
             key={question.id}
+            ref={at === qIdx ? keepInView : undefined}
             type="button"
             aria-label={`Question ${at + 1}, ${state}`}
             className={state === "not attempted" ? undefined : state}

@@ -16,6 +16,8 @@ export function useHallKeys(player: Player, desk: RefObject<HTMLElement | null>)
   const scroll = (top: number) => () => {
     const text = desk.current?.querySelector(".passage") ?? desk.current?.querySelector(".question-side");
     text?.scrollBy({ top });
+    // With large text, the passage scrolls together with its question.
+    text?.parentElement?.scrollBy({ top });
   };
   const options = [..."abcde"].map((letter, option) => [letter, () => player.chooseOption(option)]);
   const keys = {

@@ -30,12 +30,12 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
       <div>
         <QuestionAnnouncement player={player} />
         {passage?.body && (
-          <section key={passage.id} aria-label="Passage" className="passage">
+          <section key={passage.id} ref={startAtPassage} aria-label="Passage" className="passage">
             <PassageText passage={passage} />
           </section>
         )}
         {/* The key resets the scroll position for a new question. */}
-        <section key={id} aria-label="Question" className="question-side">
+        <section key={id} ref={continueAtQuestion} aria-label="Question" className="question-side">
           <div>
             <Heading player={player} canFlag={canFlag} />
             <Asked player={player} />
@@ -45,6 +45,21 @@ export function QuestionPane({ player, isNewer, canFlag }: QuestionPaneProps) {
       </div>
     </div>
   );
+}
+
+/*
+ * With large text, a passage scrolls together with its question. A new passage is then shown from its beginning. Students
+ * who have read it and go on see the next question.
+ */
+function startAtPassage(passage: HTMLElement | null) {
+  if (passage?.parentElement) passage.parentElement.scrollTop = 0;
+}
+
+function continueAtQuestion(question: HTMLElement | null) {
+  const pane = question?.parentElement;
+  if (pane && pane.scrollTop > 0) {
+    pane.scrollTop += question.getBoundingClientRect().top - pane.getBoundingClientRect().top;
+  }
 }
 
 /**

@@ -12,7 +12,7 @@ export function SittingFooter({ player }: { player: Player }) {
   const isFirst = usePlayer(player, ({ sitting }) => placeBeside(sitting, -1) === null);
   const isLast = usePlayer(player, ({ sitting }) => placeBeside(sitting, 1) === null);
   return (
-    <footer className="flex h-18 flex-none items-center justify-between gap-3 border-t bg-card px-5">
+    <footer className="flex h-18 flex-none short:h-14 items-center justify-between gap-3 border-t bg-card px-5">
       <Action
         kind="secondary"
         disabled={isFirst}

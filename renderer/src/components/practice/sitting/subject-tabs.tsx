@@ -1,4 +1,4 @@
-import { type FocusEvent, type ReactNode, useEffect, useRef } from "react";
+import type { FocusEvent, ReactNode } from "react";
 import type { Player } from "~/lib/practice/sitting/player.ts";
 import { isAnswered } from "~/lib/practice/stored-question.ts";
 import type { RunSubject } from "~/lib/practice/test-session.ts";
@@ -31,17 +31,12 @@ interface SubjectBarProps {
 export function SubjectBar({ player, children }: SubjectBarProps) {
   const subjects = usePlayer(player, ({ sitting }) => sitting.subjects);
   const current = usePlayer(player, ({ sitting }) => sitting.position.subIdx);
-  const button = useRef<HTMLButtonElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `current` decides which button is in the ref
-  useEffect(() => {
-    if (button.current) reveal(button.current);
-  }, [current]);
   return (
     <nav aria-label="Subjects" className="subject-tabs">
       {subjects.map((subject, subIdx) => (
         <button
           key={subject.id}
-          ref={subIdx === current ? button : undefined}
+          ref={subIdx === current ? keepInView : undefined}
           type="button"
           aria-current={subIdx === current || undefined}
           onClick={() => player.goToQuestion(subIdx, 0)}
@@ -54,8 +49,15 @@ export function SubjectBar({ player, children }: SubjectBarProps) {
   );
 }
 
-/** Scrolls a subject into view if the window is too narrow for all. */
-const reveal = (subject: Element) => subject.scrollIntoView({ block: "nearest", inline: "nearest" });
+/** For the `ref` of the chosen button: scrolls it into view if the window is too narrow for all, or becomes so. */
+export function keepInView(button: Element | null) {
+  const revealButton = () => reveal(button);
+  revealButton();
+  window.addEventListener("resize", revealButton);
+  return () => window.removeEventListener("resize", revealButton);
+}
+
+const reveal = (button: Element | null) => button?.scrollIntoView({ block: "nearest", inline: "nearest" });
 
 /** Browsers don't scroll to a button of which a part is visible. After a mouse press, moving it would lose the click. */
 function revealFocused({ currentTarget }: FocusEvent) {
