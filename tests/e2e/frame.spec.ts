@@ -24,6 +24,21 @@ test("the sidebar collapses in a narrow window, and the student's choice survive
   await expect.poll(contentStart).toBe("112px");
 });
 
+test("with large text the sidebar stays, and no page scrolls sideways", async ({
+  student: { page, open },
+}) => {
+  // The smallest window, at a zoom of 200%.
+  await page.setViewportSize({ width: 480, height: 320 });
+  for (const route of ["/", "/tests", "/review", "/settings", "/notes"]) {
+    await open(route);
+    await expect(page.getByRole("link", { name: "Settings" })).toBeInViewport({ ratio: 1 });
+    const overflow = await page.evaluate(() => document.body.scrollWidth - document.body.clientWidth);
+    expect(overflow, route).toBe(0);
+  }
+  await open("/");
+  await expect(page.getByRole("button", { name: /^Sync:/ })).toBeInViewport({ ratio: 1 });
+});
+
 test("the first Tab skips the sidebar, and a lost connection shows a status message", async ({ student }) => {
   await student.open("/nowhere");
   const skip = student.page.getByRole("link", { name: "Skip to content" });

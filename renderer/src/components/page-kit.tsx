@@ -54,9 +54,9 @@ function ScreenHeader({ title, subtitle, back, onBack, actions }: ScreenHeaderPr
   const leadsBack = back !== undefined || onBack !== undefined;
   if (!leadsBack && !title && !subtitle && !actions) return null;
   return (
-    <header className="mb-5 flex items-center gap-3.5">
+    <header className="mb-5 flex flex-wrap items-center gap-3.5">
       {leadsBack && <BackButton href={back} onClick={onBack} />}
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0 flex-[1_1_12rem]">
         {title && <h1 className="title">{title}</h1>}
         {subtitle && <p className="note">{subtitle}</p>}
       </div>

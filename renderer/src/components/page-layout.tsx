@@ -32,7 +32,7 @@ interface PageHeaderProps {
 export const PageHeader = (props: PageHeaderProps) => (
   <header className={clsx("mb-5 flex flex-wrap items-center gap-3.5", props.className)}>
     {props.back !== undefined && <BackButton href={props.back} label={props.backLabel} />}
-    <div className="min-w-0 flex-1">
+    <div className="min-w-0 flex-[1_1_12rem]">
       <h1 className="title">{props.title}</h1>
       {props.description && <p className="note max-w-[95ch]">{props.description}</p>}
     </div>

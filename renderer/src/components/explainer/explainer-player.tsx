@@ -67,7 +67,7 @@ export function ExplainerPlayer({ explainer, notice }: ExplainerPlayerProps) {
       }
       controls={[
         <IconButton key="replay" icon={RotateCcw} label="Replay" onClick={run.replay} />,
-        <span key="hint" className="note whitespace-nowrap">
+        <span key="hint" className="note whitespace-nowrap max-sm:hidden">
           {beat && (waitsForStudent(beat) ? "Click to continue" : "Click to skip")}
         </span>,
       ]}

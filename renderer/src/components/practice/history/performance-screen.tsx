@@ -48,7 +48,7 @@ function Dashboard({ history }: { history: TestResult[] }) {
           )
         }
       />
-      <div className="grid gap-4">
+      <div className="grid grid-cols-1 gap-4">
         <ReadinessPanel subjects={subjects} />
         <ActivityHeatmap />
         {history.length === 0 ? (

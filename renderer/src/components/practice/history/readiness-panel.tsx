@@ -25,7 +25,7 @@ export function ReadinessPanel({ subjects }: { subjects: string[] }) {
   const { overall, bySubject, weakest } = prep;
   return (
     <section aria-label="Exam readiness" className="card flex flex-wrap gap-x-9 gap-y-5">
-      <div className="flex flex-[1_1_24rem] items-start gap-6">
+      <div className="flex min-w-0 flex-[1_1_24rem] items-start gap-6">
         <ReadinessRing pct={overall} />
         <div className="min-w-0 flex-1">
           <h2 className="lead flex items-center gap-1">
@@ -89,7 +89,7 @@ const WeakestNote = ({ topic, part, subject }: WeakestSkill) => (
 );
 
 const BySubject = ({ rows }: { rows: SubjectPrep[] }) => (
-  <div className="flex-[1_1_24rem]">
+  <div className="min-w-0 flex-[1_1_24rem]">
     <p className="note mb-2">By subject — weakest first</p>
     <ul className="grid gap-2.5">
       {rows.map(({ subject, pct, coverage }) => (

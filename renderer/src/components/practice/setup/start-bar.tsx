@@ -14,8 +14,8 @@ export function StartBar({ draft, onStart }: { draft: TestDraft; onStart: () => 
   return (
     <section aria-label="Your test" className="start-bar">
       <p className="min-w-0 flex-1">
-        <span className="label mr-3.5 text-muted-foreground">Your test</span>
-        <span className="figure text-lead whitespace-nowrap">
+        <span className="label mr-3.5 text-muted-foreground max-sm:hidden">Your test</span>
+        <span className="figure text-lead sm:whitespace-nowrap">
           {questions} questions · {minutes} min
         </span>
         {unserved.length > 0 && (
