@@ -36,7 +36,7 @@ export function HelpScreen() {
           </p>
         )}
       </Section>
-      {isTrial() ? <p className="card">{NO_SUPPORT_TEAM}</p> : <SupportTickets />}
+      <SupportTickets />
     </Screen>
   );
 }
@@ -52,10 +52,16 @@ const Answer = ({ answer: { question, answer } }: { answer: HelpAnswer }) => (
   </details>
 );
 
-/** Only signed-in students can open tickets. The email address is for everybody. */
 const SupportTickets = () => (
   <section className="card">
     <h2 className="lead">Support Tickets</h2>
+    {isTrial() ? <p className="mt-1">{NO_SUPPORT_TEAM}</p> : <WaysToAsk />}
+  </section>
+);
+
+/** Only signed-in students can open tickets. The email address is for everybody. */
+const WaysToAsk = () => (
+  <>
     {isSignedIn() && (
       <>
         <p className="mt-1 text-muted-foreground">
@@ -76,5 +82,5 @@ const SupportTickets = () => (
         {SUPPORT_EMAIL}
       </button>
     </p>
-  </section>
+  </>
 );

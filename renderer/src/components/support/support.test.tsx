@@ -1,10 +1,12 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { beforeEach, expect, test } from "vitest";
+import { NO_SUPPORT_TEAM, TRIAL_FLAG } from "#common/trial.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
 import { saveSession } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { NewTicketScreen } from "./new-ticket-screen.tsx";
 import { TicketScreen } from "./ticket-screen.tsx";
 import { TicketsScreen } from "./tickets-screen.tsx";
@@ -94,6 +96,13 @@ test("an unsent ticket is there again at the next visit, until it is sent", asyn
   await press("Submit Ticket");
   await waitFor(() => expect(address()).toBe("/ticket?id=12"));
   expect(screen.getByLabelText("Subject")).toHaveValue("");
+});
+
+test("in a trial, a student reads whom to ask before writing a ticket that nobody would read", () => {
+  stored.featureFlags.write({ [TRIAL_FLAG]: true });
+  renderPage(<NewTicketScreen />);
+  expect(screen.getByText(NO_SUPPORT_TEAM)).toBeVisible();
+  expect(screen.queryByRole("textbox")).toBeNull();
 });
 
 test("if the tickets can't be loaded, the student is reassured and can try again", async () => {

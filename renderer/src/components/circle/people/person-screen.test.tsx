@@ -2,8 +2,10 @@ import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import type { CircleProfile } from "#common/api/circle-records.ts";
+import { TRIAL_FLAG, WHOM_TO_TELL } from "#common/trial.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { CirclePersonScreen } from "./person-screen.tsx";
 
 const musa = { id: "musa", name: "Musa Kabir", username: "musa_k", official: false, exam: null };
@@ -27,6 +29,16 @@ test("another student can be followed, reported and blocked", async () => {
   await userEvent.click(screen.getByRole("button", { name: "Follow" }));
   expect(await screen.findByText("2 followers · 3 following")).toBeVisible();
   expect(calls.at(-1)).toMatchObject({ path: "/community/app/people/musa/follow", body: { on: true } });
+});
+
+test("in a trial, a student who wants to report somebody reads whom to tell instead, and can block them", async () => {
+  stored.featureFlags.write({ [TRIAL_FLAG]: true });
+  open({});
+  await userEvent.click(await screen.findByRole("button", { name: "Report or block" }));
+  await userEvent.click(await screen.findByRole("button", { name: "Report Musa Kabir" }));
+  expect(await screen.findByText(WHOM_TO_TELL)).toBeVisible();
+  expect(screen.getByRole("button", { name: "Block Musa Kabir" })).toBeVisible();
+  expect(screen.queryByText("Moderators review every report.")).toBeNull();
 });
 
 test("after a failed report the reasons stay open, and no second one is sent meanwhile", async () => {
