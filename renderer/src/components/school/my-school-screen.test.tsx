@@ -15,7 +15,7 @@ const feed = {
   school: { name: "Udara Grove" },
   announcements: [{ id: 1, title: "Water", body: "Bring **two** bottles <img src=x>" }],
   assignments: [
-    { id: "a", title: "Titration", due_at: inHours(-30), points: 20 },
+    { id: "a", title: "Titration", due_at: inHours(-24), points: 20 },
     {
       id: "b",
       title: "Moments",
@@ -73,9 +73,23 @@ test("offline, the last feed stays, and only a manual reload shows an error", as
   expect(screen.getByRole("heading", { name: "Water" })).toBeVisible();
 });
 
-test("a student without a school is told so after the request has ended", async () => {
+test("only the server's answer tells a student that she has no school", async () => {
   disconnect();
   open();
   expect(screen.getByRole("status", { name: "Loading" })).toBeInTheDocument();
+  const retry = await screen.findByRole("button", { name: "Try again" });
+  expect(screen.getByRole("heading", { name: "Your school could not be loaded" })).toBeVisible();
+  answerRequests(() => [200, { member: false }]);
+  await userEvent.click(retry);
   expect(await screen.findByRole("heading", { name: "You're not linked to a school yet" })).toBeVisible();
+});
+
+test("a school that was loaded at the first visit stays if it can't be refreshed", async () => {
+  answerRequests(() => [200, feed]);
+  open();
+  const refresh = await screen.findByRole("button", { name: "Refresh" });
+  disconnect();
+  await userEvent.click(refresh);
+  expect(await screen.findByText(/Couldn't reach your school/)).toBeVisible();
+  expect(screen.getByRole("heading", { name: "Water" })).toBeVisible();
 });

@@ -7,5 +7,7 @@ export const useSchoolFeed = () =>
     queryKey: ["school-feed"],
     queryFn: syncSchoolFeed,
     initialData: cachedSchoolFeed,
+    // So that `dataUpdatedAt` is the time of the server's last answer.
+    initialDataUpdatedAt: 0,
     staleTime: 0,
   });
