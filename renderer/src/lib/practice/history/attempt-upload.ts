@@ -34,7 +34,10 @@ const outbox = outboxIn(stored.attemptOutbox);
 export function queueAttempt(result: TestResult) {
   const owner = currentOwner();
   if (!owner) return;
-  const items = attemptPayloads(result).map((payload) => ({ owner, payload: withoutEntry(payload) }));
+  const items = attemptPayloads(result).map((payload) => ({
+    owner,
+    payload: { ...withoutEntry(payload), questionIds: [], answers: {} },
+  }));
   const isWaiting = writeOrEvictResults(() => enqueue(outbox, items));
   // If the outbox is full, send once now.
   void (isWaiting ? flushAttempts() : deliver(outbox, items));
@@ -73,18 +76,18 @@ export function skipOwnUpload({ versionBefore, version }: ResponseOf<typeof atte
   }
 }
 
-/**
- * Removes the questions, which the history has already: a copy would fill the storage of a student who is offline.
- */
+/** Removes the result, which the history has already: a copy would fill the storage of a student who is offline. */
 export function withoutEntry({ details, ...payload }: AttemptPayload): AttemptPayload {
   const { entry: _, ...others } = details;
   return { ...payload, details: others };
 }
 
-export function withEntry(payload: AttemptPayload) {
+/** Adds what the history knows about the result. */
+function withEntry(payload: AttemptPayload): AttemptPayload {
   const result = getTestHistory().find(({ id }) => id === payload.details.resultId);
   const sent = result && attemptPayloads(result).find(({ id }) => id === payload.id);
-  return { ...payload, details: { ...sent?.details, ...payload.details } };
+  const { questionIds, answers } = payload.questionIds.length > 0 ? payload : (sent ?? payload);
+  return { ...payload, questionIds, answers, details: { ...sent?.details, ...payload.details } };
 }
 
 /** Takes over the results that wait on the legacy pages. */

@@ -38,8 +38,10 @@ test("a result waits without a connection and is sent whole when there is one", 
   expect(waiting()).toEqual(tests.map(({ timestamp }) => timestamp));
   expect(historySyncStatus()).toMatchObject({ waiting: 2, running: false, problem: "offline" });
 
+  expect(localStorage.getItem(stored.attemptOutbox.key)).not.toContain("osmosis");
   const calls = answerRequests(() => [200]);
   await flushAttempts();
+  expect(calls[0]?.body).toMatchObject({ questionIds: ["osmosis"], answers: { osmosis: "A" } });
   expect(calls.map(({ path, body }) => [path, (body as { details: object }).details])).toEqual(
     tests.map((entry) => ["/me/attempts", { resultId: entry.id, entry }]),
   );
