@@ -6,6 +6,7 @@ test.each([
   [30, "Yesterday"],
   [80, "3d ago"],
   [24 * 7, "5 Mar"],
+  [24 * 100, "2 Dec 2025"],
   [-5, "Today"],
 ])("a test taken %i hours ago reads %s", (hours, label) => {
   const now = Date.parse("2026-03-12T10:00");

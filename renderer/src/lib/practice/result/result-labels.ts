@@ -24,7 +24,7 @@ export function fmtRelativeDate(
   iso?: string | null,
   now = Date.now(),
   mostDays = 7,
-  /** Adds the year to the date, for lists that go back further. */
+  /** Adds the year also to dates of this year. */
   year?: "numeric",
 ) {
   if (!iso) return "";
@@ -32,5 +32,7 @@ export function fmtRelativeDate(
   if (days === 0) return "Today";
   if (days === 1) return "Yesterday";
   if (days < mostDays) return `${days}d ago`;
-  return britishDate(new Date(iso), { day: "numeric", month: "short", year });
+  const date = new Date(iso);
+  const isThisYear = date.getFullYear() === new Date(now).getFullYear();
+  return britishDate(date, { day: "numeric", month: "short", year: isThisYear ? year : "numeric" });
 }
