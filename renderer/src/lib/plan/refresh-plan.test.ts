@@ -105,7 +105,7 @@ test("deleted tasks stay deleted while the question bank can't be read", async (
   expect(await titles(null)).toEqual(["Practise Biology"]);
   query.getSkillUniverse.mockResolvedValueOnce([]);
   expect(await titles(25)).toEqual(["Practise Biology"]);
-  expect(await titles(25)).toEqual(["Practise Biology"]);
+  expect(await titles(25)).toEqual([]);
 });
 
 test("finished work comes back when it is needed again, but not on the same day", async () => {
@@ -157,6 +157,23 @@ test("a change that the student makes during a refresh is kept", async () => {
   });
   await refresh();
   expect(loadTasks().map(({ title }) => title)).toEqual(["Read", "Practise Biology"]);
+});
+
+test("once a subject's syllabus is downloaded, its topics replace the general practice", async () => {
+  query.getSkillUniverse.mockResolvedValueOnce([]);
+  expect(shown((await refresh()).tasks)).toEqual([["Practise Biology", "2026-03-02"]]);
+  expect(shown((await refresh()).tasks)).toEqual([["Study Photosynthesis", "2026-03-02"]]);
+});
+
+test("a visit that changes nothing stores nothing, also if tasks don't fit into the routine", async () => {
+  const subjects = ["Biology", "Physics", "Music"];
+  query.getSkillUniverse.mockResolvedValue([]);
+  const visit = () => refreshPlan(subjects, [], null, { studyDays: ["mon"], dailyMinutes: 30 });
+  expect(await visit()).toMatchObject({ overflow: 1 });
+  const before = loadTasks();
+  vi.setSystemTime(Date.now() + 60_000);
+  await visit();
+  expect(loadTasks()).toBe(before);
 });
 
 test("if the question bank can't be read, the plan proposes practice", async () => {

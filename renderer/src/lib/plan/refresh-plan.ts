@@ -27,13 +27,13 @@ export async function refreshPlan(
   const routineText = JSON.stringify(routine);
   const isNewRoutine = stored.plannedRoutine.read() !== routineText;
   const refresh = updatedPlan(before, { candidates, subjects, exam, routine, isNewRoutine }, new Date());
-  if (isNewRoutine) stored.plannedRoutine.keep(routineText);
-  if (isChanged(before, refresh.tasks)) saveTasks(refresh.tasks);
+  const isSaved = textOf(before) === textOf(refresh.tasks) || saveTasks(refresh.tasks);
+  if (isNewRoutine && isSaved) stored.plannedRoutine.keep(routineText);
   return refresh;
 }
 
-const isChanged = (before: StudyTask[], after: StudyTask[]) =>
-  JSON.stringify(before) !== JSON.stringify(after);
+/** For comparing. What didn't fit into the routine is proposed anew each time, which is no change by itself. */
+const textOf = (tasks: StudyTask[]) => JSON.stringify(tasks.map((task) => ({ ...task, createdAt: 0 })));
 
 async function readCandidates(subjects: string[], due: DueCards | undefined, exam: ExamInfo | null) {
   const now = Date.now();

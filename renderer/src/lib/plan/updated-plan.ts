@@ -3,7 +3,7 @@ import { isClockBehind } from "#common/clock-check.ts";
 import type { ExamInfo } from "./exam-info.ts";
 import { mockTitle, type PlanCandidate, signatureOf } from "./plan-candidates.ts";
 import { loadByDay, type StudyRoutine, scheduleCandidates, WINDOW_DAYS } from "./schedule.ts";
-import { ESTIMATE, finishedOn, type StudyTask } from "./study-tasks.ts";
+import { ESTIMATE, finishedOn, type StudyTask, workOf } from "./study-tasks.ts";
 import { withUniqueIds } from "./unique-ids.ts";
 
 export interface PlanRefresh {
@@ -33,8 +33,11 @@ export function updatedPlan(tasks: StudyTask[], basis: PlanBasis, now: Date): Pl
   const lastDay = addDays(today, WINDOW_DAYS - 1);
   const proposed = new Map(candidates.map((candidate) => [signatureOf(candidate), candidate]));
 
-  function canStay({ subject, kind, signature = "", dueDate, isOverflow }: StudyTask) {
-    if (kind === "exam" ? !proposed.has(signature) : subject && !subjects.includes(subject)) return false;
+  function canStay(task: StudyTask) {
+    const { subject, signature = "", dueDate, isOverflow } = task;
+    // The exam may have moved, and the subject's syllabus may have been downloaded.
+    const isOutdated = ["exam", "practice"].includes(workOf(task) ?? "") && !proposed.has(signature);
+    if (isOutdated || (subject && !subjects.includes(subject))) return false;
     // The plan schedules nothing after the last day, so the clock was ahead then, unless it is behind now.
     const isInReach = dueDate <= lastDay || isClockBehind(now.getTime());
     return dueDate >= today && isInReach && !isOverflow && !isNewRoutine;

@@ -20,7 +20,6 @@ test("the two weakest subjects and the two with most cards become tasks", () => 
     ["Review Biology flashcards (7 due)", "med", "2026-10-05"],
   ]);
   expect(new Set(tasks.map(({ id }) => id)).size).toBe(4);
-  expect(tasks.filter(({ createdAt }) => createdAt)).toEqual([]);
 });
 
 test.each([

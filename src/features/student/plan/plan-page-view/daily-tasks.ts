@@ -36,8 +36,6 @@ export function dailyTasks({ weak, exam, due }: Needs, now: Date): StudyTask[] {
     completed: false,
     source: "auto",
     kind,
-    // After three weeks, the main pages remove tasks with a date. Only this one is outdated by then.
-    ...(kind === "exam" && { createdAt: now.getTime() }),
   });
   return [
     ...weak
