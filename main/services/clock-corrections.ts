@@ -15,7 +15,7 @@ const LEAST_MS = 1000;
  */
 export function registerClockCorrections({ shell, userData }: Pick<Application, "shell" | "userData">) {
   const file = join(userData, "clock-corrections.json");
-  let corrected = readJsonFile<number>(file) ?? 0;
+  let corrected = Number(readJsonFile(file)) || 0;
   let ahead = aheadOfUptime();
 
   function total() {
@@ -24,7 +24,7 @@ export function registerClockCorrections({ shell, userData }: Pick<Application, 
     ahead += correction;
     corrected += correction;
     try {
-      writeFileSync(file, JSON.stringify(corrected));
+      writeFileSync(file, JSON.stringify(corrected), { flush: true });
     } catch {
       // The disk is full. It is only missing if the application also closes during an exam.
     }

@@ -3,7 +3,7 @@ import { question, result, running } from "#tests/data.ts";
 import { chooseHubStep } from "./hub-next-step.ts";
 
 const now = Date.parse("2026-03-12T12:00:00Z");
-const quiet = { activeTest: null, subjects: ["Biology"], history: [], now };
+const quiet = { activeTest: null, subjects: ["Biology"], history: [], isOver: false, now };
 const missed = (time: string) =>
   result(time, { Biology: [question("a", 0), question("b", 1), question("c", null)] });
 

@@ -2,7 +2,7 @@ import { daysSince } from "#common/calendar-days.ts";
 import { type PagePath, pathTo } from "../navigation/pages.ts";
 import type { TestResult } from "../practice/results.ts";
 import { TIME_IS_UP } from "../practice/setup/unfinished-test.ts";
-import { countAnswers, isOverdue, type TestSession } from "../practice/test-session.ts";
+import { countAnswers, type TestSession } from "../practice/test-session.ts";
 import { counted } from "../words/counted.ts";
 
 interface HubStep {
@@ -13,6 +13,8 @@ interface HubStep {
 
 interface HubContext {
   activeTest: TestSession | null;
+  /** True if the exam in progress has run out of time. */
+  isOver: boolean;
   subjects: string[];
   /** Newest first. */
   history: TestResult[];
@@ -22,8 +24,10 @@ interface HubContext {
 const FRESH_DAYS = 7;
 
 /** Returns the next step that the profile page suggests; the first condition that holds decides. */
-export function chooseHubStep({ activeTest, subjects, history: [newest], now }: HubContext): HubStep {
-  if (isOverdue(activeTest, new Date(now))) {
+export function chooseHubStep(context: HubContext): HubStep {
+  const { activeTest, isOver, subjects, now } = context;
+  const [newest] = context.history;
+  if (isOver) {
     return { title: TIME_IS_UP.title, body: `${TIME_IS_UP.way}.`, route: pathTo("test-taking") };
   }
   if (activeTest?.run) return { ...unfinished(activeTest), route: pathTo("test-taking") };

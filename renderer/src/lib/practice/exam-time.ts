@@ -14,8 +14,9 @@ export function examTime() {
   const aheadNow = Date.now() - performance.now();
   // Both sleep and corrections change the difference. Only the main process can tell them apart.
   if (ahead === undefined || Math.abs(aheadNow - ahead) > LEAP_MS) {
-    ahead = aheadNow;
     corrections = bridge()?.clock?.corrections() ?? 0;
+    // Last, so that a failed call is repeated: until it succeeds, no exam may end.
+    ahead = aheadNow;
   }
   return new Date(Date.now() - corrections);
 }

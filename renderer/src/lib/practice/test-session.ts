@@ -124,25 +124,26 @@ export const withoutAttachedQuestions = (session: TestSession): TestSession => (
   preloadedQuestions: undefined,
 });
 
-/** True if the exam's deadline has passed. `now` is the `examTime`. */
-export function isOverdue(session: TestSession | null, now: Date) {
-  const deadline = session?.run && deadlineOf(session.run, now.getTime());
-  return Boolean(deadline && deadline <= now.getTime());
+/** True if the exam's deadline has passed. */
+export function isOverdue(session: TestSession | null) {
+  // Most pages ask, and the time may have to be fetched from the main process.
+  if (!session?.run?.endsAt) return false;
+  const now = examTime().getTime();
+  return Number(deadlineOf(session.run, now)) <= now;
 }
 
-/** Returns null for a test without a fixed deadline. */
-export function deadlineOf({ endsAt, durationSeconds, remainingSeconds }: TestRun, now: number) {
+/** Returns null for a test without a fixed deadline. `now` is the `examTime`. */
+export function deadlineOf({ endsAt, remainingSeconds }: TestRun, now: number) {
   if (!endsAt) return null;
   // Old computers start with a clock that is years behind. A deadline from then says nothing; the time left does.
-  const isPossible = endsAt > now - 365 * DAY_MS && endsAt <= now + 1000 * durationSeconds;
-  return isPossible ? endsAt : now + 1000 * remainingSeconds;
+  const isFromWrongYear = endsAt < now - 365 * DAY_MS;
+  // If the clock was set back since, the student must not gain time.
+  const latest = now + 1000 * remainingSeconds;
+  return isFromWrongYear ? latest : Math.min(endsAt, latest);
 }
 
 /** Returns the progress of a test that has begun, else null. If `isOver`, opening the test submits it. */
-export function activeSessionProgress(
-  session = getActiveTestSession(),
-  isOver = isOverdue(session, examTime()),
-) {
+export function activeSessionProgress(session = getActiveTestSession(), isOver = isOverdue(session)) {
   const run = session?.run;
   return run ? { ...countAnswers(run.questions), isOver } : null;
 }

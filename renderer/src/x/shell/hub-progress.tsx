@@ -3,9 +3,8 @@ import { useState } from "react";
 import { getInstalledSubjectNames } from "~/lib/account/user-stats.ts";
 import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
-import { examTime } from "~/lib/practice/exam-time.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { getActiveTestSession } from "~/lib/practice/test-session.ts";
+import { getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
 import type { PrepScore } from "~/lib/readiness/prep-score.ts";
 import { usePrepScore } from "~/lib/readiness/use-prep-score.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
@@ -28,13 +27,16 @@ export function HubNextStepCard({ onGo }: HubPartProps) {
   );
 }
 
-const readStep = () =>
-  chooseHubStep({
-    activeTest: getActiveTestSession(),
+function readStep() {
+  const activeTest = getActiveTestSession();
+  return chooseHubStep({
+    activeTest,
+    isOver: isOverdue(activeTest),
     subjects: getInstalledSubjectNames(),
     history: getTestHistory(),
-    now: examTime().getTime(),
+    now: Date.now(),
   });
+}
 
 export function HubReadinessRow({ onGo }: HubPartProps) {
   const subjects = useSubjectNames();

@@ -1,5 +1,4 @@
 import { localDayIso } from "#common/calendar-days.ts";
-import { examTime } from "~/lib/practice/exam-time.ts";
 import { currentStreak, testedDays } from "~/lib/practice/history/activity-days.ts";
 import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
 import { isOverdue } from "~/lib/practice/test-session.ts";
@@ -29,7 +28,7 @@ export function gatherStats(now = new Date()): MascotStats {
     tests: history.length,
     accuracy: computeOverallStats(history).masteryPct,
     hasHistory: history.length > 0,
-    hasActiveSession: activeTest !== null && !isOverdue(activeTest, examTime()),
+    hasActiveSession: activeTest !== null && !isOverdue(activeTest),
   };
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { question, running } from "#tests/data.ts";
 import { isOverdue, type TestRun } from "../test-session.ts";
 import {
@@ -62,14 +62,18 @@ test("the time of an exam hall test passes while the application is closed", () 
   const hall = { ...run, durationSeconds: 3600, remainingSeconds: 3000, endsAt: startedAt + 3_600_000 };
   expect(sittingOf(session, hall, startedAt + 1_800_000).remainingSeconds).toBe(1800);
   expect(sittingOf(session, hall, startedAt + 4_000_000).remainingSeconds).toBe(0);
+  // The clock was set back by five minutes since the time left was saved.
+  expect(sittingOf(session, hall, startedAt + 300_000).remainingSeconds).toBe(3000);
 });
 
 test.each(["2009-01-01", "2027-12-01"])(
   "a deadline from before the clock was %s leaves the time left",
   (day) => {
     const hall = { ...run, durationSeconds: 3600, remainingSeconds: 3000, endsAt: Date.parse("2026-10-05") };
-    expect(isOverdue({ ...session, run: hall }, new Date(day))).toBe(false);
-    expect(sittingOf(session, hall, Date.parse(day)).remainingSeconds).toBe(3000);
+    vi.useFakeTimers({ now: Date.parse(day), toFake: ["Date"] });
+    expect(isOverdue({ ...session, run: hall })).toBe(false);
+    expect(sittingOf(session, hall, Date.now()).remainingSeconds).toBe(3000);
+    vi.useRealTimers();
   },
 );
 

@@ -1,6 +1,5 @@
 import { recordMockCompleted, recordTestCompleted } from "~/lib/plan/task-completion.ts";
 import { recordTestResults } from "~/lib/readiness/result-recording.ts";
-import { examTime } from "../exam-time.ts";
 import { queueAttempt } from "../history/attempt-upload.ts";
 import { appendTestHistory } from "../history/history.ts";
 import { recordMistakes } from "../history/mistake-ledger.ts";
@@ -34,7 +33,7 @@ export function resultOf(test: FinishedTest, now: Date) {
 
 /** Submits an exam whose deadline has passed. Returns false if it hasn't, or if the result can't be saved. */
 export function submitOverdueTest(session: TestSession | null, now: Date) {
-  if (!session?.run || !isOverdue(session, examTime())) return false;
+  if (!session?.run || !isOverdue(session)) return false;
   return keepResult(resultOf({ session, ...session.run, remainingSeconds: 0 }, now));
 }
 

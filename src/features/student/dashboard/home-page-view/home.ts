@@ -7,7 +7,6 @@ import {
   MOTIVATIONAL_QUOTES,
   pickRandomQuote,
 } from "~/lib/home/dashboard-stats.ts";
-import { examTime } from "~/lib/practice/exam-time.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { TIME_IS_UP } from "~/lib/practice/setup/unfinished-test.ts";
 import { getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
@@ -67,7 +66,7 @@ function renderResumeBanner() {
   const subjects = test?.subjects ?? {};
   const names = Array.isArray(subjects) ? subjects.map(({ name }) => name) : Object.keys(subjects);
   if (names.length === 0) return null;
-  const isOver = isOverdue(test, examTime());
+  const isOver = isOverdue(test);
   return el(
     "section",
     { className: "line resume" },
