@@ -50,6 +50,14 @@ test.each(["the one it is about", "any, for a count of questions"])(
   },
 );
 
+test("a milestone shared offline is offered again if the student must join Circle first", async () => {
+  disconnect();
+  expect(await share("a", claim)).toBe("queued");
+  answerRequests(() => [403, { code: "ONBOARDING", error: "Join Circle first." }]);
+  await flushShares();
+  expect([waiting(), sharedKeys()]).toEqual([[], []]);
+});
+
 test("a share that was sent successfully isn't sent again", async () => {
   const calls = answerWith();
   expect(await share("a", claim)).toBe("sent");

@@ -1,4 +1,5 @@
 import type { MilestoneClaim } from "#common/api/circle-records.ts";
+import { NOT_JOINED } from "#common/api/community.ts";
 import { ApiError } from "../api/client.ts";
 import { events } from "../events.ts";
 import { surfaceFlag } from "../flags.ts";
@@ -7,6 +8,7 @@ import { singleFlight } from "../single-flight.ts";
 import { deliver, enqueue, type Outbox } from "../storage/outbox.ts";
 import { stored } from "../storage/stored.ts";
 import { circleApi } from "./circle-api.ts";
+import { errorCode } from "./failures.ts";
 
 /** A share in the outbox. */
 export interface WaitingShare {
@@ -21,7 +23,13 @@ const outbox: Outbox<WaitingShare> = {
   stored: stored.circleOutbox,
   limit: 20,
   identify: ({ key }) => key,
-  send: ({ claim }) => circleApi.shareMilestone(claim),
+  send: ({ key, claim }) =>
+    circleApi.shareMilestone(claim).catch((failure) => {
+      // Offline, nobody knew that the student must join Circle first, so the result offers it again.
+      if (errorCode(failure) === NOT_JOINED)
+        stored.circleShared.keep(sharedKeys().filter((known) => known !== key));
+      throw failure;
+    }),
 };
 
 /**
