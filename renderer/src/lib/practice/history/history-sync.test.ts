@@ -175,6 +175,21 @@ test("tests from other computers join the history, and corrected mistakes stay c
   stop();
 });
 
+test("tests that an earlier version deleted come back once, without mistakes that were dismissed since", async () => {
+  const tests = Array.from({ length: 60 }, (_, at) =>
+    result(new Date(Date.UTC(2026, 0, 60 - at)).toISOString(), { Biology: [question(`${at}`, 1)] }),
+  );
+  stored.testHistory.write(tests.slice(0, 50));
+  localStorage.setItem(stored.pulledVersion.key, JSON.stringify({ version: '"1"', newest: tests[0]?.id }));
+  expect(listMistakes()).toHaveLength(50);
+  const attempts = tests.map((entry) => ({ details: { entry } }));
+  const calls = answerRequests(() => Response.json({ attempts }, { headers: { etag: '"1"' } }));
+  expect([await pullHistory(), await pullHistory()]).toEqual([10, 0]);
+  expect(getTestHistory().map(({ id }) => id)).toEqual(tests.map(({ id }) => id));
+  expect(listMistakes()).toHaveLength(50);
+  expect(calls.map(({ headers }) => headers.get("if-none-match"))).toEqual([null, '"1"']);
+});
+
 test("a test taken while the clock was years behind keeps its place before older ones", async () => {
   const behind = result("2020-01-01T08:00:00.000Z", { Biology: [question("osmosis", 0)] });
   for (const test of [taken(3), behind]) appendTestHistory(test);
