@@ -32,8 +32,8 @@ interface Fitting<R> {
  * room for the newest result, which stays whole.
  */
 export function writeFitting<R extends Result>(results: R[], { uploads, write }: Fitting<R>) {
-  const sent = uploads.filter(({ isRefused }) => !isRefused);
-  const waiting = new Set(sent.map(({ payload }) => payload.details.resultId));
+  const due = uploads.filter(({ isRefused }) => !isRefused);
+  const waiting = new Set(due.map(({ payload }) => payload.details.resultId));
   for (const fitting of everShorter(results, waiting)) if (write(fitting)) return true;
   return false;
 }
@@ -49,11 +49,11 @@ function* everShorter<R extends Result>(results: R[], waiting: Set<string>) {
     kept.set(result, scores as R);
   }
   const isWaiting = ({ id }: R) => waiting.has(id);
-  const isDone = (result: R) => !isWaiting(result);
+  const isUploaded = (result: R) => !isWaiting(result);
   const oldestFirst = results.slice(1).reverse();
 
-  results.slice(WITH_QUESTIONS).filter(isDone).forEach(removeQuestions);
-  for (const result of [...oldestFirst.filter(isDone), ...oldestFirst.filter(isWaiting)]) {
+  results.slice(WITH_QUESTIONS).filter(isUploaded).forEach(removeQuestions);
+  for (const result of [...oldestFirst.filter(isUploaded), ...oldestFirst.filter(isWaiting)]) {
     if (length <= room) {
       yield [...kept.values()];
       room = 0.8 * length;

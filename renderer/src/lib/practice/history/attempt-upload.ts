@@ -70,7 +70,7 @@ export function forgetRefusals() {
 }
 
 /** If the server had nothing new before this upload, neither set of pages has to download anything after it. */
-export function skipOwnUpload({ versionBefore, version }: ResponseOf<typeof attempts.add>) {
+function skipOwnUpload({ versionBefore, version }: ResponseOf<typeof attempts.add>) {
   for (const place of [stored.pulledVersion, stored.legacyPulledVersion]) {
     if (versionBefore && versionBefore === pulledVersion(place)) rememberVersion(version, place);
   }

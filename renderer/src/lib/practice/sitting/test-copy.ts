@@ -83,7 +83,7 @@ function restore(copy: LeftTest, left: LeftTest[]) {
 
 const isActive = ({ session }: LeftTest) => getActiveTestSession()?.startedAt === session.startedAt;
 
-/** Also checks the latest result: newer tests from other computers may have pushed it out of the history. */
+/** Also checks the latest result: a full storage may have removed the test from the history. */
 const isRecorded = ({ result }: LeftTest) =>
   result !== null &&
   [stored.lastTestResult.read(), ...getTestHistory()].some((kept) => kept?.id === result.id);
