@@ -47,7 +47,5 @@ export function StreakScreen() {
 
 function whatNext(streak: number, isDoneToday: boolean) {
   if (isDoneToday) return "Today is done. See you tomorrow.";
-  return streak > 0
-    ? "Finish a test today to keep it going."
-    : "Finish a test today, and the first day is shaded.";
+  return streak > 0 ? "Study today to keep it going." : "Study today, and the first day is shaded.";
 }

@@ -35,6 +35,7 @@ const KEYS: Record<string, Join> = {
   [stored.completedLessons.key]: joinedTexts(),
   [stored.playedLessons.key]: joinedTexts(),
   [stored.savedQuotes.key]: joinedTexts(),
+  [stored.studyDays.key]: joinedTexts(),
   [stored.readingProgress.key]: latestOfEach(),
   [stored.lessonPositions.key]: latestOfEach(),
   [stored.reminderPrefs.key]: asSaved,

@@ -69,8 +69,9 @@ test("a second grade replaces the first in the tally", () => {
   expect(tallyOf(session)).toEqual({ known: 0, unknown: 1 });
 });
 
-test("after a shuffle no other card can take the place of the one that was graded", () => {
-  const session = reshuffled(known(startSession([card("a"), card("b"), card("c")])), () => 0);
-  expect(session.cards.map(({ id }) => id)).toEqual(["b", "c", "a"]);
-  expect(undone(session)).toBe(session);
+test("only the cards after the current one are shuffled", () => {
+  const cards = ["a", "b", "c", "d", "e"].map((id) => card(id));
+  const session = reshuffled(known(startSession(cards)), () => 0);
+  expect(session.cards.map(({ id }) => id)).toEqual(["a", "b", "d", "e", "c"]);
+  expect(undone(session)).toMatchObject({ position: 0, isFlipped: true });
 });

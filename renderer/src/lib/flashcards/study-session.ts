@@ -92,12 +92,14 @@ export const moved = (session: StudySession, by: 1 | -1): StudySession => ({
   isFlipped: false,
 });
 
-/** Shuffles the cards. The last grade can't be undone afterwards, as positions have changed. */
-export const reshuffled = (session: StudySession, random: Random): StudySession => ({
-  ...session,
-  cards: shuffle(session.cards, random),
-  lastGrade: null,
-});
+/** Shuffles the cards after the current one. The others keep their places, by which their grades are stored. */
+export const reshuffled = (session: StudySession, random: Random): StudySession => {
+  const next = session.position + 1;
+  return {
+    ...session,
+    cards: [...session.cards.slice(0, next), ...shuffle(session.cards.slice(next), random)],
+  };
+};
 
 export const tallyOf = ({ grades }: StudySession) => {
   const known = [...grades.values()].filter((grade) => grade === "known").length;

@@ -2,6 +2,7 @@ import { useEffectEvent, useLayoutEffect, useState } from "react";
 import { AI_DECK } from "#common/ai-deck.ts";
 import type { FlashcardRow } from "#common/records.ts";
 import { recordFlashcardSession } from "../plan/task-completion.ts";
+import { noteStudy } from "../practice/history/activity-days.ts";
 import { stored } from "../storage/stored.ts";
 import { useStored } from "../storage/use-stored.ts";
 import {
@@ -88,6 +89,7 @@ export function useStudy(subject: string, decks: Decks, wantedDeck: string | nul
     const next = graded(session, given, new Date());
     if (!card || next === session) return;
     setSession(next);
+    noteStudy([Date.now()]);
     const box = next.cards[session.position]?.box ?? card.box;
     if (card.source === "local") moveOwnCard(subject, card, box);
     else if (card.id) storeBox({ flashcardId: card.id, box });

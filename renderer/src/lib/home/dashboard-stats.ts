@@ -3,7 +3,7 @@ import { britishDate } from "#common/dates-and-numbers.ts";
 import { studentName } from "../account/student.ts";
 import { chosenGoalHours, getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
-import { currentStreak, testedDays } from "../practice/history/activity-days.ts";
+import { activeDays, currentStreak } from "../practice/history/activity-days.ts";
 import { getTestHistory } from "../practice/history/history.ts";
 import { computeOverallStats } from "../practice/history/statistics.ts";
 import type { TestResult } from "../practice/results.ts";
@@ -32,9 +32,9 @@ export function computeStats(now = new Date()) {
   };
 }
 
-/** Days in a row with a test, counted up to today. A streak that ended yesterday still counts. */
+/** Days in a row with study, counted up to today. A streak that ended yesterday still counts. */
 export const computeStreak = (history: Pick<TestResult, "timestamp">[], now = new Date()) =>
-  currentStreak(testedDays(history), localDayIso(now));
+  currentStreak(activeDays(history), localDayIso(now));
 
 /** Returns the daily goal, or 2 hours if none was ever set. */
 export const getStudyGoalHours = (stats = readUserStats()) => chosenGoalHours(stats) || 2;

@@ -16,6 +16,14 @@ test.each([
   ["1,500", { accepted: { value: 1500 } }, true],
   ["1,500", { answer: 1.5 }, true],
   ["0", { answer: 1.6e-19 }, false],
+  ["1/2", { answer: 0.5 }, true],
+  ["3/2", { answer: 3 }, false],
+  ["3,9", { answer: 3 }, false],
+  ["3,5", { answer: 3.5 }, true],
+  ["24 metres", { answer: 24, unit: "m" }, true],
+  ["50%", { answer: 50 }, true],
+  ["3 x 10^2 km", { answer: 300 }, true],
+  ["9.8 m s^-2", { answer: 9.8 }, true],
   ["abc", {}, false],
   ["0", {}, true],
 ])("the typed number %j for %j", (typed, content, isRight) => {
@@ -34,6 +42,19 @@ test("a step of a chain is right however it is spaced, in each of its accepted f
   );
   expect(right).toEqual([true, true, true, false, false]);
   expect(given && isStepRight(given, "")).toBe(true);
+});
+
+test.each([
+  ["0.5", "1/2", true],
+  ["24", "24 m", true],
+  ["4", "4.0", true],
+  ["6", "6x", false],
+  ["10", "10^3", false],
+  ["3", "3 x 10^2", false],
+  ["AS", "4", false],
+])("for the step %j, %j is %s", (expected, typed, isRight) => {
+  const [step] = chainStepsOf({ steps: [{ expected }] });
+  expect(step && isStepRight(step, typed)).toBe(isRight);
 });
 
 test("events are put in order by their year", () => {

@@ -1,6 +1,7 @@
 import type { LearningEvent } from "#common/records.ts";
 import { bridge } from "../bridge.ts";
 import { isGraded, type LessonItem } from "../lessons/item-kinds.ts";
+import { noteStudy } from "../practice/history/activity-days.ts";
 import { invalidatePrepScore } from "./prep-score.ts";
 
 interface AnsweredQuestion {
@@ -90,6 +91,7 @@ const eventOf = (
 
 /** Adds events to the learning log, in batches. Returns the number recorded. */
 export async function recordEvents(events: (LearningEvent & { studentId?: string })[]) {
+  noteStudy(events.flatMap(({ timestamp = [] }) => timestamp));
   const mutation = bridge()?.mutation;
   if (!mutation || events.length === 0) return 0;
   let recorded = 0;

@@ -10,6 +10,7 @@ import { flushErrorReports, recordRendererError } from "../error-log.ts";
 import { events } from "../events.ts";
 import { applyFirstFlags, refreshFlags, surfaceFlag } from "../flags.ts";
 import { keepFocusOnScreen } from "../keyboard/screen-focus.ts";
+import { recallStudyDays } from "../practice/history/activity-days.ts";
 import { startHistorySync } from "../practice/history/history-sync.ts";
 import { flushOlderResults } from "../practice/history/older-results-outbox.ts";
 import { followWaitingResults } from "../practice/history/waiting-results.ts";
@@ -45,6 +46,7 @@ const steps: (() => unknown)[] = [
   sendWaitingProfile,
   followResults,
   startHistorySync,
+  recallStudyDays,
   watchConnection,
   watchDisk,
   checkContentUpdates,

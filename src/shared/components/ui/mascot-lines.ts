@@ -1,5 +1,5 @@
 import { localDayIso } from "#common/calendar-days.ts";
-import { currentStreak, testedDays } from "~/lib/practice/history/activity-days.ts";
+import { activeDays, currentStreak } from "~/lib/practice/history/activity-days.ts";
 import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
 import { isOverdue } from "~/lib/practice/test-session.ts";
 import { stored } from "~/lib/storage/stored.ts";
@@ -24,7 +24,7 @@ export function gatherStats(now = new Date()): MascotStats {
   const name = stored.user.read()?.name || stored.userStats.read().name || "";
   return {
     firstName: String(name).trim().split(/\s+/)[0] || "there",
-    streak: currentStreak(testedDays(history), localDayIso(now)),
+    streak: currentStreak(activeDays(history), localDayIso(now)),
     tests: history.length,
     accuracy: computeOverallStats(history).masteryPct,
     hasHistory: history.length > 0,

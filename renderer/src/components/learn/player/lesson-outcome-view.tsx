@@ -7,6 +7,7 @@ import { learnHref } from "~/lib/learn/learn-href.ts";
 import { type LessonOutcome, outcome } from "~/lib/learn/player/lesson-outcome.ts";
 import { checkQuestions, stepDone } from "~/lib/learn/player/lesson-questions.ts";
 import type { NextLesson } from "~/lib/learn/player/use-lesson.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { subjectName } from "~/lib/subjects/subject-names.ts";
 
@@ -59,10 +60,7 @@ export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave
         )}
         <div className="flex flex-wrap gap-2.5">
           {complete && (
-            <Action
-              kind={isClear ? "primary" : "secondary"}
-              href={learnHref.practise(subjectName(doc.subject))}
-            >
+            <Action kind={isClear ? "primary" : "secondary"} href={pastQuestionsOn(doc)}>
               Try past questions on this
             </Action>
           )}
@@ -71,7 +69,7 @@ export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave
               Next: {next.title}
             </Action>
           )}
-          {complete && !secure && (
+          {complete && (
             <Action kind="secondary" onClick={onRestart}>
               Try the lesson again
             </Action>
@@ -83,6 +81,13 @@ export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave
       </div>
     </main>
   );
+}
+
+function pastQuestionsOn({ subject, topic, title }: LessonDoc) {
+  const name = subjectName(subject);
+  return topic
+    ? pathTo("test-setup", { subject: name, skill: topic, topic: title })
+    : learnHref.practise(name);
 }
 
 function verdictOf({ complete, secure, unaided, total, stepsDone, stepsTotal }: LessonOutcome) {

@@ -5,20 +5,18 @@ import { dayMonthYear } from "#common/dates-and-numbers.ts";
 import { Figure } from "~/components/figure.tsx";
 import {
   type ActiveDays,
+  activeDays,
   bestStreak,
   currentStreak,
   type HeatmapCell,
   heatmapWeeks,
-  loadActiveDays,
 } from "~/lib/practice/history/activity-days.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { useVisitQuery } from "~/lib/use-visit-query.ts";
-
-const NO_DAYS: ActiveDays = new Set();
+import { stored } from "~/lib/storage/stored.ts";
+import { useStored } from "~/lib/storage/use-stored.ts";
 
 /** The days with study in the last half year. `withoutStreak` is for pages that show the streak elsewhere. */
 export function ActivityHeatmap({ withoutStreak = false }) {
-  const { data: days = NO_DAYS } = useVisitQuery([], () => loadActiveDays(getTestHistory()));
+  const days = activeDays(useStored(stored.testHistory));
   return (
     <section aria-label="Study activity" className="card flex flex-wrap gap-x-9 gap-y-4">
       <div className="min-w-0 flex-1">

@@ -9,7 +9,9 @@ import type {
 } from "#common/learn/documents.ts";
 import type { LearnerEvent, LessonState } from "#common/learn/learner-records.ts";
 import { memoize } from "~/lib/memoize.ts";
+import { noteStudy } from "~/lib/practice/history/activity-days.ts";
 import { dedupe } from "~/lib/readiness/learner-model.ts";
+import { recordEvents } from "~/lib/readiness/result-recording.ts";
 import { invalidateHomeCache } from "./home-cache.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
 import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
@@ -77,15 +79,38 @@ export const recordEvent = (event: LearnerEvent) => addEvents([event], { synced:
 /** Adds answers to the log. An answer that is already there stays as it is. */
 export async function addEvents(events: LearnerEvent[], { synced }: { synced: boolean }) {
   const added = await writing(["events"], async (records) => {
-    let added = 0;
+    const added: LearnerEvent[] = [];
     for (const event of events) {
       if (await records.get("events", event.id)) continue;
       records.put("events", { id: event.id, body: event, at: event.at, synced });
-      added += 1;
+      added.push(event);
     }
     return added;
   });
-  if (added > 0) invalidateHomeCache();
+  if (added.length === 0) return;
+  invalidateHomeCache();
+  noteStudy(added.map(({ at }) => at));
+  await countForTopics(added);
+}
+
+/** Only first tries have these kinds. */
+const FIRST_TRIES = ["warmup", "practice", "check"];
+
+/**
+ * Answers in lessons also count for the lesson's syllabus topic, on which readiness and the plan are based. They keep
+ * their ids, so that each counts once.
+ */
+async function countForTopics(events: LearnerEvent[]) {
+  const answers = events.filter(({ kind }) => FIRST_TRIES.includes(kind));
+  if (answers.length === 0) return;
+  const topics = new Map((await localLessons()).map(({ id, topic }) => [id, topic]));
+  await recordEvents(
+    answers.flatMap(({ at, lessonId = "", ms = null, ...answer }) => {
+      const topic = topics.get(lessonId);
+      if (!topic) return [];
+      return { ...answer, skillIds: [topic], timestamp: at, responseTimeMs: ms, chosenOptionId: null };
+    }),
+  );
 }
 
 /** Returns every answer, in order of time. */

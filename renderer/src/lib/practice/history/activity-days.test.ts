@@ -1,5 +1,12 @@
 import { expect, test, vi } from "vitest";
-import { bestStreak, currentStreak, heatmapWeeks, loadActiveDays } from "./activity-days.ts";
+import {
+  activeDays,
+  bestStreak,
+  currentStreak,
+  heatmapWeeks,
+  noteStudy,
+  recallStudyDays,
+} from "./activity-days.ts";
 
 const june = (...days: number[]) => new Set(days.map((day) => `2026-06-${String(day).padStart(2, "0")}`));
 
@@ -32,11 +39,13 @@ test("the heatmap's last week is today's, with the days to come", () => {
   ]);
 });
 
-test("finished tests count on the student's own calendar, also when the log cannot be read", async () => {
+test("tests and other study count on the student's own calendar", async () => {
   const justAfterMidnight = new Date(2026, 5, 10, 0, 30).toISOString();
   const history = [{ timestamp: justAfterMidnight }, { timestamp: "unknown" }];
   vi.stubGlobal("vazuzevu", { query: { getActivityDates: async () => ["2026-06-08"] } });
-  expect(await loadActiveDays(history)).toEqual(june(8, 10));
-  vi.stubGlobal("vazuzevu", { query: { getActivityDates: () => Promise.reject(new Error()) } });
-  expect(await loadActiveDays(history)).toEqual(june(10));
+  await recallStudyDays();
+  expect(activeDays(history)).toEqual(june(8, 10));
+  noteStudy([new Date(2026, 5, 11, 23, 59).getTime()]);
+  await recallStudyDays();
+  expect(activeDays(history)).toEqual(june(8, 10, 11));
 });

@@ -1,5 +1,6 @@
 import { addDays, localDayIso, parseDay, todayIso } from "#common/calendar-days.ts";
 import { bridge } from "~/lib/bridge.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
 
 /** Local dates on which the student studied. */
@@ -14,19 +15,30 @@ export interface HeatmapCell {
 
 const WEEK = [0, 1, 2, 3, 4, 5, 6];
 
-/** Returns the days with an answer in the learning log or a finished test. Works without the log, too. */
-export async function loadActiveDays(history: Pick<TestResult, "timestamp">[]): Promise<ActiveDays> {
-  const answered = await Promise.resolve(bridge()?.query?.getActivityDates()).catch(() => []);
-  return new Set([...(answered ?? []), ...testedDays(history)]);
+/** Returns the days with a finished test and those noted by `noteStudy`. */
+export const activeDays = (history: Pick<TestResult, "timestamp">[]): ActiveDays =>
+  new Set([...stored.studyDays.read(), ...daysOf(history.map(({ timestamp }) => timestamp))]);
+
+/** Notes the days of answers in lessons and of graded flashcards. */
+export const noteStudy = (times: (string | number)[]) => addStudyDays(daysOf(times));
+
+/** Earlier versions noted no days, but the learning log has those of short lessons. */
+export async function recallStudyDays() {
+  if (stored.studyDays.read().length > 0) return;
+  addStudyDays((await bridge()?.query.getActivityDates()) ?? []);
 }
 
-export const testedDays = (history: Pick<TestResult, "timestamp">[]) =>
-  new Set(
-    history
-      .map(({ timestamp }) => new Date(timestamp))
-      .filter((time) => !Number.isNaN(time.getTime()))
-      .map(localDayIso),
-  );
+function addStudyDays(days: string[]) {
+  const known = stored.studyDays.read();
+  const all = new Set([...known, ...days]);
+  if (all.size > known.length) stored.studyDays.keep([...all]);
+}
+
+const daysOf = (times: (string | number)[]) =>
+  times
+    .map((time) => new Date(time))
+    .filter((time) => !Number.isNaN(time.getTime()))
+    .map(localDayIso);
 
 /** Returns the last seven days, today last. */
 export const weekUpTo = (today: string) =>

@@ -1,7 +1,7 @@
 import { localDayIso, parseDay } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
-import { currentStreak, testedDays, weekUpTo } from "./activity-days.ts";
+import { activeDays, currentStreak, weekUpTo } from "./activity-days.ts";
 import { averagedTests, bestScore, countedScores, countsInAverages } from "./counted-results.ts";
 import { getTestHistory } from "./history.ts";
 
@@ -60,7 +60,7 @@ export function computeConsistency(history: TestResult[], now = new Date()) {
     label: britishDate(parseDay(day), { weekday: "narrow" }),
     count: tested.filter((other) => other === day).length,
   }));
-  return { days, streak: currentStreak(testedDays(history), today) };
+  return { days, streak: currentStreak(activeDays(history), today) };
 }
 
 export function sortHistory(history: TestResult[], order: string) {

@@ -14,6 +14,7 @@ import {
   tallyOf,
 } from "~/lib/flashcards/study-session.ts";
 import { unitLabel } from "~/lib/library/library-progress.ts";
+import { noteStudy } from "~/lib/practice/history/activity-days.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { counted } from "~/lib/words/counted.ts";
 import { addressOf } from "../../../../core/address.ts";
@@ -173,6 +174,7 @@ function gradeCard(isKnown: boolean) {
   if (!card) return;
   const { position } = session;
   session = graded({ ...session, isFlipped: true }, isKnown ? "known" : "unknown", new Date());
+  noteStudy([Date.now()]);
   const box = session.cards[position]?.box ?? card.box;
   if (card.source === "local") moveOwnCard(subject, card, box);
   else if (card.id) saveProgress(card.id, box);
