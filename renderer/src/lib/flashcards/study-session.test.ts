@@ -73,5 +73,5 @@ test("only the cards after the current one are shuffled", () => {
   const cards = ["a", "b", "c", "d", "e"].map((id) => card(id));
   const session = reshuffled(known(startSession(cards)), () => 0);
   expect(session.cards.map(({ id }) => id)).toEqual(["a", "b", "d", "e", "c"]);
-  expect(undone(session)).toMatchObject({ position: 0, isFlipped: true });
+  expect(undone(session)).toBe(session);
 });

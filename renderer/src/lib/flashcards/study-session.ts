@@ -92,14 +92,15 @@ export const moved = (session: StudySession, by: 1 | -1): StudySession => ({
   isFlipped: false,
 });
 
-/** Shuffles the cards after the current one. The others keep their places, by which their grades are stored. */
-export const reshuffled = (session: StudySession, random: Random): StudySession => {
-  const next = session.position + 1;
-  return {
-    ...session,
-    cards: [...session.cards.slice(0, next), ...shuffle(session.cards.slice(next), random)],
-  };
-};
+/**
+ * Shuffles the cards after the current one, or all at the end. The last grade can't be undone afterwards, as positions
+ * have changed.
+ */
+export function reshuffled(session: StudySession, random: Random): StudySession {
+  const next = cardOf(session) ? session.position + 1 : 0;
+  const cards = [...session.cards.slice(0, next), ...shuffle(session.cards.slice(next), random)];
+  return { ...session, cards, lastGrade: null };
+}
 
 export const tallyOf = ({ grades }: StudySession) => {
   const known = [...grades.values()].filter((grade) => grade === "known").length;
