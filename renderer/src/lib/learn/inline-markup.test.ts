@@ -25,6 +25,9 @@ test.each([
   ["**The** area is \\(\\frac{1}{2}bh\\)", "The area is 1 over 2 bh"],
   ["\\(\\sqrt[3]{27} = 3\\)", "the 3 root of 27 = 3"],
   ["\\(x^{2} \\neq 4\\)", "x to the power 2 is not equal to 4"],
+  ["\\(40^\\circ\\) and \\(9^{\\circ}\\text{C}\\)", "40° and 9°C"],
+  ["\\(\\frac{4}{3 - \\sqrt5}\\)", "4 over (3 - root 5 )"],
+  ["\\(\\frac{-b + c}{-2a}\\)", "(-b + c) over -2a"],
   ["\\(10^{-3}\\)", "10 to the power -3"],
   ["\\(\\frac{\\sqrt{2}}{2}\\)", "root 2 over 2"],
   [

@@ -51,11 +51,12 @@ function splitMath(md: string) {
 }
 
 /** Commands that may contain other formulas. Each pass replaces the innermost level. */
-const AROUND: [RegExp, string][] = [
-  [/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, " $1 over $2 "],
+const AROUND: [RegExp, string | typeof quotient][] = [
+  [/\^(\{\\circ\}|\\circ)/g, "°"],
+  [/\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g, quotient],
   // A single digit needs no braces.
   [/\\([dt]?frac) *(\d)/g, "\\$1{$2}"],
-  [/\\[dt]?frac\{([^{}]*)\} *(\w|\\[a-z]+)/gi, " $1 over $2 "],
+  [/\\[dt]?frac\{([^{}]*)\} *(\w|\\[a-z]+)/gi, quotient],
   [/\\sqrt *(\d)/g, " root $1 "],
   [/\\sqrt\[([^[\]]*)\]\{([^{}]*)\}/g, " the $1 root of $2 "],
   [/\\sqrt\{([^{}]*)\}/g, " root $1 "],
@@ -64,6 +65,14 @@ const AROUND: [RegExp, string][] = [
   [/_\{([^{}]*)\}/g, " sub $1 "],
 ];
 const LEVELS = 4;
+
+/** Puts sums in brackets, which voices mark with a pause: "4 over (3 - root 5)". */
+function quotient(_: string, ...parts: string[]) {
+  const [above, below] = parts
+    .slice(0, 2)
+    .map((part) => (/\S *[+−-]/.test(part) ? `(${part.trim()})` : part));
+  return ` ${above} over ${below} `;
+}
 
 const SIGNS: [RegExp, string][] = [
   [/\^(\w)/g, " to the power $1 "],
@@ -79,6 +88,6 @@ const SIGNS: [RegExp, string][] = [
 /** Returns a formula in words, as it is read aloud. */
 export function spoken(tex: string) {
   const rules = [...Array.from({ length: LEVELS }, () => AROUND).flat(), ...SIGNS];
-  const words = rules.reduce((text, [pattern, words]) => text.replace(pattern, words), tex);
+  const words = rules.reduce((text, [pattern, words]) => text.replace(pattern, words as string), tex);
   return words.replace(/\s+/g, " ").trim();
 }
