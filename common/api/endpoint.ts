@@ -4,7 +4,7 @@ type Schema = z.ZodMiniType;
 
 /** The optional parts of a row. Fields that a schema doesn't name are neither sent nor read. */
 interface Terms {
-  /** For background calls: no response signs the student out. */
+  /** No response signs the student out: the page stays as it is, and offers to sign in again. */
   quiet?: true;
   /** For files: uses a longer timeout, as they take minutes on a slow connection. */
   isLarge?: true;

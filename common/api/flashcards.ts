@@ -3,6 +3,7 @@ import { list, maybe, post } from "./endpoint.ts";
 
 export const flashcards = {
   generate: post("/ai/generate-flashcards", {
+    quiet: true,
     body: z.object({
       /** The display name. */
       subject: z.string(),

@@ -16,6 +16,7 @@ const question = z.object({
 
 export const generatedTests = {
   generate: post("/ai/generate-test", {
+    quiet: true,
     body: z.object({
       /** The display name. */
       subject: z.string(),

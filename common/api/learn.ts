@@ -119,6 +119,7 @@ export const learn = {
   }),
   /** Reports a problem with a text or a question. */
   report: post("/learn/reports", {
+    quiet: true,
     body: z.object({
       itemType: z.enum(["lesson", "reading", "card"]),
       itemId: z.string(),

@@ -17,6 +17,7 @@ export const subjects = {
   }),
   /** Returns the download link of a subject's package and its key. */
   packageLink: post("/content/download-url", {
+    quiet: true,
     body: z.object({ subjectSlug: z.string(), lean: z._default(z.boolean(), false) }),
     response: z.object({
       signedUrl: maybe(z.string()),

@@ -57,6 +57,7 @@ export const tutor = {
     response: z.object({ reply: text }),
   }),
   explainer: post("/ai/explainer", {
+    quiet: true,
     body: z.object({
       subject: z.string(),
       topic: z.string(),

@@ -33,8 +33,12 @@ test("a student who signs in on another computer is told so here, and signs in a
     .getByRole("button", { name: /^Download/ })
     .first()
     .click();
-  await student.page.waitForURL("**/login");
-  await expect(
-    student.page.getByText("Signed out because this account signed in on another device."),
-  ).toBeVisible();
+  const reason = student.page.getByText("Signed out because this account signed in on another device.");
+  await expect(reason.first()).toBeVisible();
+  await student.page.getByRole("link", { name: "Sign in" }).first().click();
+  await student.page.getByLabel("Email address").fill(STUDENT.email);
+  await student.page.getByLabel("Password", { exact: true }).fill(STUDENT.password);
+  await student.page.getByRole("button", { name: "Sign in", exact: true }).click();
+  await student.page.waitForURL(`${PAGE_HOST}/`);
+  await expect(student.page.getByRole("link", { name: "Sign in" })).toHaveCount(0);
 });

@@ -4,6 +4,7 @@ import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
+import { useSyncStore } from "~/lib/use-sync-store.ts";
 import { Segmented } from "./choices.tsx";
 import { BackButton } from "./icon-button.tsx";
 import { Group, Row, Screen, StatePanel } from "./page-kit.tsx";
@@ -93,4 +94,18 @@ test("a panel shows its action only if the action does something", () => {
   );
   expect(within(screen.getByRole("alert")).getByRole("button", { name: "Try again" })).toBeVisible();
   expect(within(screen.getByRole("status")).queryByText("Nowhere")).toBeNull();
+});
+
+test("if the session has ended, a panel offers to sign in instead of trying again", () => {
+  useSyncStore.setState({ signInReason: "Please sign in again." });
+  renderPage(
+    <>
+      <StatePanel kind="offline" title="You're offline" actionLabel="Try again" onAction={() => {}} />
+      <StatePanel kind="error" title="Your disk is full" actionLabel="Try again" onAction={() => {}} />
+    </>,
+  );
+  const panel = within(screen.getByRole("status"));
+  expect(panel.getByText("Please sign in again.")).toBeVisible();
+  expect(panel.getByRole("link", { name: "Sign in" })).toHaveAttribute("href", "/login");
+  expect(within(screen.getByRole("alert")).getByRole("button", { name: "Try again" })).toBeVisible();
 });

@@ -1,7 +1,9 @@
 import clsx from "clsx";
-import { ChevronRight, Inbox, type LucideIcon, TriangleAlert, WifiOff } from "lucide-react";
+import { ChevronRight, Inbox, LogIn, type LucideIcon, TriangleAlert, WifiOff } from "lucide-react";
 import { Children, type ReactNode, useId } from "react";
-import type { PagePath } from "~/lib/navigation/pages.ts";
+import { whyFailed } from "~/lib/api/why-failed.ts";
+import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
+import { useSignInReason } from "~/lib/use-sync-store.ts";
 import { Action } from "./action.tsx";
 import { BackButton } from "./icon-button.tsx";
 import { Pressable } from "./pressable.tsx";
@@ -199,10 +201,19 @@ interface StatePanelProps {
   inline?: boolean;
   icon?: LucideIcon;
   className?: string;
+  /** The server failed, as always if `kind` is "offline". If it has ended the session, the panel offers to sign in. */
+  isFromServer?: boolean;
 }
 
 /** Shown instead of content that is empty, unavailable, failed or finished. */
-export function StatePanel(props: StatePanelProps) {
+export function StatePanel({ isFromServer, ...given }: StatePanelProps) {
+  const needsSignIn = useSignInReason() !== null;
+  const hasServerFailed = isFromServer ?? given.kind === "offline";
+  const props: StatePanelProps = {
+    ...given,
+    ...(hasServerFailed && { description: whyFailed(given.description) }),
+    ...(hasServerFailed && needsSignIn && SIGN_IN),
+  };
   const { kind, title, description, actionLabel, onAction, actionHref, inline, className } = props;
   const Icon = props.icon ?? STATE_ICONS[kind];
   return (
@@ -226,6 +237,15 @@ export function StatePanel(props: StatePanelProps) {
     </div>
   );
 }
+
+const SIGN_IN = {
+  kind: "offline" as const,
+  icon: LogIn,
+  title: "Sign in to load this",
+  actionLabel: "Sign in",
+  actionHref: pathTo("login"),
+  onAction: undefined,
+};
 
 /** A placeholder for a `Group` whose rows are loading. */
 export const RowSkeleton = ({ rows = 3 }: { rows?: number }) => (

@@ -9,6 +9,8 @@ export interface SyncState {
   /** Number of test results that the server has refused for good. */
   refusedResults: number;
   isDiskFull: boolean;
+  /** Why the student has to sign in again, since the server has ended the session. */
+  signInReason: string | null;
   setOnline(online: boolean): void;
   setContent(content: SyncState["content"], error?: string | null): void;
 }
@@ -21,6 +23,7 @@ export const syncStore = createStore<SyncState>((set) => ({
   pendingResults: 0,
   refusedResults: 0,
   isDiskFull: false,
+  signInReason: null,
   setOnline: (online) => set({ online }),
   setContent: (content, contentError = null) => set({ content, contentError }),
 }));

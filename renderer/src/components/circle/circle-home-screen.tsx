@@ -125,6 +125,7 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
         <StatePanel
           inline
           kind="error"
+          isFromServer
           title="This didn't load"
           actionLabel="Try again"
           onAction={() => void refetch()}

@@ -46,7 +46,7 @@ export function Load({ error, retry, missing, inline }: LoadProps) {
         title: "You're offline",
         description: "Circle needs a connection. Everything else still works.",
       } as const);
-  return <StatePanel {...panel} inline={inline} actionLabel="Try again" onAction={retry} />;
+  return <StatePanel {...panel} inline={inline} isFromServer actionLabel="Try again" onAction={retry} />;
 }
 
 /**

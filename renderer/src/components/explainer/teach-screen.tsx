@@ -44,6 +44,7 @@ function Teaching({ topic }: { topic: TaughtTopic }) {
       {failure ? (
         <StatePanel
           kind="error"
+          isFromServer
           title="Zorby could not teach this just now"
           description={failure}
           actionLabel="Try again"

@@ -2,6 +2,7 @@ import { useState } from "react";
 import type { ProblemReport } from "#common/api/learn.ts";
 import { Sheet } from "~/components/sheet.tsx";
 import { TitleOverNote } from "~/components/title-over-note.tsx";
+import { whyFailed } from "~/lib/api/why-failed.ts";
 import { reportProblem } from "~/lib/learn/problem-report.ts";
 import { tell } from "~/lib/tell.ts";
 
@@ -31,7 +32,7 @@ export function useReport() {
     setSending(false);
     setTarget(null);
     if (hasArrived) tell.success("Thank you. We will check it.");
-    else tell.warning("Could not send. Try again when you are online.");
+    else tell.warning(whyFailed("Could not send. Try again when you are online."));
   }
 
   const sheet = (

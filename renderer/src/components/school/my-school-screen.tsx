@@ -7,6 +7,7 @@ import { StatePanel } from "~/components/page-kit.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
 import { Tabs } from "~/components/tabs.tsx";
+import { whyFailed } from "~/lib/api/why-failed.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { assignmentState } from "~/lib/school/assignments.ts";
 import { isSchoolFeedKnown } from "~/lib/school/school-feed.ts";
@@ -41,7 +42,7 @@ function StudentPortal() {
 
   async function refresh() {
     const { isError } = await refetch();
-    if (isError) tell.error("Couldn't reach your school right now. Showing the last update.");
+    if (isError) tell.error(whyFailed("Couldn't reach your school right now. Showing the last update."));
     else tell.success("School updates refreshed");
   }
   // Without any answer, nobody knows whether the student has a school.

@@ -7,6 +7,7 @@ import { SearchInput } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Section } from "~/components/page-kit.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
+import { whyFailed } from "~/lib/api/why-failed.ts";
 import type { CatalogSubject } from "~/lib/subjects/catalog.ts";
 import { isAlreadyHere, isFound, type ListedSubject } from "~/lib/subjects/subject-list.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
@@ -29,7 +30,9 @@ export function AddSubjects({ subjects, isLive, actions }: AddSubjectsProps) {
     <Section
       title={`Add subjects · ${found} available`}
       description={
-        isLive ? "Live from the Vazuzevu catalog." : "Cached catalog — connect to see everything on offer."
+        isLive
+          ? "Live from the Vazuzevu catalog."
+          : whyFailed("Cached catalog — connect to see everything on offer.")
       }
       meta={
         <SearchInput

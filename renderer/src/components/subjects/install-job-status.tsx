@@ -1,9 +1,12 @@
 import { Info } from "lucide-react";
+import { Link } from "~/components/link.tsx";
 import { Progress } from "~/components/progress.tsx";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 import type { InstallJob } from "~/lib/subjects/install-jobs.ts";
 import type { ListedSubject } from "~/lib/subjects/subject-list.ts";
+import { useSignInReason } from "~/lib/use-sync-store.ts";
 import type { SubjectActions } from "./use-subject-actions.ts";
 
 interface InstallJobStatusProps {
@@ -30,6 +33,7 @@ interface InstallErrorBoxProps extends Omit<InstallJobStatusProps, "job"> {
 }
 
 function InstallErrorBox({ subject, error, actions }: InstallErrorBoxProps) {
+  const needsSignIn = useSignInReason() !== null;
   const isRecorded = subject.slug in useStored(stored.contentVersions);
   // Never offers the shipped copy for a fully installed subject, because it would replace all its years. An
   // interrupted install has questions but no install record.
@@ -41,9 +45,15 @@ function InstallErrorBox({ subject, error, actions }: InstallErrorBoxProps) {
         {error.message}
       </p>
       <p className="flex flex-wrap gap-x-4 gap-y-1 pl-6.5">
-        <button type="button" className="link" onClick={() => actions.download(subject)}>
-          Try again
-        </button>
+        {needsSignIn ? (
+          <Link to={pathTo("login")} className="link">
+            Sign in
+          </Link>
+        ) : (
+          <button type="button" className="link" onClick={() => actions.download(subject)}>
+            Try again
+          </button>
+        )}
         {isCopyBetter && (
           <button type="button" className="link text-left" onClick={() => actions.addShippedCopy(subject)}>
             Use the offline copy (latest year only)

@@ -5,6 +5,7 @@ import { Link } from "~/components/link.tsx";
 import { Group, Pill, Row } from "~/components/page-kit.tsx";
 import { Page } from "~/components/page-layout.tsx";
 import { API_URL } from "~/lib/api/config.ts";
+import { whyFailed } from "~/lib/api/why-failed.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { stored } from "~/lib/storage/stored.ts";
@@ -20,6 +21,7 @@ import { useServerCatalog } from "~/lib/subjects/use-server-catalog.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import { tell } from "~/lib/tell.ts";
 import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
+import { useSignInReason } from "~/lib/use-sync-store.ts";
 import { AddSubjects } from "./add-subjects.tsx";
 import { InstalledSubjects } from "./installed-subjects.tsx";
 import { SubjectUpdates } from "./subject-updates.tsx";
@@ -38,7 +40,7 @@ export function SubjectManagerScreen() {
   async function checkForUpdates() {
     const { data: fresh } = await refetch();
     if (fresh?.source === "server") tell.success(updatesIn(list(fresh).installed));
-    else tell.error("Could not reach the server — showing the catalog you already had.");
+    else tell.error(whyFailed("Could not reach the server — showing the catalog you already had."));
   }
 
   return (
@@ -81,6 +83,7 @@ interface ManagerHeaderProps {
 function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
   const navigate = useNavigate();
   const [isChecking, setIsChecking] = useState(false);
+  const needsSignIn = useSignInReason() !== null;
 
   const openBackup = () => {
     navigate(pathTo("settings"));
@@ -97,7 +100,11 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
       </Link>
       <div className="mt-1 flex flex-wrap items-center gap-x-3.5 gap-y-2">
         <h1 className="title">Subject Manager</h1>
-        {source && <Pill tone={source === "server" ? "right" : "plain"}>{SOURCES[source]}</Pill>}
+        {source && (
+          <Pill tone={source === "server" ? "right" : "plain"}>
+            {needsSignIn ? "Cached catalog" : SOURCES[source]}
+          </Pill>
+        )}
         <div className="ml-auto flex gap-2">
           <Action kind="secondary" compact onClick={openBackup}>
             <Archive size={18} /> Backup Data

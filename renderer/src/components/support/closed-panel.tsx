@@ -3,6 +3,7 @@ import { Check, Star } from "lucide-react";
 import type { MouseEvent } from "react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
+import { whyFailed } from "~/lib/api/why-failed.ts";
 import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 import { type OpenTicket, rateTicket, reopenTicket } from "~/lib/support/tickets.ts";
 import { tell } from "~/lib/tell.ts";
@@ -24,7 +25,7 @@ export function ClosedPanel({ ticket }: { ticket: OpenTicket }) {
       await reopenTicket(id);
       focusAround(button);
     } catch {
-      tell.error("The ticket could not be reopened. Check your connection and try again.");
+      tell.error(whyFailed("The ticket could not be reopened. Check your connection and try again."));
     }
     await client.invalidateQueries({ queryKey: ["tickets"] });
   }

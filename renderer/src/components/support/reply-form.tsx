@@ -2,6 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import { type FormEvent, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Field, TextArea } from "~/components/field.tsx";
+import { whyFailed } from "~/lib/api/why-failed.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useTyped } from "~/lib/storage/use-typed.ts";
 import { replyTo } from "~/lib/support/tickets.ts";
@@ -23,7 +24,7 @@ export function ReplyForm({ id }: { id: string }) {
       setText(null);
       await client.invalidateQueries({ queryKey: ["tickets"] });
     } catch {
-      setError("Failed to send reply — please check your connection and try again.");
+      setError(whyFailed("Failed to send reply — please check your connection and try again."));
     }
     setIsSending(false);
   }

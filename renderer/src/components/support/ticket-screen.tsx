@@ -5,8 +5,8 @@ import { useSearchParams } from "react-router";
 import type { TicketMessage } from "#common/api/support.ts";
 import { momentInWords } from "#common/dates-and-numbers.ts";
 import { NO_SUPPORT_TEAM } from "#common/trial.ts";
-import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
+import { LoadFailure } from "~/components/load-failure.tsx";
 import { isTrial } from "~/lib/flags.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
@@ -44,12 +44,9 @@ function Thread({ id }: { id: string }) {
   if (!ticket && isFetching) return <Status>Loading ticket…</Status>;
   if (!ticket) {
     return (
-      <div className="m-auto grid justify-items-center gap-3 p-5 text-center">
-        <p role="alert">Could not load ticket — check your connection.</p>
-        <Action kind="secondary" compact onClick={() => refetch()}>
-          Try again
-        </Action>
-      </div>
+      <LoadFailure className="m-auto justify-center p-5 text-center" onRetry={refetch}>
+        Could not load ticket — check your connection.
+      </LoadFailure>
     );
   }
   return (

@@ -5,6 +5,8 @@ import { isRecord } from "#common/is-record.ts";
 import { OTP_ERROR_MESSAGES, type OtpError } from "#common/otp-errors.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
+import { apiErrorText } from "../api/error-text.ts";
+import { whyUnreachable } from "../api/why-failed.ts";
 
 /** The wording that the student agrees to or refuses. */
 const SMS_CONSENT_VERSION = "sms-promo-2026-11";
@@ -102,12 +104,16 @@ export const codeSent = (sent: ResponseOf<typeof phoneSignIn.requestCode>): Code
 
 function toPhoneFailure(failure: unknown): PhoneFailure {
   if (failure instanceof ApiError && failure.isNetworkError) {
-    const message = "You're offline. Check your connection and try again.";
+    const message = whyUnreachable("You're offline. Check your connection and try again.");
     return { ok: false, code: "OFFLINE", message };
   }
-  const { error, ...refusal } = refusalIn(failure);
+  const { error: _, ...refusal } = refusalIn(failure);
   const known = OTP_ERROR_MESSAGES[refusal.code as OtpError];
-  return { ok: false, ...refusal, message: known ?? error ?? "Something went wrong. Please try again." };
+  return {
+    ok: false,
+    ...refusal,
+    message: known ?? apiErrorText(failure, "Something went wrong. Please try again."),
+  };
 }
 
 /** The body of the server's error response. */

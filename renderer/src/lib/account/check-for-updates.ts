@@ -1,5 +1,6 @@
 import { isNetworkError } from "#common/failure.ts";
 import { WEBSITE } from "#common/settings.ts";
+import { whyUnreachable } from "../api/why-failed.ts";
 import { bridge } from "../bridge.ts";
 
 /** Checks for a newer version and returns a message for the student. */
@@ -18,7 +19,7 @@ export async function checkForUpdates() {
     case "current":
       return "You are on the latest version.";
     case "error":
-      return `Could not check: ${isNetworkError(String(answer.error)) ? NO_CONNECTION : answer.error}`;
+      return `Could not check: ${isNetworkError(String(answer.error)) ? whyUnreachable(NO_CONNECTION) : answer.error}`;
     default:
       return "Automatic updates are not available in this build.";
   }

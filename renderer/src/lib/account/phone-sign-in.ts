@@ -2,6 +2,7 @@ import type { ResponseOf } from "#common/api/endpoint.ts";
 import { phoneSignIn } from "#common/api/phone-sign-in.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
+import { whyUnreachable } from "../api/why-failed.ts";
 import { getUser } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { type CodeSent, codeSent, type PhoneFailure, refusalIn } from "./account-phone.ts";
@@ -73,7 +74,8 @@ async function answerOf<Answer>(
   try {
     return await work();
   } catch (failure) {
-    if (failure instanceof ApiError && failure.isNetworkError) return { ok: false, message: OFFLINE };
+    if (failure instanceof ApiError && failure.isNetworkError)
+      return { ok: false, message: whyUnreachable(OFFLINE) };
     const { error = failureText(failure, fallback), ...refusal } = refusalIn(failure);
     return { ok: false, ...refusal, message: error };
   }

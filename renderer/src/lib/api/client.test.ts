@@ -3,11 +3,13 @@ import { answerRequests } from "#tests/server.ts";
 import { clearSession, getToken, isSignedIn, saveSession } from "../session/session.ts";
 import { authFetch } from "./auth-fetch.ts";
 import apiClient, { type ApiError } from "./client.ts";
+import { apiErrorText } from "./error-text.ts";
 import {
   setAccountSuspendedHandler,
   setSessionRevokedHandler,
   setUnauthorizedHandler,
 } from "./session-end.ts";
+import { whyFailed } from "./why-failed.ts";
 
 const ended = vi.fn();
 const now = Math.floor(Date.now() / 1000);
@@ -138,13 +140,17 @@ test.each<[string, number, object, number, string, string | null]>([
   },
 );
 
-test("a call can opt out of ending the session", async () => {
+test("a call can opt out of ending the session: the student is asked to sign in until another call succeeds", async () => {
   answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
   expect(await failure(apiClient.get("/account/identity", { skipAuthRedirect: true }))).toMatchObject({
     message: elsewhere,
   });
   expect(isSignedIn()).toBe(true);
   expect(ended).not.toHaveBeenCalled();
+  expect(whyFailed("No connection")).toBe(elsewhere);
+  answerRequests(() => [200]);
+  await apiClient.get("/profile");
+  expect(whyFailed("No connection")).toBe("No connection");
 });
 
 test("a wrong password shows the server's message and doesn't end the session", async () => {
@@ -154,6 +160,13 @@ test("a wrong password shows the server's message and doesn't end the session", 
   });
   expect(calls).toHaveLength(1);
   expect(isSignedIn()).toBe(true);
+});
+
+test("if the computer's date is before this version was built, the date is the reason", async () => {
+  vi.stubGlobal("BUILT_AT", Date.now() + 60_000);
+  const error = await failure(apiClient.get("/profile"));
+  expect(error.message).toMatch(/^This computer's date is wrong/);
+  expect(apiErrorText(error, "")).toBe(error.message);
 });
 
 test("network errors, timeouts and invalid JSON are distinguished from refusals", async () => {

@@ -1,5 +1,6 @@
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { getToken, sessionHeaders } from "../session/session.ts";
+import { syncStore } from "../sync-store.ts";
 import {
   API_URL,
   isUnauthenticatedEndpoint,
@@ -10,12 +11,20 @@ import {
 import { idleTimeout } from "./idle-timeout.ts";
 import { nativeFetch } from "./native-fetch.ts";
 import { refreshAccessToken, renewExpiringToken } from "./renewal.ts";
-import { canBackgroundCallsEndSession, type Ending, endingIn, endSession, logAuth } from "./session-end.ts";
+import {
+  askToSignIn,
+  canBackgroundCallsEndSession,
+  type Ending,
+  endingIn,
+  endSession,
+  logAuth,
+} from "./session-end.ts";
+import { WRONG_DATE, whyUnreachable } from "./why-failed.ts";
 
 export interface RequestOptions {
   headers?: Record<string, string>;
   signal?: AbortSignal;
-  /** For background calls: they never end the session, unless the page has set its own handler (`endSessionsBy`). */
+  /** The session isn't ended here, unless the page has set its own handler (`endSessionsBy`). The student is only asked. */
   skipAuthRedirect?: boolean;
   /** Sent instead of the stored session, which this call then neither renews nor ends. */
   token?: string;
@@ -64,7 +73,7 @@ export class ApiError extends Error {
 
   /** False if the server took too long to respond, which may also be the server's fault. */
   get isUnreachable() {
-    return this.message === NO_CONNECTION;
+    return this.message === NO_CONNECTION || this.message === WRONG_DATE;
   }
 }
 
@@ -103,7 +112,10 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
   const token = getToken();
   const answer = await exchange(call);
   const { ok, status, data } = answer;
-  if (ok) return answer;
+  if (ok) {
+    if (needsSession) syncStore.setState({ signInReason: null });
+    return answer;
+  }
   if (!needsSession) throw new ApiError(status, data, textOf(data));
 
   const refusal = refusalOf(status, data, isRetry);
@@ -116,9 +128,9 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
     }
   }
   // Only the first failing call ends the session, and never a newer one.
-  const canEnd = !call.skipAuthRedirect || canBackgroundCallsEndSession();
-  if (refusal.ends && canEnd && getToken() === token) {
-    endSession(refusal.ends, refusal.message);
+  if (refusal.ends && token && getToken() === token) {
+    const canEnd = !call.skipAuthRedirect || canBackgroundCallsEndSession();
+    (canEnd ? endSession : askToSignIn)(refusal.ends, refusal.message);
   }
   throw new ApiError(status, data, refusal.message);
 }
@@ -151,7 +163,7 @@ async function exchange(call: Call): Promise<Answer> {
       version: response.headers.get("etag") ?? undefined,
     };
   } catch (cause) {
-    throw new ApiError(0, null, limit.signal.aborted ? TOO_SLOW : NO_CONNECTION, { cause });
+    throw new ApiError(0, null, limit.signal.aborted ? TOO_SLOW : whyUnreachable(NO_CONNECTION), { cause });
   } finally {
     limit.end();
   }

@@ -1,6 +1,7 @@
 import { isRecord } from "#common/is-record.ts";
 import { bridge } from "../bridge.ts";
 import { clearSession } from "../session/session.ts";
+import { syncStore } from "../sync-store.ts";
 
 /** The reason why a session ended, for the log. */
 export type Ending =
@@ -45,6 +46,13 @@ export function endSession(reason: Ending, message: string) {
   if (reason === "account-suspended") onAccountSuspended?.(message);
   else if (reason === "session-revoked") onSessionRevoked?.(message);
   else onUnauthorized?.();
+}
+
+/** Keeps the session and the page, with everything that the student has typed. Pages then offer to sign in. */
+export function askToSignIn(reason: Ending, message: string) {
+  if (syncStore.getState().signInReason === message) return;
+  logAuth(reason);
+  syncStore.setState({ signInReason: message });
 }
 
 export const logAuth = (reason: Ending | "refresh-unavailable") =>

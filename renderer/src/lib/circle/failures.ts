@@ -1,10 +1,12 @@
 import { isRecord } from "#common/is-record.ts";
 import { ApiError } from "~/lib/api/client.ts";
+import { whyUnreachable } from "~/lib/api/why-failed.ts";
 
 /** Returns a message for a failed call. The server's own text is only used if it rejected the request (4xx). */
 export function errorMessage(failure: unknown, fallbackMessage: string) {
   if (!(failure instanceof ApiError)) return fallbackMessage;
-  if (failure.isNetworkError) return "You're offline. Try again when you have a connection.";
+  if (failure.isNetworkError) return whyUnreachable("You're offline. Try again when you have a connection.");
+  if (failure.status === 401) return failure.message;
   const words = bodyOf(failure).error;
   return failure.status < 500 && typeof words === "string" && words ? words : fallbackMessage;
 }

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { type ExplainerBeat, type TeachingMode, tutor } from "#common/api/tutor.ts";
 import { call } from "../api/call.ts";
 import { ApiError } from "../api/client.ts";
+import { whyFailed } from "../api/why-failed.ts";
 
 interface Teaching {
   /** The latest lesson, with a number that identifies it. */
@@ -70,4 +71,4 @@ const REASONS: Record<number, string> = {
 
 const reasonOf = (error: unknown) =>
   (error instanceof ApiError && REASONS[error.status]) ||
-  "Could not reach Vazuzevu. Check your connection and try again.";
+  whyFailed("Could not reach Vazuzevu. Check your connection and try again.");

@@ -93,7 +93,9 @@ function watchSession() {
   setUnauthorizedHandler(() => goToSignIn({ message: "Your session has ended. Please sign in again." }));
   setSessionRevokedHandler((message) => goToSignIn({ message }));
   setAccountSuspendedHandler((message) => goToSignIn({ message, durationMs: 12_000 }));
+  const stopListening = events.signedIn.on(() => syncStore.setState({ signInReason: null }));
   return () => {
+    stopListening();
     setUnauthorizedHandler(null);
     setSessionRevokedHandler(null);
     setAccountSuspendedHandler(null);

@@ -3,6 +3,7 @@ import { type ChatRequest, tutor } from "#common/api/tutor.ts";
 import { authFetch } from "../api/auth-fetch.ts";
 import { slowestUploadMs } from "../api/client.ts";
 import { API_URL } from "../api/config.ts";
+import { whyUnreachable } from "../api/why-failed.ts";
 import type { TutorMessage } from "./conversations.ts";
 
 /** Much longer than an answer takes. Until then, nothing else can be asked. */
@@ -42,7 +43,7 @@ export async function askTutor(
       ? { isReply: true, message: said("a", reply) }
       : noReply("a", reply || NO_REPLY);
   } catch {
-    return noReply("err", NO_CONNECTION);
+    return noReply("err", whyUnreachable(NO_CONNECTION));
   }
 }
 

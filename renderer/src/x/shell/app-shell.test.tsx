@@ -69,6 +69,11 @@ test.each([
     "Offline. Everything downloaded still works. 1 test result will upload when you reconnect.",
   ],
   [
+    "an ended session before everything that needs one",
+    { signInReason: "Please sign in again.", content: "failed", pendingResults: 3 },
+    "Signed out. Please sign in again. Your work stays on this computer.",
+  ],
+  [
     "an update before the upload",
     { content: "syncing", pendingResults: 5 },
     "Updating content. Checking for new lessons and questions.",

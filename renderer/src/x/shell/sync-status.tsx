@@ -1,7 +1,9 @@
-import { CloudOff, CloudUpload, HardDrive, type LucideIcon, RefreshCw } from "lucide-react";
+import { CloudOff, CloudUpload, HardDrive, LogIn, type LucideIcon, RefreshCw } from "lucide-react";
+import { Link } from "~/components/link.tsx";
 import { Spinner } from "~/components/spinner.tsx";
 import { Tooltip, TooltipContent, TooltipTrigger } from "~/components/tooltip.tsx";
 import { syncNow } from "~/lib/home/sync-view.ts";
+import { pathTo } from "~/lib/navigation/pages.ts";
 import { runContentSync } from "~/lib/subjects/content-sync-runner.ts";
 import type { SyncState } from "~/lib/sync-store.ts";
 import { useSyncStore } from "~/lib/use-sync-store.ts";
@@ -11,21 +13,33 @@ interface Status {
   text: string;
   detail: string;
   retry?: () => unknown;
+  needsSignIn?: true;
 }
 
 /** Tells the student if their work isn't fully saved or synced. Renders nothing if everything is. */
 export function SyncStatus({ collapsed }: { collapsed: boolean }) {
   const status = statusOf(useSyncStore());
   if (!status) return null;
-  const { icon: Icon, text, detail, retry } = status;
+  const { icon: Icon, text, detail, retry, needsSignIn } = status;
   return (
     <Tooltip>
       <TooltipTrigger asChild>
         <div role="status" aria-label={`${text}. ${detail}`} className="rail-sync">
-          <Icon size={21} />
+          {collapsed && needsSignIn ? (
+            <Link to={pathTo("login")} aria-label="Sign in">
+              <Icon size={21} />
+            </Link>
+          ) : (
+            <Icon size={21} />
+          )}
           {!collapsed && (
             <span className="min-w-0 flex-1">
               <span className="block truncate">{text}</span>
+              {needsSignIn && (
+                <Link to={pathTo("login")} className="underline underline-offset-3">
+                  Sign in
+                </Link>
+              )}
               {retry && (
                 <button type="button" className="underline underline-offset-3" onClick={() => void retry()}>
                   Try again
@@ -42,7 +56,13 @@ export function SyncStatus({ collapsed }: { collapsed: boolean }) {
   );
 }
 
-function statusOf({ online, content, pendingResults, isDiskFull }: SyncState): Status | undefined {
+function statusOf({
+  online,
+  signInReason,
+  content,
+  pendingResults,
+  isDiskFull,
+}: SyncState): Status | undefined {
   if (isDiskFull) {
     return {
       icon: HardDrive,
@@ -56,6 +76,14 @@ function statusOf({ online, content, pendingResults, isDiskFull }: SyncState): S
     const waiting = ` ${pendingResults} test ${results} will upload when you reconnect.`;
     const detail = `Everything downloaded still works.${pendingResults > 0 ? waiting : ""}`;
     return { icon: CloudOff, text: "Offline", detail };
+  }
+  if (signInReason) {
+    return {
+      icon: LogIn,
+      text: "Signed out",
+      detail: `${signInReason} Your work stays on this computer.`,
+      needsSignIn: true,
+    };
   }
   if (content === "syncing") {
     return { icon: Spinner, text: "Updating content", detail: "Checking for new lessons and questions." };

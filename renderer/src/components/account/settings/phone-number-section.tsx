@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { CircleCheck } from "lucide-react";
 import { useState } from "react";
 import { Action } from "~/components/action.tsx";
+import { LoadFailure } from "~/components/load-failure.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { Skeleton } from "~/components/skeleton.tsx";
 import { SwitchRow } from "~/components/switch.tsx";
@@ -12,6 +13,7 @@ import {
   setPromotionalSms,
 } from "~/lib/account/account-phone.ts";
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
+import { whyFailed } from "~/lib/api/why-failed.ts";
 import { tell } from "~/lib/tell.ts";
 import { PhoneDialog } from "../phone/phone-dialog.tsx";
 import { SettingsSection } from "./settings-section.tsx";
@@ -40,12 +42,7 @@ export function PhoneNumberSection() {
           <Skeleton className="my-2 w-48" />
         </div>
       ) : (
-        <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
-          <p>Couldn't load your number. Check your connection.</p>
-          <Action kind="secondary" compact onClick={() => refetch()}>
-            Try again
-          </Action>
-        </div>
+        <LoadFailure onRetry={refetch}>Couldn't load your number. Check your connection.</LoadFailure>
       )}
     </SettingsSection>
   );
@@ -112,7 +109,7 @@ function StudyTips({ isOn, onChanged }: StudyTipsProps) {
     const isDone = await setPromotionalSms(wanted);
     if (isDone) await onChanged();
     setIsSaving(false);
-    if (!isDone) tell.error("Couldn't save that. Check your connection and try again.");
+    if (!isDone) tell.error(whyFailed("Couldn't save that. Check your connection and try again."));
     else tell.success(wanted ? "We'll text you study tips and offers." : "No more offers by text.");
   }
   return (

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { type AccountSecurity, account } from "#common/api/account.ts";
 import { momentInWords } from "#common/dates-and-numbers.ts";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
-import { Action } from "~/components/action.tsx";
+import { LoadFailure } from "~/components/load-failure.tsx";
 import { Group, RowSkeleton } from "~/components/page-kit.tsx";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
@@ -28,12 +28,9 @@ export function SecurityTab() {
   return (
     <>
       {error && (
-        <div role="alert" className="notice warm mb-5 flex flex-wrap items-center justify-between gap-3">
+        <LoadFailure className="notice warm mb-5 justify-between" onRetry={refetch} isRetrying={isFetching}>
           {apiErrorText(error, "We could not load your account security settings.")}
-          <Action kind="secondary" compact busy={isFetching && "Loading…"} onClick={() => refetch()}>
-            Try again
-          </Action>
-        </div>
+        </LoadFailure>
       )}
       {isPending && <Placeholder />}
       {data && <SignInMethods methods={data.signInMethods} email={email} />}
