@@ -1,9 +1,9 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { archiveOf } from "#tests/data.ts";
-import { answerRequests } from "#tests/server.ts";
+import { answerRequests, disconnect } from "#tests/server.ts";
 import { getSessionId, getToken, isSignedIn, saveSession } from "../session/session.ts";
-import { changePassword, deleteAccount } from "./security.ts";
+import { changePassword, deleteAccount, whyNotChanged } from "./security.ts";
 
 const forget = vi.fn(archiveOf("ada").forget);
 
@@ -12,6 +12,7 @@ beforeEach(() => {
   vi.stubGlobal("vazuzevu", {
     records: { ...archiveOf("ada"), forget },
     runningTest: { forget: async () => {} },
+    log: () => {},
   });
   saveSession("token", "refresh", undefined, { id: "ada" }, "session");
 });
@@ -29,7 +30,7 @@ test("changing the password keeps this computer signed in", async () => {
 test("deleting the account deletes the student's records on this computer", async () => {
   const calls = answerRequests(() => [200]);
   expect(await deleteAccount()).toEqual({ ok: true });
-  expect(calls).toMatchObject([{ method: "DELETE", path: "/auth/account", body: undefined }]);
+  expect(calls.at(-1)).toMatchObject({ method: "DELETE", path: "/auth/account", body: undefined });
   expect(forget).toHaveBeenCalledExactlyOnceWith("ada");
   expect(isSignedIn()).toBe(false);
 });
@@ -49,6 +50,7 @@ test.each([
   [403, { code: "REAUTH_REQUIRED", error: "REAUTH_REQUIRED" }, "reauth", /delete within 15 minutes/],
   [500, { error: "Out of order" }, "server", /^The server could not delete/],
   [200, { success: false }, "server", /^The server could not delete/],
+  [401, { code: "SESSION_REVOKED" }, "reauth", /^Signed out because this account signed in/],
   [0, {}, "network", /^No internet connection/],
 ])("an account that is not deleted stays signed in: %s %j", async (status, data, reason, message) => {
   answerRequests(() => {
@@ -62,4 +64,20 @@ test.each([
   });
   expect(forget).not.toHaveBeenCalled();
   expect(isSignedIn()).toBe(true);
+});
+
+test("if the connection breaks after a request was sent, the student reads that it may have been carried out", async () => {
+  answerRequests(({ method }) => {
+    if (method !== "GET") throw new TypeError("Failed to fetch");
+    return [200];
+  });
+  expect(await deleteAccount()).toMatchObject({
+    reason: "unanswered",
+    message: expect.stringContaining("your account may have been deleted"),
+  });
+  const failure = await changePassword("old", "a new phrase").catch((failure) => failure);
+  expect(whyNotChanged(failure)).toContain("your password may have been changed");
+  disconnect();
+  const offline = await changePassword("old", "a new phrase").catch((failure) => failure);
+  expect(whyNotChanged(offline)).toMatch(/^No internet connection/);
 });

@@ -5,8 +5,7 @@ import { Action } from "~/components/action.tsx";
 import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { forgotPassword } from "~/lib/account/auth-flow.ts";
-import { changePassword, isWrongPassword } from "~/lib/account/security.ts";
-import { apiErrorText } from "~/lib/api/error-text.ts";
+import { changePassword, isWrongPassword, whyNotChanged } from "~/lib/account/security.ts";
 import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 import { tell } from "~/lib/tell.ts";
 import { SettingsSection } from "./settings-section.tsx";
@@ -38,7 +37,7 @@ export function ChangePassword({ email, onChanged }: ChangePasswordProps) {
       tell.success("Password changed. Other devices were signed out.");
       onChanged();
     } catch (failure) {
-      const reason = apiErrorText(failure, "Your password was not changed. Please try again.");
+      const reason = whyNotChanged(failure);
       setMistake(isWrongPassword(failure) ? { current: reason } : { refusal: reason });
     }
     setIsSaving(false);

@@ -36,11 +36,14 @@ export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) 
     if (outcome.ok) return goToSignIn({ message: "Your account has been deleted.", tone: "success" });
     if (outcome.reason === "wrong_password") return setPasswordMistake(outcome.message);
     setProblem(outcome.message);
-    if (outcome.reason === "server" || outcome.reason === "network") await offerEmail(outcome.message);
+    if (outcome.reason === "reauth") return;
+    const isUnknown = outcome.reason === "unanswered";
+    const title = isUnknown ? "Your account may have been deleted" : "Your account was not deleted";
+    await offerEmail(title, outcome.message);
   }
-  async function offerEmail(message: string) {
+  async function offerEmail(title: string, message: string) {
     const wantsEmail = await confirm({
-      title: "Your account was not deleted",
+      title,
       description: `${message} You can also email ${SUPPORT_EMAIL} and we will delete it for you.`,
       confirmLabel: "Write the email",
     });
