@@ -12,7 +12,7 @@ function serve(before: (SentItem & { word: string })[] = []) {
 
   function store(word: string) {
     const id = `new ${items.length - before.length + 1}`;
-    items.push({ id, word, createdAt: new Date(clock++).toISOString() });
+    items.push({ id, word, createdAt: new Date(clock).toISOString() });
     return id;
   }
   return {
@@ -148,6 +148,13 @@ test.each([
   await sending;
   await new Promise((resolve) => setTimeout(resolve));
   expect(server.ids().includes("other")).toBe(isLeft);
+});
+
+test("two windows that send the same words at the same moment don't delete both posts", async () => {
+  const { press, ids } = serve();
+  await Promise.all([press("Thanks"), press("Thanks")]);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(ids()).toEqual(["new 2"]);
 });
 
 test.each([

@@ -105,11 +105,11 @@ async function removeCopies(
   sentId?: string,
 ) {
   const items = await arrived();
-  const sent = sentId ? items.find(({ id }) => id === sentId) : items.at(-1);
-  const sentAt = Date.parse(sent?.createdAt ?? "");
-  for (const { id, createdAt = "", comments = 0 } of items) {
-    const age = sentAt - Date.parse(createdAt);
-    const isCopy = id !== sent?.id && age >= 0 && age <= Math.min(maxAgeMs, COPIED_WITHIN_MS);
+  const place = sentId ? items.findIndex(({ id }) => id === sentId) : items.length - 1;
+  const sentAt = Date.parse(items[place]?.createdAt ?? "");
+  // By position, as two items with the same time would otherwise count as each other's copies.
+  for (const { id, createdAt = "", comments = 0 } of items.slice(0, Math.max(place, 0))) {
+    const isCopy = sentAt - Date.parse(createdAt) <= Math.min(maxAgeMs, COPIED_WITHIN_MS);
     if (isCopy && comments === 0) await remove(id);
   }
 }
