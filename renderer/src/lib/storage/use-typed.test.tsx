@@ -1,6 +1,6 @@
 import { act, renderHook } from "@testing-library/react";
 import { beforeEach, expect, test, vi } from "vitest";
-import { saveSession } from "../session/session.ts";
+import { clearSession, saveSession } from "../session/session.ts";
 import { stored } from "./stored.ts";
 import { useTyped } from "./use-typed.ts";
 
@@ -23,27 +23,34 @@ test("a text is stored when the student pauses, and removed as soon as it is sen
   vi.useRealTimers();
 });
 
-test("the last letters are stored if the window is closed at once, but never for another student", () => {
+test("the last letters are stored if the window is closed at once, also when the session ends", () => {
   const form = open();
   act(() => form.current[1]("Hello"));
   closeWindow();
   expect(row.read()).toBe("Hello");
   act(() => form.current[1]("Hello!"));
-  row.remove();
-  saveSession("token", "refresh", undefined, { id: "ben" });
+  clearSession();
   closeWindow();
-  expect(row.read()).toBe("");
+  expect(row.read()).toBe("Hello!");
 });
 
-test("typing goes on if the storage is full, also on the next page", () => {
+test("typing goes on if the storage is full, also on the next page, but not for another student", () => {
   const setItem = vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
     throw new DOMException("Full", "QuotaExceededError");
   });
   const { result, unmount } = renderHook(() => useTyped(row, (text) => text === ""));
   act(() => result.current[1]("Hello"));
   unmount();
-  expect(open().current[0]).toBe("Hello");
+  const nextPage = open();
+  expect(nextPage.current[0]).toBe("Hello");
   setItem.mockRestore();
   closeWindow();
   expect(row.read()).toBe("Hello");
+
+  act(() => nextPage.current[1]("Hello!"));
+  row.remove();
+  saveSession("token", "refresh", undefined, { id: "ben" });
+  expect(open().current[0]).toBe("");
+  closeWindow();
+  expect(row.read()).toBe("");
 });

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react";
+import { events } from "../events.ts";
 import { currentAccount } from "../session/session.ts";
 import type { Stored } from "./storage.ts";
 
@@ -47,14 +48,18 @@ function subscribe(listener: () => void) {
 }
 
 function storeChanges() {
-  for (const [key, { typed, isEmpty, account }] of changes) {
+  for (const [key, { typed, isEmpty }] of changes) {
     const row = key as Stored<unknown>;
-    // Another student has signed in, who must not get these texts.
-    if (account !== currentAccount()) changes.delete(row);
-    else if (isEmpty) row.remove();
+    if (isEmpty) row.remove();
     else if (row.keep(typed)) changes.delete(row);
     if (typed === null) changes.delete(row);
   }
 }
 
+// Also if the session has just ended: the records still belong to the same student.
 window.addEventListener("pagehide", storeChanges);
+
+// Another student must neither see these texts nor get them stored.
+events.signedIn.on(() => {
+  for (const [row, { account }] of changes) if (account !== currentAccount()) changes.delete(row);
+});
