@@ -21,7 +21,8 @@ export function ReplyForm({ id }: { id: string }) {
     setIsSending(true);
     try {
       await replyTo(id, reply);
-      setText(null);
+      // The student may have gone on writing.
+      setText((latest) => (latest.trim() === reply ? null : latest));
       await client.invalidateQueries({ queryKey: ["tickets"] });
     } catch {
       setError(whyFailed("Failed to send reply — please check your connection and try again."));

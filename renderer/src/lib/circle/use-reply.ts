@@ -68,7 +68,8 @@ export function useReply({ thread, question, load }: Conversation) {
       },
     );
     if (sent) {
-      setDraft(leftOf);
+      // A suggested reply leaves what the student is writing.
+      setDraft(words === text ? leftOf : (draft) => draft && { text: draft.text, target: null });
       stopWaiting();
       touchCircle();
       await load();

@@ -173,12 +173,14 @@ test("only the student who asked can accept an answer, and only a direct reply",
   expect(calls.find(({ path }) => path.endsWith("/accept"))?.body).toEqual({ commentId: "a" });
 });
 
-test("a milestone can be cheered once", async () => {
+test("a milestone can be cheered once, which leaves what the student is writing", async () => {
   const milestone = { type: "streak", n: 30, subject: null, paper: null, score: null };
   const server = serveThread(thread([], { post: post("p", { kind: "win", milestone }) }), () => "taken");
   openPost();
+  await write("How did you");
   await userEvent.click(await screen.findByRole("button", { name: "Keep going" }));
   await waitFor(() => expect(replies()).toHaveLength(1));
+  expect(screen.getByRole("textbox")).toHaveValue("How did you");
   expect(server.comments[0]).toMatchObject({ body: "Keep going", parentId: null });
   expect(screen.queryByRole("button", { name: "Well done!" })).toBeNull();
   expect(within(screen.getByRole("main")).getByRole("heading", { level: 1 })).toHaveTextContent(
