@@ -70,12 +70,13 @@ export const people = (circle: Circle, store: Store) =>
 function setFollowing(circle: Circle, { self, standing, save }: Viewer, whom: string, on: boolean) {
   const change = Number(on) - Number(standing.follows.includes(whom));
   if (change === 0) return;
-  const followed = found(circle.people.get(whom));
-  circle.people.put(whom, { ...followed, followers: followed.followers + change });
-  const follower = found(circle.people.get(self));
-  circle.people.put(self, { ...follower, following: follower.following + change });
   standing.follows = withEntry(standing.follows, whom, on);
   save();
+  const followed = found(circle.people.get(whom));
+  circle.people.put(whom, { ...followed, followers: followed.followers + change });
+  // Earlier versions didn't update this count.
+  const follower = found(circle.people.get(self));
+  circle.people.put(self, { ...follower, following: standing.follows.length });
 }
 
 const explanationsBy = (circle: Circle, author: string) =>
