@@ -50,6 +50,6 @@ test("before signing out, a student reads what isn't on the account yet, and tha
     /^Your work stays .* need a connection to sign in again\. .* also on your account\.$/,
   );
   expect(words({ state: "offline", items: ["2 test results", "1 question report"] })).toMatch(
-    /^You're offline\..* Your account still lacks 2 test results, 1 question report, sent /,
+    /^You're offline\..* Not on your account yet: 2 test results, 1 question report\. /,
   );
 });

@@ -84,7 +84,8 @@ export function beforeSigningOut({ state, items, refused } = readSyncView()) {
   return [
     state === "offline" && "You're offline.",
     "Your work stays on this computer, but you need a connection to sign in again.",
-    items.length > 0 && `Your account still lacks ${items.join(", ")}, sent when you sign in here again.`,
+    items.length > 0 &&
+      `Not on your account yet: ${items.join(", ")}. Vazuzevu sends this when you sign in here again.`,
     refused > 0 && `Your account didn't accept ${counted(refused, "test result")}.`,
     state === "synced" && "Your test results are also on your account.",
   ]
