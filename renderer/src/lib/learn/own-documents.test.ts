@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from "vitest";
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
 import { emptyLearningStore } from "#tests/learning-store.ts";
 import { answerRequests } from "#tests/server.ts";
 import { smallLesson } from "#tests/small-lesson.ts";
@@ -12,10 +13,11 @@ beforeEach(async () => {
 });
 
 /** A server with one lesson and one syllabus for each subject. Returns the paths of the requests since the last call. */
-function serve(subjects: string[], isConnected = (_path: string) => true) {
+function serve(subjects: string[], { isConnected = (_path: string): boolean => true, broken = "" } = {}) {
   const listed = { title: "", summary: "", minutes: 5, unitId: "unit", hash: "a", skills: [] };
   const calls = answerRequests(({ path }) => {
     if (!isConnected(path)) throw new TypeError("Failed to fetch");
+    if (path === broken) return [500];
     const [, family, kind = "", id = ""] = path.split("/");
     const entry = { id, authority: kind, subject: id, version: 1, sha256: "a" };
     if (path === "/syllabus/manifest") {
@@ -25,7 +27,10 @@ function serve(subjects: string[], isConnected = (_path: string) => true) {
     if (family === "syllabus")
       return [200, { data: { ...entry, authority: {}, release: { sha256: "a" }, outline: [] } }];
     if (kind === "lessons") return [200, { data: { version: 1, hash: "a", doc: { ...smallLesson, id } } }];
-    if (id) return [200, { data: { subject: id, units: [], lessons: [{ ...listed, id: `${id}-1` }] } }];
+    if (id) {
+      const lessons = [1, 2].map((place) => ({ ...listed, id: `${id}-${place}` }));
+      return [200, { data: { subject: id, units: [], lessons } }];
+    }
     return [200, { data: { subjects: subjects.map((subject) => ({ subject, lessons: 1, cards: 0 })) } }];
   });
   return () =>
@@ -36,6 +41,7 @@ function serve(subjects: string[], isConnected = (_path: string) => true) {
 }
 const documentsOf = (subject: string) => [
   `/learn/lessons/${subject}-1`,
+  `/learn/lessons/${subject}-2`,
   `/learn/subjects/${subject}/manifest`,
   `/syllabus/jamb/${subject}`,
 ];
@@ -56,10 +62,36 @@ test("only the student's subjects are downloaded, once a day, and a new one as s
 
 test("after a lost connection, the next sync downloads what is missing", async () => {
   stored.userStats.write({ subjects: ["Biology", "Physics"] });
-  serve(["biology", "physics"], (path) => path !== "/learn/lessons/physics-1");
+  serve(["biology", "physics"], { isConnected: (path) => path !== "/learn/lessons/physics-1" });
   await expect(syncOwnDocuments()).rejects.toThrow("No connection");
   const asked = serve(["biology", "physics"]);
   await syncOwnDocuments();
-  expect(asked().filter((path) => path.includes("lessons"))).toContain("/learn/lessons/physics-1");
-  expect((await localLessons()).map(({ id }) => id)).toEqual(["biology-1", "physics-1"]);
+  expect(asked()).toContain("/learn/lessons/physics-1");
+  expect(await lessonsHere()).toEqual(["biology-1", "biology-2", "physics-1", "physics-2"]);
 });
+
+test("if the server fails with one lesson, everything else arrives, and the next sync asks for it again", async () => {
+  stored.userStats.write({ subjects: ["Biology"] });
+  const asked = serve(["biology"], { broken: "/learn/lessons/biology-1" });
+  await expect(syncOwnDocuments()).rejects.toThrow("500");
+  expect(asked()).toEqual([...documentsOf("biology"), ...lists].sort());
+  expect(await lessonsHere()).toEqual(["biology-2"]);
+  serve(["biology"]);
+  await syncOwnDocuments();
+  expect(await lessonsHere()).toEqual(["biology-1", "biology-2"]);
+});
+
+test("documents that the browser has deleted are downloaded again on the same day", async () => {
+  stored.userStats.write({ subjects: ["Biology"] });
+  const asked = serve(["biology"]);
+  await syncOwnDocuments();
+  asked();
+  // As after a restart without the browser's database.
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  vi.resetModules();
+  const restarted = await import("./own-documents.ts");
+  await restarted.syncOwnDocuments();
+  expect(asked()).toContain("/learn/lessons/biology-1");
+});
+
+const lessonsHere = async () => (await localLessons()).map(({ id }) => id);

@@ -2,8 +2,9 @@ import { localDayIso } from "#common/calendar-days.ts";
 import { surfaceFlag } from "../flags.ts";
 import { singleFlight } from "../single-flight.ts";
 import { stored } from "../storage/stored.ts";
-import { syncSyllabuses } from "../syllabus/official-syllabus.ts";
+import { downloadSyllabusManifest, syncSyllabus } from "../syllabus/official-syllabus.ts";
 import { ownSubjects } from "./own-subjects.ts";
+import { localSubjects } from "./records/store.ts";
 import { fetchSubjects, hasReadings, syncCards, syncSubject } from "./records/sync-documents.ts";
 
 /**
@@ -11,17 +12,23 @@ import { fetchSubjects, hasReadings, syncCards, syncSubject } from "./records/sy
  * changes once a day. Rejects if something didn't arrive.
  */
 export const syncOwnDocuments = singleFlight(async () => {
+  if (!surfaceFlag("learn_v2_enabled")) return;
+  // If the browser has deleted the documents, opening their store forgets when they were synced.
+  await localSubjects();
   const today = localDayIso();
   const due = ownSubjects().filter((subject) => stored.learnSyncedOn.read()[subject] !== today);
-  if (due.length === 0 || !surfaceFlag("learn_v2_enabled")) return;
+  if (due.length === 0) return;
   const { subjects } = await fetchSubjects();
+  const syllabuses = downloadSyllabusManifest();
 
   async function download(subject: string) {
     const offered = subjects.find((entry) => entry.subject === subject);
-    if (offered && (offered.lessons > 0 || hasReadings(offered))) await syncSubject(subject);
-    if (offered && offered.cards > 0) await syncCards(subject);
+    await Promise.all([
+      offered && (offered.lessons > 0 || hasReadings(offered)) && syncSubject(subject),
+      offered && offered.cards > 0 && syncCards(subject),
+      syllabuses.then((entries) => syncSyllabus(entries, subject)),
+    ]);
+    stored.learnSyncedOn.write({ ...stored.learnSyncedOn.read(), [subject]: today });
   }
-  await Promise.all([...due.map(download), syncSyllabuses(due)]);
-  const synced = Object.fromEntries(due.map((subject) => [subject, today]));
-  stored.learnSyncedOn.write({ ...stored.learnSyncedOn.read(), ...synced });
+  await Promise.all(due.map(download));
 });

@@ -5,7 +5,7 @@ import {
   syllabus,
 } from "#common/api/syllabus.ts";
 import { call } from "../api/call.ts";
-import { skipMissing } from "../learn/records/skip-missing.ts";
+import { downloadEach } from "../learn/records/download-each.ts";
 import { getDoc, putDoc } from "../learn/records/store.ts";
 
 /** A topic with its parts. */
@@ -30,20 +30,18 @@ const MAX_SUBTOPICS = 14;
 
 /** Loads the list of official documents; offline, returns the cached one. */
 export const syllabusManifest = () =>
-  downloadManifest().catch(async () => (await stored<SyllabusManifestEntry[]>("syl:manifest")) ?? []);
+  downloadSyllabusManifest().catch(async () => (await stored<SyllabusManifestEntry[]>("syl:manifest")) ?? []);
 
 /** Loads a document, which is cached until the next release. Falls back to an older one. */
 export const syllabusDocument = (entry: SyllabusManifestEntry) =>
   currentDocument(entry).catch(() => stored<SyllabusDocument>(`syl:${entry.id}`));
 
-/** Downloads the documents of these subjects. Rejects if the connection breaks. */
-export async function syncSyllabuses(subjects: string[]) {
-  const entries = await downloadManifest();
-  const wanted = subjects.flatMap((subject) => refsForSubject(entries, subject));
-  await Promise.all(wanted.map((entry) => currentDocument(entry).catch(skipMissing)));
-}
+/** Downloads the documents of a subject. Rejects if one didn't arrive. */
+export const syncSyllabus = (entries: SyllabusManifestEntry[], subject: string) =>
+  downloadEach(refsForSubject(entries, subject).map((entry) => () => currentDocument(entry)));
 
-async function downloadManifest() {
+/** Like `syllabusManifest`, but rejects offline. */
+export async function downloadSyllabusManifest() {
   const { documents } = await call(syllabus.manifest);
   await putDoc("syl:manifest", "syllabus", "_", 1, "", documents);
   return documents;

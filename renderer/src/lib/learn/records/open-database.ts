@@ -1,4 +1,5 @@
 import { type IDBPDatabase, openDB, unwrap } from "idb";
+import { stored } from "~/lib/storage/stored.ts";
 import { withOwnRecords } from "./archived-answers.ts";
 import { keyOf, TABLES, type TableName } from "./learning-tables.ts";
 import type { Database, Transaction } from "./transaction.ts";
@@ -18,18 +19,20 @@ export function database() {
 function openOnDisk() {
   return new Promise<Database>((done, fail) => {
     openDB("vazuzevu-x", 1, {
-      upgrade(stored) {
+      upgrade(created) {
         for (const table of TABLES)
-          if (!stored.objectStoreNames.contains(table)) stored.createObjectStore(table);
+          if (!created.objectStoreNames.contains(table)) created.createObjectStore(table);
+        // On a full disk, the browser may have deleted the store and its documents.
+        stored.learnSyncedOn.remove();
       },
       blocked: fail,
-    }).then((stored) => done(onDisk(stored)), fail);
+    }).then((opened) => done(onDisk(opened)), fail);
   });
 }
 
-const onDisk = (stored: IDBPDatabase): Database => ({
+const onDisk = (opened: IDBPDatabase): Database => ({
   async run(mode, tables, work) {
-    const transaction = stored.transaction(tables, mode);
+    const transaction = opened.transaction(tables, mode);
     const isStored = transaction.done;
     // `work` reports the error itself; this only prevents an unhandled rejection.
     isStored.catch(() => {});

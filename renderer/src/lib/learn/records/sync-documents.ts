@@ -2,8 +2,8 @@ import { CARDS_AT_ONCE, learn } from "#common/api/learn.ts";
 import type { LessonDoc, SubjectIndexEntry, SubjectManifest, VersionedDoc } from "#common/learn/documents.ts";
 import { call } from "~/lib/api/call.ts";
 import { ofOwnSubjects, ownFirst } from "../own-subjects.ts";
+import { downloadEach } from "./download-each.ts";
 import type { DocKind } from "./learning-tables.ts";
-import { skipMissing } from "./skip-missing.ts";
 import { getDoc, localManifests, localReading, putDoc, removeDoc, storedDocs } from "./store.ts";
 
 /* Downloads lessons, readings and cards. Documents that haven't changed are not downloaded again. */
@@ -128,12 +128,18 @@ async function findSubject(
 async function downloadDocuments(subject: string, fetched?: SubjectManifest) {
   const manifest = fetched ?? (await fetchManifest(subject));
   const readings = (manifest.readings ?? []).map(({ id, hash }) => ({ id: `reading:${id}`, hash }));
+  const lessons = await dropUnlisted("lesson", subject, manifest.lessons);
+  const outdated = await dropUnlisted("reading", subject, readings);
   // After a failed download, the old hash stays, so the next sync tries again.
-  for (const lesson of await dropUnlisted("lesson", subject, manifest.lessons))
-    if (!(await isUpToDate("lesson", lesson))) await downloadLesson(subject, lesson.id).catch(skipMissing);
-  for (const reading of await dropUnlisted("reading", subject, readings))
-    if (!(await isUpToDate("reading", reading)))
-      await downloadReading(subject, reading.id.slice("reading:".length)).catch(skipMissing);
+  await downloadEach([
+    ...lessons.map((lesson) => async () => {
+      if (!(await isUpToDate("lesson", lesson))) await downloadLesson(subject, lesson.id);
+    }),
+    ...outdated.map((reading) => async () => {
+      if (!(await isUpToDate("reading", reading)))
+        await downloadReading(subject, reading.id.slice("reading:".length));
+    }),
+  ]);
   return manifest;
 }
 
