@@ -17,6 +17,8 @@ export function useHomeData(): HomeData {
     mistakes: useStored(stored.mistakeLedger),
     activeTest: useSessionProgress(),
   };
+  // The streak needs them, and they may arrive from another computer.
+  useStored(stored.studyDays);
   const subjects = getInstalledSubjectNames(records.stats);
   const { data: bankData } = useQuery({
     queryKey: ["home", subjects, localDayIso(today)],

@@ -135,6 +135,9 @@ function readLessonsAhead() {
   const timer = setTimeout(async () => {
     const { preloadLearnHome } = await import("../learn/learn-home.ts");
     preloadLearnHome();
+    // Answers from other computers count for the streak and readiness, which Home shows.
+    const { syncAnswers } = await import("../learn/records/sync-all.ts");
+    if (isSignedIn()) await syncAnswers();
   }, READ_AHEAD_AFTER_MS);
   return () => clearTimeout(timer);
 }

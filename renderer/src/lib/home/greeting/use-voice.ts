@@ -1,7 +1,8 @@
 import { useLayoutEffect, useState } from "react";
-import { daysSince } from "#common/calendar-days.ts";
+import { daysUntil } from "#common/calendar-days.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { studentName } from "../../account/student.ts";
+import { activeDays } from "../../practice/history/activity-days.ts";
 import { getTestHistory } from "../../practice/history/history.ts";
 import { computeStreak } from "../dashboard-stats.ts";
 import { getExamAhead } from "../exam-countdown.ts";
@@ -39,13 +40,13 @@ export function pickVoice(now = new Date()) {
 function contextOf(memory: VoiceMemory, now: Date): VoiceContext {
   const name = studentName();
   const history = getTestHistory();
-  const [newest] = history;
+  const lastDay = [...activeDays(history)].sort().at(-1);
   const exam = getExamAhead(now);
   return {
     now,
     name: name === "Student" ? undefined : name.split(/\s+/)[0],
     streak: computeStreak(history, now),
-    daysAway: newest && daysSince(newest.timestamp, now.getTime()),
+    daysAway: lastDay ? Math.max(0, -daysUntil(lastDay, now)) : undefined,
     examDays: exam.isSuggestion ? undefined : exam.daysLeft,
     firstVisit: !memory.slot && history.length === 0,
   };

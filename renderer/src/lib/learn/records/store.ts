@@ -33,7 +33,10 @@ export async function putDoc(
     const updatedAt = new Date().toISOString();
     records.put("docs", { id, kind, subject, version, hash, body, updatedAt });
   });
-  if (kind === "lesson") invalidateHomeCache();
+  if (kind !== "lesson") return;
+  invalidateHomeCache();
+  // On another computer, answers arrive before their lessons.
+  await countForTopics((await allEvents()).filter(({ lessonId }) => lessonId === id));
 }
 
 export async function removeDoc(id: string, kind: DocKind) {
@@ -89,8 +92,15 @@ export async function addEvents(events: LearnerEvent[], { synced }: { synced: bo
   });
   if (added.length === 0) return;
   invalidateHomeCache();
-  noteStudy(added.map(({ at }) => at));
-  await countForTopics(added);
+  await countAsStudy(added);
+}
+
+/** Earlier versions counted answers only in the learn area. */
+export const countEarlierAnswers = async () => countAsStudy(await allEvents());
+
+async function countAsStudy(events: LearnerEvent[]) {
+  noteStudy(events.map(({ at }) => at));
+  await countForTopics(events);
 }
 
 /** Only first tries have these kinds. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { LearnerEvent, LearnerStateItem, LessonState } from "#common/learn/learner-records.ts";
+import type { LearningEvent } from "#common/records.ts";
 import { emptyLearningStore, learningRecords } from "#tests/learning-store.ts";
 import { answerRequests, NETWORK_TEXT } from "#tests/server.ts";
 import { saveSession } from "~/lib/session/session.ts";
@@ -7,12 +8,13 @@ import { stored } from "~/lib/storage/stored.ts";
 import {
   allEvents,
   loadLessonState,
+  putDoc,
   recordEvent,
   savedCardIds,
   saveLessonState,
   toggleSavedCard,
 } from "./store.ts";
-import { syncAll } from "./sync-all.ts";
+import { syncAll, syncAnswers } from "./sync-all.ts";
 
 const event = (id: string, at: number): LearnerEvent => {
   const answered = { correct: true, unaided: true, difficulty: 0, at };
@@ -84,6 +86,22 @@ test("an answer that the server refuses blocks neither the other answers nor the
   serve({ take: () => 503 });
   await syncAll();
   expect(await waiting()).toEqual(["later"]);
+});
+
+test("an answer from another computer counts once for its lesson's topic, also if the lesson arrives later", async () => {
+  const recorded: LearningEvent[] = [];
+  const recordLearningEvents = async (events: LearningEvent[]) => recorded.push(...events);
+  vi.stubGlobal("vazuzevu", { mutation: { recordLearningEvents } });
+  const answers = [event("first", 1), event("other", 2)].map((answer) => ({
+    ...answer,
+    lessonId: answer.id,
+  }));
+  serve({ page: () => ({ events: answers }) });
+  await syncAnswers();
+  expect(recorded).toEqual([]);
+  await putDoc("first", "lesson", "biology", 1, "", { id: "first", topic: "bio-cells" });
+  await syncAnswers();
+  expect(recorded).toMatchObject([{ id: "first", skillIds: ["bio-cells"], timestamp: 1 }]);
 });
 
 test("a long log is fetched in pages, and each sync continues where the last one ended", async () => {

@@ -4,11 +4,15 @@ import { syncEvents } from "./sync-events.ts";
 import { syncState } from "./sync-state.ts";
 
 /** Sends the student's answers and progress, then fetches those from other computers. Never throws. */
-export async function syncAll() {
+export const syncAll = () => run(syncEvents, syncState);
+
+/** The same for answers alone. Only new ones are fetched, but progress always as a whole. */
+export const syncAnswers = () => run(syncEvents);
+
+async function run(...syncs: (typeof syncEvents)[]) {
   if (!surfaceFlag("learn_v2_enabled") && !surfaceFlag("stream_enabled")) return;
   const assertSameStudent = sameStudentGuard();
-  await syncEvents(assertSameStudent).catch(() => {});
-  await syncState(assertSameStudent).catch(() => {});
+  for (const sync of syncs) await sync(assertSameStudent).catch(() => {});
 }
 
 /**

@@ -22,9 +22,11 @@ export const activeDays = (history: Pick<TestResult, "timestamp">[]): ActiveDays
 /** Notes the days of answers in lessons and of graded flashcards. */
 export const noteStudy = (times: (string | number)[]) => addStudyDays(daysOf(times));
 
-/** Earlier versions noted no days, but the learning log has those of short lessons. */
+/** Earlier versions noted no days, but stored the answers. */
 export async function recallStudyDays() {
   if (stored.studyDays.read().length > 0) return;
+  const { countEarlierAnswers } = await import("~/lib/learn/records/store.ts");
+  await countEarlierAnswers();
   addStudyDays((await bridge()?.query.getActivityDates()) ?? []);
 }
 
