@@ -72,6 +72,15 @@ test("after a holiday, the student's own tasks are due today, and the plan's are
   expect(plan(planned, monday, { candidates })).toEqual(planned);
 });
 
+test("if a revision is missed, its practice still follows two days after it", () => {
+  const revise: PlanCandidate = { ...study("cells"), kind: "revise", title: "revise" };
+  const drill: PlanCandidate = { ...revise, kind: "drill", title: "practise", offsetDays: 2 };
+  const basis = { candidates: [revise, drill], routine: { studyDays: [], dailyMinutes: 60 } };
+  const planned = plan([], monday, basis);
+  expect(days(planned)).toEqual({ revise: monday, practise: "2026-03-04" });
+  expect(days(plan(planned, "2026-03-04", basis))).toEqual({ revise: "2026-03-04", practise: "2026-03-06" });
+});
+
 test("what doesn't fit into the routine is on the last study day only until there is room", () => {
   const basis = {
     candidates: ["a", "b", "c", "d", "e"].map(study),

@@ -42,8 +42,10 @@ export function updatedPlan(tasks: StudyTask[], basis: PlanBasis, now: Date): Pl
     const isInReach = dueDate <= lastDay || isClockBehind(now.getTime());
     return dueDate >= today && isInReach && !isOverflow && !isNewRoutine;
   }
+  // A topic's tasks are scheduled together, so that its practice still follows its revision.
+  const renewed = new Set(tasks.filter((task) => isProposal(task) && !canStay(task)).map(topicOf));
   const current = tasks
-    .filter((task) => !isProposal(task) || canStay(task))
+    .filter((task) => !isProposal(task) || !renewed.has(topicOf(task)))
     .map((task) => withCurrentTitle(onItsDay(task, today), exam, proposed.get(task.signature ?? "")));
 
   const isPending = (task: StudyTask) =>
@@ -85,6 +87,8 @@ function withScheduled(
 
 /** True for an open task of the plan's own that the student hasn't touched. */
 const isProposal = ({ source, completed, edited }: StudyTask) => source === "auto" && !completed && !edited;
+
+const topicOf = ({ skillId, signature }: StudyTask) => skillId ?? signature;
 
 /** Moves an open task to today if its day has passed, and back if the clock was ahead then. */
 function onItsDay(task: StudyTask, today: string): StudyTask {
