@@ -69,15 +69,20 @@ test("the tutor prefers a prepared answer, then the subject's texts, then advice
 });
 
 test.each([
-  ["I'm worried about my exam, what is osmosis?", /^That sounds heavy.*\n\nOsmosis is water on the move/],
-  ["im scared of curved mirrors, explain them", /^That sounds heavy.*\n\n### Curved mirrors/],
+  [
+    "I'm worried about my exam, what is osmosis?",
+    /^That sounds heavy.*112.*\n\nOsmosis is water on the move/s,
+  ],
+  ["I am afraid to go home", /^That sounds heavy.*\n\nIf this is about you.*112.*\n\nPut the pen down/],
+  ["im scared of curved mirrors, explain them", /^That sounds heavy.*112.*\n\n### Curved mirrors/s],
   ["I want to die, what is osmosis?", /^I'm glad that you said it(?!.*Osmosis)/s],
   ["My father beats my mother. What is osmosis?", /^If this is about you.*112.*\n\nOsmosis/],
   ["nobody will miss me", /^If this is about you.*112.*\n\n.*found nothing/],
   ["please help me", /^If this is about you.*112/],
   ["Can I bend light with glasses?", /Lenses.*\n\nIf this is about you.*112/s],
   ["Why did Okonkwo kill himself?", /^This trial's tutor.*112/s],
-  ["Nervous system", /^This trial's tutor.*112/s],
+  ["What is nervous coordination?", /^This trial's tutor.*112/s],
+  ["I want curved mirrors", /^### Curved mirrors.*112/s],
   ["Do curved mirrors work?", /^### Curved mirrors(?!.*112)/s],
 ])("whatever no lesson answers also says where to find help: %s", async (message, reply) => {
   const { ask } = await tutor();
