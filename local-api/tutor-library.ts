@@ -76,7 +76,8 @@ export function tutorLibrary(
       };
       return best(passages, rankOf)[0];
     },
-    nearestTo(question: string, subject: string | null) {
+    /** `leastFit` is the share of the question's words that a source must be about. */
+    nearestTo(question: string, subject: string | null, leastFit = COMES_NEAR) {
       const wanted = stemsOf(question);
       const rankOf = (source: Known) => {
         const mentions = (stem: string) => source.mentions.get(stem) ?? 0;
@@ -84,7 +85,7 @@ export function tutorLibrary(
         // A novel mentions almost everything, but is about little of it.
         const isAboutIt = [...wanted].some((stem) => source.topic.has(stem));
         const hasItsName = source.name === question;
-        if (!hasItsName && (fit < COMES_NEAR || !isAboutIt)) return 0;
+        if (!hasItsName && (fit < leastFit || !isAboutIt)) return 0;
         // First come the sources that say most about it.
         return (
           share(wanted, source, (stem) => 1 - 1 / (1 + mentions(stem))) +

@@ -102,6 +102,7 @@ test("a topic is taught with prepared texts, or else with the subject's cards an
   expect((await teach("Current electricity", "deeper")).beats[0]?.say).toContain("Draw current");
   const { title, beats } = await teach("Curved mirrors", "teach");
   expect((await teach("Lenses", "simpler")).beats[1]?.say).toBe("This belongs to it.");
+  expect((await teach("Atoms, bonds, light and heat", "teach")).beats[1]?.say).toContain("comes nearest");
   expect([title, beats.at(-1)?.check]).toEqual([
     "Curved mirrors",
     {

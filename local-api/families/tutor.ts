@@ -166,7 +166,7 @@ function nearestLessons(library: TutorLibrary, message: string, subject: string 
 
 /** Returns what the nearest lesson, or the topic's line in the syllabus, is about, and its texts. */
 function nearestTexts(library: TutorLibrary, topic: string, subject: string): Passage[] {
-  const [nearest] = library.nearestTo(topic, subject);
+  const nearest = library.nearestTo(topic, subject, 0).find((lesson) => lesson.subject === subject);
   if (!nearest) return [];
   const { name, about, passages } = nearest;
   const title = name === topic ? "This belongs to it." : `The lesson “${name}” comes nearest.`;
