@@ -49,6 +49,8 @@ test("somebody who leaves the page while the first one is opened is signed out a
   await userEvent.type(screen.getByLabelText("Email address"), "amara@example.com");
   await userEvent.type(screen.getByLabelText("Password"), "blue-biro{Enter}");
   await waitFor(() => expect(calls.at(-1)?.path).toBe("/profile"));
+  // Otherwise somebody else could type their own address and get into this account.
+  expect(screen.getByLabelText("Email address")).toHaveAttribute("readonly");
   unmount();
   expect(isSignedIn()).toBe(false);
   expect(calls.at(-1)?.path).toBe("/auth/logout");

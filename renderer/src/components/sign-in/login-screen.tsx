@@ -47,6 +47,7 @@ export function LoginScreen() {
             name="email"
             autoComplete="email"
             required
+            readOnly={isBusy}
             value={email}
             onChange={(event) => setEmail(event.target.value)}
           />
@@ -56,6 +57,7 @@ export function LoginScreen() {
             <PasswordInput
               autoComplete="current-password"
               required
+              readOnly={isBusy}
               value={password}
               onChange={(event) => setPassword(event.target.value)}
             />

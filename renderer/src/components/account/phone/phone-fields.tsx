@@ -8,6 +8,7 @@ export const PhoneField = ({ phone }: { phone: PhoneCode }) => (
       autoComplete="tel"
       autoFocus
       placeholder="0803 123 4567"
+      readOnly={phone.isBusy}
       value={phone.number}
       onChange={(event) => phone.typeNumber(event.target.value)}
     />
