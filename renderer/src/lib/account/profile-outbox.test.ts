@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ProfileFields } from "#common/api/profile.ts";
 import { answerRequests, disconnect, NETWORK_TEXT } from "#tests/server.ts";
-import { clearSession, saveSession } from "../session/session.ts";
+import { clearSession, markSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
 import { sendWaitingProfile } from "./profile-outbox.ts";
@@ -44,6 +44,7 @@ test("answers that were given offline arrive later, the newest of each, and empt
 });
 
 test("exams from another computer stay in the account, with their subjects, and those removed here don't", async () => {
+  markSetupComplete();
   stored.userStats.write({ exams: ["JAMB", "NECO"] });
   const account = serve({
     examTracks: [track("NECO", "Music"), track("WAEC", "History")],
@@ -56,12 +57,37 @@ test("exams from another computer stay in the account, with their subjects, and 
   expect(account).toMatchObject({ subjects: ["Physics", "History"], department: "art" });
 });
 
+test("a first set-up that arrives late adds its exams, but changes nothing that was chosen elsewhere since", async () => {
+  disconnect();
+  await saveExamTracks({ tracks: [track("JAMB")] });
+  await saveExamTracks({
+    tracks: [{ ...track("JAMB", "Physics"), examDate: "2099-04-01" }, track("NECO", "Physics")],
+    department: "science",
+    subjects: ["Physics"],
+    dailyGoalHours: 4,
+  });
+  await sendWaitingProfile();
+  const account = serve({ examTracks: [track("JAMB", "History")], subjects: ["History"], department: "art" });
+  await sendWaitingProfile();
+  expect(account).toMatchObject({
+    examTracks: [track("JAMB", "History"), track("NECO", "Physics")],
+    ...{ subjects: ["History", "Physics"], department: "art", dailyGoalHours: 4 },
+  });
+});
+
+test("a set-up that was left before the subjects were chosen doesn't reach the account", async () => {
+  const account = serve({});
+  await saveExamTracks({ tracks: [track("JAMB")] });
+  await sendWaitingProfile();
+  expect(account).toEqual({});
+});
+
 test.each([
   ["a new account", {}, ["JAMB"]],
   ["an account that is set up", { examTracks: [track("WAEC")] }, ["WAEC"]],
 ])("after a set-up without signing in, %s has its own exams", async (_what, profile, exams) => {
   clearSession();
-  await saveExamTracks({ tracks: [track("JAMB")] });
+  await saveExamTracks({ tracks: [track("JAMB", "Physics")] });
   const account = serve(profile);
   saveSession("token", "refresh", undefined, { id: "ada" });
   await sendWaitingProfile();
@@ -75,7 +101,7 @@ test.each([
 ])("a name %s, and the exams arrive", async (_what, status, waiting) => {
   const account = serve({}, ({ fullName }) => (fullName ? status : 200));
   syncNameToServer({ fullName: "Ada" });
-  await saveExamTracks({ tracks: [track("JAMB")] });
+  await saveExamTracks({ tracks: [track("JAMB", "Physics")] });
   await sendWaitingProfile();
   expect(examsOf(account)).toEqual(["JAMB"]);
   expect(stored.profileOutbox.read().map(({ fields }) => fields.fullName)).toEqual(waiting);
@@ -93,7 +119,7 @@ test("a name that changes while the former one is sent arrives, too", async () =
 
 test("nothing is sent while the account's exams can't be read, or if only the network answers", async () => {
   const calls = answerRequests(({ method }) => (method === "GET" ? [404] : [200]));
-  await saveExamTracks({ tracks: [track("JAMB")] });
+  await saveExamTracks({ tracks: [track("JAMB", "Physics")] });
   await sendWaitingProfile();
   expect(calls.filter(({ method }) => method === "PUT")).toEqual([]);
   answerRequests(({ method }) => (method === "GET" ? [200, {}] : NETWORK_TEXT));

@@ -1,9 +1,9 @@
 import { type ProfileFields, profile } from "#common/api/profile.ts";
 import { call } from "../api/call.ts";
-import { currentAccount, isSignedIn } from "../session/session.ts";
+import { currentAccount, isSetupComplete, isSignedIn } from "../session/session.ts";
 import { deliver, drain, type Outbox } from "../storage/outbox.ts";
 import { stored } from "../storage/stored.ts";
-import { type AccountProfile, readAccountProfile } from "./account-profile.ts";
+import { readAccountProfile } from "./account-profile.ts";
 import { examFields, subjectsAcrossTracks } from "./exam-tracks.ts";
 
 /** Answers of one form that the student's account doesn't have yet. */
@@ -16,12 +16,14 @@ export interface ProfileChange {
   fields: ProfileFields;
   /** Exams that the student has removed on this computer. The account may still have them. */
   removedExams: string[];
+  /** True for the exams and subjects of a first set-up. */
+  isFirst: boolean;
 }
 
 const outbox: Outbox<ProfileChange> = {
   stored: stored.profileOutbox,
   identify: ({ id }) => id,
-  async send({ account: givenBy, fields, removedExams }) {
+  async send({ account: givenBy, fields, removedExams, isFirst }) {
     const account = currentAccount();
     const known = await readAccountProfile().catch((cause) => {
       // Without a status: whatever the server says here, it hasn't refused the student's answers.
@@ -30,7 +32,9 @@ const outbox: Outbox<ProfileChange> = {
     if (currentAccount() !== account) throw new Error("Another student has signed in.");
     // Whoever set this computer up before the sign-in may be somebody else.
     if (givenBy !== account && known.examTracks.length > 0) return;
-    await call(profile.save, { body: fields.examTracks ? joined(known, fields, removedExams) : fields });
+    // Students who first set up another computer, or have done so since, keep the answers that they gave there.
+    const studies = isFirst ? joined(fields, known) : joined(known, fields, removedExams);
+    await call(profile.save, { body: fields.examTracks ? studies : fields });
   },
 };
 
@@ -45,21 +49,26 @@ export function saveInAccount(
 ) {
   const account = currentAccount();
   const waiting = outbox.stored.read();
-  const before = waiting.find((change) => change.form === form && change.account === account);
-  const given = Object.entries(answers).filter(([, value]) => !isEmpty(value));
+  const isFirst = form === "studies" && !isSetupComplete();
+  const before = waiting.find(
+    (change) => change.form === form && change.account === account && change.isFirst === isFirst,
+  );
   const change: ProfileChange = {
     id: crypto.randomUUID(),
     form,
     account,
-    fields: { ...before?.fields, ...Object.fromEntries(given) },
+    fields: { ...before?.fields, ...given(answers) },
     removedExams: [...(before?.removedExams ?? []), ...removedExams],
+    isFirst,
   };
   const isWaiting = outbox.stored.write([...waiting.filter((other) => other !== before), change]);
   // If the storage is full, send once now.
   void (isWaiting ? sendWaitingProfile() : deliver(outbox, [change]));
 }
 
-const isEmpty = (value: unknown) => value === null || value === undefined || String(value) === "";
+/** Returns the answers that aren't empty. */
+const given = (answers: ProfileFields): ProfileFields =>
+  Object.fromEntries(Object.entries(answers).filter(([, value]) => String(value ?? "") !== ""));
 
 let lastRun = Promise.resolve();
 
@@ -76,21 +85,17 @@ export const waitingName = () => outbox.stored.read().find(({ form }) => form ==
 
 const SETUP_DONE = { introSeen: true, academicDone: true, completed: true, version: 1 };
 
-/** Adds the account's exams that the student hasn't seen here, such as those from another computer. */
-function joined(
-  known: AccountProfile,
-  { examTracks = [], subjects, ...fields }: ProfileFields,
-  removedExams: string[],
-): ProfileFields {
+/** Replaces older answers by newer ones. Exams that are only in the older ones stay, unless the student removed them. */
+function joined(older: ProfileFields, newer: ProfileFields, removedExams: string[] = []): ProfileFields {
+  const { examTracks = [], subjects = [], ...fields } = { ...older, ...given(newer) };
   const seen = [...removedExams, ...examTracks.map(({ examType }) => examType)];
-  const unseen = known.examTracks.filter(({ examType }) => !seen.includes(examType));
+  const unseen = (older.examTracks ?? []).filter(({ examType }) => !seen.includes(examType));
   const { exams: targetExams, ...exams } = examFields([...examTracks, ...unseen]);
   return {
-    ...known,
     ...fields,
     ...exams,
     targetExams,
-    ...(subjects && { subjects: [...new Set([...subjects, ...subjectsAcrossTracks(unseen)])] }),
+    subjects: [...new Set([...subjects, ...subjectsAcrossTracks(unseen)])],
     onboarding: SETUP_DONE,
   };
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { answerRequests, type Call } from "#tests/server.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
-import { clearSession, saveSession } from "../session/session.ts";
+import { clearSession, markSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
 import { adoptServerProfile, fetchProfileFromServer, saveExamTracks } from "./student-profile-sync.ts";
@@ -19,6 +19,7 @@ const sentIn = (calls: Call[]) => calls.flatMap(({ method, body }) => (method ==
 beforeEach(() => {
   vi.stubGlobal("vazuzevu", { mutation: { saveStudentProfile } });
   saveSession("token", "refresh", undefined, { id: "ada" });
+  markSetupComplete();
 });
 
 test("the exams reach the student's record, the question bank and the account", async () => {
@@ -59,7 +60,7 @@ test("if one place can't store the exams, the others still do", async () => {
   expect(stored.userStats.read()).toMatchObject({ department: null, subjects: ["Physics"] });
 });
 
-test("a new computer takes over the account's exams and goal, and one with exams of its own does not", async () => {
+test("a computer takes over the account's exams and goal in place of a set-up that was left halfway", async () => {
   answerRequests(() => [
     200,
     {
@@ -68,14 +69,12 @@ test("a new computer takes over the account's exams and goal, and one with exams
   ]);
   const profile = await fetchProfileFromServer();
   if (!profile) throw new Error("There is no profile.");
+  stored.userStats.write({ exams: ["NECO"] });
   expect(adoptServerProfile({ ...profile, examTracks: [] })).toBe(false);
+  expect(stored.userStats.read()).toEqual({ exams: ["NECO"] });
   expect(adoptServerProfile(profile)).toBe(true);
   expect(stored.userStats.read()).toMatchObject({ exams: ["JAMB"], examDate: "2099-05-01", subjects: [] });
   expect(getStudyGoalHours()).toBe(3);
-
-  stored.userStats.write({ exams: ["NECO"] });
-  expect(adoptServerProfile(profile)).toBe(false);
-  expect(stored.userStats.read()).toEqual({ exams: ["NECO"] });
 });
 
 test("only a signed-in student's real name is sent to the account, cleaned and shortened", async () => {

@@ -89,10 +89,11 @@ test("home doesn't suggest a WAEC that the student has begun", () => {
   expect(getExamAhead(new Date(2026, 4, 6, 9))).toMatchObject({ date: "2027-05-15", isSuggestion: true });
 });
 
-test("saving one exam's date keeps the others and updates the account", async () => {
+test("saving one exam's date keeps the others, and only sends exams to the account", async () => {
   saveSession("token");
   vi.useFakeTimers({ now: new Date(2026, 3, 1), toFake: ["Date"] });
-  const calls = answerRequests(() => [200]);
+  const profile = { department: "Art", subjects: ["Physics", "History"], dailyGoalHours: 3 };
+  const calls = answerRequests(() => [200, { profile }]);
   const jamb = { examType: "JAMB", examDate: "2026-05-02", subjects: ["Physics"] };
   stored.userStats.write({
     examTracks: [jamb, { examType: "WAEC", subjects: [] }],
@@ -110,16 +111,7 @@ test("saving one exam's date keeps the others and updates the account", async ()
   });
   const sent = () => calls.filter(({ method }) => method === "PUT").at(-1);
   await vi.waitFor(() => expect(sent()?.body).toMatchObject({ targetExams: ["JAMB", "WAEC", "NECO"] }));
-  expect(sent()).toMatchObject({
-    path: "/profile",
-    body: {
-      department: "Science",
-      subjects: ["Physics"],
-      educationStage: null,
-      examDate: "2026-05-02",
-      dailyGoalHours: 1,
-    },
-  });
+  expect(sent()).toMatchObject({ path: "/profile", body: { ...profile, examDate: "2026-05-02" } });
   vi.useRealTimers();
 });
 

@@ -1,13 +1,7 @@
 import { daysUntil, localDayIso } from "#common/calendar-days.ts";
 import { byDate, type DatedTrack, examFields, migrateLegacyTracks } from "../account/exam-tracks.ts";
 import { syncProfileToServer } from "../account/student-profile-sync.ts";
-import {
-  chosenGoalHours,
-  getPlanSubjects,
-  mergeUserStats,
-  readUserStats,
-  type UserStats,
-} from "../account/user-stats.ts";
+import { mergeUserStats, readUserStats, type UserStats } from "../account/user-stats.ts";
 import { getExamInfo } from "../plan/exam-info.ts";
 
 interface ExamDay {
@@ -39,18 +33,14 @@ export function getExamAhead(now = new Date(), stats = readUserStats()): ExamCou
   return { ...countdown, ...examDay(name, date, now), isSuggestion: true };
 }
 
-/** Saves the date of one exam, then sends the profile to the account in the background. */
+/** Saves the date of one exam, then sends the exams to the account in the background. */
 export function saveExamCountdown(name: string, date: string) {
-  const stats = readUserStats();
-  const tracks = migrateLegacyTracks(stats);
+  const tracks = migrateLegacyTracks(readUserStats());
   const examTracks = tracks.some(({ examType }) => examType === name)
     ? tracks.map((track) => (track.examType === name ? { ...track, examDate: date } : track))
     : [...tracks, { examType: name, examDate: date, subjects: [] }];
   mergeUserStats(examFields(examTracks));
-  const { educationStage, department } = stats;
-  const subjects = getPlanSubjects(stats);
-  const dailyGoalHours = chosenGoalHours(stats);
-  syncProfileToServer({ examTracks, educationStage, department, subjects, dailyGoalHours });
+  syncProfileToServer({ examTracks });
 }
 
 const datedExams = (stats: UserStats, now: Date) =>

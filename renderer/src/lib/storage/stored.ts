@@ -107,7 +107,7 @@ export const stored = {
   profileOutbox: list<ProfileChange>(
     "student",
     "vazuzevu_profile_outbox",
-    like({ id: "", form: "", account: "", fields: {}, removedExams: [] }),
+    like({ id: "", form: "", account: "", fields: {}, removedExams: [], isFirst: false }),
   ),
   // Session of the hosted authentication service.
   hostedSession: record<HostedSession | null>("student", "vazuzevu_hosted_session", null),
