@@ -141,6 +141,29 @@ test("a topic that the student ticks counts as studied, and what was finished to
   expect(await refreshed()).toEqual(second.slice(2));
 });
 
+test.each([
+  ["without answering questions", 0, 1, 0],
+  ["over a week ago", 0, 8, 2],
+  ["by a test with poor answers", 1, 1, 2],
+])("a revision that was finished %s", async (_how, answers, later, proposed) => {
+  const wrong = (timestamp: number) => ({
+    skillIds: ["bio-1"],
+    itemId: "q",
+    correct: false,
+    difficulty: 0,
+    timestamp,
+  });
+  const before = wrong(MONDAY.getTime() - 86_400_000);
+  query.getLearningEvents.mockResolvedValue([before]);
+  expect((await refresh()).tasks).toHaveLength(2);
+  const finished = { completed: true, completedAt: Date.now() };
+  saveTasks(loadTasks().map((task) => ({ ...task, ...finished })));
+  query.getLearningEvents.mockResolvedValue([before, ...Array(answers).fill(wrong(Date.now() - 10))]);
+  invalidatePrepScore();
+  daysLater(later);
+  expect((await refresh()).tasks).toHaveLength(2 + proposed);
+});
+
 test("a new routine changes the open proposals once", async () => {
   await refresh();
   const onWednesdays = () => refreshPlan(["Biology"], [], null, { studyDays: ["wed"], dailyMinutes: 60 });

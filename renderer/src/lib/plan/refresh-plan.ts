@@ -1,10 +1,11 @@
+import { DAY_MS } from "#common/calendar-days.ts";
 import { bridge } from "../bridge.ts";
 import { learningLive } from "../flags.ts";
 import { type Mastery, readMastery } from "../readiness/prep-score.ts";
 import { stored } from "../storage/stored.ts";
 import { withoutDeclined } from "./declined-tasks.ts";
 import type { ExamInfo } from "./exam-info.ts";
-import { buildPlanCandidates } from "./plan-candidates.ts";
+import { buildPlanCandidates, type PlanCandidate } from "./plan-candidates.ts";
 import type { StudyRoutine } from "./schedule.ts";
 import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
 import { getMarkedTopics } from "./syllabus-coverage.ts";
@@ -12,6 +13,8 @@ import { type PlanRefresh, updatedPlan } from "./updated-plan.ts";
 
 /** Number of flashcards to review in each subject. */
 export type DueCards = { subject: string; due: number }[];
+
+const HOUR_MS = 3_600_000;
 
 /** Updates and stores the plan. `due` is undefined if the flashcards couldn't be counted. */
 export async function refreshPlan(
@@ -38,14 +41,7 @@ const textOf = (tasks: StudyTask[]) => JSON.stringify(tasks.map((task) => ({ ...
 async function readCandidates(subjects: string[], due: DueCards | undefined, exam: ExamInfo | null) {
   const now = Date.now();
   const finished = finishedWork(loadTasks(), now);
-  const answered = await readMastery().catch((): Mastery => new Map());
-  // Whoever ticks a topic without answering questions here has studied it elsewhere.
-  const mastery = new Map(
-    [...answered].map(([skill, state]) => {
-      const lastSeen = Math.max(state.lastSeen, finished.get(skill) ?? 0);
-      return [skill, { ...state, lastSeen }];
-    }),
-  );
+  const mastery = await readMastery().catch((): Mastery => new Map());
   const hasCards = learningLive() && due !== undefined;
   const reading = subjects.map(async (subject) => ({
     subject,
@@ -67,7 +63,16 @@ async function readCandidates(subjects: string[], due: DueCards | undefined, exa
     // An empty list can also mean that a read failed, or that the subject's content is just being replaced.
     return mastery.size > 0 && signal.universe.length > 0;
   }
-  return buildPlanCandidates(signals, mastery, exam, now, (proposals) => withoutDeclined(proposals, isKnown));
+  /** Whoever ticks a topic without answering questions here has studied it elsewhere, and needs it no more this week. */
+  function isFresh({ ref }: PlanCandidate) {
+    const finishedAt = finished.get(ref) ?? 0;
+    const answeredAt = mastery.get(ref)?.lastSeen ?? 0;
+    // A test completes its tasks itself, just after its answers were recorded.
+    return finishedAt > now - 7 * DAY_MS && finishedAt > answeredAt + HOUR_MS;
+  }
+  return buildPlanCandidates(signals, mastery, exam, now, (proposals) =>
+    withoutDeclined(proposals, isKnown).filter((proposal) => !isFresh(proposal)),
+  );
 }
 
 /** Returns when tasks were last finished, by skill id, and by subject for its flashcards. */
