@@ -35,16 +35,20 @@ export function numberAskedIn({ accepted, answer, unit, toUnit }: ItemContent): 
 }
 
 /** Accepts a decimal comma or thousands separators, and ignores what follows the number, such as a unit. */
-export const isNumberRight = (typed: string, asked: NumberAsked, unit = ANY_UNIT) =>
-  [typed, typed.replace(",", ".")].some((text) => {
+export function isNumberRight(typed: string, asked: NumberAsked, unit = ANY_UNIT) {
+  const bare = typed.replace(NAIRA, "");
+  return [bare, bare.replace(",", ".")].some((text) => {
     const exact = readNumber(text, asked.unit);
     return isWithin(Number.isNaN(exact) ? readNumber(text.replace(unit, "$1")) : exact, asked);
   });
+}
 
-/** A number, then whatever can't continue it. The "x" of "3 x 10^2" can. */
-const ANY_UNIT = /^(.*?\d)\s*(?!x\s*\d)[^\d\s.,/^*×÷+−–-].*$/i;
-/** In a line of a solution, "6x" isn't 6. */
-const SEPARATE_UNIT = /^(.*?\d)\s+(?!x\s*\d)\p{L}.*$/iu;
+const NAIRA = /^\s*[₦N]\s*(?=\d)/i;
+
+/** A number, then a full stop or whatever can't continue it. The "x" of "3 x 10^2" can. */
+const ANY_UNIT = /^(.*?\d)(?:\.|\s*(?!x\s*\d)[^\d\s.,/^*×÷+−–-].*)$/i;
+/** In a line of a solution, neither "6x" nor "6 x" is 6. */
+const SEPARATE_UNIT = /^(.*?\d)\s+(?![xyz](?!\p{L}))\p{L}.*$/iu;
 
 export function isWithin(value: number, { target, tolerance }: NumberAsked) {
   // Allows for rounding: in floating point, 0.4 - 0.3 is slightly more than 0.1.

@@ -86,7 +86,7 @@ export function LessonOutcomeView({ doc, state, next, onStep, onRestart, onLeave
 function pastQuestionsOn({ subject, topic, title }: LessonDoc) {
   const name = subjectName(subject);
   return topic
-    ? pathTo("test-setup", { subject: name, skill: topic, topic: title })
+    ? pathTo("test-setup", { subject: name, skill: topic, topic: `“${title}”` })
     : learnHref.practise(name);
 }
 

@@ -6,6 +6,8 @@ import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import { smallLesson as doc } from "#tests/small-lesson.ts";
 import { allEvents, loadLessonState, putDoc } from "~/lib/learn/records/store.ts";
+import type { StudyTask } from "~/lib/plan/study-tasks.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { LessonScreen } from "./lesson-screen.tsx";
 
 beforeEach(async () => {
@@ -104,8 +106,14 @@ test("a missed check question links to its step and is repeated, and the feedbac
   expect(screen.getByText("Water is heavy.")).toBeVisible();
 });
 
-test("the last step lists the key points, and a finished lesson leads to its subject's past questions", async () => {
-  await open(`id=${doc.id}&step=guess`);
+test("the last step lists the key points, and a finished lesson leads to past questions and ticks its task once", async () => {
+  const task: StudyTask = {
+    ...{ id: "waves", title: "Revise Waves", subject: "Physics", skillId: "phy-waves", source: "auto" },
+    ...{ priority: "med", dueDate: "2026-10-05", completed: false },
+  };
+  stored.studyTasks.write([task]);
+  await putDoc(doc.id, "lesson", doc.subject, 1, "", { ...doc, topic: "phy-waves" });
+  const close = await open(`id=${doc.id}&step=guess`);
   await type("yes");
   await press("Continue");
   await type("yes");
@@ -119,7 +127,14 @@ test("the last step lists the key points, and a finished lesson leads to its sub
   await userEvent.click(screen.getByRole("radio", { name: "All of it" }));
   await press("See how you did");
   const practice = screen.getByRole("link", { name: "Try past questions on this" });
-  expect(practice).toHaveAttribute("href", "/tests?subject=Physics");
+  expect(practice.getAttribute("href")).toMatch(/^\/test-setup\?subject=Physics&skill=phy-waves&/);
+  expect(stored.studyTasks.read()).toMatchObject([{ completed: true }]);
+
+  stored.studyTasks.write([task]);
+  close();
+  await open();
+  await press("See how you did");
+  expect(stored.studyTasks.read()).toMatchObject([{ completed: false }]);
 });
 
 test("a problem is reported with the step it was found in", async () => {

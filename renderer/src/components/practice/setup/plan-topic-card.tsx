@@ -14,7 +14,7 @@ export function PlanTopicCard({ subject, skillId, topic }: PlanTopic) {
   return (
     <section className="card blue flex flex-wrap items-center gap-x-5 gap-y-3 py-3.5">
       <div className="min-w-72 flex-1">
-        <p className="label text-accent-foreground">From your plan · {subject}</p>
+        <p className="label text-accent-foreground">{subject}</p>
         <h2 className="lead">Practise {topic || "this topic"}</h2>
         <p role="status">{isLoading ? "Finding questions on this topic…" : remarkOn(questions.length)}</p>
       </div>

@@ -26,7 +26,7 @@ export function ExamCalculator({ onClose }: { onClose: () => void }) {
 
   function press(key: string) {
     if (key === "C") setDisplay("");
-    else if (key === "⌫") setDisplay(display.slice(0, -1));
+    else if (key === "⌫") setDisplay(display === "Err" ? "" : display.slice(0, -1));
     else if (key === "=") setDisplay(outcomeOf(display));
     else setDisplay((startsAnew(key) ? "" : display) + (SIGNS[key] ?? key));
     setIsOutcome(key === "=");
