@@ -89,13 +89,13 @@ test("quitting while the window opens leaves no process, opens no other window a
 test.each([
   ["is too old", "Chrome/92.0.4515.107", /^Google Chrome is too old .* version 114 or later/],
   ["doesn't start", "broken", /^The browser at .*google-chrome-stable did not start/],
-])("a browser that %s is passed over, and only started once", async (_case, userAgent, message) => {
+])("a browser that %s is passed over, and not started the next time", async (_case, userAgent, message) => {
   install("google-chrome-stable", userAgent);
   install("brave-browser", "Chrome/91.0.4472.77");
   await expect(host().start(), "the first one's failure").rejects.toThrow(message);
 
   install("chromium", "Chrome/114.0.5735.90");
-  for (const started of [/^google-chrome-stable \d+\nchromium \d+\n$/, /^chromium \d+\n$/]) {
+  for (const started of [/^(google-chrome-stable \d+\n)+chromium \d+\n$/, /^chromium \d+\n$/]) {
     writeFileSync(join(userData, "starts"), "");
     const { start, end } = host();
     await start();
@@ -131,9 +131,17 @@ test.each([
   },
 );
 
+test("the browser of an earlier version, which didn't note it, has a second chance, too", async () => {
+  install("google-chrome-stable", "busy");
+  install("chromium");
+  const { start, end } = host();
+  await start();
+  await end();
+  expect(starts().match(/[a-z-]+/g)).toEqual(["google-chrome-stable", "google-chrome-stable"]);
+});
+
 test("quitting before the second try of a browser starts none", async () => {
   install("chromium", "busy");
-  writeFileSync(join(userData, "browser.json"), JSON.stringify(join(userData, "chromium")));
   const { start, end } = host(300);
   void start();
   await startOf("chromium");
