@@ -84,10 +84,12 @@ test("subjects installed one after the other share one sync, even if the last in
   await vi.waitFor(() => expect(calls).toHaveLength(1));
 });
 
-test("a sign-in syncs again, as this student may have other subjects", async () => {
+test("a sign-in syncs again, also during a sync, as this student may have other subjects", async () => {
   const calls = answerRequests(() => [200, { cursor: "1" }]);
   startContentSyncOnce();
-  await vi.waitFor(() => expect(state().content).toBe("synced"));
   events.signedIn.send();
   await vi.waitFor(() => expect(calls).toHaveLength(2));
+  await vi.waitFor(() => expect(state().content).toBe("synced"));
+  events.signedIn.send();
+  await vi.waitFor(() => expect(calls).toHaveLength(3));
 });

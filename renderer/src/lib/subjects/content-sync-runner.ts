@@ -57,12 +57,14 @@ export function startContentSyncOnce() {
 
 export function onReconnectSync() {
   const { content } = syncStore.getState();
-  if (content === "failed" || content === "idle") restartSync();
+  if (content === "failed" || content === "idle") void restartSync();
 }
 
-function restartSync() {
+async function restartSync() {
   retries = 0;
-  void runContentSync();
+  // A running sync may have begun with other subjects.
+  if (syncStore.getState().content === "syncing") await runContentSync();
+  await runContentSync();
 }
 
 /**
@@ -86,7 +88,7 @@ export async function followedBySync<Result>(install: Promise<Result>) {
 function syncAfterLastInstall() {
   if (installs > 0 || !isSyncDue) return;
   isSyncDue = false;
-  void runContentSync();
+  void restartSync();
 }
 
 /** True for client errors (4xx), which a retry doesn't change, except 429 "too many requests". */
