@@ -140,7 +140,7 @@ test.each<[string, number, object, number, string, string | null]>([
   },
 );
 
-test("a call can opt out of ending the session: the student is asked to sign in until another call succeeds", async () => {
+test("a call can opt out of ending the session: the student is asked to sign in until that call succeeds", async () => {
   answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
   expect(await failure(apiClient.get("/account/identity", { skipAuthRedirect: true }))).toMatchObject({
     message: elsewhere,
@@ -149,7 +149,9 @@ test("a call can opt out of ending the session: the student is asked to sign in 
   expect(ended).not.toHaveBeenCalled();
   expect(whyFailed("No connection")).toBe(elsewhere);
   answerRequests(() => [200]);
-  await apiClient.get("/profile");
+  await apiClient.get("/content/feature-flags");
+  expect(whyFailed("No connection")).toBe(elsewhere);
+  await apiClient.get("/account/identity");
   expect(whyFailed("No connection")).toBe("No connection");
 });
 

@@ -1,6 +1,5 @@
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { getToken, sessionHeaders } from "../session/session.ts";
-import { syncStore } from "../sync-store.ts";
 import {
   API_URL,
   isUnauthenticatedEndpoint,
@@ -18,6 +17,7 @@ import {
   endingIn,
   endSession,
   logAuth,
+  stopAskingAfter,
 } from "./session-end.ts";
 import { WRONG_DATE, whyUnreachable } from "./why-failed.ts";
 
@@ -113,7 +113,7 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
   const answer = await exchange(call);
   const { ok, status, data } = answer;
   if (ok) {
-    if (needsSession) syncStore.setState({ signInReason: null });
+    stopAskingAfter(call.path);
     return answer;
   }
   if (!needsSession) throw new ApiError(status, data, textOf(data));
@@ -130,7 +130,7 @@ async function send(call: Call, isRetry = false): Promise<Answer> {
   // Only the first failing call ends the session, and never a newer one.
   if (refusal.ends && token && getToken() === token) {
     const canEnd = !call.skipAuthRedirect || canBackgroundCallsEndSession();
-    (canEnd ? endSession : askToSignIn)(refusal.ends, refusal.message);
+    (canEnd ? endSession : askToSignIn)(refusal.ends, refusal.message, call.path);
   }
   throw new ApiError(status, data, refusal.message);
 }

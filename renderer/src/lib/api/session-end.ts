@@ -48,11 +48,20 @@ export function endSession(reason: Ending, message: string) {
   else onUnauthorized?.();
 }
 
+/** The path of the call for which the student is asked to sign in. */
+let refusedPath = "";
+
 /** Keeps the session and the page, with everything that the student has typed. Pages then offer to sign in. */
-export function askToSignIn(reason: Ending, message: string) {
+export function askToSignIn(reason: Ending, message: string, path: string) {
   if (syncStore.getState().signInReason === message) return;
   logAuth(reason);
+  refusedPath = path;
   syncStore.setState({ signInReason: message });
+}
+
+/** Only the refused call shows that the session works after all: some others succeed without one. */
+export function stopAskingAfter(path: string) {
+  if (path === refusedPath) syncStore.setState({ signInReason: null });
 }
 
 export const logAuth = (reason: Ending | "refresh-unavailable") =>

@@ -26,7 +26,7 @@ export function SyncStatus({ collapsed }: { collapsed: boolean }) {
       <TooltipTrigger asChild>
         <div role="status" aria-label={`${text}. ${detail}`} className="rail-sync">
           {collapsed && needsSignIn ? (
-            <Link to={pathTo("login")} aria-label="Sign in">
+            <Link to={pathTo("login")} aria-label="Sign in" className="grid size-11 place-items-center">
               <Icon size={21} />
             </Link>
           ) : (
