@@ -10,8 +10,6 @@ import { routesFor } from "../routes.ts";
 type Choices = ReceivedIn<typeof endpoints.preferences, "body">["preferences"];
 type Preference = z.output<typeof endpoints.identity.response>["preferences"][number];
 
-const PROMPT_PAUSE_MS = 86_400_000;
-
 /** Phone number, messages and security of the account that is signed in. */
 export function account({ accounts, phoneCodes, sessions, store, switches }: Backend) {
   const preferencesOf = (owner: string) => store.collection<Preference>("preferences", owner);
@@ -27,12 +25,11 @@ export function account({ accounts, phoneCodes, sessions, store, switches }: Bac
   return routesFor(endpoints, {
     identity({ context }) {
       const { id, phone } = sessions.account(context);
-      const seenAt = promptOf(id).get("seen") ?? 0;
       return {
         phone: { e164: phone ?? "", verified: Boolean(phone) },
         phonePrompt: phone
           ? { state: "none", showNow: false }
-          : { state: switches.phone, showNow: Date.now() - seenAt > PROMPT_PAUSE_MS },
+          : { state: switches.phone, showNow: promptOf(id).get("seen") === undefined },
         preferences: preferencesOf(id).all(),
       };
     },

@@ -1,8 +1,10 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { TRIAL_FLAG } from "#common/trial.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { PhoneDialog } from "./phone-dialog.tsx";
 
 const PHONE = "+2348031234567";
@@ -39,6 +41,12 @@ test("a phone number is saved after its code was entered, with the student's cho
     source: "desktop:phone_verify",
     consentVersion: "sms-promo-2026-11",
   });
+});
+
+test("in a trial, the student reads who can sign in with her phone number", () => {
+  stored.featureFlags.write({ [TRIAL_FLAG]: true });
+  open();
+  expect(screen.getByRole("dialog")).toHaveAccessibleDescription(/anybody else who knows the number/);
 });
 
 test("a phone number that the account already has needs no code", async () => {

@@ -1,5 +1,6 @@
 import { Smartphone } from "lucide-react";
 import { useId, useState } from "react";
+import { WHO_GETS_IN } from "#common/trial.ts";
 import { Action } from "~/components/action.tsx";
 import { Dialog } from "~/components/dialog.tsx";
 import { Checkbox } from "~/components/switch.tsx";
@@ -7,6 +8,7 @@ import { requestLinkCode, verifyLinkCode } from "~/lib/account/account-phone.ts"
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
 import { signOut } from "~/lib/account/sign-out.ts";
 import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { tell } from "~/lib/tell.ts";
 import { CodeField, PhoneField } from "./phone-fields.tsx";
 
@@ -37,7 +39,7 @@ export function PhoneDialog({ open, mode, onVerified, onDismiss }: PhoneDialogPr
     isCodeSpent: ({ code }) => code === "OTP_EXPIRED" || code === "OTP_TOO_MANY_ATTEMPTS",
   });
   const isSoft = mode === "soft";
-  const next = phone.sentTo ? "Confirm" : "Text me a code";
+  const next = phone.sentTo ? "Confirm" : isTrial() ? "Get a code" : "Text me a code";
   return (
     <Dialog
       open={open}
@@ -47,11 +49,7 @@ export function PhoneDialog({ open, mode, onVerified, onDismiss }: PhoneDialogPr
           <Smartphone size={22} className="text-primary" /> Add your phone number
         </span>
       }
-      description={
-        phone.sentTo
-          ? `Enter the 6-digit code we texted to ${formatPhoneForDisplay(phone.sentTo)}.`
-          : WHY[mode]
-      }
+      description={phone.sentTo ? whereCodeIs(phone) : isTrial() ? WHO_GETS_IN : WHY[mode]}
       footer={
         <>
           <Action kind="secondary" disabled={phone.isBusy} onClick={isSoft ? onDismiss : signOut}>
@@ -89,6 +87,11 @@ const WHY = {
   required:
     "Your account needs a phone number now. It keeps your account safe and lets us help you sign in if you lose access.",
 };
+
+const whereCodeIs = ({ devCode, sentTo }: PhoneCode) =>
+  devCode
+    ? "Enter the 6-digit code that is shown below."
+    : `Enter the 6-digit code we texted to ${formatPhoneForDisplay(sentTo)}.`;
 
 const CodeStep = ({ phone }: { phone: PhoneCode }) => (
   <>

@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { CircleCheck } from "lucide-react";
 import { useState } from "react";
+import { WHO_GETS_IN } from "#common/trial.ts";
 import { Action } from "~/components/action.tsx";
 import { LoadFailure } from "~/components/load-failure.tsx";
 import { Pill } from "~/components/page-kit.tsx";
@@ -14,6 +15,7 @@ import {
 } from "~/lib/account/account-phone.ts";
 import { formatPhoneForDisplay } from "~/lib/account/phone-number.ts";
 import { whyFailed } from "~/lib/api/why-failed.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { tell } from "~/lib/tell.ts";
 import { PhoneDialog } from "../phone/phone-dialog.tsx";
 import { SettingsSection } from "./settings-section.tsx";
@@ -33,7 +35,7 @@ export function PhoneNumberSection() {
   return (
     <SettingsSection
       title="Phone number"
-      description="Keeps your account safe and lets us help you sign in if you lose access. It is never shown to anyone else."
+      description={`${isTrial() ? WHO_GETS_IN : "Keeps your account safe and lets us help you sign in if you lose access."} It is never shown to anyone else.`}
     >
       {identity ? (
         <PhoneNumber identity={identity} onChanged={refetch} />
