@@ -11,6 +11,13 @@ export function whoIsSignedIn() {
   return knownName(true) || formatPhoneForDisplay(phone ?? "") || email || "Student";
 }
 
+/** Returns the name with the email address or phone number, as students of a family may have the same name. */
+export function studentInFull() {
+  const { phone, email } = getUser() ?? {};
+  const parts = [knownName(true), email || formatPhoneForDisplay(phone ?? "")];
+  return parts.filter(Boolean).join(", ") || "Student";
+}
+
 /** False until a student who signs in by phone has completed the profile. */
 export const hasName = () => Boolean(knownName(true));
 

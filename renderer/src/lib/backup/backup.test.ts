@@ -48,12 +48,13 @@ test("a backup holds the student's name, work and choices as they are, and neith
   };
   put({
     ...kept,
-    vazuzevu_user: { id: "ada", name: "Ada" },
+    vazuzevu_user: { id: "ada", name: "Ada", phone: "+2348031234567" },
     vazuzevu_theme: "dark",
     vazuzevu_lessons_cache: [],
   });
   await saveBackup("blue biro");
-  expect(exportBackup).toHaveBeenCalledExactlyOnceWith("blue biro", kept, { account: "ada", name: "Ada" });
+  const student = { account: "ada", name: "Ada, 0803 123 4567" };
+  expect(exportBackup).toHaveBeenCalledExactlyOnceWith("blue biro", kept, student);
 });
 
 test.each<[string, string, unknown, unknown, unknown]>([

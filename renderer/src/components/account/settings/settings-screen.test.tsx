@@ -43,13 +43,13 @@ test("each reminder shows its time and has its own switch", async () => {
   expect(screen.getByRole("switch", { name: /90, 60, 30 and 14 days before your exam/ })).toBeChecked();
 });
 
-test("a brother who opens his sister's backup is asked, with both names, and can still cancel", async () => {
+test("a student who opens the backup of another Ada Obi is asked, with both addresses, and can still cancel", async () => {
   const importOpened = vi.fn(async (isConfirmed: boolean) =>
     isConfirmed ? { success: true, localState: { vazuzevu_saved_quotes: ["hers"] } } : { success: false },
   );
   const importBackup = vi.fn(async () => ({
     success: false,
-    otherStudent: { account: "ngozi", name: "Ngozi Obi" },
+    otherStudent: { account: "other", name: "Ada Obi, 0803 123 4567" },
   }));
   const query = { listInstalledSubjects: async () => [] };
   vi.stubGlobal("vazuzevu", { backup: { importBackup, importOpened }, query });
@@ -61,7 +61,7 @@ test("a brother who opens his sister's backup is asked, with both names, and can
     await userEvent.type(screen.getByLabelText("Backup password"), "blue biro{Enter}");
     return screen.findByRole("dialog", { name: "Restore another account's backup?" });
   };
-  expect(await restore()).toHaveTextContent(/another account \(Ngozi Obi\).*this account \(Ada Obi\)/);
+  expect(await restore()).toHaveTextContent(/\(Ada Obi, 0803 123 4567\).*\(Ada Obi, ada@example.com\)/);
   expect(importBackup).toHaveBeenCalledWith("blue biro", "ada");
   await press("Cancel");
   await waitFor(() => expect(screen.getByRole("button", { name: "Restore from a backup" })).toBeEnabled());
