@@ -68,6 +68,7 @@ export function archiveOf(student: string) {
     compareNow: () => [],
     enter: (account: string) => content(account, true),
     forget: (_student: string) => content("", true),
+    subjectsOfOthers: async (): Promise<string[]> => [],
   };
 }
 

@@ -5,17 +5,25 @@ import type { TableName } from "../learn/records/learning-tables.ts";
 import { forgetTestCopies } from "../practice/sitting/test-copy.ts";
 import { clearSession } from "../session/session.ts";
 import { forgetRecords } from "../storage/archived-storage.ts";
+import { stored } from "../storage/stored.ts";
+import { subjectSlugOf } from "../subjects/subject-names.ts";
+import { isChosenByOthers, loadVersions } from "../subjects/versions.ts";
+import { getPlanSubjects } from "./user-stats.ts";
 
 /**
- * Deletes all subjects, answers and progress from this computer. Continues if a step fails. The caller has to reload
- * the page.
+ * Deletes the student's subjects, answers and progress from this computer. Subjects that others may need stay, with
+ * everything that is shared. Continues if a step fails. The caller has to reload the page.
  */
 export async function resetAccount() {
-  await removeSubjects();
-  await clearStorage();
+  const staying = await removeSubjects();
+  if (staying.size === 0) return clearStorage();
+  await forgetStudentHere();
+  // Written last, because the shared values now come from the archive.
+  const versions = Object.entries(loadVersions()).filter(([slug]) => staying.has(slug));
+  stored.contentVersions.write(Object.fromEntries(versions));
 }
 
-/** Like `resetAccount`, but keeps the question bank. */
+/** Deletes the student's records and the shared values, but keeps the question bank. */
 export async function clearStorage() {
   await forgetStudentHere();
   await clearLearning("docs");
@@ -32,12 +40,20 @@ export async function forgetStudentHere() {
   sessionStorage.clear();
 }
 
+/** Resolves to the slugs that stay: those that others have chosen, and those of which nobody knows who has. */
 async function removeSubjects() {
+  const staying = new Set<string>();
   const { query, mutation } = bridge() ?? {};
-  const installed = (await query?.listInstalledSubjects().catch(() => [])) ?? [];
+  if (!query || !mutation) return staying;
+  const installed = await query.listInstalledSubjects().catch((): string[] => []);
+  const own = getPlanSubjects().map((name) => subjectSlugOf(name));
   // Only subjects with questions count as installed; others may have cards or notes.
-  const slugs = new Set([...installed, ...SUBJECTS.map(({ slug }) => slug)]);
-  for (const slug of slugs) await mutation?.removeSubjectContent(slug).catch(() => {});
+  for (const slug of new Set([...installed, ...SUBJECTS.map(({ slug }) => slug)])) {
+    const isUnclaimed = installed.includes(slug) && !own.includes(slug);
+    if (isUnclaimed || (await isChosenByOthers(slug).catch(() => true))) staying.add(slug);
+    else await mutation.removeSubjectContent(slug).catch(() => {});
+  }
+  return staying;
 }
 
 /** Opening the learning store first archives what it still contains of another student. */

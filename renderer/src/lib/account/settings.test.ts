@@ -90,6 +90,7 @@ test("a reset removes all of the student's data, even if a step fails", async ()
     runningTest: { forget },
   });
   saveSession("token", "refresh", 1, { id: "ada" });
+  stored.userStats.write({ subjects: ["Biology", "New Subject"] });
   await putDoc("cells", "lesson", "biology", 1, "", {});
   await writeOwnState("lesson:cells", { step: 2 });
   sessionStorage.setItem("a draft", "of hers");
@@ -101,6 +102,35 @@ test("a reset removes all of the student's data, even if a step fails", async ()
   expect(isSignedIn()).toBe(false);
   expect([localStorage.length, sessionStorage.length]).toEqual([0, 0]);
   expect([await localLessons(), await learningRecords()]).toEqual([[], { events: [], state: [] }]);
+});
+
+test.each([
+  ["those that others have chosen", async () => ["Biology"], ["music"], ["biology", "unclaimed"]],
+  [
+    "all, if the archive can't say whose they are",
+    () => Promise.reject(),
+    [],
+    ["biology", "music", "unclaimed"],
+  ],
+])("a reset keeps subjects with their versions: %s", async (_which, subjectsOfOthers, removed, staying) => {
+  const removeSubjectContent = vi.fn(async (_slug: string) => {});
+  const archive = archiveOf("ada");
+  const versions = [stored.contentVersions.key, '{"biology":{},"music":{},"unclaimed":{}}'];
+  vi.stubGlobal("vazuzevu", {
+    query: { listInstalledSubjects: async () => ["biology", "music", "unclaimed"] },
+    mutation: { removeSubjectContent },
+    records: { ...archive, subjectsOfOthers, forget: () => ({ ...archive.forget(""), values: [versions] }) },
+    runningTest: { forget: async () => {} },
+  });
+  saveSession("token", "refresh", 1, { id: "ada" });
+  stored.userStats.write({ subjects: ["Biology", "Music"] });
+  await resetAccount();
+  const installed = removeSubjectContent.mock.calls
+    .flat()
+    .filter((slug) => /biology|music|unclaimed/.test(slug));
+  expect(installed).toEqual(removed);
+  expect(Object.keys(stored.contentVersions.read())).toEqual(staying);
+  expect(isSignedIn()).toBe(false);
 });
 
 test("a student whose lesson records can't be deleted is signed out all the same", async () => {
