@@ -72,9 +72,11 @@ export function PhoneDialog({ open, mode, onVerified, onDismiss }: PhoneDialogPr
         ) : (
           <>
             <PhoneField phone={phone} />
-            <Checkbox checked={wantsOffers} onChange={setWantsOffers} className="items-start">
-              Text me study tips and offers (optional). You can turn this off any time in Settings.
-            </Checkbox>
+            {!isTrial() && (
+              <Checkbox checked={wantsOffers} onChange={setWantsOffers} className="items-start">
+                Text me study tips and offers (optional). You can turn this off any time in Settings.
+              </Checkbox>
+            )}
           </>
         )}
       </form>

@@ -69,7 +69,7 @@ function PhoneNumber({ identity, onChanged }: PhoneNumberProps) {
       ) : (
         <AddNumber />
       )}
-      {verified && <StudyTips isOn={promotionalSmsOn(identity)} onChanged={onChanged} />}
+      {verified && !isTrial() && <StudyTips isOn={promotionalSmsOn(identity)} onChanged={onChanged} />}
     </>
   );
 }
