@@ -395,8 +395,8 @@ export const groups = {
     saveLearning: request<[mark: PlaceMark, records: NamedText[], isComplete: boolean], Receipt>(
       "records:save-learning",
     ),
-    /** Resolves to the names of the subjects that other students of this computer have chosen. */
-    subjectsOfOthers: request<[], string[]>("records:subjects-of-others"),
+    /** Resolves to the names of the subjects that other students of this computer have chosen; null if unknown. */
+    subjectsOfOthers: request<[], string[] | null>("records:subjects-of-others"),
     /** Deletes this student's records for good, or the shared ones for "computer". */
     forget: sync<[student: string], StorageContent>("records:forget"),
   },

@@ -198,7 +198,7 @@ test("if the file turns out to be damaged while the application runs, the same s
   expect(archive.present()).toMatchObject(ada);
 });
 
-test("the subjects of the other students are known, also from older and damaged profiles", () => {
+test("the subjects of the other students are known, also from older profiles, unless one is damaged", () => {
   const archive = open(emptyFolder());
   const choose = (account: string, profile: string) => {
     const { id } = archive.enter(archive.studentOf(account));
@@ -206,9 +206,11 @@ test("the subjects of the other students are known, also from older and damaged 
   };
   choose("ada", '{"subjects":["Biology","Physics"]}');
   choose("ben", '{"subjects":{"Biology":{},"Music":{}}}');
-  choose("chi", "{");
   choose("dan", '{"subjects":["Art"]}');
-  expect(archive.subjectsOfOthers().sort()).toEqual(["Biology", "Music", "Physics"]);
+  expect(archive.subjectsOfOthers()?.sort()).toEqual(["Biology", "Music", "Physics"]);
+  choose("chi", "{");
+  archive.enter(archive.studentOf("dan"));
+  expect(archive.subjectsOfOthers()).toBeNull();
 });
 
 test("opening an archive that another program locks fails at once, as every use tries again", () => {

@@ -150,15 +150,20 @@ export function openArchive(folder: string, log: Pick<Log, "warn">) {
         return texts;
       }),
 
-    /** The names of the subjects that all students but the present one have chosen. */
+    /** The names of the subjects that all students but the present one have chosen; null if a profile is damaged. */
     subjectsOfOthers: () =>
       file.run((db) => {
+        const others = `
+          name = ? AND place = 'storage'
+          AND student IN (SELECT id FROM students EXCEPT SELECT student FROM present)
+        `;
+        const damaged = db.prepare(`SELECT 1 FROM pieces WHERE ${others} AND NOT json_valid(text)`);
+        if (damaged.get(PROFILE_KEY)) return null;
         // Older profiles have an object with the names as its keys.
         const subjects = db.prepare(`
           SELECT DISTINCT iif(typeof(key) = 'text', key, value) AS subject
-          FROM pieces, json_each(iif(json_valid(text), text, NULL), '$.subjects')
-          WHERE name = ? AND place = 'storage'
-            AND student IN (SELECT id FROM students EXCEPT SELECT student FROM present)
+          FROM pieces, json_each(text, '$.subjects')
+          WHERE ${others}
         `);
         return subjects.all(PROFILE_KEY).map(({ subject }) => String(subject));
       }),

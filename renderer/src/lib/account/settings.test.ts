@@ -106,12 +106,7 @@ test("a reset removes all of the student's data, even if a step fails", async ()
 
 test.each([
   ["those that others have chosen", async () => ["Biology"], ["music"], ["biology", "unclaimed"]],
-  [
-    "all, if the archive can't say whose they are",
-    () => Promise.reject(),
-    [],
-    ["biology", "music", "unclaimed"],
-  ],
+  ["all, if the archive can't say whose they are", async () => null, [], ["biology", "music", "unclaimed"]],
 ])("a reset keeps subjects with their versions: %s", async (_which, subjectsOfOthers, removed, staying) => {
   const removeSubjectContent = vi.fn(async (_slug: string) => {});
   const archive = archiveOf("ada");

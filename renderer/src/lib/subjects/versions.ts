@@ -32,10 +32,10 @@ export function addInstalledSubjectName(name: string) {
 export const removeInstalledSubjectName = (name: string) =>
   writeNames(getPlanSubjects().filter((installed) => installed !== name));
 
-/** True if another student of this computer has chosen the subject, so that its content must stay. */
+/** True if another student of this computer has chosen the subject, or may have, so that its content must stay. */
 export async function isChosenByOthers(slug: string) {
   const names = await requireBridge().records.subjectsOfOthers();
-  return names.some((name) => subjectSlugOf(name) === slug);
+  return names === null || names.some((name) => subjectSlugOf(name) === slug);
 }
 
 export const loadVersions = () => stored.contentVersions.read();
