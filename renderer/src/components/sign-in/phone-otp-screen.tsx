@@ -14,6 +14,7 @@ import {
   verifySignInCode,
 } from "~/lib/account/phone-sign-in.ts";
 import { type PhoneCode, usePhoneCode } from "~/lib/account/use-phone-code.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { openFirstScreen } from "./open-first-screen.ts";
 import { useAttempts } from "./use-attempts.ts";
@@ -69,9 +70,11 @@ export function PhoneOtpScreen() {
         ) : (
           <>
             <BrandHeading title={"Enter your\nphone number"}>
-              {needsCode
-                ? "No password needed. We'll text you a 6-digit code to confirm it's your number."
-                : "We'll use this to sign you in."}
+              {!needsCode
+                ? "We'll use this to sign you in."
+                : isTrial()
+                  ? "No password needed. The next step shows you a 6-digit code."
+                  : "No password needed. We'll text you a 6-digit code to confirm it's your number."}
             </BrandHeading>
             <div className="grid gap-4">
               <PhoneField phone={phone} />
@@ -89,7 +92,8 @@ export function PhoneOtpScreen() {
 const CodeStep = ({ phone, isBusy }: { phone: PhoneCode; isBusy: boolean }) => (
   <>
     <BrandHeading title="Enter the code">
-      We sent a 6-digit code to {formatPhoneForDisplay(phone.sentTo)}.{" "}
+      {phone.devCode ? "The code below is for" : "We sent a 6-digit code to"}{" "}
+      {formatPhoneForDisplay(phone.sentTo)}.{" "}
       <button type="button" className="link" onClick={phone.changeNumber}>
         Change number
       </button>
