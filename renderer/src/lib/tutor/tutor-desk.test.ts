@@ -234,11 +234,11 @@ test("if space is short, old photos are dropped, but no text", () => {
   expect([contents()?.length, photosKept()]).toEqual([3, []]);
 });
 
-test("when a new photo is sent, the previous one is replaced by a small copy", async () => {
+test("when a photo is sent, the previous one is replaced by a small copy, also if it is the same", async () => {
   vi.mocked(smallCopy).mockResolvedValueOnce("data:image/jpeg;base64,small");
   saveConversations([conversation("a", [said("user", "Explain number 2", 1, photo)])]);
   const { desk } = open();
-  desk.sendMessage("And this?", photo.replace("AAA", "BBB"));
+  desk.sendMessage("And number 3?", photo);
   await vi.waitFor(() => expect(photosKept()[0]?.imageUri).toBe("data:image/jpeg;base64,small"));
   expect(photosKept()[1]?.imageUri).toHaveLength(photo.length);
 });

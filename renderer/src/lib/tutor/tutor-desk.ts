@@ -172,9 +172,9 @@ function withNewReply(
 }
 
 /** Only the latest photo is likely to be sent again, with "Regenerate". */
-async function shrinkPhoto({ imageUri: photo = "" }: TutorMessage) {
+async function shrinkPhoto({ id, imageUri: photo = "" }: TutorMessage) {
   const imageUri = await smallCopy(photo).catch(() => photo);
-  const shrunk = (message: TutorMessage) => (message.imageUri === photo ? { ...message, imageUri } : message);
+  const shrunk = (message: TutorMessage) => (message.id === id ? { ...message, imageUri } : message);
   changeAll((conversations) => conversations.map((one) => ({ ...one, messages: one.messages.map(shrunk) })));
 }
 
