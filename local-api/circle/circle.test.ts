@@ -217,6 +217,15 @@ test("explanations of a past question stay, whoever wrote the first one", async 
   expect([await readBy(ada), await readBy(ben)]).toEqual([["Twice as long"], ["Half as thick"]]);
 });
 
+test("a mention in an explanation doesn't reveal the answer to a student who hasn't answered", async () => {
+  const { ada, ben, chi } = await openTrial();
+  await chi.call("POST", `/questions/${MIRROR}/answer`, { choice: "a" });
+  await ada.call("POST", `/questions/${MIRROR}/explain`, { body: "@ben @chi It's D", claimed: "d" });
+  const told = async ({ inbox }: typeof ada) => (await inbox()).map(({ body }) => body);
+  expect(await told(chi)).toEqual(["@ben @chi It's D"]);
+  expect(await told(ben)).toEqual(["Answer the question to see how others explain it."]);
+});
+
 test("the choice of who sees milestones also holds for shared ones", async () => {
   const { ada, ben } = await openTrial();
   await ada.call("POST", "/milestones", { type: "questions", n: 100 });

@@ -25,10 +25,13 @@ export function notify(
     if (!isAnswered && !mentioned.includes(username ?? "")) continue;
     if (reader.self === author.self || reader.isUnseen(author.self) || !reader.canOpen(post)) continue;
     if (!reader.standing.prefs.pushReplies) continue;
+    // The thread hides explanations until the student has answered.
+    const isHidden = post.question !== null && !reader.standing.answers[post.question];
+    const body = isHidden ? "Answer the question to see how others explain it." : written.body;
     inboxOf(circle.store, reader.account.id).put(written.id, {
       id: written.id,
       title: `${name} ${isAnswered ? "answered" : "mentioned"} you`,
-      body: written.body.length > EXCERPT ? `${written.body.slice(0, EXCERPT)}…` : written.body,
+      body: body.length > EXCERPT ? `${body.slice(0, EXCERPT)}…` : body,
       createdAt: new Date().toISOString(),
       read: false,
       route: "circle",
