@@ -24,7 +24,7 @@ function serve(before: (SentItem & { word: string })[] = []) {
     async press(
       word: string,
       line: Line = "whole",
-      { canDelete = true, isKnownReadable = true, isFoundLate = false } = {},
+      { canDelete = true, isKnownReadable = true, isFoundLate = false, sendOnce = sendExactlyOnce } = {},
     ) {
       let isDead = line === "dead";
       const read = async () => {
@@ -32,7 +32,7 @@ function serve(before: (SentItem & { word: string })[] = []) {
         if (isFoundLate) return [];
         return items.filter((item) => item.word === word);
       };
-      const id = await sendExactlyOnce({
+      const id = await sendOnce({
         words: word,
         unconfirmed,
         remember: (sending) => (unconfirmed = sending),
@@ -103,6 +103,13 @@ test.each<[string, (server: Server) => Promise<unknown>, string[]]>([
     ["old", "new 1"],
   ],
   [
+    "a post isn't sent again while the first response is on its way",
+    async ({ press }) => {
+      expect(await Promise.all([press("Thanks"), press("Thanks")])).toEqual(["new 1", "new 1"]);
+    },
+    ["old", "new 1"],
+  ],
+  [
     "other words are sent after a failed post",
     async ({ press }) => {
       await failing(press("Thanks", "dead on the way back"));
@@ -152,7 +159,9 @@ test.each([
 
 test("two windows that send the same words at the same moment don't delete both posts", async () => {
   const { press, ids } = serve();
-  await Promise.all([press("Thanks"), press("Thanks")]);
+  vi.resetModules();
+  const { sendExactlyOnce: sendThere } = await import("./send-exactly-once.ts");
+  await Promise.all([press("Thanks"), press("Thanks", "whole", { sendOnce: sendThere })]);
   await new Promise((resolve) => setTimeout(resolve));
   expect(ids()).toEqual(["new 2"]);
 });

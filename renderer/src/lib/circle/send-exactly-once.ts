@@ -23,7 +23,7 @@ export interface SentItem {
 }
 
 interface Sending {
-  /** Everything that makes the item what it is. */
+  /** Everything that makes the item what it is, also its place. */
   words: unknown;
   unconfirmed?: Unconfirmed | null;
   /** Called before sending. The value must be dropped when the words are changed or sent. */
@@ -38,15 +38,25 @@ interface Sending {
   remove?: (id: string) => Promise<unknown>;
 }
 
+/** Sendings without a response yet, by their words. */
+const underWay = new Map<string, Promise<string | undefined>>();
+
 /**
  * Sends an item without duplicates, and resolves to its id. If the response is lost, the server may still have stored the
  * item, so it is looked for there before reporting an error and before sending again. A time-out ends the try, so that
  * the student doesn't wait for another one.
  */
-export async function sendExactlyOnce(sending: Sending) {
+export function sendExactlyOnce(sending: Sending) {
+  const words = JSON.stringify(sending.words);
+  // The student may leave the page before the response, and send the draft again.
+  const sent = underWay.get(words) ?? sendOrFind(sending, words).finally(() => underWay.delete(words));
+  underWay.set(words, sent);
+  return sent;
+}
+
+async function sendOrFind(sending: Sending, words: string) {
   const startedAt = performance.now();
   const { unconfirmed, remember, send, alike, remove } = sending;
-  const words = JSON.stringify(sending.words);
   const isRetry = unconfirmed?.words === words;
   const before = isRetry ? unconfirmed : { words, ...(await itemsBefore(sending.known)) };
   const arrived = async () => newItems(await alike(), before);

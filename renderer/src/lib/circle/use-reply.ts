@@ -43,7 +43,7 @@ export function useReply({ thread, question, load }: Conversation) {
     const sent = await write(
       () =>
         sendExactlyOnce({
-          words: [body, parentId],
+          words: [page, body, parentId],
           unconfirmed: draft?.unconfirmed,
           remember: (unconfirmed) => setDraft({ text, target, unconfirmed }),
           known: () => alikeIn(thread, body, parentId).map(({ id }) => id),
