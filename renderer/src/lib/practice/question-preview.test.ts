@@ -20,6 +20,10 @@ test.each([
   [String.raw`\(3x \equiv 5 \pmod 7\), \(\bar{3}.4 \otimes x\)`, "3x ≡ 5 (mod 7), bar 3.4 ⊗ x"],
   [String.raw`\(\left\{1, 2, \dots, 9\right\}\) has 50\% of \(x^{2}\)`, "{1, 2, …, 9} has 50% of x²"],
   [String.raw`\(0.1\dot{6} + 0.\overline{36} \leqslant \binom{5}{2}\)`, "0.16̇ + 0.3̇6̇ ⩽ ⁵C₂"],
+  [
+    String.raw`\(\text{CaCO}_3 \xrightarrow{\text{heat}} \text{CaO}\) at \(\lvert x \rvert^o \vee 5^{o}\)`,
+    "CaCO₃ → (heat) CaO at | x |° ∨ 5°",
+  ],
   // Layout
   [
     String.raw`\(\begin{pmatrix} 1 & -2 \\ 3 & 4 \end{pmatrix}\) has \(\begin{vmatrix} x & y \\ 0 & 1 \\ \end{vmatrix}\)`,
@@ -28,6 +32,10 @@ test.each([
   [
     String.raw`\(n\!\left(n-1\right) \textrm{ in-flight } \sum\limits_{1}^{9} \big(\underline{x}\big) \left. y \right|_0\)`,
     "n(n−1) in-flight ∑₁⁹ (x) y |₀",
+  ],
+  [
+    String.raw`\(f(x) = \begin{cases} x^2 & x < 0 \\ 2x & x \ge 0 \end{cases}\)`,
+    "f(x) = x², x < 0; 2x, x ≥ 0",
   ],
   [String.raw`\(\begin{aligned} y &= 2 \\ x &= 1 \end{aligned}\)`, "y = 2; x = 1"],
   // Text

@@ -9,7 +9,7 @@ export function formulaWithGaps(tex: string) {
   const simplified = tex
     .replace(/\s+/g, " ")
     .replace(IN_WORDS, (words) => words.replaceAll("-", "\\-"))
-    .replace(/\\begin\{(\w*matrix|array)\}(?:\{[clr|]+\})?(.*?)\\end\{\1\}/g, (_, kind, cells) =>
+    .replace(/\\begin\{(\w*matrix|array|cases)\}(?:\{[clr|]+\})?(.*?)\\end\{\1\}/g, (_, kind, cells) =>
       matrix(kind, cells),
     )
     .replace(/\\(begin|end)\{[^}]+\}|(?<!\\)&/g, " ")
@@ -45,7 +45,7 @@ const LAYOUT = new RegExp(
 
 /** Returns "[1, 2; 3, 4]" for a matrix, and "|1, 2; 3, 4|" for its determinant. */
 function matrix(kind: string, cells: string) {
-  const [open, close] = { array: ["", ""], vmatrix: ["|", "|"] }[kind] ?? ["[", "]"];
+  const [open, close] = { array: ["", ""], cases: ["", ""], vmatrix: ["|", "|"] }[kind] ?? ["[", "]"];
   const rows = cells.split("\\\\").map((row) => row.trim().replace(/ *& */g, ", "));
   return open + rows.filter(Boolean).join("; ") + close;
 }
@@ -69,6 +69,8 @@ function read(token: string, tokens: string[]): string {
   if (isFraction(token)) return fraction(argument(tokens), argument(tokens));
   if (token === "\\sqrt") return `√${inBrackets(argument(tokens), SINGLE)}\t`;
   if (token === "\\binom") return `${script("^", argument(tokens))}C${script("_", argument(tokens))}`;
+  // A reaction's conditions, which would run into its products: "→ (heat) CO₂".
+  if (token === "\\xrightarrow" && next(tokens) === "{") return `→ (${argument(tokens)}) `;
   if (token === "\\pmod") return ` (mod ${argument(tokens)})`;
   if (token === "\\dot") return argument(tokens).replace(/./g, "$&\u0307");
   if (/^\\[a-z]/i.test(token)) return SIGNS.get(token.slice(1)) ?? readNamed(token.slice(1), tokens);
@@ -99,8 +101,9 @@ function fraction(top: string, bottom: string) {
   return /^\d+\/\d+$/.test(text) ? `\t${text}` : `\t${text}\t`;
 }
 
-const PLAIN = "0123456789+-−∘′";
-const SMALL = { "^": "⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻°′", _: "₀₁₂₃₄₅₆₇₈₉₊₋₋" };
+/** Many write "30^o" for 30°. */
+const PLAIN = "0123456789+-−∘′o";
+const SMALL = { "^": "⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻°′°", _: "₀₁₂₃₄₅₆₇₈₉₊₋₋" };
 
 /** Returns an exponent or index, in small digits if possible. */
 export function script(sign: "^" | "_", text: string) {
@@ -124,8 +127,8 @@ const SIGNS = new Map(
   [
     "times× div÷ pm± mp∓ cdot· circ∘ degree° prime′ infty∞ int∫ sum∑ partial∂ angle∠ triangle△ square□",
     "lt< gt> le≤ leq≤ leqslant⩽ ge≥ geq≥ geqslant⩾ ne≠ neq≠ approx≈ equiv≡ cong≅ sim∼ propto∝ parallel∥ perp⊥",
-    "dots… ldots… cdots… otimes⊗ oplus⊕ mid| to→ rightarrow→ longrightarrow→ xrightarrow→ Rightarrow⇒ implies⇒",
-    "leftarrow← leftrightarrow↔ Leftrightarrow⇔ iff⇔ uparrow↑ downarrow↓ rightleftharpoons⇌ land∧ lor∨ neg¬ lnot¬",
+    "dots… ldots… cdots… otimes⊗ oplus⊕ mid| vert| lvert| rvert| to→ rightarrow→ longrightarrow→ xrightarrow→ Rightarrow⇒ Longrightarrow⇒ implies⇒",
+    "leftarrow← leftrightarrow↔ Leftrightarrow⇔ iff⇔ uparrow↑ downarrow↓ rightleftharpoons⇌ land∧ wedge∧ lor∨ vee∨ neg¬ lnot¬",
     "in∈ notin∉ cap∩ cup∪ subset⊂ subseteq⊆ supset⊃ supseteq⊇ emptyset∅ varnothing∅ setminus∖ ast∗",
     "alphaα betaβ gammaγ deltaδ epsilonε varepsilonε etaη thetaθ kappaκ lambdaλ muμ nuν piπ rhoρ sigmaσ tauτ phiφ",
     "varphiφ chiχ psiψ omegaω GammaΓ DeltaΔ ThetaΘ LambdaΛ PiΠ SigmaΣ PhiΦ PsiΨ OmegaΩ",
