@@ -44,7 +44,8 @@ const HELP_ANSWERS: HelpAnswer[] = [
   },
   {
     question: "Where do I find my old results?",
-    answer: "Open your profile and choose “Test history”. Every question is there with its explanation.",
+    answer:
+      "Open your profile and choose “Test history”. The newest 50 have all questions with their explanations, and older ones their scores.",
   },
   {
     question: "A question or its answer looks wrong. Can I report it?",

@@ -101,7 +101,10 @@ function NextSteps({ result, summary }: { result: TestResult; summary: ResultSum
     <>
       <div className="grid gap-1">
         <NextTest result={result} summary={summary} />
-        <Action kind="quiet" onClick={() => startTest(buildRetakeSession(result))}>
+        <Action
+          kind={summary.hasQuestions ? "quiet" : "secondary"}
+          onClick={() => startTest(buildRetakeSession(result))}
+        >
           Retake this test
         </Action>
       </div>
