@@ -17,7 +17,7 @@ import {
   sortedBy,
   timeInWords,
 } from "~/lib/practice/history/history-table.ts";
-import { hasQuestions, historyItemPct, type SubjectScore, type TestResult } from "~/lib/practice/results.ts";
+import { historyItemPct, type SubjectScore, type TestResult } from "~/lib/practice/results.ts";
 import { readinessTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
 import { buildRetakeSession, buildRetryIncorrectSession } from "~/lib/practice/session-builders.ts";
 import { useStartTest } from "~/lib/practice/setup/use-start-test.ts";
@@ -155,7 +155,7 @@ function Again({ result }: { result: TestResult }) {
       <Action kind="secondary" compact onClick={() => startTest(buildRetakeSession(result))}>
         Retake
       </Action>
-      {missed > 0 && hasQuestions(result) && (
+      {missed > 0 && (
         <Hint text={`Retry the ${counted(missed, "question")} you missed`}>
           <Action
             kind="quiet"

@@ -17,17 +17,20 @@ interface MarksGridProps {
 /** Above this number, questions are grouped by subject even if there is only one. */
 const MAX_UNNAMED = 60;
 
-/** All questions as numbered cells. */
+/** All questions as numbered cells. An older result without its questions has only the subjects' scores. */
 export function MarksGrid({ result: { subjects }, questions, onOpen }: MarksGridProps) {
-  if (questions.length === 0) return null;
   const marks = questions.map(({ subName, q }, index) => ({
     subject: subName,
     index,
     status: getAnswerStatus(q),
   }));
   const isGrouped = subjects.length > 1 || marks.length > MAX_UNNAMED;
+  if (marks.length === 0 && !isGrouped) return null;
   return (
-    <section aria-label="Marks, question by question" className="card grid gap-4">
+    <section
+      aria-label={marks.length > 0 ? "Marks, question by question" : "Marks by subject"}
+      className="card grid gap-4"
+    >
       {isGrouped ? (
         subjects.map(({ name, correct, total }) => (
           <div key={name}>

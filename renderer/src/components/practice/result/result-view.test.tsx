@@ -53,8 +53,9 @@ describe.each([
     expect(asked.map(({ id }) => id)).toEqual(["2", "3", "4"]);
   });
 
-  test("says that its questions are no longer kept, and offers only a retake", async () => {
+  test("without its questions has each subject's score, says so, and offers only a retake", async () => {
     renderPage(<View result={{ ...taken, questions: undefined }} />);
+    expect(document.body).toHaveTextContent(/Physics ?1 ?\/ ?2.*Music ?0 ?\/ ?2/);
     expect(screen.getByText(/^The questions of this test are no longer kept/)).toBeVisible();
     expect(screen.queryByRole("button", { name: /^(Practise|Wrong)/ })).toBeNull();
     await press(/^Retake/);
