@@ -13,8 +13,8 @@ const view = (more: Partial<SyncView> = {}) => ({
 // If several states apply, the upper one is shown.
 test.each([
   ["offline", view({ waiting: 3 }), true, false],
-  ["offline", view({ problem: "offline" }), true, true],
-  ["syncing", view({ problem: "signin" }), true, true],
+  ["syncing", view({ problem: "offline", waiting: 3 }), true, true],
+  ["offline", view({ problem: "offline" }), false, true],
   ["attention", view({ problem: "signin", waiting: 3 }), false, true],
   ["waiting", view({ waiting: 3, confirmedAt: 1 }), false, true],
   ["attention", view({ refused: 1, confirmedAt: 1 }), false, true],

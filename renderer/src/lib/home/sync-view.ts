@@ -54,8 +54,9 @@ export function stateOf(
   isRunning: boolean,
   isOnline: boolean,
 ): SyncView["state"] {
-  if (!isOnline || problem === "offline") return "offline";
+  if (!isOnline) return "offline";
   if (isRunning) return "syncing";
+  if (problem === "offline") return "offline";
   if (problem) return "attention";
   if (waiting > 0) return "waiting";
   if (refused > 0) return "attention";
