@@ -206,9 +206,9 @@ export const stored = {
   ),
   // When the lists first matched the server's. From then on, only synced content is offered.
   catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
-  // Ids of lessons finished on the legacy pages: of all subjects, and by subject.
-  // Local days on which the student studied in another way than with a test, which the test history has.
+  // Local days on which the student answered a question or graded a flashcard.
   studyDays: list<string>("student", "vazuzevu_study_days", isText),
+  // Ids of lessons finished on the legacy pages: of all subjects, and by subject.
   playedLessons: list<string>("student", "completed_lessons", isText),
   playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),
   practicalResult: (id: string) =>

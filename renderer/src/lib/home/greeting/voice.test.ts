@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { result } from "#tests/data.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { GREETINGS, renderGreeting, type VoiceContext } from "./greetings.ts";
 import { OWN_VOICE, QUOTES } from "./quotations.ts";
@@ -49,6 +50,18 @@ test.each([
   [at(17), "2026-3-4-evening"],
 ])("%s belongs to %s", (now, slot) => {
   expect(visitSlot(now)).toBe(slot);
+});
+
+test("a student who has had lessons since the last test isn't told that it has been a while", () => {
+  stored.testHistory.write([result("2026-02-01", {})]);
+  const categoryOf = (now: Date) => {
+    stored.voiceMemory.remove();
+    pickVoice(now);
+    return stored.voiceMemory.read().cats;
+  };
+  expect(categoryOf(at(9))).toEqual(["return"]);
+  stored.studyDays.write(["2026-03-03"]);
+  expect(categoryOf(at(9))).not.toEqual(["return"]);
 });
 
 test("the first visit and the day of the exam have their own greetings", () => {

@@ -1,4 +1,7 @@
 import { expect, test, vi } from "vitest";
+import type { LearnerEvent } from "#common/learn/learner-records.ts";
+import { recordEvent } from "~/lib/learn/records/store.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import {
   activeDays,
   bestStreak,
@@ -48,4 +51,11 @@ test("tests and other study count on the student's own calendar", async () => {
   noteStudy([new Date(2026, 5, 11, 23, 59).getTime()]);
   await recallStudyDays();
   expect(activeDays(history)).toEqual(june(8, 10, 11));
+});
+
+test("days with lessons from before days were noted are recalled", async () => {
+  await recordEvent({ id: "a", at: new Date(2026, 5, 9, 12).getTime() } as LearnerEvent);
+  stored.studyDays.remove();
+  await recallStudyDays();
+  expect(activeDays([])).toEqual(june(9));
 });
