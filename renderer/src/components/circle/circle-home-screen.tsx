@@ -139,12 +139,13 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
 }
 
 function Waiting({ kind }: { kind: "reply" | "post" }) {
-  const [page] = useWaiting(kind);
+  const [page, setPage] = useWaiting(kind);
   if (!page) return null;
   return (
     <div className="notice flex flex-wrap items-center justify-between gap-3">
       <p>Your {kind} is still waiting.</p>
-      <Action compact href={page}>
+      {/* Not only after sending: the conversation may be gone, and this line would stay for ever. */}
+      <Action compact href={page} onClick={() => setPage(null)}>
         Go and send it
       </Action>
     </div>
