@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { PublishedCourse } from "../scripts/content/published.ts";
 import { tutorLibrary } from "./tutor-library.ts";
 
 const card = (front: string, back: string) => ({ front, back, tags: ["Sound"] });
@@ -39,4 +40,12 @@ test("what comes nearest is named only if it has the question's rare words", () 
   const nearest = (question: string) => library.nearestTo(question, null).map(({ name }) => name);
   expect(nearest("Does music echo?")).toEqual(["Sound"]);
   expect(nearest("Who won the football match?")).toEqual([]);
+});
+
+test("a stream card is explained even if no lesson teaches it", () => {
+  const doc = { hook: "A *loud* breath", skills: ["air"], save: { front: "Why?", back: "The air swings." } };
+  const course = { lessons: [], readings: [], cards: [{ doc }] } as unknown as PublishedCourse;
+  const question = 'Explain this more simply: "A loud breath" She sings in church.';
+  const answer = tutorLibrary([{ slug: "physics", payload: {}, course }]).answerTo(question, null);
+  expect(answer).toMatchObject({ text: "Why?\n\nThe air swings.", source: { name: "A loud breath" } });
 });

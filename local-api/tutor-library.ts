@@ -115,21 +115,33 @@ const best = <Entry>(entries: Entry[], rankOf: (entry: Entry) => number) =>
     .sort((one, other) => other.rank - one.rank)
     .map(({ entry }) => entry);
 
-const sourcesOfCourse = (course?: PublishedCourse): Source[] => [
-  ...(course?.lessons ?? []).map(({ doc }) => ({
-    name: doc.title,
-    about: doc.summary ?? "",
-    passages: [
-      ...passagesOfLesson(doc),
-      ...(course?.cards ?? []).flatMap((card) => passagesOfCard(card.doc, doc)),
-    ],
-  })),
-  ...(course?.readings ?? []).map(({ doc }) => ({
-    name: doc.title,
-    about: doc.summary,
-    passages: [...termsOf(doc), ...doc.sections.flatMap(passagesOfSection)],
-  })),
-];
+function sourcesOfCourse(course?: PublishedCourse): Source[] {
+  const { lessons = [], readings = [], cards = [] } = course ?? {};
+  const teaches = (lesson: LessonDoc, { skills }: StreamCardDoc) =>
+    lesson.skills.some(({ id }) => id === skills[0]);
+  return [
+    ...lessons.map(({ doc }) => ({
+      name: doc.title,
+      about: doc.summary ?? "",
+      passages: [
+        ...passagesOfLesson(doc),
+        ...cards.filter((card) => teaches(doc, card.doc)).map((card) => passageOfCard(card.doc)),
+      ],
+    })),
+    ...cards
+      .filter((card) => !lessons.some(({ doc }) => teaches(doc, card.doc)))
+      .map(({ doc }) => ({
+        name: doc.hook.replaceAll("*", ""),
+        about: "",
+        passages: [passageOfCard(doc)],
+      })),
+    ...readings.map(({ doc }) => ({
+      name: doc.title,
+      about: doc.summary,
+      passages: [...termsOf(doc), ...doc.sections.flatMap(passagesOfSection)],
+    })),
+  ];
+}
 
 const sourcesOfPackage = ({ flashcards = [], library = [], syllabus = [] }: PackagePayload): Source[] => [
   ...notesOf(library).map((note) => ({ name: String(note.title), about: "", passages: sectionsOf(note) })),
@@ -156,11 +168,11 @@ const passagesOfLesson = (doc: LessonDoc): Passage[] => [
   ...doc.steps.filter(({ kind }) => kind === "explain").flatMap(passagesOfSection),
 ];
 
-/** The explanation of a stream card, if this lesson teaches its skill. */
-function passagesOfCard({ hook, skills, reveal = [], save }: StreamCardDoc, lesson: LessonDoc): Passage[] {
-  if (!lesson.skills.some(({ id }) => id === skills[0])) return [];
-  return [{ title: hook, text: `${textIn(reveal)}\n\n${save.front}\n\n${save.back}`.trim() }];
-}
+/** The explanation of a stream card. */
+const passageOfCard = ({ hook, reveal = [], save }: StreamCardDoc): Passage => ({
+  title: hook,
+  text: `${textIn(reveal)}\n\n${save.front}\n\n${save.back}`.trim(),
+});
 
 const termsOf = ({ terms = [] }: Pick<LessonDoc | ReadingDoc, "terms">): Passage[] =>
   terms.map(({ term, meaning }) => ({ title: term, text: meaning }));
