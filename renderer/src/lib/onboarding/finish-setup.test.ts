@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { leaveStorageFree } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
+import { syncOwnDocuments } from "../learn/own-documents.ts";
 import { isSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { downloadLessons, finishSetup } from "./finish-setup.ts";
@@ -93,6 +94,20 @@ test("if the setup can't be saved, it isn't completed", async () => {
   leaveStorageFree(0);
   await expect(finishSetup(choice, () => {})).rejects.toThrow("Your subjects cannot be stored");
   expect(isSetupComplete()).toBe(false);
+});
+
+test("lessons of changed subjects are downloaded after those that were already downloading", async () => {
+  stored.featureFlags.write({ desktop_experience_enabled: true, learn_v2_enabled: true });
+  stored.userStats.write({ subjects: ["Biology"] });
+  const calls = answerRequests(async () => {
+    await new Promise((done) => setTimeout(done, 100));
+    return [200, { data: { subjects: [], documents: [] } }];
+  });
+  void syncOwnDocuments();
+  await vi.waitFor(() => expect(calls.map(({ path }) => path)).toContain("/learn/subjects"));
+  stored.userStats.write({ subjects: ["Physics"] });
+  expect(await downloadLessons()).toBe(true);
+  expect(Object.keys(stored.learnSyncedOn.read())).toEqual(["biology", "physics"]);
 });
 
 test("lessons that don't arrive keep the student waiting for a minute at most", async () => {

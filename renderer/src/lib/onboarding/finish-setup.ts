@@ -57,13 +57,16 @@ const LESSONS_WITHIN_MS = 60_000;
  * download still continues, and the content sync repeats a failed one.
  */
 export function downloadLessons() {
-  const isComplete = syncOwnDocuments().then(
-    () => true,
-    () => {
-      void runContentSync();
-      return false;
-    },
-  );
+  const isComplete = syncOwnDocuments()
+    // The first call may have joined a download that began with other subjects.
+    .then(syncOwnDocuments)
+    .then(
+      () => true,
+      () => {
+        void runContentSync();
+        return false;
+      },
+    );
   const isLate = new Promise<false>((done) => setTimeout(() => done(false), LESSONS_WITHIN_MS));
   return Promise.race([isComplete, isLate]);
 }
