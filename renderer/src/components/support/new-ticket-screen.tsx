@@ -9,7 +9,6 @@ import { Each } from "~/components/each.tsx";
 import { Field, FieldGroup, FormError, Input, TextArea } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Screen, StatePanel } from "~/components/page-kit.tsx";
-import { leftOf } from "~/lib/circle/send-exactly-once.ts";
 import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
@@ -48,7 +47,7 @@ function NewTicket() {
 
   async function submit(submission: FormEvent) {
     submission.preventDefault();
-    const report = { subject: subject.trim(), message: message.trim(), categoryId };
+    const report = trimmed({ subject, message, categoryId });
     setError("");
     setIsIncomplete(!report.subject || !report.message);
     if (!report.subject || !report.message) return;
@@ -59,7 +58,10 @@ function NewTicket() {
         unconfirmed: draft?.unconfirmed,
         remember: (unconfirmed) => setDraft((latest) => ({ ...EMPTY, ...latest, unconfirmed })),
       });
-      setDraft(leftOf);
+      // The student may have gone on writing.
+      setDraft((latest) =>
+        latest && JSON.stringify(trimmed(latest)) === JSON.stringify(report) ? null : latest,
+      );
       if (unsent.length > 0) tell.warning(`Your ticket was sent, but without ${unsent.join(", ")}.`);
       navigate(pathTo("ticket", { id }), { replace: true });
     } catch (failure) {
@@ -97,6 +99,12 @@ function NewTicket() {
     </form>
   );
 }
+
+const trimmed = ({ subject, message, categoryId }: TicketDraft): TicketDraft => ({
+  subject: subject.trim(),
+  message: message.trim(),
+  categoryId,
+});
 
 const EMPTY: TicketDraft = { subject: "", message: "", categoryId: null };
 const INCOMPLETE = "Please fill in both a subject and details.";

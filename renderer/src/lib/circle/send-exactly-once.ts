@@ -10,10 +10,6 @@ export interface Unconfirmed {
   since: number;
 }
 
-/** Returns what is left of a draft after sending it: null, unless the student has changed it meanwhile. */
-export const leftOf = <Draft extends { unconfirmed?: Unconfirmed } | null>(draft: Draft) =>
-  draft?.unconfirmed ? null : draft;
-
 /** An item on the server. */
 export interface SentItem {
   id: string;

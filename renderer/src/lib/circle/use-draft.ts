@@ -1,8 +1,8 @@
 import { useState } from "react";
+import type { CircleNewPost } from "#common/api/circle-records.ts";
 import { stored } from "../storage/stored.ts";
 import { useTyped } from "../storage/use-typed.ts";
-import { type CircleDraft, keptDraft } from "./draft.ts";
-import { leftOf } from "./send-exactly-once.ts";
+import { type CircleDraft, keptDraft, postIn } from "./draft.ts";
 
 /** The draft of a post, which is stored on this computer until it is posted or emptied. */
 export function useDraft(hub: string | null) {
@@ -16,6 +16,10 @@ export function useDraft(hub: string | null) {
       if (part.hub) setPlace(part.hub);
       type((latest) => ({ ...keptDraft(place, latest), ...part }));
     },
-    forget: () => type(leftOf),
+    /** Removes the draft of a sent post, unless the student has gone on writing. */
+    forget: (sent: CircleNewPost) =>
+      type((latest) =>
+        JSON.stringify(postIn(keptDraft(place, latest))) === JSON.stringify(sent) ? null : latest,
+      ),
   };
 }

@@ -6,7 +6,7 @@ import { circleApi } from "./circle-api.ts";
 import { touchCircle } from "./circle-changed.ts";
 import type { ReplyDraft } from "./draft.ts";
 import { circleHref } from "./links.ts";
-import { leftOf, sendExactlyOnce } from "./send-exactly-once.ts";
+import { sendExactlyOnce } from "./send-exactly-once.ts";
 import { useCircleWrite } from "./use-circle-write.ts";
 import { useWaiting } from "./use-waiting.ts";
 
@@ -68,8 +68,8 @@ export function useReply({ thread, question, load }: Conversation) {
       },
     );
     if (sent) {
-      // A suggested reply leaves what the student is writing.
-      setDraft(words === text ? leftOf : (draft) => draft && { text: draft.text, target: null });
+      // Other words stay: the student has gone on writing, or has sent a suggested reply.
+      setDraft((latest) => (["", body].includes(latest?.text.trim() ?? "") ? null : latest));
       stopWaiting();
       touchCircle();
       await load();

@@ -144,6 +144,23 @@ test("a student who leaves while a post is sent isn't called back, and finds an 
   expect([first.address(), address()]).toEqual(Array(2).fill("/circle/new/?hub=physics"));
 });
 
+test("what a student adds while a post is being sent isn't lost", async () => {
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => (arrive = resolve));
+  const calls = answerRequests(async ({ path }) => {
+    if (path.includes("/feed")) await arrival;
+    return [200, { id: "p0", posts: [], next: null, hubs: [] }];
+  });
+  const { address } = open();
+  await userEvent.type(await title(), "Why is ice lighter?");
+  await press();
+  await userEvent.type(await title(), " And why is it slippery?");
+  arrive();
+  await waitFor(() => expect(address()).toBe("/circle/post/?id=p0"));
+  expect(calls.find(({ method }) => method === "POST")?.body).toMatchObject({ title: "Why is ice lighter?" });
+  expect(await title()).toHaveValue("Why is ice lighter? And why is it slippery?");
+});
+
 test("a lost post isn't confused with last week's or with one that has other options", async () => {
   const poll = (id: string, ...labels: string[]) =>
     post(id, {

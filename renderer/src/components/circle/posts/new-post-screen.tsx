@@ -100,7 +100,7 @@ function NewPost({ hub }: { hub: string | null }) {
     );
     setPosting(false);
     if (!sent) return;
-    forget();
+    forget(post);
     setWaiting(null);
     touchCircle();
     navigate(circleHref.post(sent.answer ?? ""), { replace: true });
