@@ -1,7 +1,7 @@
 import { type ProfileFields, profile } from "#common/api/profile.ts";
 import { call } from "../api/call.ts";
 import { currentAccount, isSetupComplete, isSignedIn } from "../session/session.ts";
-import { deliver, drain, type Outbox } from "../storage/outbox.ts";
+import { deliver, drain, type Outbox, SIGNED_OUT, statusOf } from "../storage/outbox.ts";
 import { stored } from "../storage/stored.ts";
 import { readAccountProfile } from "./account-profile.ts";
 import { examFields, subjectsAcrossTracks } from "./exam-tracks.ts";
@@ -26,7 +26,8 @@ const outbox: Outbox<ProfileChange> = {
   async send({ account: givenBy, fields, removedExams, isFirst }) {
     const account = currentAccount();
     const known = await readAccountProfile().catch((cause) => {
-      // Without a status: whatever the server says here, it hasn't refused the student's answers.
+      if (statusOf(cause) === SIGNED_OUT) throw cause;
+      // Without a status: whatever else the server says here, it hasn't refused the student's answers.
       throw new Error("The account can't be read now.", { cause });
     });
     if (currentAccount() !== account) throw new Error("Another student has signed in.");

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { question, result } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
+import { syncNameToServer } from "../account/profile-name-sync.ts";
 import { readSyncView } from "../home/sync-view.ts";
 import { queueAttempt } from "../practice/history/attempt-upload.ts";
 import { followWaitingResults } from "../practice/history/waiting-results.ts";
@@ -52,6 +53,14 @@ test("a result that a school's filter always blocks isn't sent every five minute
   await waitMinutes(21);
   expect(calls.filter(({ method }) => method === "POST")).toHaveLength(2);
   expect(readSyncView().state).toBe("waiting");
+});
+
+test("after the session has ended, nothing is sent again and again", async () => {
+  const calls = answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
+  queueAttempt(result("2026-05-12", { Biology: [question("b", 0)] }));
+  syncNameToServer({ fullName: "Ada Obi" });
+  await waitMinutes(11);
+  expect(calls.map(({ method, path }) => `${method} ${path}`)).toEqual(["POST /me/attempts", "GET /profile"]);
 });
 
 test("content that got no answer is synced once the data is back", async () => {

@@ -33,9 +33,9 @@ export function watchConnection() {
 
 /** Returns false if the server still can't be reached. */
 async function retry() {
-  // A short request first: without a connection, whole examinations would be sent in vain, again and again.
+  // A short request first: without a connection or session, whole examinations would be sent in vain, again and again.
   await pullHistory();
-  if (isConnected()) await syncHistory();
+  if (syncProgress().problem === null) await syncHistory();
   if (!isConnected()) return false;
   catchUp();
   return true;

@@ -56,7 +56,8 @@ export const statusOf = (failure: unknown) =>
   isRecord(failure) && typeof failure.status === "number" ? failure.status : 0;
 
 const ACCEPTED = 200;
-const SIGNED_OUT = 401;
+/** Ends a delivery. The items wait until the student has signed in again. */
+export const SIGNED_OUT = 401;
 const TOO_SLOW = 408;
 const TOO_BUSY = 429;
 
