@@ -75,6 +75,11 @@ export class ApiError extends Error {
   get isUnreachable() {
     return this.message === NO_CONNECTION || this.message === WRONG_DATE;
   }
+
+  /** True if the session has expired, and the connection was lost while renewing it. The student needn't sign in. */
+  get isRenewalLost() {
+    return this.message === CANNOT_RENEW;
+  }
 }
 
 interface Call extends RequestOptions {

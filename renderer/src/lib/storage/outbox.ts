@@ -53,7 +53,7 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
 
 /** Errors without a status mean that the server wasn't reached. */
 export const statusOf = (failure: unknown) =>
-  isRecord(failure) && typeof failure.status === "number" ? failure.status : 0;
+  isRecord(failure) && typeof failure.status === "number" && !failure.isRenewalLost ? failure.status : 0;
 
 const ACCEPTED = 200;
 /** Ends a delivery. The items wait until the student has signed in again. */
