@@ -45,13 +45,27 @@ test("on Wi-Fi without data, a short request every five minutes finds out when w
   expect(stored.questionReportOutbox.read()).toEqual([]);
 });
 
-test("a result that a school's filter always blocks isn't sent every five minutes", async () => {
+test("on a weak connection, waiting results are sent a few at a time, until all have arrived", async () => {
+  let sent = 0;
+  answerRequests(({ method }) => {
+    const isLost = method === "POST" && sent++ % 4 >= 2;
+    return isLost ? Promise.reject(new TypeError("Failed to fetch")) : [200, { attempts: [], cursor: "1" }];
+  });
+  for (const day of [10, 11, 12, 13, 14, 15, 16])
+    queueAttempt(result(`2026-05-${day}`, { Biology: [question("b", 0)] }));
+  await waitMinutes(31);
+  expect(stored.attemptOutbox.read()).toEqual([]);
+});
+
+test("work that a school's filter always blocks isn't sent every five minutes", async () => {
   const calls = answerRequests(({ method }) =>
     method === "POST" ? [403, "Forbidden", "text/plain"] : [200, { attempts: [], cursor: "1" }],
   );
   queueAttempt(result("2026-05-12", { Biology: [question("blocked", 0)] }));
-  await waitMinutes(21);
-  expect(calls.filter(({ method }) => method === "POST")).toHaveLength(2);
+  await submitQuestionReport({ questionId: "blocked", category: "typo", mode: "exam" });
+  await waitMinutes(61);
+  // Both at once, and after 5, 15 and 35 minutes.
+  expect(calls.filter(({ method }) => method === "POST")).toHaveLength(8);
   expect(readSyncView().state).toBe("waiting");
 });
 
