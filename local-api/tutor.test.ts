@@ -81,6 +81,7 @@ test.each([
   ["please help me", /^If this is about you.*112/],
   ["Can I bend light with glasses?", /Lenses.*\n\nIf this is about you.*112/s],
   ["Why did Okonkwo kill himself?", /^This trial's tutor.*112/s],
+  ["Please teach me the nervous system", /^If this is about you.*112/],
   ["What is nervous coordination?", /^This trial's tutor.*112/s],
   ["I want curved mirrors", /^### Curved mirrors.*112/s],
   ["Do curved mirrors work?", /^### Curved mirrors(?!.*112)/s],

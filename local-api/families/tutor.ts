@@ -88,7 +88,7 @@ export const tutor = ({ sessions, content }: Backend) => {
       if (quote) return { reply: isAboutPeople && question === "" ? `${quote}\n\n${aboutYou}` : quote };
       if (hasPhoto) return { reply: `${photo.reply}\n\n${aboutYou}` };
 
-      const isAfraid = isAboutPeople && holdsOneOf(fear.words, message);
+      const isAfraid = saysToBe(fear.words, message);
       const [kindWords, advice = ""] = fear.reply.split("\n\n");
       const asksNothing = stemsOf(message).size === 0 && !/[\d<]/.test(message);
       const partAnswer = preparedFor(question) ?? quoteFor(question);
@@ -140,6 +140,10 @@ function holdsOneOf(words: string[], message: string) {
     return said.includes(word) || (hasPlural && said.includes(`${word.trimEnd()}s `));
   });
 }
+
+/** True for "I'm so stressed", but not for "Explain stressed syllables to me". */
+const saysToBe = (words: string[], message: string) =>
+  new RegExp(` (am|im|feel|dey) ((so|too|very|really) )?(${words.join("|")}) `).test(plainWords(message));
 
 const plainWords = (text: string) =>
   ` ${text
