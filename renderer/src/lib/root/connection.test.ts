@@ -45,11 +45,14 @@ test("on Wi-Fi without data, a short request every five minutes finds out when w
   expect(stored.questionReportOutbox.read()).toEqual([]);
 });
 
-test("on a weak connection, waiting results are sent a few at a time, until all have arrived", async () => {
+test.each([
+  ["ends after two results", (at: number) => at % 4 >= 2],
+  ["loses single results", (at: number) => at % 4 === 1],
+])("on a connection that %s, waiting results are sent until all have arrived", async (_what, isLost) => {
   let sent = 0;
   answerRequests(({ method }) => {
-    const isLost = method === "POST" && sent++ % 4 >= 2;
-    return isLost ? Promise.reject(new TypeError("Failed to fetch")) : [200, { attempts: [], cursor: "1" }];
+    if (method === "POST" && isLost(sent++)) return Promise.reject(new TypeError("Failed to fetch"));
+    return [200, { attempts: [], cursor: "1" }];
   });
   for (const day of [10, 11, 12, 13, 14, 15, 16])
     queueAttempt(result(`2026-05-${day}`, { Biology: [question("b", 0)] }));

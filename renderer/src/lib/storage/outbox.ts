@@ -45,9 +45,9 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
       // At the end, an item that always fails doesn't block the others.
       replace(outbox, item, (present) => [present]);
     }
+    if (isFailure(status) || status === TOO_BUSY) events.unanswered.send();
     if (delivery.isStopped) break;
   }
-  if (isUnanswered(delivery.lastStatus)) events.unanswered.send();
   return delivery;
 }
 
