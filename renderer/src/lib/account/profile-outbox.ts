@@ -58,7 +58,7 @@ export function saveInAccount(
     id: crypto.randomUUID(),
     form,
     account,
-    fields: { ...before?.fields, ...given(answers) },
+    fields: joined(before?.fields ?? {}, answers, removedExams),
     removedExams: [...(before?.removedExams ?? []), ...removedExams],
     isFirst,
   };
@@ -88,7 +88,9 @@ const SETUP_DONE = { introSeen: true, academicDone: true, completed: true, versi
 
 /** Replaces older answers by newer ones. Exams that are only in the older ones stay, unless the student removed them. */
 function joined(older: ProfileFields, newer: ProfileFields, removedExams: string[] = []): ProfileFields {
-  const { examTracks = [], subjects = [], ...fields } = { ...older, ...given(newer) };
+  const fields = { ...older, ...given(newer) };
+  const { examTracks, subjects } = fields;
+  if (!examTracks) return fields;
   const seen = [...removedExams, ...examTracks.map(({ examType }) => examType)];
   const unseen = (older.examTracks ?? []).filter(({ examType }) => !seen.includes(examType));
   const { exams: targetExams, ...exams } = examFields([...examTracks, ...unseen]);
@@ -96,7 +98,7 @@ function joined(older: ProfileFields, newer: ProfileFields, removedExams: string
     ...fields,
     ...exams,
     targetExams,
-    subjects: [...new Set([...subjects, ...subjectsAcrossTracks(unseen)])],
+    ...(subjects && { subjects: [...new Set([...subjects, ...subjectsAcrossTracks(unseen)])] }),
     onboarding: SETUP_DONE,
   };
 }

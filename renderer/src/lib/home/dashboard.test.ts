@@ -3,7 +3,7 @@ import { question, result } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
-import { saveSession } from "../session/session.ts";
+import { markSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import {
   computeStats,
@@ -89,12 +89,14 @@ test("home doesn't suggest a WAEC that the student has begun", () => {
   expect(getExamAhead(new Date(2026, 4, 6, 9))).toMatchObject({ date: "2027-05-15", isSuggestion: true });
 });
 
-test("saving one exam's date keeps the others, and only sends exams to the account", async () => {
+test("saving one exam's date changes nothing else, neither here nor in the account", async () => {
   saveSession("token");
+  markSetupComplete();
   vi.useFakeTimers({ now: new Date(2026, 3, 1), toFake: ["Date"] });
-  const profile = { department: "Art", subjects: ["Physics", "History"], dailyGoalHours: 3 };
-  const calls = answerRequests(() => [200, { profile }]);
   const jamb = { examType: "JAMB", examDate: "2026-05-02", subjects: ["Physics"] };
+  const newer = { ...jamb, examDate: "2026-05-09" };
+  const profile = { department: "Art", subjects: ["Physics", "History"], dailyGoalHours: 3 };
+  const calls = answerRequests(() => [200, { profile: { ...profile, examTracks: [newer] } }]);
   stored.userStats.write({
     examTracks: [jamb, { examType: "WAEC", subjects: [] }],
     department: "Science",
@@ -110,8 +112,8 @@ test("saving one exam's date keeps the others, and only sends exams to the accou
     examTracks: [jamb, { examDate: "2026-05-20" }, { examType: "NECO", examDate: "2026-06-20" }],
   });
   const sent = () => calls.filter(({ method }) => method === "PUT").at(-1);
-  await vi.waitFor(() => expect(sent()?.body).toMatchObject({ targetExams: ["JAMB", "WAEC", "NECO"] }));
-  expect(sent()).toMatchObject({ path: "/profile", body: { ...profile, examDate: "2026-05-02" } });
+  await vi.waitFor(() => expect(sent()?.body).toMatchObject({ targetExams: ["NECO", "WAEC", "JAMB"] }));
+  expect(sent()).toMatchObject({ path: "/profile", body: { ...profile, examDate: "2026-05-09" } });
   vi.useRealTimers();
 });
 

@@ -33,14 +33,15 @@ export function getExamAhead(now = new Date(), stats = readUserStats()): ExamCou
   return { ...countdown, ...examDay(name, date, now), isSuggestion: true };
 }
 
-/** Saves the date of one exam, then sends the exams to the account in the background. */
+/** Saves the date of one exam, then sends it to the account in the background. */
 export function saveExamCountdown(name: string, date: string) {
   const tracks = migrateLegacyTracks(readUserStats());
   const examTracks = tracks.some(({ examType }) => examType === name)
     ? tracks.map((track) => (track.examType === name ? { ...track, examDate: date } : track))
     : [...tracks, { examType: name, examDate: date, subjects: [] }];
   mergeUserStats(examFields(examTracks));
-  syncProfileToServer({ examTracks });
+  // Only this one: the account may have newer dates of the others, from another computer.
+  syncProfileToServer({ examTracks: examTracks.filter(({ examType }) => examType === name) });
 }
 
 const datedExams = (stats: UserStats, now: Date) =>
