@@ -32,7 +32,7 @@ export function WrittenQuestion(props: WrittenQuestionProps) {
   const scheme = writtenText(question.explanation);
   const schemeHeading = useSeenWhenMarked<HTMLHeadingElement>(isRevealed);
   return (
-    <div className="surface written-question">
+    <div ref={showFromStart} className="surface written-question">
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys can only scroll a focused question */}
       <section aria-label="Question" tabIndex={0}>
         {group?.body && (
@@ -107,4 +107,9 @@ export function WrittenQuestion(props: WrittenQuestionProps) {
       </footer>
     </div>
   );
+}
+
+/** With large text, the whole page scrolls, and its end was in view when the student went on. */
+function showFromStart(question: HTMLElement | null) {
+  if (question) document.documentElement.scrollTop = 0;
 }
