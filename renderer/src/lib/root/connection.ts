@@ -56,5 +56,5 @@ const isConnected = () => [null, "signin"].includes(syncProgress().problem);
 async function catchUp() {
   onReconnectSync();
   void refreshFlags();
-  await Promise.all([flushOlderResults(), flushQuestionReports(), sendWaitingProfile()]);
+  await Promise.allSettled([flushOlderResults(), flushQuestionReports(), sendWaitingProfile()]);
 }
