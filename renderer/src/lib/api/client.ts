@@ -76,6 +76,10 @@ export class ApiError extends Error {
     return this.message === NO_CONNECTION || this.message === WRONG_DATE;
   }
 
+  get isSuspended() {
+    return isSuspension(this.status, this.data);
+  }
+
   /** True if the session has expired, and the connection was lost while renewing it. The student needn't sign in. */
   get isRenewalLost() {
     return this.message === CANNOT_RENEW;
@@ -212,9 +216,8 @@ function refusalOf(
   isRetry: boolean,
 ): { message: string | undefined; ends?: undefined } | { message: string; ends: Ending } {
   const text = textOf(data);
-  const code = (data as Failure)?.code;
   if (status === 503) return { message: text ?? BRIEFLY_UNAVAILABLE };
-  if (status === 403 && code === "ACCOUNT_SUSPENDED") {
+  if (isSuspension(status, data)) {
     return { message: text ?? SUSPENDED, ends: "account-suspended" };
   }
   if (status !== 401) return { message: text };
@@ -222,6 +225,9 @@ function refusalOf(
   if (ends) return { message: ends === "session-revoked" ? SIGNED_IN_ELSEWHERE : SIGN_IN_AGAIN, ends };
   return { message: text ?? SIGN_IN_AGAIN, ends: isRetry ? "rejected-after-refresh" : "refresh-invalid" };
 }
+
+const isSuspension = (status: number, data: unknown) =>
+  status === 403 && (data as Failure)?.code === "ACCOUNT_SUSPENDED";
 
 type Failure = { code?: unknown; error?: unknown; message?: unknown } | null | undefined;
 

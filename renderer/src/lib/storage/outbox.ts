@@ -51,9 +51,11 @@ export async function deliver<Item>(outbox: Outbox<Item>, items: Item[]) {
   return delivery;
 }
 
-/** Errors without a status mean that the server wasn't reached. */
-export const statusOf = (failure: unknown) =>
-  isRecord(failure) && typeof failure.status === "number" && !failure.isRenewalLost ? failure.status : 0;
+/** Errors without a status mean that the server wasn't reached. A suspended account counts as signed out. */
+export function statusOf(failure: unknown) {
+  if (!isRecord(failure) || typeof failure.status !== "number" || failure.isRenewalLost) return 0;
+  return failure.isSuspended ? SIGNED_OUT : failure.status;
+}
 
 const ACCEPTED = 200;
 /** Ends a delivery. The items wait until the student has signed in again. */
