@@ -1,4 +1,4 @@
-import { endSessionsBy } from "~/lib/api/session-end.ts";
+import { endSessionsBy, isExplained } from "~/lib/api/session-end.ts";
 import { ignoreStrayPresses } from "~/lib/keyboard/stray-presses.ts";
 import { currentAccount, isSetupComplete, switchRecordsToCurrentAccount } from "~/lib/session/session.ts";
 import { archiveStorage } from "~/lib/storage/archived-storage.ts";
@@ -10,9 +10,7 @@ import { endSession } from "../shared/services/end-session.ts";
 archiveStorage();
 ignoreStrayPresses();
 endSessionsBy((reason, message) => {
-  // Only these two reasons come with a server message that is written for students.
-  const isExplained = reason === "session-revoked" || reason === "account-suspended";
-  endSession(isExplained ? message : undefined);
+  endSession(isExplained(reason) ? message : undefined);
 });
 tellThrough((_tone, message) => toast(message));
 try {

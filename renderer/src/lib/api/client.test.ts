@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { answerRequests } from "#tests/server.ts";
-import { clearSession, getToken, isSignedIn, saveSession } from "../session/session.ts";
+import { clearSession, getToken, isSignedIn, saveSession, updateTokens } from "../session/session.ts";
 import { authFetch } from "./auth-fetch.ts";
 import apiClient, { type ApiError } from "./client.ts";
 import { apiErrorText } from "./error-text.ts";
@@ -152,6 +152,18 @@ test("a call can opt out of ending the session: the student is asked to sign in 
   await apiClient.get("/content/feature-flags");
   expect(whyFailed("No connection")).toBe(elsewhere);
   await apiClient.get("/account/identity");
+  expect(whyFailed("No connection")).toBe("No connection");
+});
+
+test("the student is asked in our own words, and until any call succeeds with newer tokens", async () => {
+  answerRequests(({ path }) =>
+    path === "/auth/refresh" ? [200, renewed] : [401, { error: "jwt malformed" }],
+  );
+  await failure(apiClient.get("/account/identity", { skipAuthRedirect: true }));
+  expect(whyFailed("No connection")).toBe("Your session has ended. Please sign in again.");
+  answerRequests(() => [200]);
+  updateTokens("of a changed password");
+  await apiClient.get("/notifications");
   expect(whyFailed("No connection")).toBe("No connection");
 });
 

@@ -1,6 +1,6 @@
 import { isRecord } from "#common/is-record.ts";
 import { bridge } from "../bridge.ts";
-import { clearSession } from "../session/session.ts";
+import { clearSession, getToken } from "../session/session.ts";
 import { syncStore } from "../sync-store.ts";
 
 /** The reason why a session ended, for the log. */
@@ -12,6 +12,11 @@ const ENDINGS = new Map<unknown, Ending>([
   ["SESSION_REVOKED", "session-revoked"],
   ["SESSION_MISSING", "session-missing"],
 ]);
+
+/** Only these reasons come with a message for students. The server's other messages are for developers. */
+export const isExplained = (reason: Ending) => reason === "session-revoked" || reason === "account-suspended";
+
+export const SESSION_ENDED = "Your session has ended. Please sign in again.";
 
 export const endingIn = (body: unknown) => (isRecord(body) ? ENDINGS.get(body.code) : undefined);
 
@@ -48,20 +53,25 @@ export function endSession(reason: Ending, message: string) {
   else onUnauthorized?.();
 }
 
-/** The path of the call for which the student is asked to sign in. */
-let refusedPath = "";
+/** The call for which the student is asked to sign in. */
+let refused: { path: string; token: string | null } | undefined;
 
 /** Keeps the session and the page, with everything that the student has typed. Pages then offer to sign in. */
 export function askToSignIn(reason: Ending, message: string, path: string) {
-  if (syncStore.getState().signInReason === message) return;
+  const signInReason = isExplained(reason) ? message : SESSION_ENDED;
+  if (syncStore.getState().signInReason === signInReason) return;
   logAuth(reason);
-  refusedPath = path;
-  syncStore.setState({ signInReason: message });
+  refused = { path, token: getToken() };
+  syncStore.setState({ signInReason });
 }
 
-/** Only the refused call shows that the session works after all: some others succeed without one. */
+/**
+ * With the same token, only the refused call shows that the session works after all: some others succeed without one.
+ */
 export function stopAskingAfter(path: string) {
-  if (path === refusedPath) syncStore.setState({ signInReason: null });
+  if (!refused || (path !== refused.path && getToken() === refused.token)) return;
+  refused = undefined;
+  syncStore.setState({ signInReason: null });
 }
 
 export const logAuth = (reason: Ending | "refresh-unavailable") =>

@@ -1,5 +1,6 @@
 import { sendWaitingProfile } from "../account/profile-outbox.ts";
 import {
+  SESSION_ENDED,
   setAccountSuspendedHandler,
   setSessionRevokedHandler,
   setUnauthorizedHandler,
@@ -90,7 +91,7 @@ function keepStorage() {
 }
 
 function watchSession() {
-  setUnauthorizedHandler(() => goToSignIn({ message: "Your session has ended. Please sign in again." }));
+  setUnauthorizedHandler(() => goToSignIn({ message: SESSION_ENDED }));
   setSessionRevokedHandler((message) => goToSignIn({ message }));
   setAccountSuspendedHandler((message) => goToSignIn({ message, durationMs: 12_000 }));
   const stopListening = events.signedIn.on(() => syncStore.setState({ signInReason: null }));
