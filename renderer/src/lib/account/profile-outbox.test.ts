@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { ProfileFields } from "#common/api/profile.ts";
 import { answerRequests, disconnect, NETWORK_TEXT } from "#tests/server.ts";
+import { saveStudyGoalHours } from "../home/dashboard-stats.ts";
 import { clearSession, markSetupComplete, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { syncNameToServer } from "./profile-name-sync.ts";
@@ -33,13 +34,14 @@ test("answers that were given offline arrive later, the newest of each, and empt
   const tracks = [track("JAMB", "Physics")];
   await saveExamTracks({ tracks, department: "science", subjects: ["Physics"], gradeLevel: "SS3" });
   await saveExamTracks({ tracks: [track("JAMB")], department: null, subjects: [] });
+  saveStudyGoalHours(3);
   await sendWaitingProfile();
 
   const account = serve({});
   await sendWaitingProfile();
   expect(account).toMatchObject({ fullName: "Ada Obi", state: "Kano", ndprConsent: true });
   expect(account).toMatchObject({ educationStage: "SS3", department: "science", subjects: ["Physics"] });
-  expect(account).toMatchObject({ targetExams: ["JAMB"], examDate: "2099-05-01" });
+  expect(account).toMatchObject({ targetExams: ["JAMB"], examDate: "2099-05-01", dailyGoalHours: 3 });
   expect(stored.profileOutbox.read()).toEqual([]);
 });
 

@@ -1,6 +1,7 @@
 import { localDayIso } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
 import { studentName } from "../account/student.ts";
+import { syncProfileToServer } from "../account/student-profile-sync.ts";
 import { chosenGoalHours, getPlanSubjects, mergeUserStats, readUserStats } from "../account/user-stats.ts";
 import { loadTasks, tasksDueToday } from "../plan/study-tasks.ts";
 import { activeDays, currentStreak } from "../practice/history/activity-days.ts";
@@ -39,8 +40,11 @@ export const computeStreak = (history: Pick<TestResult, "timestamp">[], now = ne
 /** Returns the daily goal, or 2 hours if none was ever set. */
 export const getStudyGoalHours = (stats = readUserStats()) => chosenGoalHours(stats) || 2;
 
-export const saveStudyGoalHours = (hours: number) =>
-  mergeUserStats({ studyGoalHours: Math.min(12, Math.max(0.5, hours)) });
+export function saveStudyGoalHours(hours: number) {
+  const dailyGoalHours = Math.min(12, Math.max(0.5, hours));
+  mergeUserStats({ studyGoalHours: dailyGoalHours });
+  syncProfileToServer({ dailyGoalHours });
+}
 
 export const getTodaysTasks = (now = new Date()) => tasksDueToday(loadTasks(), now);
 

@@ -1,4 +1,5 @@
 import { DAY_KEYS, type DayKey } from "#common/calendar-days.ts";
+import { syncProfileToServer } from "../account/student-profile-sync.ts";
 import { readUserStats } from "../account/user-stats.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
 import { stored } from "../storage/stored.ts";
@@ -57,13 +58,16 @@ export function loadStudyPlan(stats = readUserStats()): StudyPlanSettings {
 }
 
 /** Returns false if the storage is full; the old routine then stays. */
-export const saveStudyPlan = ({ template, goalHours, activeDays }: StudyPlanSettings) =>
-  stored.userStats.write({
+export function saveStudyPlan({ template, goalHours, activeDays }: StudyPlanSettings) {
+  const isSaved = stored.userStats.write({
     ...readUserStats(),
     planTemplate: template,
     studyGoalHours: goalHours,
     studyDays: activeDays,
   });
+  if (isSaved) syncProfileToServer({ dailyGoalHours: goalHours });
+  return isSaved;
+}
 
 export const withDayToggled = (days: DayKey[], day: DayKey) =>
   inWeekOrder(days.includes(day) ? days.filter((other) => other !== day) : [...days, day]);
