@@ -67,6 +67,16 @@ test("a clock that is ahead doesn't cause a renewal before every call", async ()
   expect(calls.map(({ path }) => path)).toEqual(["/auth/refresh", "/profile", "/me/attempts"]);
 });
 
+test("after the session has ended, calls don't begin with a renewal in vain", async () => {
+  saveSession("old", "ended", now - 60);
+  const calls = answerRequests(() => [401, { code: "SESSION_REVOKED" }]);
+  for (const path of ["/profile", "/me/attempts"]) {
+    await failure(apiClient.get(path, { skipAuthRedirect: true }));
+    await new Promise((done) => setTimeout(done));
+  }
+  expect(calls.map(({ path }) => path)).toEqual(["/auth/refresh", "/profile", "/me/attempts"]);
+});
+
 test("signing out during a slow renewal really signs out", async () => {
   const calls = answerRequests(({ path }) => {
     if (path !== "/auth/refresh") return [401];

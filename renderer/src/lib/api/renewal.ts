@@ -13,10 +13,13 @@ let renewed = { token: "", at: 0 };
 /** Tokens are valid for longer than this. If a newer one seems to expire, this computer's clock is ahead. */
 const NEW_FOR_MS = 600_000;
 
+/** The refresh token that the server has refused. It is only sent again if a request needs it. */
+let refused: string | undefined;
+
 /** Call it before a request. Otherwise the server refuses the request first. */
 export async function renewExpiringToken() {
-  const token = getToken();
-  if (!token || !getRefreshToken() || !isAccessTokenExpiring()) return;
+  const [token, refreshToken] = [getToken(), getRefreshToken()];
+  if (!token || !refreshToken || refreshToken === refused || !isAccessTokenExpiring()) return;
   const isNew = token === renewed.token && Date.now() - renewed.at < NEW_FOR_MS;
   if (!isNew) await refreshAccessToken();
 }
@@ -48,7 +51,10 @@ async function renew(): Promise<Renewal> {
     const tokens = response.ok ? await response.json() : null;
     // The student has signed out meanwhile, or another one has signed in, so the response is ignored.
     if (getRefreshToken() !== refreshToken) return "unavailable";
-    if (response.status === 400 || response.status === 401) return "invalid";
+    if (response.status === 400 || response.status === 401) {
+      refused = refreshToken;
+      return "invalid";
+    }
     if (!tokens?.accessToken) return "unavailable";
     updateTokens(tokens.accessToken, tokens.refreshToken, tokens.expiresAt);
     if (tokens.expiresAt) renewed = { token: tokens.accessToken, at: Date.now() };

@@ -53,15 +53,15 @@ export function endSession(reason: Ending, message: string) {
   else onUnauthorized?.();
 }
 
-/** The call for which the student is asked to sign in. */
+/** The latest call for which the student is asked to sign in. */
 let refused: { path: string; token: string | null } | undefined;
 
 /** Keeps the session and the page, with everything that the student has typed. Pages then offer to sign in. */
 export function askToSignIn(reason: Ending, message: string, path: string) {
   const signInReason = isExplained(reason) ? message : SESSION_ENDED;
+  refused = { path, token: getToken() };
   if (syncStore.getState().signInReason === signInReason) return;
   logAuth(reason);
-  refused = { path, token: getToken() };
   syncStore.setState({ signInReason });
 }
 
