@@ -60,6 +60,7 @@ function* everShorter<R extends Result>(results: R[], waiting: Set<string>) {
     }
     if (kept.get(result) === result) removeQuestions(result);
   }
+  // All scores are tried once before any of them goes.
   room = HISTORY_ROOM;
   for (const result of oldestFirst) {
     if (length <= room) {
