@@ -102,7 +102,7 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
         <h1 className="title">Subject Manager</h1>
         {source && (
           <Pill tone={source === "server" ? "right" : "plain"}>
-            {needsSignIn ? "Cached catalog" : SOURCES[source]}
+            {needsSignIn && source !== "server" ? "Cached catalog" : SOURCES[source]}
           </Pill>
         )}
         <div className="ml-auto flex gap-2">
