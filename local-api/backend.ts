@@ -32,7 +32,7 @@ export function openBackend(file?: string, content = publishedContent(), { isTri
     store,
     accounts,
     sessions: sessionsIn(store, accounts),
-    phoneCodes: phoneCodesIn(store),
+    phoneCodes: phoneCodesIn(store, isTrial),
     switches: defaultSwitches(),
     content,
     editions: editionsIn(store, content),

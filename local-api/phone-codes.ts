@@ -20,7 +20,7 @@ interface SentCode {
 export type PhoneCodes = ReturnType<typeof phoneCodesIn>;
 
 /** Codes for phone numbers. A real server sends them by text message; this one returns them to the application. */
-export function phoneCodesIn(store: Store) {
+export function phoneCodesIn(store: Store, isTrial: boolean) {
   const codes = store.collection<SentCode>("phone-codes");
   function valid(phone: string) {
     if (!PHONE_NUMBER.test(phone)) throw otpError("PHONE_INVALID");
@@ -33,8 +33,9 @@ export function phoneCodesIn(store: Store) {
       const now = Date.now();
       const sentAt = (codes.get(phone)?.sentAt ?? []).filter((at) => now - at < HOUR_MS);
       const waitS = Math.ceil(COOLDOWN_S - (now - (sentAt.at(-1) ?? 0)) / 1000);
-      if (waitS > 0) throw otpError("OTP_COOLDOWN", waitS);
-      if (sentAt.length >= CODES_AN_HOUR) throw otpError("OTP_HOURLY_LIMIT");
+      // Trials text no codes. Whoever goes back a step needs a new one, as only that is shown on the screen.
+      if (!isTrial && waitS > 0) throw otpError("OTP_COOLDOWN", waitS);
+      if (!isTrial && sentAt.length >= CODES_AN_HOUR) throw otpError("OTP_HOURLY_LIMIT");
       const code = String(randomInt(1_000_000)).padStart(6, "0");
       codes.put(phone, { code, sentAt: [...sentAt, now], tries: 0 });
       return { resendAfterSeconds: COOLDOWN_S, _devCode: code };

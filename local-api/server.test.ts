@@ -59,6 +59,14 @@ test("a trial doesn't promise an email to a student who forgot her password", as
   expect(body.error).toMatch(/^This trial sends no email/);
 });
 
+test("a trial always shows a new code for a phone number, as it texts none", async () => {
+  const { call } = device(localApi(openBackend(undefined, undefined, { isTrial: true })));
+  for (let request = 0; request < 6; request++) {
+    const { body } = await call("POST", "/auth/otp/request", { phone: "+2348031234567", channel: "sms" });
+    expect(body._devCode).toMatch(/^\d{6}$/);
+  }
+});
+
 test("a student is asked for her phone number once, not every day", async () => {
   vi.useFakeTimers({ now: Date.now(), toFake: ["Date"] });
   const student = device(localApi(openBackend(undefined, undefined, { isTrial: true })));
