@@ -8,13 +8,14 @@ import { collectState, restoreBackup, saveBackup } from "./backup.ts";
 
 const exportBackup = vi.fn(async () => ({ success: true }));
 const importBackup = vi.fn();
+const importOpened = vi.fn(async () => ({ success: false }));
 const undoImport = vi.fn(async () => {});
 const listInstalledSubjects = vi.fn(async () => ["biology"]);
 
 beforeEach(() => {
   undoImport.mockClear();
   vi.stubGlobal("vazuzevu", {
-    backup: { exportBackup, importBackup, undoImport },
+    backup: { exportBackup, importBackup, importOpened, undoImport },
     query: { listInstalledSubjects },
   });
 });
@@ -56,6 +57,22 @@ test("a backup holds the student's name, work and choices as they are, and neith
   const student = { account: "ada", name: "Ada, 0803 123 4567" };
   expect(exportBackup).toHaveBeenCalledExactlyOnceWith("blue biro", kept, student);
 });
+
+test.each([
+  ["Ada, ada@example.com", true],
+  // From an earlier version.
+  ["Ada", false],
+])(
+  "a student's own backup from a trial's account is restored without a question: %s",
+  async (name, isOwn) => {
+    put({ vazuzevu_user: { id: "ada", name: "Ada", email: "ada@example.com" } });
+    importBackup.mockResolvedValueOnce({ success: false, otherStudent: { account: "trial", name } });
+    const mayMix = vi.fn(async () => false);
+    await restoreBackup("blue biro", mayMix);
+    expect(importOpened).toHaveBeenLastCalledWith(isOwn);
+    expect(mayMix).toHaveBeenCalledTimes(isOwn ? 0 : 1);
+  },
+);
 
 test.each<[string, string, unknown, unknown, unknown]>([
   ["tests from both, newest first", "test_history", [test2, test1], [test3, test1], [test3, test2, test1]],

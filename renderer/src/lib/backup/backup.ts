@@ -35,7 +35,11 @@ export async function restoreBackup(
 ): Promise<BackupOutcome<{ hasState: boolean }>> {
   const { backup, query } = requireBridge();
   let answer = await backup.importBackup(password, currentAccount());
-  if (answer.otherStudent) answer = await backup.importOpened(await mayMix(answer.otherStudent.name));
+  if (answer.otherStudent) {
+    const { name } = answer.otherStudent;
+    // A student who comes from a trial has another account, but the same address.
+    answer = await backup.importOpened(name === studentInFull() || (await mayMix(name)));
+  }
   const { success, localState, error } = answer;
   if (!success) return endedBy(error);
   const installed = await query.listInstalledSubjects().catch(() => []);
