@@ -22,6 +22,8 @@ test("a milestone shared offline is sent once when the connection returns", asyn
   disconnect();
   await flushShares();
   expect([waiting(), sharedKeys()]).toEqual([["a"], ["a"]]);
+  // Earlier versions discard shares without this number.
+  expect(stored.circleOutbox.read()).toMatchObject([{ tries: 0 }]);
   const calls = answerWith();
   await flushShares();
   await flushShares();

@@ -15,6 +15,8 @@ export interface WaitingShare {
   /** The offer's key. */
   key: string;
   claim: MilestoneClaim;
+  /** Unused, but earlier versions discard shares without it, and students may return to one. */
+  tries: number;
 }
 
 const MAX_KEYS = 200;
@@ -39,7 +41,7 @@ const outbox: Outbox<WaitingShare> = {
 export async function share(key: string, claim: MilestoneClaim) {
   // Stored before sending, so that it isn't lost if the application ends meanwhile.
   takeOut(key);
-  const isKept = enqueue(outbox, [{ key, claim }]);
+  const isKept = enqueue(outbox, [{ key, claim, tries: 0 }]);
   if (isKept && isHeld(claim)) {
     remember(key);
     return navigator.onLine ? "held" : "queued";

@@ -16,6 +16,8 @@ export interface AttemptOutboxItem {
   /** The student who took the test. It is never sent under another account. */
   owner: string;
   payload: AttemptPayload;
+  /** Unused, but earlier versions discard results without it, and students may return to one. */
+  attempts?: number;
   /** The server has refused it for good. It stays here, so that nobody calls it saved. */
   isRefused?: true;
 }
@@ -37,6 +39,7 @@ export function queueAttempt(result: TestResult) {
   const items = attemptPayloads(result).map((payload) => ({
     owner,
     payload: { ...withoutEntry(payload), questionIds: [], answers: {} },
+    attempts: 0,
   }));
   const isWaiting = writeOrEvictResults(() => enqueue(outbox, items));
   // If the outbox is full, send once now.

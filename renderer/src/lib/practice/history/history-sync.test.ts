@@ -39,6 +39,8 @@ test("a result waits without a connection and is sent whole when there is one", 
   expect(historySyncStatus()).toMatchObject({ waiting: 2, running: false, problem: "offline" });
 
   expect(localStorage.getItem(stored.attemptOutbox.key)).not.toContain("osmosis");
+  // Earlier versions discard results without this number.
+  expect(stored.attemptOutbox.read()).toMatchObject([{ attempts: 0 }, { attempts: 0 }]);
   const calls = answerRequests(() => [200]);
   await flushAttempts();
   expect(calls[0]?.body).toMatchObject({ questionIds: ["osmosis"], answers: { osmosis: "A" } });
