@@ -2,6 +2,7 @@ import { Mail, Smartphone } from "lucide-react";
 import { Action } from "~/components/action.tsx";
 import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
 import { Group, Row, Section } from "~/components/page-kit.tsx";
+import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { SignInFrame } from "./sign-in-frame.tsx";
 
@@ -25,7 +26,7 @@ export const AuthMethodScreen = () => (
         <Row
           icon={Smartphone}
           title="Phone"
-          subtitle="Get a one-time code by text message."
+          subtitle={isTrial() ? "Get a one-time code on the screen." : "Get a one-time code by text message."}
           href={pathTo("phone-otp")}
         />
       </Group>

@@ -1,9 +1,11 @@
 import { screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
+import { TRIAL_FLAG } from "#common/trial.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import { isSignedIn } from "~/lib/session/session.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { LoginScreen } from "./login-screen.tsx";
 import { RegisterScreen } from "./register-screen.tsx";
 import { ResendVerification } from "./resend-verification.tsx";
@@ -65,4 +67,18 @@ test("a message that could not be sent again is not called sent", async () => {
   expect(await screen.findByRole("alert")).toHaveTextContent("The link could not be sent.");
   await send();
   expect(await screen.findByText(/^Sent again/)).toBeVisible();
+});
+
+test.each([
+  ["asks to open the link in the message", false, "Check your inbox"],
+  ["lets students of a trial sign in at once, as it sends no message", true, "Your account is ready"],
+])("a new account %s", async (_behaviour, isTrial, title) => {
+  stored.featureFlags.write({ [TRIAL_FLAG]: isTrial });
+  answerRequests(() => [200, { success: true }]);
+  renderPage(<RegisterScreen />);
+  await userEvent.type(screen.getByLabelText("Full name"), "Amara Obi");
+  await userEvent.type(screen.getByLabelText("Email address"), "amara@example.com");
+  await userEvent.type(screen.getByLabelText("Password"), "blue-biro{Enter}");
+  expect(await screen.findByRole("heading", { name: title })).toBeVisible();
+  expect(screen.queryAllByRole("button", { name: "Send the link again" })).toHaveLength(isTrial ? 0 : 1);
 });

@@ -5,6 +5,7 @@ import { Link } from "~/components/link.tsx";
 import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { register } from "~/lib/account/auth-flow.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { GoogleSignIn } from "./google-sign-in.tsx";
 import { openFirstScreen } from "./open-first-screen.ts";
@@ -75,16 +76,22 @@ function NewAccount({ onRegistered }: { onRegistered: (email: string) => void })
 function AccountCreated({ email }: { email: string }) {
   return (
     <>
-      <h1 className="title">Check your inbox</h1>
+      <h1 className="title">{isTrial() ? "Your account is ready" : "Check your inbox"}</h1>
       <p className="mt-2">
-        We sent a message to <b className="break-words">{email}</b>. Open the link in it to verify your
-        address, then sign in.
+        {isTrial() ? (
+          "Sign in with your email address and the password that you have just chosen."
+        ) : (
+          <>
+            We sent a message to <b className="break-words">{email}</b>. Open the link in it to verify your
+            address, then sign in.
+          </>
+        )}
       </p>
       <div className="mt-6 grid gap-3">
         <Link to={pathTo("login")} state={{ email }} className="action primary">
           Sign in
         </Link>
-        <ResendVerification email={email} />
+        {!isTrial() && <ResendVerification email={email} />}
       </div>
       <p className="note mt-6">
         Not a student? Parents and teachers have apps of their own.{" "}
