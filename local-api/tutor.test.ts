@@ -17,6 +17,7 @@ const payload = {
   questionGroups: [],
   flashcards: [
     { front: "What does a convex mirror show?", back: "A small upright image.", tags: ["Mirrors"] },
+    { front: "Which part of the eye sees colours?", back: "The cones.", tags: ["Eyes and lenses"] },
   ],
   syllabus: [{ topic: "Lenses", content: "How glasses bend light.", subtopics: [], keywords: [] }],
   library: [{ title: "Light", content: "# Light\n\n## Curved mirrors\n\nThey gather light, or spread it." }],
@@ -97,7 +98,7 @@ test("a photo can't be read, but a question beside it is answered", async () => 
   expect(await ask("What is osmosis?", photo)).toMatch(/^Osmosis/);
 });
 
-test("a topic is taught with prepared texts, or else with the subject's cards and a question", async () => {
+test("a topic is taught with prepared texts, or else with the nearest lesson's and a question", async () => {
   const { teach } = await tutor();
   expect((await teach("Current electricity", "teach")).title).toBe("Ohm's law");
   expect((await teach("Current electricity", "deeper")).beats[0]?.say).toContain("Draw current");
