@@ -13,7 +13,7 @@ const question = {
   topic: "Mirrors",
 };
 const payload = {
-  questions: [question],
+  questions: [question, { ...question, questionText: "What corrects short sight?", topic: "Lenses" }],
   questionGroups: [],
   flashcards: [
     { front: "What does a convex mirror show?", back: "A small upright image.", tags: ["Mirrors"] },
@@ -104,6 +104,8 @@ test("a topic is taught with prepared texts, or else with the nearest lesson's a
   expect((await teach("Current electricity", "deeper")).beats[0]?.say).toContain("Draw current");
   const { title, beats } = await teach("Curved mirrors", "teach");
   expect((await teach("Lenses", "simpler")).beats[1]?.say).toBe("This belongs to it.");
+  const asked = { question: "What corrects short sight?" };
+  expect((await teach("Glasses", "teach")).beats.at(-1)?.check).toMatchObject(asked);
   expect((await teach("Atoms, bonds, light and heat", "teach")).beats[1]?.say).toContain("comes nearest");
   expect([title, beats.at(-1)?.check]).toEqual([
     "Curved mirrors",

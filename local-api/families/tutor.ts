@@ -4,7 +4,7 @@ import {
   tutor as endpoints,
   type TeachingMode,
 } from "#common/api/tutor.ts";
-import type { ContentRow } from "#common/records.ts";
+import type { ContentRow, PackagePayload } from "#common/records.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { Backend } from "../backend.ts";
 import { publishedCourses } from "../published-courses.ts";
@@ -104,8 +104,14 @@ export const tutor = ({ sessions, content }: Backend) => {
       );
       if (known) return { explainer: { title: known.title, beats: known.again[mode] ?? known.beats } };
       const wanted = `${topic} ${subtopic}`.trim();
-      const { questions } = textsAbout(wanted, [content.subject(toSlug(subject))?.payload ?? {}]);
-      const texts = nearestTexts(library(), wanted, subject);
+      const payload: PackagePayload = content.subject(toSlug(subject))?.payload ?? {};
+      const nearest = library()
+        .nearestTo(wanted, subject, 0)
+        .find((source) => source.subject === subject);
+      // Questions contain the name of their topic, but not that of a lesson.
+      const isTopic = payload.syllabus?.some((row) => row.topic === nearest?.name);
+      const { questions } = textsAbout(isTopic ? `${wanted} ${nearest?.name}` : wanted, [payload]);
+      const texts = nearest ? textsOf(nearest, wanted) : [];
       const beats = beatsFrom(texts, questions, title, mode);
       return { explainer: { title, beats: beats.length > 0 ? beats : [{ say: plainOf(otherwise) }] } };
     },
@@ -164,14 +170,13 @@ function nearestLessons(library: TutorLibrary, message: string, subject: string 
   ].join("\n\n");
 }
 
-/** Returns what the nearest lesson, or the topic's line in the syllabus, is about, and its texts. */
-function nearestTexts(library: TutorLibrary, topic: string, subject: string): Passage[] {
-  const nearest = library.nearestTo(topic, subject, 0).find((lesson) => lesson.subject === subject);
-  if (!nearest) return [];
-  const { name, about, passages } = nearest;
+/** Returns what a lesson, or a topic's line in the syllabus, is about, and its texts. */
+function textsOf({ name, about, passages }: Nearest, topic: string): Passage[] {
   const title = name === topic ? "This belongs to it." : `The lesson “${name}” comes nearest.`;
   return [...(about ? [{ title, text: about }] : []), ...passages];
 }
+
+type Nearest = ReturnType<TutorLibrary["nearestTo"]>[number];
 
 /** Index of the first text for each way of teaching, so that another way uses other texts. */
 const FIRST_TEXT = { teach: 0, simpler: 1, example: 2, deeper: 3 };
