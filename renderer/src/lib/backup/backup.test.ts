@@ -177,6 +177,12 @@ test("work done with a clock that is years behind is kept", async () => {
   expect(collectState()).toEqual(here);
 });
 
+test("the study days of restored answers are recalled at the next start", async () => {
+  stored.studyDaysRecalled.write(true);
+  await restore({});
+  expect(stored.studyDaysRecalled.read()).toBe(false);
+});
+
 test("mistakes from restored tests are added to the mistake list", async () => {
   stored.mistakeLedger.write({});
   await restore({ test_history: [test1] });

@@ -85,6 +85,8 @@ function restoreAll(joined: Map<string, unknown>) {
     },
   });
   if (!isStored) return false;
+  // Backups of earlier versions have answers, but no study days.
+  stored.studyDaysRecalled.remove();
   const history = stored.testHistory.read();
   recordPulledMistakes(
     history.filter(({ id }) => !known.has(id)),

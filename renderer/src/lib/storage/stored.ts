@@ -208,6 +208,8 @@ export const stored = {
   catalogReconciledAt: plainText("computer", "vazuzevu_catalog_reconciled_at"),
   // Local days on which the student answered a question or graded a flashcard.
   studyDays: list<string>("student", "vazuzevu_study_days", isText),
+  // True once these include the days of answers from earlier versions.
+  studyDaysRecalled: flag("student", "vazuzevu_study_days_recalled"),
   // Ids of lessons finished on the legacy pages: of all subjects, and by subject.
   playedLessons: list<string>("student", "completed_lessons", isText),
   playedLessonsOf: (key: string) => list<string>("student", `learn_module_progress_${key}`, isText),

@@ -59,3 +59,15 @@ test("days with lessons from before days were noted are recalled", async () => {
   await recallStudyDays();
   expect(activeDays([])).toEqual(june(9));
 });
+
+test("days from before are recalled at the next start if that failed, also after other study", async () => {
+  const getActivityDates = vi
+    .fn()
+    .mockRejectedValueOnce(new Error("locked"))
+    .mockResolvedValue(["2026-06-08"]);
+  vi.stubGlobal("vazuzevu", { query: { getActivityDates } });
+  noteStudy([new Date(2026, 5, 9, 12).getTime()]);
+  await expect(recallStudyDays()).rejects.toThrow("locked");
+  await recallStudyDays();
+  expect(activeDays([])).toEqual(june(8, 9));
+});

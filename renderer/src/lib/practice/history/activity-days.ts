@@ -1,5 +1,6 @@
 import { addDays, localDayIso, parseDay, todayIso } from "#common/calendar-days.ts";
 import { bridge } from "~/lib/bridge.ts";
+import { presentStudent } from "~/lib/storage/archived-storage.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import type { TestResult } from "../results.ts";
 
@@ -24,10 +25,15 @@ export const noteStudy = (times: (string | number)[]) => addStudyDays(daysOf(tim
 
 /** Earlier versions noted no days, but stored the answers. */
 export async function recallStudyDays() {
-  if (stored.studyDays.read().length > 0) return;
+  if (stored.studyDaysRecalled.read()) return;
+  const student = presentStudent();
   const { countEarlierAnswers } = await import("~/lib/learn/records/store.ts");
   await countEarlierAnswers();
-  addStudyDays((await bridge()?.query.getActivityDates()) ?? []);
+  const days = (await bridge()?.query.getActivityDates()) ?? [];
+  // Another student may have signed in meanwhile.
+  if (presentStudent() !== student) return;
+  addStudyDays(days);
+  stored.studyDaysRecalled.write(true);
 }
 
 function addStudyDays(days: string[]) {
