@@ -20,7 +20,7 @@ const HELP_ANSWERS: HelpAnswer[] = [
   {
     question: "I can't sign in because I forgot my password. What now?",
     answer:
-      "Type your email address on the sign-in page and choose “Forgot password?”. We email you a link to choose a new one.",
+      "Type your email address on the sign-in page and choose “Forgot password?”. You then read how to get a new one.",
   },
   {
     question: "How do I add or remove a subject?",
