@@ -14,6 +14,8 @@ import { shareText } from "~/lib/words/share-text.ts";
 
 export function StreakScreen() {
   const history = useStored(stored.testHistory);
+  // Days from earlier versions or another computer may arrive while it is open.
+  useStored(stored.studyDays);
   const today = useToday();
   const streak = computeStreak(history, today);
   const days = studyWeek(history, today);

@@ -16,6 +16,8 @@ import { useStored } from "~/lib/storage/use-stored.ts";
 
 /** The days with study in the last half year. `withoutStreak` is for pages that show the streak elsewhere. */
 export function ActivityHeatmap({ withoutStreak = false }) {
+  // Days from earlier versions or another computer may arrive while it is open.
+  useStored(stored.studyDays);
   const days = activeDays(useStored(stored.testHistory));
   return (
     <section aria-label="Study activity" className="card flex flex-wrap gap-x-9 gap-y-4">

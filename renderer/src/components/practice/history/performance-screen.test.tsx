@@ -1,8 +1,9 @@
-import { screen, within } from "@testing-library/react";
+import { act, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterEach, expect, test, vi } from "vitest";
 import { question, result } from "#tests/data.ts";
 import { renderPage } from "#tests/page.tsx";
+import { noteStudy } from "~/lib/practice/history/activity-days.ts";
 import { invalidatePrepScore } from "~/lib/readiness/prep-score.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { PerformanceScreen } from "./performance-screen.tsx";
@@ -42,6 +43,15 @@ test("practice that ends after a few answers gives no scores, and the page says 
   expect(screen.getByText(/^The shape of your progress appears here once two tests count/)).toBeVisible();
   expect(screen.queryByText("Needs two tests")).toBeNull();
   expect(screen.getByText("Performance by subject").parentElement).toHaveTextContent("Physics100%");
+});
+
+test("study days that arrive while the page is open count at once", async () => {
+  stored.testHistory.write([mock]);
+  open();
+  const activity = within(screen.getByRole("region", { name: "Study activity" }));
+  expect(activity.getByText("day streak").parentElement).toHaveTextContent("day streak1");
+  act(() => noteStudy([Date.now()]));
+  expect(activity.getByText("day streak").parentElement).toHaveTextContent("day streak2");
 });
 
 test("a test's questions can be reviewed without leaving the history", async () => {
