@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { disconnect } from "#tests/server.ts";
+import { saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { loadStudyPlan, saveStudyPlan, weeklyFocus, withDayToggled } from "./study-routine.ts";
 
@@ -20,6 +22,16 @@ test("a new routine leaves the rest of the student's record alone", () => {
     studyGoalHours: 1,
     studyDays: ["mon", "wed", "sun"],
   });
+});
+
+test("only a new goal is sent to the account, which may have a newer one than this computer", () => {
+  disconnect();
+  saveSession("token", "refresh", undefined, { id: "ada" });
+  const sent = () => stored.profileOutbox.read().map(({ fields }) => fields);
+  saveStudyPlan({ ...loadStudyPlan(), activeDays: ["sat"] });
+  expect(sent()).toEqual([]);
+  saveStudyPlan({ ...loadStudyPlan(), goalHours: 3 });
+  expect(sent()).toEqual([{ dailyGoalHours: 3 }]);
 });
 
 test.each([

@@ -59,13 +59,15 @@ export function loadStudyPlan(stats = readUserStats()): StudyPlanSettings {
 
 /** Returns false if the storage is full; the old routine then stays. */
 export function saveStudyPlan({ template, goalHours, activeDays }: StudyPlanSettings) {
+  // The account may have a newer goal from another computer.
+  const isNewGoal = goalHours !== getStudyGoalHours();
   const isSaved = stored.userStats.write({
     ...readUserStats(),
     planTemplate: template,
     studyGoalHours: goalHours,
     studyDays: activeDays,
   });
-  if (isSaved) syncProfileToServer({ dailyGoalHours: goalHours });
+  if (isSaved && isNewGoal) syncProfileToServer({ dailyGoalHours: goalHours });
   return isSaved;
 }
 
