@@ -4,6 +4,7 @@ import { expect, test } from "vitest";
 import { TRIAL_FLAG } from "#common/trial.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
+import { Toaster } from "~/components/toaster.tsx";
 import { isSignedIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { LoginScreen } from "./login-screen.tsx";
@@ -41,6 +42,20 @@ test.each([
     expect(await screen.findByText("Not today.")).toBeVisible();
     expect(calls).toHaveLength(tries);
   }
+});
+
+test("a trial says at once that it can't send a link for a new password", async () => {
+  stored.featureFlags.write({ [TRIAL_FLAG]: true });
+  answerRequests(() => [400, { error: "This trial sends no email." }]);
+  renderPage(
+    <>
+      <LoginScreen />
+      <Toaster />
+    </>,
+  );
+  await userEvent.type(screen.getByLabelText("Email address"), "amara@example.com");
+  await userEvent.click(screen.getByRole("button", { name: "Forgot password?" }));
+  expect(await screen.findByText("This trial sends no email.")).toBeVisible();
 });
 
 test("somebody who leaves the page while the first one is opened is signed out again", async () => {

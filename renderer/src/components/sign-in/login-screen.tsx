@@ -7,6 +7,7 @@ import { BrandHeading } from "~/components/onboarding/brand-frame.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { forgotPassword, login, type SignInResult } from "~/lib/account/auth-flow.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { tell } from "~/lib/tell.ts";
 import { GoogleSignIn } from "./google-sign-in.tsx";
@@ -105,11 +106,14 @@ function ForgotPassword({ email }: { email: string }) {
   async function sendLink({ currentTarget }: MouseEvent<HTMLButtonElement>) {
     const field = currentTarget.form?.elements.namedItem("email");
     if (field instanceof HTMLInputElement && !field.reportValidity()) return;
-    const isSure = await confirm({
-      title: "Forgot your password?",
-      description: `We email a link to ${email}. It lets you choose a new one.`,
-      confirmLabel: "Send the link",
-    });
+    // A trial sends no email: its server says at once what helps instead.
+    const isSure =
+      isTrial() ||
+      (await confirm({
+        title: "Forgot your password?",
+        description: `We email a link to ${email}. It lets you choose a new one.`,
+        confirmLabel: "Send the link",
+      }));
     if (!isSure) return;
     const outcome = await forgotPassword(email);
     if (outcome.ok) tell.success("The link is on its way. Check your inbox.");
