@@ -20,7 +20,14 @@ const payload = {
     { front: "Which part of the eye sees colours?", back: "The cones.", tags: ["Eyes and lenses"] },
   ],
   syllabus: [{ topic: "Lenses", content: "How glasses bend light.", subtopics: [], keywords: [] }],
-  library: [{ title: "Light", content: "# Light\n\n## Curved mirrors\n\nThey gather light, or spread it." }],
+  library: [
+    { title: "Light", content: "# Light\n\n## Curved mirrors\n\nThey gather light, or spread it." },
+    {
+      title: "Glass prisms",
+      content: "## Prisms\n\nGlass.\n\n## Two prisms\n\nWhite.\n\n## Many prisms\n\nBright.",
+    },
+    { title: "Prisms and colours", content: "## Red\n\nIt bends least." },
+  ],
 };
 const physics: PublishedContent = {
   slugs: ["physics"],
@@ -106,6 +113,7 @@ test("a topic is taught with prepared texts, or else with the nearest lesson's a
   expect((await teach("Lenses", "simpler")).beats[1]?.say).toBe("This belongs to it.");
   const asked = { question: "What corrects short sight?" };
   expect((await teach("Glasses", "teach")).beats.at(-1)?.check).toMatchObject(asked);
+  expect(JSON.stringify(await teach("Prisms", "teach"))).toContain("It bends least");
   expect((await teach("Atoms, bonds, light and heat", "teach")).beats[1]?.say).toContain("comes nearest");
   expect([title, beats.at(-1)?.check]).toEqual([
     "Curved mirrors",

@@ -105,9 +105,12 @@ export const tutor = ({ sessions, content }: Backend) => {
       if (known) return { explainer: { title: known.title, beats: known.again[mode] ?? known.beats } };
       const wanted = `${topic} ${subtopic}`.trim();
       const payload: PackagePayload = content.subject(toSlug(subject))?.payload ?? {};
-      const nearest = library()
+      const sources = library()
         .nearestTo(wanted, subject, 0)
-        .find((source) => source.subject === subject);
+        .filter((source) => source.subject === subject);
+      // "Acids" means "Acids, bases and salts", though other lessons mention them more often.
+      const nearest =
+        sources.find(({ name }) => name.toLowerCase().startsWith(wanted.toLowerCase())) ?? sources[0];
       // Questions contain the name of their topic, but not that of a lesson.
       const isTopic = payload.syllabus?.some((row) => row.topic === nearest?.name);
       const { questions } = textsAbout(isTopic ? `${wanted} ${nearest?.name}` : wanted, [payload]);
