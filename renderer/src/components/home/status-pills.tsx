@@ -9,8 +9,7 @@ import { useSyncView } from "~/lib/home/use-sync-view.ts";
 import { useUnreadCount } from "~/lib/home/use-unread-count.ts";
 import { useXp } from "~/lib/home/use-xp.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
-import { stored } from "~/lib/storage/stored.ts";
-import { useStored } from "~/lib/storage/use-stored.ts";
+import { useStudyHistory } from "~/lib/practice/history/use-study-history.ts";
 import { useToday } from "~/lib/use-clock.ts";
 import { shortCount } from "~/lib/words/short-count.ts";
 import { InboxSheet } from "./inbox-sheet.tsx";
@@ -21,7 +20,7 @@ type OpenSheet = "xp" | "sync" | "inbox" | null;
 
 /** Streak, XP, notifications and sync status. Each pill opens its details. */
 export function HomeStatusPills() {
-  const streak = computeStreak(useStored(stored.testHistory), useToday());
+  const streak = computeStreak(useStudyHistory(), useToday());
   const xp = useXp();
   const view = useSyncView();
   const [unread, markRead] = useUnreadCount();

@@ -6,16 +6,13 @@ import { StudyWeek } from "~/components/study-week.tsx";
 import { computeStreak } from "~/lib/home/dashboard-stats.ts";
 import { studyWeek } from "~/lib/home/study-week.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
-import { stored } from "~/lib/storage/stored.ts";
-import { useStored } from "~/lib/storage/use-stored.ts";
+import { useStudyHistory } from "~/lib/practice/history/use-study-history.ts";
 import { tell } from "~/lib/tell.ts";
 import { useToday } from "~/lib/use-clock.ts";
 import { shareText } from "~/lib/words/share-text.ts";
 
 export function StreakScreen() {
-  const history = useStored(stored.testHistory);
-  // Days from earlier versions or another computer may arrive while it is open.
-  useStored(stored.studyDays);
+  const history = useStudyHistory();
   const today = useToday();
   const streak = computeStreak(history, today);
   const days = studyWeek(history, today);

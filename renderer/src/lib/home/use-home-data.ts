@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { localDayIso } from "#common/calendar-days.ts";
 import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { useStudyHistory } from "../practice/history/use-study-history.ts";
 import { useSessionProgress } from "../practice/use-session-progress.ts";
 import { stored } from "../storage/stored.ts";
 import { useStored } from "../storage/use-stored.ts";
@@ -12,13 +13,11 @@ export function useHomeData(): HomeData {
   const today = useToday();
   const records = {
     stats: useStored(stored.userStats),
-    history: useStored(stored.testHistory),
+    history: useStudyHistory(),
     tasks: useStored(stored.studyTasks),
     mistakes: useStored(stored.mistakeLedger),
     activeTest: useSessionProgress(),
   };
-  // The streak needs them, and they may arrive from another computer.
-  useStored(stored.studyDays);
   const subjects = getInstalledSubjectNames(records.stats);
   const { data: bankData } = useQuery({
     queryKey: ["home", subjects, localDayIso(today)],

@@ -3,6 +3,7 @@ import { CoveredSyllabi } from "~/components/plan/covered-syllabi.tsx";
 import { ActivityHeatmap } from "~/components/practice/history/activity-heatmap.tsx";
 import { ReadinessPanel } from "~/components/practice/history/readiness-panel.tsx";
 import { computeStats } from "~/lib/home/dashboard-stats.ts";
+import { useStudyHistory } from "~/lib/practice/history/use-study-history.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
 import { useToday } from "~/lib/use-clock.ts";
@@ -14,7 +15,7 @@ import { YourExam } from "./your-exam.tsx";
 export function ProfileScreen() {
   useStored(stored.user);
   useStored(stored.userStats);
-  useStored(stored.testHistory);
+  useStudyHistory();
   const stats = computeStats(useToday());
   return (
     <main className="screen profile">

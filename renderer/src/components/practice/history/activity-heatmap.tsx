@@ -11,14 +11,11 @@ import {
   type HeatmapCell,
   heatmapWeeks,
 } from "~/lib/practice/history/activity-days.ts";
-import { stored } from "~/lib/storage/stored.ts";
-import { useStored } from "~/lib/storage/use-stored.ts";
+import { useStudyHistory } from "~/lib/practice/history/use-study-history.ts";
 
 /** The days with study in the last half year. `withoutStreak` is for pages that show the streak elsewhere. */
 export function ActivityHeatmap({ withoutStreak = false }) {
-  // Days from earlier versions or another computer may arrive while it is open.
-  useStored(stored.studyDays);
-  const days = activeDays(useStored(stored.testHistory));
+  const days = activeDays(useStudyHistory());
   return (
     <section aria-label="Study activity" className="card flex flex-wrap gap-x-9 gap-y-4">
       <div className="min-w-0 flex-1">

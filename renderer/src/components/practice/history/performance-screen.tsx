@@ -7,6 +7,7 @@ import { pathTo } from "~/lib/navigation/pages.ts";
 import { getLastTestResult } from "~/lib/practice/history/history.ts";
 import { historySummary, historyTitle } from "~/lib/practice/history/performance.ts";
 import { computeSubjectPerf, getWeakSubjects } from "~/lib/practice/history/statistics.ts";
+import { useStudyHistory } from "~/lib/practice/history/use-study-history.ts";
 import { fmtRelativeDate } from "~/lib/practice/result/result-labels.ts";
 import { historyItemPct, type TestResult } from "~/lib/practice/results.ts";
 import { barTone, scoreTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
@@ -25,7 +26,7 @@ import { YourScores } from "./your-scores.tsx";
 
 /** The student's overall performance, or a single result if the URL names one ("last" or its id). */
 export function PerformanceScreen({ result }: { result: string | null }) {
-  const history = useStored(stored.testHistory);
+  const history = useStudyHistory();
   if (result === null) return <Dashboard history={history} />;
   const named = result === "last" ? getLastTestResult() : history.find(({ id }) => id === result);
   return <ResultView result={named ?? null} />;
