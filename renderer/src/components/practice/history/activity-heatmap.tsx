@@ -58,7 +58,7 @@ function DayGrid({ weeks }: { weeks: HeatmapCell[][] }) {
       <div
         role="img"
         aria-label={`Studied on ${studied} of the last ${past.length} days`}
-        className="mt-3.5 grid grid-flow-col grid-cols-[max-content] auto-cols-[minmax(18px,1fr)] grid-rows-[repeat(7,14px)] gap-1 overflow-x-auto p-0.5"
+        className="mt-3.5 grid grid-flow-col grid-cols-[max-content] auto-cols-[minmax(18px,1fr)] grid-rows-[repeat(7,14px)] gap-1 overflow-x-auto p-0.75"
       >
         {WEEKDAYS.map((weekday, row) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the seven rows never move
