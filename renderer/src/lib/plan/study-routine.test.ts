@@ -24,13 +24,16 @@ test("a new routine leaves the rest of the student's record alone", () => {
   });
 });
 
-test("only a new goal is sent to the account, which may have a newer one than this computer", () => {
+test("only a chosen goal is sent to the account, which may have a newer one than this computer", () => {
   disconnect();
   saveSession("token", "refresh", undefined, { id: "ada" });
   const sent = () => stored.profileOutbox.read().map(({ fields }) => fields);
   saveStudyPlan({ ...loadStudyPlan(), activeDays: ["sat"] });
   expect(sent()).toEqual([]);
   saveStudyPlan({ ...loadStudyPlan(), goalHours: 3 });
+  expect(sent()).toEqual([{ dailyGoalHours: 3 }]);
+  stored.profileOutbox.remove();
+  saveStudyPlan({ ...loadStudyPlan(), template: "intensive" });
   expect(sent()).toEqual([{ dailyGoalHours: 3 }]);
 });
 

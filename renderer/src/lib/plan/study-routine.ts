@@ -59,8 +59,9 @@ export function loadStudyPlan(stats = readUserStats()): StudyPlanSettings {
 
 /** Returns false if the storage is full; the old routine then stays. */
 export function saveStudyPlan({ template, goalHours, activeDays }: StudyPlanSettings) {
-  // The account may have a newer goal from another computer.
-  const isNewGoal = goalHours !== getStudyGoalHours();
+  const before = loadStudyPlan();
+  // Who changes only the days has chosen no goal, and the account may have a newer one from another computer.
+  const isNewGoal = goalHours !== before.goalHours || template !== before.template;
   const isSaved = stored.userStats.write({
     ...readUserStats(),
     planTemplate: template,
