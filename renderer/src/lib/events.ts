@@ -2,7 +2,6 @@
 export const events = {
   signedIn: signal("vazuzevu:signed-in"),
   historyUpdated: signal("vazuzevu:history-updated"),
-  syncStatus: signal("vazuzevu:sync-status"),
   /** Something got no answer from the server and waits for another try. */
   unanswered: signal("vazuzevu:unanswered"),
   openHub: signal("vazuzevu:open-hub"),

@@ -1,30 +1,6 @@
-import { events } from "~/lib/events.ts";
 import { getUser, isSignedIn } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import type { AttemptOutboxItem } from "./attempt-upload.ts";
-
-export interface HistorySyncStatus {
-  /** Number of uploads waiting for the present student. */
-  waiting: number;
-  running: boolean;
-  /** When the account was last known to have everything, in epoch milliseconds. */
-  confirmedAt: number | null;
-  problem: null | "signin" | "offline" | "server";
-}
-
-export type SyncProgress = Omit<HistorySyncStatus, "waiting">;
-
-let state: SyncProgress = { running: false, confirmedAt: null, problem: null };
-
-/** Returns the sync status. It stays the same object until something changes. */
-export const syncProgress = () => state;
-
-export const historySyncStatus = (): HistorySyncStatus => ({ ...state, waiting: waitingUploads().length });
-
-export function changeSyncStatus(change: Partial<SyncProgress>) {
-  state = { ...state, ...change };
-  events.syncStatus.send();
-}
 
 /** Returns the student whose results are collected, also after their session has expired. */
 export const currentStudent = () => (isSignedIn() ? getUser() : stored.endedSession.read());
