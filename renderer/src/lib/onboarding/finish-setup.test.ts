@@ -57,14 +57,22 @@ test("without a connection the shipped copies get the student started, and what 
   expect(isSetupComplete()).toBe(true);
 });
 
-test("after a lost connection, only subjects without a shipped copy are still requested", async () => {
+test.each([
+  ["only subjects without a shipped copy are requested", false, ["english-language", "technical-drawing"]],
+  [
+    "all others are, if the server answers again",
+    true,
+    ["english-language", "physics", "technical-drawing", "biology"],
+  ],
+])("after a lost request, %s", async (_behaviour, isBack, expected) => {
   const calls = answerRequests(() => {
+    if (isBack && calls.length > 1) return [500];
     throw new TypeError("Failed to fetch");
   });
   const subjects = ["English Language", "Physics", "Technical Drawing", "Biology"];
   expect(await finishSetup({ ...choice, subjects }, () => {})).toEqual(["Technical Drawing"]);
   const requested = calls.flatMap(({ body }) => (body as { subjectSlug?: string })?.subjectSlug ?? []);
-  expect(requested).toEqual(["english-language", "technical-drawing"]);
+  expect(requested).toEqual(expected);
   expect(Object.keys(questions)).toEqual(["english-language", "physics", "biology"]);
 });
 

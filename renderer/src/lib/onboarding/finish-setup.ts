@@ -3,6 +3,7 @@ import type { ExamTrack } from "#common/records.ts";
 import { toBundleSlug } from "#common/slugs.ts";
 import { saveExamTracks } from "../account/student-profile-sync.ts";
 import { readUserStats } from "../account/user-stats.ts";
+import { isServerReached } from "../api/server-reached.ts";
 import { bridge } from "../bridge.ts";
 import { syncOwnDocuments } from "../learn/own-documents.ts";
 import { isSetupComplete, markSetupComplete } from "../session/session.ts";
@@ -84,16 +85,13 @@ function installer() {
     const slug = toBundleSlug(name);
     const report = ({ pct, text }: SubjectInstallProgress) => onProgress(pct, text);
     const isInstalled = (await installedSlugs()).includes(slug);
-    const fromServer = async () => {
-      const result = await installSubjectFromServer(slug, report);
-      isConnectionLost = false;
-      return result;
-    };
+    const fromServer = () => installSubjectFromServer(slug, report);
     // The bundle has only the latest year, and would replace all years that are installed.
     const fromHere = async () =>
       isInstalled ? (loadVersions()[slug] ?? AS_SHIPPED) : installSubjectFromBundle(slug, report);
 
     // On a silent connection each download fails after minutes only, so the next subjects don't wait for one.
+    if (isConnectionLost) isConnectionLost = !(await isServerReached(AbortSignal.timeout(ANSWER_WITHIN_MS)));
     const [first, second] = isConnectionLost ? [fromHere, fromServer] : [fromServer, fromHere];
     const { version, source } = await first().catch((failure) => {
       console.warn(`[setup] first install failed for ${slug}:`, messageOf(failure));
@@ -103,6 +101,8 @@ function installer() {
     rememberVersion(slug, { version, source });
   };
 }
+
+const ANSWER_WITHIN_MS = 10_000;
 
 const AS_SHIPPED: Partial<ContentVersionRecord> = { version: "bundled", source: "bundle" };
 
