@@ -53,7 +53,7 @@ test("readiness and coverage are calculated from the question bank", async () =>
     },
   });
   renderPage(<HomeScreen />);
-  expect(await screen.findByText("14% exam ready · 100% of syllabus covered")).toBeVisible();
+  expect(await screen.findByText("14% exam ready · 100% of syllabus started")).toBeVisible();
   expect(screen.getByText("Not started yet")).toBeVisible();
 });
 

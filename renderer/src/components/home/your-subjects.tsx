@@ -39,7 +39,7 @@ interface SubjectProps {
 }
 
 function Subject({ name, prep, needsWork }: SubjectProps) {
-  const covered = prep?.coverage == null ? "" : ` · ${prep.coverage}% of syllabus covered`;
+  const started = prep?.coverage == null ? "" : ` · ${prep.coverage}% of syllabus started`;
   return (
     <div className="row gap-2.5 py-2 pr-3">
       <div className="min-w-0 flex-1">
@@ -48,7 +48,7 @@ function Subject({ name, prep, needsWork }: SubjectProps) {
           {needsWork && prep && <Pill tone="warm">Needs work</Pill>}
         </p>
         <p className="note truncate tabular-nums">
-          {prep ? `${prep.pct}% exam ready${covered}` : "Not started yet"}
+          {prep ? `${prep.pct}% exam ready${started}` : "Not started yet"}
         </p>
       </div>
       <Progress

@@ -85,7 +85,7 @@ const exam = (daysLeft: number, isSuggestion = false) => ({ name: "JAMB", daysLe
 
 test.each([
   ["JAMB is today.", exam(0), null, 1],
-  ["JAMB is tomorrow. 46% of your syllabus covered.", exam(1), 46, 0],
+  ["JAMB is tomorrow. 46% of your syllabus started.", exam(1), 46, 0],
   ["JAMB in 116 days. 12-day streak.", exam(116), 0, 12],
   ["", exam(0, true), null, 1],
 ])("the summary reads %j", (summary, examAhead, coverage, streak) => {

@@ -91,14 +91,14 @@ export function homeSummary({ exam, coverage, streak }: HomeContext) {
     exam.daysLeft === 0 ? "is today" : exam.daysLeft === 1 ? "is tomorrow" : `in ${exam.daysLeft} days`;
   return [
     !exam.isSuggestion && `${exam.name} ${when}.`,
-    coverage !== null && coverage > 0 && `${Math.round(coverage)}% of your syllabus covered.`,
+    coverage !== null && coverage > 0 && `${Math.round(coverage)}% of your syllabus started.`,
     streak >= 2 && `${streak}-day streak.`,
   ]
     .filter(Boolean)
     .join(" ");
 }
 
-/** Returns a subject's readiness; undefined before its first answer, as guessing alone would score points. */
+/** Returns a subject's readiness; undefined until it is started, as guessing alone would score points. */
 export function readinessOf(subject: string, { prep, context }: HomeData) {
   if (!prep || prep.empty) return undefined;
   const isTested = context.subjects.some(({ name, answered }) => name === subject && answered > 0);

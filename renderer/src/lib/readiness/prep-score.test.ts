@@ -25,6 +25,7 @@ const answers = (skill: string, ...right: boolean[]): LearningEvent[] =>
 const syllabus = (subject: string, ...skillIds: string[]) => ({
   subject,
   universe: skillIds.map((skillId) => ({ skillId, topic: `About ${skillId}`, part: "" })),
+  marked: new Set<string>(),
 });
 
 const scoreOf = (syllabuses: SubjectSyllabus[], log: LearningEvent[]) =>
@@ -51,6 +52,17 @@ test("without any syllabus a subject is judged by the skills of its questions", 
     { subject: "English Language", pct: 14 },
   ]);
   expect(score).toMatchObject({ overall: 7, coverage: null });
+});
+
+test("a topic that was ticked off counts as started", () => {
+  const ticked = { ...syllabus("Biology", "cells", "plants"), marked: new Set(["cells"]) };
+  const score = scoreOf([ticked, syllabus("Physics", "waves", "heat")], []);
+  expect(score).toMatchObject({ coverage: 25, empty: false });
+  expect(score.bySubject).toMatchObject([
+    { subject: "Biology", coverage: 50, isStarted: true },
+    { subject: "Physics", coverage: 0, isStarted: false },
+  ]);
+  expect(scoreOf([syllabus("Physics", "waves")], []).empty).toBe(true);
 });
 
 test("the weakest skill was answered at least twice", () => {

@@ -1,18 +1,19 @@
 import { type MasteryState, predictedRecall, projectMastery, subjectReadiness } from "#common/mastery.ts";
 import type { SkillUniverseEntry } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
+import { coverageOf, getMarkedTopics } from "../plan/topic-coverage.ts";
 
 /** How ready the student is for their exams. */
 export interface PrepScore {
   overall: number;
-  /** Percentage of the syllabus with at least one answer; null if no subject has a syllabus. */
+  /** Percentage of the syllabus that the student has started; null if no subject has a syllabus. */
   coverage: number | null;
   /** True if a subject has no syllabus, so that its score rests on answered skills alone. */
   provisional: boolean;
   /** Least ready first. */
   bySubject: SubjectPrep[];
   weakest: WeakestSkill | null;
-  /** True if the student has never answered a question. */
+  /** True if the student has neither answered a question nor ticked off a topic. */
   empty: boolean;
 }
 
@@ -21,7 +22,7 @@ export interface SubjectPrep {
   pct: number;
   coverage: number | null;
   provisional: boolean;
-  /** True if the student has answered a question on one of the subject's skills. */
+  /** True if the student has answered a question on one of the subject's skills, or ticked one off. */
   isStarted: boolean;
   universeSize: number;
 }
@@ -37,6 +38,7 @@ export interface WeakestSkill {
 export interface SubjectSyllabus {
   subject: string;
   universe: SkillUniverseEntry[];
+  marked: Set<string>;
   /** Skills of the subject's questions, read only if it has no syllabus. */
   questionSkills?: string[];
 }
@@ -89,21 +91,22 @@ const replayAnswers = async () => projectMastery(await requireBridge().query.get
 async function readSyllabus(subject: string): Promise<SubjectSyllabus> {
   const { query } = requireBridge();
   const universe = await query.getSkillUniverse(subject);
-  if (universe.length > 0) return { subject, universe };
-  return { subject, universe, questionSkills: await query.getQuestionSkills(subject) };
+  const marked = getMarkedTopics(subject);
+  if (universe.length > 0) return { subject, universe, marked };
+  return { subject, universe, marked, questionSkills: await query.getQuestionSkills(subject) };
 }
 
 export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number): PrepScore {
   const rows = syllabuses.map((syllabus) => subjectPrep(syllabus, mastery, now));
-  const skillIds = syllabuses.flatMap(idsOf);
-  const weighed = skillIds.length > 0 ? rows.filter(({ universeSize }) => universeSize > 0) : rows;
+  const coverage = shareStarted(syllabuses, mastery, now);
+  const weighed = coverage !== null ? rows.filter(({ universeSize }) => universeSize > 0) : rows;
   return {
     overall: weightedMean(weighed),
-    coverage: shareSeen(skillIds, mastery),
+    coverage,
     provisional: rows.some(({ provisional }) => provisional),
     bySubject: rows.toSorted((one, other) => one.pct - other.pct),
     weakest: weakestSkill(syllabuses, mastery, now),
-    empty: mastery.size === 0,
+    empty: mastery.size === 0 && !rows.some(({ isStarted }) => isStarted),
   };
 }
 
@@ -115,9 +118,9 @@ function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): 
   return {
     subject,
     pct: percent(subjectReadiness(counted, mastery, now)),
-    coverage: shareSeen(skillIds, mastery),
+    coverage: shareStarted([syllabus], mastery, now),
     provisional: isProvisional,
-    isStarted: counted.some((skill) => mastery.has(skill)),
+    isStarted: syllabus.marked.size > 0 || counted.some((skill) => mastery.has(skill)),
     universeSize: skillIds.length,
   };
 }
@@ -149,10 +152,13 @@ function weightedMean(rows: SubjectPrep[]) {
   return Math.round(rows.reduce((sum, row) => sum + row.pct * weightOf(row), 0) / weights);
 }
 
-const shareSeen = (skillIds: string[], mastery: Mastery) =>
-  skillIds.length === 0
-    ? null
-    : percent(skillIds.filter((skill) => mastery.has(skill)).length / skillIds.length);
+function shareStarted(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number) {
+  const topics = syllabuses.flatMap(({ universe, marked }) =>
+    universe.map((skill) => coverageOf(skill, mastery.get(skill.skillId), marked.has(skill.skillId), now)),
+  );
+  const started = topics.filter(({ status }) => status !== "not-started");
+  return topics.length === 0 ? null : percent(started.length / topics.length);
+}
 
 const idsOf = ({ universe }: SubjectSyllabus) => universe.map(({ skillId }) => skillId);
 const percent = (share: number) => Math.round(100 * share);

@@ -93,12 +93,12 @@ test("the readiness panel shows how much of the syllabus it is based on", async 
   open();
   const panel = await screen.findByRole("region", { name: "Exam readiness" });
   expect(panel).toHaveTextContent(
-    "You've covered 50% of your syllabus so far. Some subjects have no syllabus yet",
+    "You've started 50% of your syllabus so far. Some subjects have no syllabus yet",
   );
   expect(panel).toHaveTextContent("Weakest right now: Waves → Sound in Physics.");
   expect(
     within(panel)
       .getAllByRole("listitem")
       .map(({ textContent }) => textContent),
-  ).toEqual(["Music0%estimate", "Physics5%50% covered"]);
+  ).toEqual(["Music0%estimate", "Physics5%50% started"]);
 });

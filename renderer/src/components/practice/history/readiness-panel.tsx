@@ -71,7 +71,7 @@ const Coverage = ({ coverage, provisional }: PrepScore) => (
       "Download a subject to measure this against its syllabus."
     ) : (
       <>
-        You've covered <b>{coverage}%</b> of your syllabus so far.
+        You've started <b>{coverage}%</b> of your syllabus so far.
       </>
     )}
     {provisional && " Some subjects have no syllabus yet, so this is an estimate."}
@@ -103,7 +103,7 @@ const BySubject = ({ rows }: { rows: SubjectPrep[] }) => (
           <span className={`strong w-12 text-right tabular-nums ${TONE_TEXT[readinessTone(pct)]}`}>
             {pct}%
           </span>
-          <span className="note w-26">{coverage === null ? "estimate" : `${coverage}% covered`}</span>
+          <span className="note w-26">{coverage === null ? "estimate" : `${coverage}% started`}</span>
         </SubjectBar>
       ))}
     </ul>
