@@ -81,6 +81,11 @@ test.each([
   expect(context.hasSubjects).toBe(hasSubjects);
 });
 
+test("a subject that the student has removed is no longer proposed", () => {
+  const history = [result("2026-05-13", { Chemistry: [question("a", 1)], Biology: [question("b", 1)] })];
+  expect(homeDataOf(records({ history }), now).context.subjects.map(({ name }) => name)).toEqual(["Biology"]);
+});
+
 const exam = (daysLeft: number, isSuggestion = false) => ({ name: "JAMB", daysLeft, isSuggestion });
 
 test.each([

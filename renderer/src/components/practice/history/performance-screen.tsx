@@ -62,7 +62,7 @@ function Dashboard({ history }: { history: TestResult[] }) {
         ) : (
           <>
             {latest && <LatestResult result={latest} />}
-            <WeakerSubjects history={history} />
+            <WeakerSubjects weak={getWeakSubjects(history, subjects)} />
             <YourNumbers history={history} />
             <div className="grid gap-4 lg:grid-cols-2">
               <YourScores history={history} />
@@ -90,9 +90,8 @@ function LatestResult({ result }: { result: TestResult }) {
   );
 }
 
-function WeakerSubjects({ history }: { history: TestResult[] }) {
+function WeakerSubjects({ weak }: { weak: ReturnType<typeof getWeakSubjects> }) {
   const startTest = useStartTest();
-  const weak = getWeakSubjects(history);
   if (weak.length === 0) return null;
   return (
     <section

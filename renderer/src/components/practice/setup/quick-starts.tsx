@@ -20,7 +20,7 @@ export function QuickStarts({ subjects, first = subjects[0] }: { subjects: strin
   const [mistakes] = useState(mistakeCount);
   const [aim, setAim] = useState<Aim>({ subject: first ?? "", topicId: "" });
   const topics = useRef<HTMLSelectElement>(null);
-  const weakest = detectWeakness(history);
+  const weakest = detectWeakness(history, subjects);
 
   /** Scrolls to the remaining choice. */
   function aimAt(subject: string) {

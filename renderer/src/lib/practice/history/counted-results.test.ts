@@ -22,7 +22,7 @@ test("of practice only the answered questions count, and less than half of it gi
   ]);
   expect(computeOverallStats(history)).toMatchObject({ totalQuestions: 9, masteryPct: 67, testsTaken: 4 });
   expect(trendOf(history)).toEqual([50, 67]);
-  expect(detectWeakness(history)).toEqual({ subject: "Chemistry", avg: 59, sampleSize: 2 });
+  expect(detectWeakness(history, ["Chemistry"])).toEqual({ subject: "Chemistry", avg: 59, sampleSize: 2 });
   // The best score is never below the average, though the whole test has 33%.
   expect(historySummary(history)).toMatchObject({ avgPct: 59, bestPct: 67, tests: 4 });
 });
@@ -30,7 +30,7 @@ test("of practice only the answered questions count, and less than half of it gi
 test("a subject of which practice asked only the first question isn't the weakest", () => {
   const answers = (...given: Answers) => given.map((answer, at) => question(`${at}`, answer));
   const practice = result("2026-10-05", { Art: answers(0, 0, 1), Music: answers(1, null, null) }, "study");
-  expect(detectWeakness([practice])).toEqual({ subject: "Art", avg: 67, sampleSize: 1 });
+  expect(detectWeakness([practice], ["Art", "Music"])).toEqual({ subject: "Art", avg: 67, sampleSize: 1 });
 });
 
 test("in an exam a blank is a wrong answer, but not an answered question", () => {

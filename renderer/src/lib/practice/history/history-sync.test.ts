@@ -238,7 +238,7 @@ test("a test from the phone application counts, though some of its fields differ
   answerRequests(() => [200, { attempts: [{ details: { entry } }] }]);
   await pullHistory();
   expect(getTestHistory()).toEqual([{ ...rest, id: "7", subjects: [{ ...subjects[0], score: 75 }] }]);
-  expect(detectWeakness(getTestHistory())).toMatchObject({ subject: "Biology", avg: 75 });
+  expect(detectWeakness(getTestHistory(), ["Biology"])).toMatchObject({ subject: "Biology", avg: 75 });
 });
 
 test("a download that was refused during a sign-in is repeated", async () => {

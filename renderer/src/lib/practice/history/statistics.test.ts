@@ -35,19 +35,20 @@ test("totals over a history count every question equally", () => {
   expect(computeOverallStats([])).toMatchObject({ masteryPct: 0, bestScorePct: 0 });
 });
 
-test("a subject is weak below 60 percent", () => {
-  const history = [taken("2026-10-05", { Art: [6, 10], Igbo: [5, 10], Music: [1, 10] })];
-  expect(getWeakSubjects(history)).toEqual([
+test("a subject is weak below 60 percent, unless the student has removed it", () => {
+  const history = [taken("2026-10-05", { Art: [6, 10], Igbo: [5, 10], Music: [1, 10], Removed: [0, 10] })];
+  expect(getWeakSubjects(history, ["Art", "Igbo", "Music"])).toEqual([
     { name: "Music", pct: 10 },
     { name: "Igbo", pct: 50 },
   ]);
 });
 
 test("of two equally weak subjects the first one counts as the weakest, and old results are ignored", () => {
-  const recent = Array(5).fill(taken("2026-10-05", { Physics: [4, 10], Biology: [4, 10] }));
+  const recent = Array(5).fill(taken("2026-10-05", { Physics: [4, 10], Biology: [4, 10], Removed: [0, 10] }));
+  const subjects = ["Biology", "Physics", "Music"];
   const old = taken("2026-09-01", { Music: [0, 10] });
-  expect(detectWeakness([...recent, old])).toEqual({ subject: "Physics", avg: 40, sampleSize: 5 });
-  expect(detectWeakness([])).toBeNull();
+  expect(detectWeakness([...recent, old], subjects)).toEqual({ subject: "Physics", avg: 40, sampleSize: 5 });
+  expect(detectWeakness([], subjects)).toBeNull();
 });
 
 test.each([

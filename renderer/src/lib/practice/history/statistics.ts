@@ -1,5 +1,6 @@
 import { localDayIso, parseDay } from "#common/calendar-days.ts";
 import { britishDate } from "#common/dates-and-numbers.ts";
+import { getPlanSubjects } from "../../account/user-stats.ts";
 import { accuracyPct, historyItemPct, type SubjectScore, sumOf, type TestResult } from "../results.ts";
 import { activeDays, currentStreak, weekUpTo } from "./activity-days.ts";
 import { averagedTests, bestScore, countedScores, countsInAverages } from "./counted-results.ts";
@@ -27,23 +28,25 @@ export const computeSubjectPerf = (history: TestResult[]) =>
     pct: accuracyPct(counts),
   }));
 
-/** Returns the subjects below 60 percent, weakest first. */
-export const getWeakSubjects = (history: TestResult[]) =>
+/** Returns those of the student's subjects that are below 60 percent, weakest first. */
+export const getWeakSubjects = (history: TestResult[], subjects = getPlanSubjects()) =>
   computeSubjectPerf(history)
-    .filter(({ pct }) => pct < 60)
+    .filter(({ name, pct }) => pct < 60 && subjects.includes(name))
     .sort((a, b) => a.pct - b.pct)
     .map(({ name, pct }) => ({ name, pct }));
 
 export const getSubjectHistoryStats = () => countsBySubject(getTestHistory());
 
-/** Returns the subject with the lowest average score in the five newest results. */
-export function detectWeakness(history: TestResult[]) {
+/** Returns the one of the student's subjects with the lowest average score in the five newest results. */
+export function detectWeakness(history: TestResult[], subjects = getPlanSubjects()) {
   const recent = history.filter(countsInAverages).slice(0, 5);
   // Each subject counts like a test of its own, as practice may end at the first question of one.
   const parts = recent.flatMap((result) =>
     result.subjects.map((score) => ({ ...result, subjects: [score] })),
   );
-  const scores = averagedTests(parts).flatMap(({ subjects }) => subjects);
+  const scores = averagedTests(parts)
+    .flatMap((part) => part.subjects)
+    .filter(({ name }) => subjects.includes(name));
   const averages = [...scoresBySubject(scores)].map(([subject, scores]) => ({
     subject,
     avg: scores.reduce((sum, { score = 0 }) => sum + score, 0) / scores.length,

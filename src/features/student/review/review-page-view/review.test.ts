@@ -95,7 +95,7 @@ test("a result without its questions keeps its score and offers no review of the
 
 test("the history shows weak topics and regular study, and its tests can be repeated", async () => {
   const pair = [question("a", 0), question("b", 1)];
-  stored.userStats.write({ subjects: ["Physics", "Biology"], studyGoalHours: 0.5 });
+  stored.userStats.write({ subjects: ["Physics", "Biology", "English Language"], studyGoalHours: 0.5 });
   stored.testHistory.write([
     result("2026-10-07T00:01:00", { Physics: physics }, "practice"),
     result("2026-10-06T23:59:00", { Biology: [question("x", 0, { topic: "Cells" })] }),

@@ -105,7 +105,7 @@ test("recent tests show the weakest subject and the number of mistakes, and can 
     result("2026-08-04", music),
     result("2026-08-03", { Physics: [question("b", 1), question("d", 1)] }),
   ]);
-  await open();
+  await open(["Physics", "Music"]);
   await press("Start → 25 Qs");
   expect(getByRole(page, "combobox", { name: "Subject" })).toHaveValue("Music");
   expect(getByRole(page, "link", { name: /Mistake Bank/ })).toHaveTextContent("2 questions to fix");
