@@ -1,3 +1,4 @@
+import { changedAt } from "#common/changed-at.ts";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
@@ -54,7 +55,7 @@ export function outcome(doc: LessonDoc, state: LessonState): LessonOutcome {
 /** Marks a lesson as finished if it is complete. */
 export function finish(doc: LessonDoc, state: LessonState, now: number): LessonState {
   if (!outcome(doc, state).complete) return state;
-  return { ...state, finishedAt: state.finishedAt ?? now, updatedAt: now };
+  return { ...state, finishedAt: state.finishedAt ?? changedAt(state.startedAt, now), updatedAt: now };
 }
 
 const isPutRight = ({ repairs }: LessonState, group: string) =>

@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { changedAt } from "#common/changed-at.ts";
 import type { LessonDoc } from "#common/learn/documents.ts";
 import type { LessonState } from "#common/learn/learner-records.ts";
 import type { LessonAnswer } from "#common/learn/questions.ts";
@@ -58,7 +59,7 @@ export function useLessonRun(doc: LessonDoc, saved: LessonState | null, stepId: 
     },
     restart() {
       askedAt.current = Date.now();
-      commit(startLesson(doc, `${seed}-${Date.now()}`, Date.now()));
+      commit(startLesson(doc, `${seed}-${Date.now()}`, changedAt(state.finishedAt, Date.now())));
     },
   };
 }

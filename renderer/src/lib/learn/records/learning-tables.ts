@@ -25,10 +25,14 @@ export interface StoredEvent {
 export interface StoredState {
   key: string;
   body: unknown;
-  /** If two computers have different values, the newer one wins. */
   updatedAt: number;
   synced: boolean;
+  /** Of a changed value: the one that was synced last. */
+  before?: unknown;
 }
+
+/** Returns the value as it was synced last; undefined if it never was. */
+export const syncedBody = (state?: StoredState) => (state?.synced ? state.body : state?.before);
 
 export interface Tables {
   docs: StoredDoc;

@@ -14,7 +14,7 @@ import { dedupe } from "~/lib/readiness/learner-model.ts";
 import { recordEvents } from "~/lib/readiness/result-recording.ts";
 import { invalidateHomeCache } from "./home-cache.ts";
 import { allOf, reading, writing } from "./learning-database.ts";
-import { type DocKind, docKey, type StoredEvent } from "./learning-tables.ts";
+import { type DocKind, docKey, type StoredEvent, syncedBody } from "./learning-tables.ts";
 
 /*
  * The learn area's data on this computer: downloaded documents, the student's answers, and their progress in
@@ -151,12 +151,13 @@ export const savedCardIds = async () => new Set((await readState<SavedCards>("sa
 /** Saves the card, or removes it if it was saved. Returns true if it is saved afterwards. */
 export const toggleSavedCard = (cardId: string) =>
   writing(["state"], async (records) => {
-    const before = await records.get("state", "saved");
-    const saved = new Set((before?.body as SavedCards | undefined)?.cards);
+    const stored = await records.get("state", "saved");
+    const saved = new Set((stored?.body as SavedCards | undefined)?.cards);
     const isSaved = !saved.delete(cardId);
     if (isSaved) saved.add(cardId);
-    const updatedAt = changedAt(before?.updatedAt, Date.now());
-    records.put("state", { key: "saved", body: { cards: [...saved] }, updatedAt, synced: false });
+    const updatedAt = changedAt(stored?.updatedAt, Date.now());
+    const before = syncedBody(stored);
+    records.put("state", { key: "saved", body: { cards: [...saved] }, updatedAt, synced: false, before });
     return isSaved;
   });
 

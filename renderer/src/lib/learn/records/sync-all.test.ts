@@ -116,9 +116,8 @@ test("a long log is fetched in pages, and each sync continues where the last one
   expect([sent.pages, (await allEvents()).length]).toEqual([25, 25]);
 });
 
-test("if two computers have different progress in a lesson, the newer one wins", async () => {
-  for (const id of ["older-here", "same", "Never_Sent"]) await saveLessonState(lesson(id, 5));
-  await toggleSavedCard("osmosis");
+test("progress from another computer replaces older progress here, but never with damaged values", async () => {
+  for (const id of ["older-here", "newer-here", "same", "Never_Sent"]) await saveLessonState(lesson(id, 5));
   const item = (docId: string, updatedAt: number, more: object = {}) => ({
     key: `lesson:${docId}`,
     state: { ...lesson(docId, updatedAt, 9), ...more },
@@ -127,6 +126,7 @@ test("if two computers have different progress in a lesson, the newer one wins",
   const sent = serve({
     state: [
       item("older-here", 6),
+      item("newer-here", 4),
       item("same", 5),
       item("new", 1),
       item("damaged", 6, { q: null }),
@@ -134,12 +134,13 @@ test("if two computers have different progress in a lesson, the newer one wins",
     ],
   });
   await syncAll();
-  expect(sent.state.sort()).toEqual(["lesson:older-here", "lesson:same", "saved"]);
+  expect(sent.state.sort()).toEqual(["lesson:newer-here", "lesson:same"]);
   const steps = await Promise.all(
-    ["older-here", "same", "new", "damaged"].map(async (id) => (await loadLessonState(id))?.step),
+    ["older-here", "newer-here", "same", "new", "damaged"].map(
+      async (id) => (await loadLessonState(id))?.step,
+    ),
   );
-  expect(steps).toEqual([9, 0, 9, undefined]);
-  expect(await savedCardIds()).toEqual(new Set(["osmosis"]));
+  expect(steps).toEqual([9, 0, 0, 9, undefined]);
 });
 
 test("progress made while the clock is years behind still replaces older progress", async () => {
