@@ -39,7 +39,7 @@ test("the home page works without the question bank and offline", () => {
   expect(screen.getByRole("heading", { level: 1 })).toHaveTextContent("Welcome, Ada");
   expect(screen.getByText(/^JAMB in \d\d days\.$/)).toBeVisible();
   expect(screen.getByRole("heading", { name: "You're on top of today" })).toBeVisible();
-  expect(screen.getAllByText("Not started yet")).toHaveLength(2);
+  expect(screen.getAllByText("Not started here yet")).toHaveLength(2);
 });
 
 test("readiness and coverage are calculated from the question bank", async () => {
@@ -54,7 +54,7 @@ test("readiness and coverage are calculated from the question bank", async () =>
   });
   renderPage(<HomeScreen />);
   expect(await screen.findByText("14% exam ready · 100% of syllabus started")).toBeVisible();
-  expect(screen.getByText("Not started yet")).toBeVisible();
+  expect(screen.getByText("Not started here yet")).toBeVisible();
 });
 
 test("the home page doesn't mention a past exam", () => {

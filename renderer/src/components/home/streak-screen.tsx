@@ -26,7 +26,7 @@ export function StreakScreen() {
     <Screen width="reading" back={pathTo("home")}>
       <div className="surface mx-auto grid max-w-md justify-items-center px-8 py-9 text-center">
         <Flame size={56} className="fill-lamp text-warning-border" />
-        <h1 className="title mt-3">{streak > 0 ? `${streak}-day streak` : "No streak yet"}</h1>
+        <h1 className="title mt-3">{streak > 0 ? `${streak}-day streak` : "No streak here yet"}</h1>
         <p className="mt-1 text-muted-foreground">{whatNext(streak, isDoneToday)}</p>
         <div className="my-7 w-full">
           <StudyWeek days={days} />

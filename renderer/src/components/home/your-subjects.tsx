@@ -48,7 +48,7 @@ function Subject({ name, prep, needsWork }: SubjectProps) {
           {needsWork && prep && <Pill tone="warm">Needs work</Pill>}
         </p>
         <p className="note truncate tabular-nums">
-          {prep ? `${prep.pct}% exam ready${started}` : "Not started yet"}
+          {prep ? `${prep.pct}% exam ready${started}` : "Not started here yet"}
         </p>
       </div>
       <Progress

@@ -17,7 +17,7 @@ export function HubWeekCard({ onGo }: HubPartProps) {
     ? `${streak} days in a row`
     : days.some(({ isStudied }) => isStudied)
       ? "Started"
-      : "Nothing yet";
+      : "Nothing here yet";
   const correct = testsTaken > 0 ? `${accuracy}%` : "—";
   return (
     <section className="surface overflow-hidden bg-transparent">
@@ -37,7 +37,7 @@ export function HubWeekCard({ onGo }: HubPartProps) {
       </button>
       <button
         type="button"
-        aria-label={`${xp} XP, ${testsTaken} tests taken, ${testsTaken > 0 ? `${accuracy} percent correct` : "no tests yet"}. Opens your test history`}
+        aria-label={`${xp} XP, ${testsTaken} tests taken, ${testsTaken > 0 ? `${accuracy} percent correct` : "no tests here yet"}. Opens your test history`}
         className="grid w-full grid-cols-3 divide-x border-t py-2.5"
         onClick={() => onGo(pathTo("test-history"))}
       >

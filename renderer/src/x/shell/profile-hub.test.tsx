@@ -25,7 +25,11 @@ test("a URL can open the profile sheet, and the parameter is then removed", () =
 test("a new student's profile sheet lists open steps and links to them", async () => {
   const { address } = renderPage(<ProfileHubHost />);
   act(events.openHub.send);
-  for (const name of [/^Set your exam date/, /^This week: Nothing yet/, /^Exam readiness, No subjects/]) {
+  for (const name of [
+    /^Set your exam date/,
+    /^This week: Nothing here yet/,
+    /^Exam readiness, No subjects/,
+  ]) {
     expect(screen.getByRole("button", { name })).toBeVisible();
   }
   expect(screen.queryByRole("button", { name: "My school" })).toBeNull();

@@ -55,7 +55,7 @@ function Dashboard({ history }: { history: TestResult[] }) {
         {history.length === 0 ? (
           <EmptyState
             icon={ChartNoAxesColumn}
-            title="No results yet"
+            title="No results here yet"
             description="Sit a past paper and your score, the paper and how you improve over time appear here."
             action={<Action href={pathTo("tests")}>Open past papers</Action>}
           />

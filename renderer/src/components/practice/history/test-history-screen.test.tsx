@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { act, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { question, result } from "#tests/data.ts";
@@ -22,6 +22,13 @@ test("the history shows a test's subjects, and a retry asks its missed and skipp
   await userEvent.click(screen.getByRole("button", { name: "Retry 3" }));
   expect(address()).toBe("/test-taking");
   expect(stored.activeTest.read()?.subjects).toEqual({ Physics: { year: "Random", qs: "3", time: "5" } });
+});
+
+test("tests that arrive from another computer appear on the open page", () => {
+  renderPage(<TestHistoryScreen />);
+  expect(screen.getByRole("heading", { name: "No tests here yet" })).toBeVisible();
+  act(() => void stored.testHistory.write([result("2026-10-05", { Physics: [question("1", 0)] })]));
+  expect(screen.getByRole("button", { name: "Retake" })).toBeVisible();
 });
 
 test("a drill of old mistakes that was left early gives no average, not 0%", () => {

@@ -8,7 +8,6 @@ import { Screen } from "~/components/page-kit.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
 import {
   FIRST_VIEW,
   type HistoryView,
@@ -17,6 +16,7 @@ import {
 } from "~/lib/practice/history/history-table.ts";
 import { historySummary } from "~/lib/practice/history/performance.ts";
 import { computeOverallStats } from "~/lib/practice/history/statistics.ts";
+import { useStudyHistory } from "~/lib/practice/history/use-study-history.ts";
 import type { TestResult } from "~/lib/practice/results.ts";
 import { readinessTone, TONE_TEXT } from "~/lib/practice/score-tones.ts";
 import { HistoryTable } from "./history-table.tsx";
@@ -24,7 +24,7 @@ import { PracticeNote } from "./practice-note.tsx";
 import { ShowMore, useFirstOf } from "./show-more.tsx";
 
 export function TestHistoryScreen() {
-  const [history] = useState(getTestHistory);
+  const history = useStudyHistory();
   const [view, setView] = useState(FIRST_VIEW);
   const navigate = useNavigate();
   const found = resultsIn(view, history);
@@ -33,7 +33,7 @@ export function TestHistoryScreen() {
     <Screen
       width="rail"
       title="Test History"
-      subtitle="Every test you've taken, here and on your other devices, with the full breakdown."
+      subtitle="Every test you've taken here, and the latest from your other devices."
       onBack={() => navigate(-1)}
     >
       <div className="grid gap-4">
@@ -45,7 +45,7 @@ export function TestHistoryScreen() {
           <EmptyState title="No tests match those filters" description="Try a different subject or mode." />
         ) : (
           <EmptyState
-            title="No tests yet"
+            title="No tests here yet"
             description="Once you finish a test, it shows up here with your full score breakdown."
             action={<Action href={pathTo("test-setup")}>Start a test</Action>}
           />

@@ -43,8 +43,8 @@ export function MistakeBankScreen() {
       {mistakes.length === 0 ? (
         <EmptyState
           icon={CircleCheckBig}
-          title="No mistakes to review"
-          description="Questions you miss in tests and practice collect here so you can drill them. Right now there is nothing outstanding."
+          title="No mistakes here"
+          description="Questions you miss in tests and practice collect here so you can drill them."
           action={<Action href={pathTo("tests")}>Start a test</Action>}
         />
       ) : (

@@ -15,8 +15,8 @@ import { useSearchParams } from "react-router";
 import { PageRow, Section } from "~/components/page-kit.tsx";
 import { useSurfaceFlag } from "~/lib/flags.ts";
 import { type PagePath, pathTo } from "~/lib/navigation/pages.ts";
-import { getTestHistory } from "~/lib/practice/history/history.ts";
-import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
+import { useMistakeCount } from "~/lib/practice/history/use-mistakes.ts";
+import { useStudyHistory } from "~/lib/practice/history/use-study-history.ts";
 import { isChallengeDone } from "~/lib/practice/setup/daily-challenge.ts";
 import { useSyllabusLive } from "~/lib/use-live-features.ts";
 import { TopicTestSheet } from "./topic-test-sheet.tsx";
@@ -58,11 +58,9 @@ export function WaysToPractise() {
 function useWays(): Way[] {
   const hasTopics = useSyllabusLive();
   const hasTopicTests = useSurfaceFlag("session_v2_enabled");
-  const [{ taken, mistakes, isDone }] = useState(() => ({
-    taken: getTestHistory().length,
-    mistakes: mistakeCount(),
-    isDone: isChallengeDone(new Date()),
-  }));
+  const taken = useStudyHistory().length;
+  const mistakes = useMistakeCount();
+  const [isDone] = useState(() => isChallengeDone(new Date()));
   const byTopic: Way[] = hasTopicTests
     ? [{ icon: Target, title: "Test a topic", what: "Choose a topic and practise only its questions." }]
     : hasTopics
@@ -96,7 +94,7 @@ function useWays(): Way[] {
         ? "The topics and questions you keep getting wrong."
         : "The questions you got wrong, ready to put right.",
       href: pathTo("mistake-bank"),
-      status: mistakes > 0 ? `${mistakes} to fix` : "Nothing outstanding",
+      status: mistakes > 0 ? `${mistakes} to fix` : "Nothing to fix here",
     },
     {
       icon: Sun,
@@ -126,7 +124,7 @@ function useWays(): Way[] {
     {
       icon: History,
       title: "Test history",
-      what: "Every test you have taken.",
+      what: "The tests you have taken.",
       href: pathTo("test-history"),
       status: taken > 0 && `${taken} taken`,
     },

@@ -3,8 +3,8 @@ import { useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { Group, Row } from "~/components/page-kit.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
-import { mistakeCount } from "~/lib/practice/history/mistake-ledger.ts";
 import { detectWeakness } from "~/lib/practice/history/statistics.ts";
+import { useMistakeCount } from "~/lib/practice/history/use-mistakes.ts";
 import { fmtRelativeDate } from "~/lib/practice/result/result-labels.ts";
 import { historyItemPct, sumOf, type TestResult } from "~/lib/practice/results.ts";
 import { buildQuickRetakeSession } from "~/lib/practice/session-builders.ts";
@@ -17,7 +17,7 @@ import { type Aim, TargetedPractice } from "./targeted-practice.tsx";
 /** Tests that start without further choices. `first` is the subject that the page was opened for. */
 export function QuickStarts({ subjects, first = subjects[0] }: { subjects: string[]; first?: string }) {
   const history = useStored(stored.testHistory);
-  const [mistakes] = useState(mistakeCount);
+  const mistakes = useMistakeCount();
   const [aim, setAim] = useState<Aim>({ subject: first ?? "", topicId: "" });
   const topics = useRef<HTMLSelectElement>(null);
   const weakest = detectWeakness(history, subjects);
@@ -60,7 +60,7 @@ function QuickRetake({ history }: { history: TestResult[] }) {
   return (
     <section className="card">
       <h2 className="lead">Quick Re-take</h2>
-      {history.length === 0 && <p className="note mt-1">No tests taken yet.</p>}
+      {history.length === 0 && <p className="note mt-1">No tests here yet.</p>}
       {history.slice(0, 3).map((result) => (
         <button
           key={result.id}
@@ -80,6 +80,6 @@ function QuickRetake({ history }: { history: TestResult[] }) {
 }
 
 function toFix(count: number) {
-  if (count === 0) return "Nothing to fix — nice!";
+  if (count === 0) return "Nothing to fix here";
   return `${counted(count, "question")} to fix`;
 }

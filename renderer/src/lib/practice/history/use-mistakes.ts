@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { stored } from "~/lib/storage/stored.ts";
 import { useStored } from "~/lib/storage/use-stored.ts";
-import { correctMistakes, latestFirst, listMistakes } from "./mistake-ledger.ts";
+import { correctMistakes, latestFirst, listMistakes, mistakeCount } from "./mistake-ledger.ts";
 
 /** Returns the student's open mistakes, latest first. */
 export function useMistakes() {
@@ -10,4 +10,9 @@ export function useMistakes() {
   const ledger = useStored(stored.mistakeLedger);
   useEffect(() => void correctMistakes(), []);
   return ledger ? latestFirst(ledger) : first;
+}
+
+export function useMistakeCount() {
+  useStored(stored.mistakeLedger);
+  return mistakeCount();
 }
