@@ -88,14 +88,15 @@ test("a trial generates questions on the chosen topic, or says that there are no
   const bola = { name: "Bola", email: "bola@example.com", password: "a good one" };
   await student.call("POST", "/auth/register", bola);
   await student.signIn(bola.email, bola.password);
-  const generate = (topic: string) => {
-    const request = { subject: "English Language", difficulty: "standard", count: 5, examBody: "jamb" };
-    return student.call("POST", "/ai/generate-test", { ...request, topics: [topic] });
+  const generate = (topic?: string, subject = "English Language") => {
+    const request = { subject, difficulty: "standard", count: 5, examBody: "jamb" };
+    return student.call("POST", "/ai/generate-test", { ...request, topics: topic ? [topic] : [] });
   };
   const { questions } = (await generate("Tenses")).body;
   expect(questions?.map(({ topic }) => topic)).toEqual(Array(5).fill("Tenses"));
   expect(JSON.stringify(questions)).not.toContain("two readings");
   expect((await generate("Comprehension")).body.error).toMatch(/^This trial has no questions/);
+  expect((await generate(undefined, "Yoruba")).body.questions).toHaveLength(5);
 });
 
 test("every endpoint in common/api is served", async () => {

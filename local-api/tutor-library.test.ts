@@ -36,6 +36,11 @@ test.each([
   expect(library.answerTo(question, null)?.text).toBe(answer);
 });
 
+test("a term of one word means what the subject says, not what another one does", () => {
+  const answer = (slug: string | null) => library.answerTo("What is balance?", slug)?.title;
+  expect(["physics", null, "accounting"].map(answer)).toEqual(["Balance", "Balance", undefined]);
+});
+
 test("what comes nearest is named only if it has the question's rare words", () => {
   const nearest = (question: string) => library.nearestTo(question, null).map(({ name }) => name);
   expect(nearest("Does music echo?")).toEqual(["Sound"]);

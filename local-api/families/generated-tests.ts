@@ -4,6 +4,7 @@ import { shuffle } from "#common/shuffle.ts";
 import { toSlug } from "#common/slugs.ts";
 import type { Backend } from "../backend.ts";
 import { httpError } from "../http-error.ts";
+import type { PublishedContent } from "../published-content.ts";
 import { routesFor } from "../routes.ts";
 
 const NONE_LEFT = "This trial has no questions of this kind. Please choose another topic.";
@@ -14,9 +15,8 @@ export const generatedTests = ({ sessions, content, isTrial }: Backend) =>
   routesFor(endpoints, {
     generate({ body: { subject, topics, count, difficulty }, context }) {
       sessions.current(context);
-      const questions = (content.subject(toSlug(subject))?.payload.questions ?? []).map(onOneLine);
-      const fitting = shuffle(questions, Math.random).filter(
-        (question) => isPlain(question) && (topics.length === 0 || topics.includes(String(question.topic))),
+      const fitting = shuffle(plainQuestions(content, subject), Math.random).filter(
+        ({ topic }) => topics.length === 0 || topics.includes(String(topic)),
       );
       const ofLevel = fitting.filter((question) => question.difficulty === LEVELS[difficulty]);
       const dealt = [...new Set([...ofLevel, ...fitting])].map(generatedFrom);
@@ -26,14 +26,20 @@ export const generatedTests = ({ sessions, content, isTrial }: Backend) =>
     },
   });
 
-/** True for questions without markup, diagrams or passages, like generated ones. */
-export const isPlain = ({ questionType, questionText, explanation, groupId, questionImage }: ContentRow) =>
-  questionType === "mcq" && !groupId && !questionImage && !/[<&]/.test(`${questionText}${explanation}`);
+/** Returns a subject's questions without markup, diagrams or passages, like generated ones. */
+export const plainQuestions = (content: PublishedContent, subject: string) =>
+  (content.subject(toSlug(subject))?.payload.questions ?? [])
+    .map(withoutEmphasis)
+    .filter(
+      ({ questionType, questionText, explanation, groupId, questionImage }) =>
+        questionType === "mcq" && !groupId && !questionImage && !/[<&]/.test(`${questionText}${explanation}`),
+    );
 
-/** Removes the line break after an instruction such as "Choose the right word.", which most English questions have. */
-const onOneLine = (question: ContentRow): ContentRow => ({
+/** Most questions about a language have a line break after the instruction, and emphasis in the explanation. */
+const withoutEmphasis = (question: ContentRow): ContentRow => ({
   ...question,
   questionText: String(question.questionText).replaceAll("<br>", " "),
+  explanation: String(question.explanation).replace(/<\/?em>/g, ""),
 });
 
 const generatedFrom = ({ questionText, options, correctAnswer, explanation, topic }: ContentRow) =>

@@ -182,14 +182,11 @@ const beat = z.strictObject({
 const reply = z.strictObject({ words: triggers, reply: text() });
 
 const tutor = z.strictObject({
-  danger: reply,
-  fear: reply,
-  photo: reply,
   replies: z.array(reply),
-  people: triggers,
   smallTalk: text(),
+  photo: text(),
   otherwise: text(),
-  aboutYou: text(),
+  help: text(),
   lessons: z.array(
     z.strictObject({
       words: triggers,
