@@ -53,7 +53,10 @@ export const photosIn = (conversations: TutorConversation[]) =>
 
 const lengthOf = (message?: TutorMessage) => message?.imageUri?.length ?? 0;
 
-const withoutPhotos = (conversations: TutorConversation[], except = new Set<TutorMessage | undefined>()) =>
+export const withoutPhotos = (
+  conversations: TutorConversation[],
+  except = new Set<TutorMessage | undefined>(),
+) =>
   conversations.map((conversation) => ({
     ...conversation,
     messages: conversation.messages.map((message) => {

@@ -19,8 +19,9 @@ export interface TheoryAttempt {
 export const attemptKey = (subject: string, examBody: string, year: string, paper: number) =>
   `theory_attempt_${subject}_${examBody}_${year}_p${paper}`.toLowerCase().replace(/\s+/g, "-");
 
-export function loadAttempt(key: string): TheoryAttempt {
-  const { answers, selfMarked, revealed, updatedAt } = stored.theoryAttempt(key).read();
+export const loadAttempt = (key: string) => attemptIn(stored.theoryAttempt(key).read());
+
+function attemptIn({ answers, selfMarked, revealed, updatedAt }: Partial<TheoryAttempt>): TheoryAttempt {
   return {
     answers: textsIn(answers),
     selfMarked: isRecord(selfMarked) ? selfMarked : {},
@@ -34,6 +35,24 @@ export function saveAttempt(key: string, attempt: TheoryAttempt) {
   const place = stored.theoryAttempt(key);
   const saved = { ...attempt, updatedAt: changedAtIso(place.read().updatedAt, new Date()) };
   return { attempt: saved, isStored: writeOrEvict(() => place.write(saved)) };
+}
+
+/** Joins two copies. Each question keeps its later text together with its mark, unless that text is empty. */
+export function joinAttempts(one: Partial<TheoryAttempt>, other: Partial<TheoryAttempt>): TheoryAttempt {
+  const [here, there] = [attemptIn(one), attemptIn(other)];
+  const [earlier, later] = here.updatedAt < there.updatedAt ? [here, there] : [there, here];
+  const hasText = ({ answers }: TheoryAttempt, id: string) => Boolean(answers[id]?.trim());
+  const join = <Value>(before: Record<string, Value>, now: Record<string, Value>) =>
+    Object.fromEntries([
+      ...Object.entries(before).filter(([id]) => !hasText(later, id)),
+      ...Object.entries(now).filter(([id]) => hasText(later, id) || !hasText(earlier, id)),
+    ]);
+  return {
+    answers: join(earlier.answers, later.answers),
+    selfMarked: join(earlier.selfMarked, later.selfMarked),
+    revealed: [...new Set([...earlier.revealed, ...later.revealed])],
+    updatedAt: later.updatedAt,
+  };
 }
 
 const textsIn = (answers: unknown) =>
