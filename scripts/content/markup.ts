@@ -3,15 +3,16 @@
  * and passages, plain text with formulas for written papers and cards, markdown for notes.
  */
 
-const FORMULA = /(\\\([\s\S]*?\\\)|\\\[[\s\S]*?\\\])/;
+const FORMULA = /(\\\([\s\S]*?\\\)|\\\[[\s\S]*?\\\])/g;
 const BLOCK = "table|thead|tbody|tr|th|td|ul|ol|li|p";
 
 /** Returns HTML on one line: only some screens show line breaks of the source, so all are written as tags. */
 export const toHtml = (written: string) =>
   written
     .trim()
-    .replace(/\n[ \t]*\n\s*/g, "<br><br>")
-    .replace(/[ \t\n]+/g, " ")
+    .replace(FORMULA, (formula) => formula.replaceAll("\n", " "))
+    .replace(/(?:<br ?\/?>)?[ \t]*\n/g, "<br>")
+    .replace(/[ \t]+/g, " ")
     .replace(/ ?<br ?\/?> ?/g, "<br>")
     .replace(new RegExp(`(?:<br>| )*(</?(?:${BLOCK})\\b[^>]*>)(?:<br>| )*`, "g"), "$1");
 
