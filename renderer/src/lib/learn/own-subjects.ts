@@ -1,13 +1,13 @@
-import { getInstalledSubjectNames } from "../account/user-stats.ts";
+import { getPlanSubjects } from "../account/user-stats.ts";
 import { subjectSlugOf } from "../subjects/subject-names.ts";
 
 /** The slugs of the student's subjects, in the student's order. */
-export const ownSubjects = () => getInstalledSubjectNames().map((name) => subjectSlugOf(name));
+export const ownSubjects = () => getPlanSubjects().map((name) => subjectSlugOf(name));
 
-/** Returns the entries of the student's subjects. */
+/** Returns the entries of the student's subjects, or all if none was ever chosen. */
 export function ofOwnSubjects<Entry extends { subject: string }>(entries: Entry[]) {
   const own = ownSubjects();
-  return entries.filter(({ subject }) => own.includes(subject));
+  return own.length > 0 ? entries.filter(({ subject }) => own.includes(subject)) : entries;
 }
 
 /** Puts the entries of the student's subjects first. */
