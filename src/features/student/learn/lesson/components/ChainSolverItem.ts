@@ -1,4 +1,4 @@
-import { type ChainStep, chainStepsOf, textOf } from "~/lib/lessons/activity-answers.ts";
+import { type ChainStep, chainStepsOf, isStepRight, textOf } from "~/lib/lessons/activity-answers.ts";
 import { el, fill, icon } from "../../../../../core/element.ts";
 import {
   type Component,
@@ -75,7 +75,7 @@ export const ChainSolverItem: Component = (content, onDone) => {
   }
 
   function check(step: ChainStep, typed: string) {
-    if (!isAnswer(step, typed)) return draw(true);
+    if (!isStepRight(step, typed)) return draw(true);
     solved += 1;
     draw();
     if (solved < asked.length) return;
@@ -85,8 +85,3 @@ export const ChainSolverItem: Component = (content, onDone) => {
     done({ correct: true });
   }
 };
-
-/** Ignores case and surrounding whitespace. */
-const isAnswer = ({ expected, accept }: ChainStep, typed: string) =>
-  [expected, ...accept].some((answer) => plain(answer) === plain(typed));
-const plain = (text: string) => text.trim().toLowerCase();

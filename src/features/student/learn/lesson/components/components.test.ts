@@ -133,7 +133,7 @@ test("a chain continues after any answer that its author accepts", async () => {
   expect(text()).toContain("Try again — check your working.");
   await answer(" ROOT ");
   expect(text()).not.toContain("Try again");
-  await answer("2  cells");
+  await answer("3 cells");
   expect(onDone).not.toHaveBeenCalled();
   await answer("2 cells");
   expect(result()).toMatchObject({ correct: true });
