@@ -45,6 +45,11 @@ function install(name: string, userAgent = "", isSlow = false) {
   chmodSync(executable, 0o755);
 }
 
+function replaceChromium() {
+  rmSync(join(userData, "chromium"));
+  setTimeout(install, 100, "chromium");
+}
+
 const host = (retryDelayMs = 10) => hostBrowser({ userData } as ShellOptions, retryDelayMs);
 const starts = () => readFileSync(join(userData, "starts"), "utf8");
 
@@ -113,6 +118,7 @@ test.each([
   ["is too old now", () => install("chromium", "Chrome/92.0.4515.107"), ["chromium", "google-chrome-stable"]],
   ["is in no folder of the PATH now", () => vi.stubEnv("PATH", ""), ["chromium"]],
   ["is gone", () => rmSync(join(userData, "chromium")), ["google-chrome-stable"]],
+  ["is being replaced by an update", replaceChromium, ["chromium"]],
 ])(
   "the browser of the last time comes first: if it %s, these are started",
   async (_case, change, expected) => {
@@ -124,7 +130,7 @@ test.each([
     change();
 
     writeFileSync(join(userData, "starts"), "");
-    const { start, end } = host();
+    const { start, end } = host(500);
     await start();
     await end();
     expect(starts().match(/[a-z-]+/g)).toEqual(expected);

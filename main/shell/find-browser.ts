@@ -13,16 +13,18 @@ const WINDOWS = [
 
 /**
  * Yields the paths of the installed browsers; if `VAZUZEVU_BROWSER` is set, only that. `first` comes before the others,
- * wherever it is: the `PATH` can differ between the desktop's menu and a terminal.
+ * wherever it is: the `PATH` can differ between the desktop's menu and a terminal. It also comes if it isn't there, as an
+ * update may be replacing it.
  */
 export function* findBrowsers(first: string | null) {
   const { env, platform } = process;
   const wanted = env.VAZUZEVU_BROWSER ? [env.VAZUZEVU_BROWSER] : [first ?? "", ...places(env, platform)];
   const seen = new Set<string>();
   for (const place of wanted) {
-    if (!existsSync(place)) continue;
+    const isThere = existsSync(place);
+    if (!isThere && place !== first) continue;
     // Several names can lead to the same browser.
-    const file = realpathSync(place);
+    const file = isThere ? realpathSync(place) : place;
     if (!seen.has(file)) yield place;
     seen.add(file);
   }

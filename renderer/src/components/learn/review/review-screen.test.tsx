@@ -17,6 +17,12 @@ async function begin(more: Partial<LessonDoc>) {
 }
 const card = (id: string) => ({ id, skill: "push", front: `${id}?`, back: `${id}!` });
 
+test("with progress but without any lesson, it doesn't claim that nothing is due", async () => {
+  await saveLessonState(startLesson(smallLesson, "seed", Date.now()));
+  renderPage(<LearnReviewScreen />);
+  expect(await screen.findByText("Review needs one connection first")).toBeVisible();
+});
+
 test("a card that was forgotten comes back at the end, and doesn't count as known at once", async () => {
   await begin({ cards: [card("ice"), card("steam")] });
   expect(await screen.findByText("1 of 2 · Floating")).toBeVisible();
