@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { TRIAL_FLAG } from "#common/trial.ts";
 import { answerRequests } from "#tests/server.ts";
 import { events } from "../events.ts";
+import { stored } from "../storage/stored.ts";
 import { syncStore } from "../sync-store.ts";
 import {
   followedBySync,
@@ -57,14 +59,15 @@ test("a new connection restarts a failed sync and its retries", async () => {
   expect(calls).toHaveLength(2);
 });
 
-test("offline, the sync neither runs nor fails", async () => {
+test("offline, the sync neither runs nor fails, except in a trial, whose server is on this computer", async () => {
   const calls = answerRequests(() => [200, { cursor: "1" }]);
   const online = vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   await runContentSync();
   expect(state().content).toBe("idle");
-  online.mockRestore();
+  stored.featureFlags.write({ [TRIAL_FLAG]: true });
   await Promise.all([runContentSync(), runContentSync()]);
   expect(calls).toHaveLength(1);
+  online.mockRestore();
 });
 
 test("subjects installed one after the other share one sync, even if the last install fails", async () => {
