@@ -9,7 +9,9 @@ import { letThemTakeMocks, signIn } from "../../tests/e2e/signed-in.ts";
  */
 
 const KB_AT_MOST = 100;
-const PROCESSOR_AT_MOST = 8;
+const PROCESSOR_AT_MOST = 3;
+/** Animations rest after a minute without a touch. */
+const UNTIL_REST_MS = 65_000;
 const IDLE_MS = 20_000;
 const TICKS_EACH_SECOND = 100;
 
@@ -27,7 +29,7 @@ try {
 
   const kb = (await bytesOfStart()) / 1000;
   console.log(`Data that a start downloads: ${kb.toFixed(0)} kB (at most ${KB_AT_MOST})`);
-  await pause(5000);
+  await pause(UNTIL_REST_MS);
   const before = processorSeconds();
   await pause(IDLE_MS);
   const share = (100 * (processorSeconds() - before)) / (IDLE_MS / 1000);
