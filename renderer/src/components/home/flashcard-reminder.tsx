@@ -21,7 +21,7 @@ export function FlashcardReminderCard() {
     <Row
       icon={Layers}
       title={`Review ${name} flashcards`}
-      subtitle={`${counted(reminder.due, "card")} due · ~${minutes} min`}
+      subtitle={`${counted(reminder.due, "card")} waiting · ~${minutes} min`}
       href={pathTo("flashcards", { subject: name })}
     />
   );

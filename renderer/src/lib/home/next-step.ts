@@ -128,8 +128,8 @@ const RULES: Rule[] = [
     dueCards !== null &&
     dueCards.count >= 10 && {
       kind: "flashcards",
-      title: `${dueCards.count} ${dueCards.subject} flashcards are due`,
-      reason: "They are scheduled for today. Reviewing on time is what makes spaced repetition work.",
+      title: `${dueCards.count} ${dueCards.subject} flashcards are waiting`,
+      reason: "Reviewing on time is what makes spaced repetition work.",
       cta: "Review flashcards",
       href: pathTo("flashcards", { subject: dueCards.subject }),
       minutes: Math.max(3, Math.ceil((dueCards.count * SECONDS_PER_CARD) / 60)),

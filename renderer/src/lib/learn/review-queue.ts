@@ -1,5 +1,6 @@
 import { DAY_MS } from "#common/calendar-days.ts";
 import type { LessonCard, LessonDoc } from "#common/learn/documents.ts";
+import type { LessonState } from "#common/learn/learner-records.ts";
 import type { LessonQuestion } from "#common/learn/questions.ts";
 import { dueAt } from "../readiness/learner-model.ts";
 import type { Learner } from "./learner.ts";
@@ -15,23 +16,28 @@ export type ReviewItem = {
 /** Every due question counts as this much overdue: it stands for a skill, which has no schedule like a card's. */
 const QUESTION_OVERDUE_DAYS = 0.5;
 
-/** Returns the due cards and questions of started lessons, longest overdue first, with the lessons mixed. */
-export function reviewQueue(docs: LessonDoc[], learner: Learner, started: Set<string>, now: number) {
-  const due = docs
-    .filter(({ id }) => started.has(id))
-    .flatMap((doc) => [...dueCards(doc, learner, now), ...dueQuestions(doc, learner, now)]);
+/** Returns the started lessons that were finished, or in which the student has answered something. */
+export function studiedLessons(docs: LessonDoc[], { answeredAt }: Learner, states: LessonState[]) {
+  const begun = new Map(states.map((state) => [state.docId, state]));
+  return docs.filter(({ id, questions, cards }) => {
+    const state = begun.get(id);
+    return state && (state.finishedAt || [...questions, ...cards].some((item) => answeredAt.has(item.id)));
+  });
+}
+
+/** Returns the due cards and questions of studied lessons, longest overdue first, with the lessons mixed. */
+export function reviewQueue(studied: LessonDoc[], learner: Learner, now: number) {
+  const due = studied.flatMap((doc) => [...dueCards(doc, learner, now), ...dueQuestions(doc, learner, now)]);
   return interleaved(due.sort((one, other) => other.overdueDays - one.overdueDays));
 }
 
 /** Returns the time at which each card and skill falls due. Cards that were never rated are due at once. */
-export const dueTimes = (docs: LessonDoc[], learner: Learner, started: Set<string>) =>
-  docs
-    .filter(({ id }) => started.has(id))
-    .flatMap(({ cards, skills, questions }) => {
-      const asked = new Set(questions.map(({ skill }) => skill));
-      const states = skills.flatMap(({ id }) => (asked.has(id) && learner.skills.get(id)) || []);
-      return [...cards.map(({ id }) => learner.cards.get(id)?.due ?? 0), ...states.map(dueAt)];
-    });
+export const dueTimes = (studied: LessonDoc[], learner: Learner) =>
+  studied.flatMap(({ cards, skills, questions }) => {
+    const asked = new Set(questions.map(({ skill }) => skill));
+    const states = skills.flatMap(({ id }) => (asked.has(id) && learner.skills.get(id)) || []);
+    return [...cards.map(({ id }) => learner.cards.get(id)?.due ?? 0), ...states.map(dueAt)];
+  });
 
 function dueCards({ id, title, subject, cards }: LessonDoc, learner: Learner, now: number): ReviewItem[] {
   return cards.flatMap((card) => {

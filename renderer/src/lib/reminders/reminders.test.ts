@@ -45,8 +45,8 @@ test("cards that fall due during the evening still cause a reminder", async () =
   countDueFlashcards.mockResolvedValue(1);
   expect(await runReminderCheck(at(2, "20:35"))).toEqual(["flashcard_review"]);
   expect(lastShown()).toEqual([
-    "Flashcards are due",
-    "1 card is ready for review. A few minutes now saves an hour later.",
+    "Time for your flashcards",
+    "1 card is waiting. A few minutes now saves an hour later.",
   ]);
 });
 

@@ -83,8 +83,8 @@ const reminders: Record<Reminder, Write> = {
     const due = await countDueCards();
     return (
       due > 0 && {
-        title: "Flashcards are due",
-        body: `${counted(due, "card")} ${due === 1 ? "is" : "are"} ready for review. A few minutes now saves an hour later.`,
+        title: "Time for your flashcards",
+        body: `${counted(due, "card")} ${due === 1 ? "is" : "are"} waiting. A few minutes now saves an hour later.`,
       }
     );
   },
