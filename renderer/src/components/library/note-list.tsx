@@ -1,5 +1,6 @@
 import type { LibraryListItem } from "#common/records.ts";
 import { SearchInput } from "~/components/field.tsx";
+import { IfInstalled } from "~/components/subjects/if-installed.tsx";
 import { unitLabel } from "~/lib/library/library-progress.ts";
 import { minutesToRead } from "~/lib/library/note-list.ts";
 import type { Shelf } from "~/lib/library/use-shelf.ts";
@@ -22,11 +23,15 @@ export function NoteList({ shelf, groups }: NoteListProps) {
       {isLoading ? (
         <ItemSkeletons rows={4} />
       ) : items.length === 0 ? (
-        <div className="card mt-3.5">
-          <h2 className="strong">No notes for {subject} yet</h2>
-          <p className="note mt-1">
-            Notes arrive on their own once they are published — there is nothing to download.
-          </p>
+        <div className="mt-3.5">
+          <IfInstalled subject={subject}>
+            <div className="card">
+              <h2 className="strong">No notes for {subject} yet</h2>
+              <p className="note mt-1">
+                Notes arrive on their own once they are published — there is nothing to download.
+              </p>
+            </div>
+          </IfInstalled>
         </div>
       ) : groups.length === 0 ? (
         <p className="card mt-3.5">No note matches “{search}”.</p>

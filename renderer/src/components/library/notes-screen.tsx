@@ -37,9 +37,8 @@ function OpenNote({ shelf, shown }: { shelf: Shelf; shown: Shelf["items"] }) {
   if (openId === null) {
     return (
       <EmptySheet icon={BookOpen} title="Pick a note to start reading">
-        {items.length > 0
-          ? `${counted(items.length, "note")} in ${subject}. Your place is kept in each one.`
-          : "Nothing published for this subject yet."}
+        {items.length > 0 &&
+          `${counted(items.length, "note")} in ${subject}. Your place is kept in each one.`}
       </EmptySheet>
     );
   }

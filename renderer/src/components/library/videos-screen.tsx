@@ -5,6 +5,7 @@ import { Action } from "~/components/action.tsx";
 import { EmptySheet } from "~/components/desk.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
+import { IfInstalled } from "~/components/subjects/if-installed.tsx";
 import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 import { markLessonCompleted, unitLabel } from "~/lib/library/library-progress.ts";
 import { neighboursOf } from "~/lib/library/note-list.ts";
@@ -130,19 +131,22 @@ function OpenVideo({ video, shelf: { subject, finished, open }, next }: OpenVide
 const NoVideos = ({ shelf }: { shelf: Shelf }) => (
   <main className="screen">
     <LibraryHeader title="Videos" shelf={shelf} />
-    <EmptyState
-      icon={Clapperboard}
-      title={`No videos for ${shelf.subject} yet`}
-      className="mx-auto mt-8 max-w-2xl"
-      description="Video lessons arrive on their own once they are published — there is nothing to download and nothing you need to do."
-      action={
-        <>
-          <Action href={pathTo("notes", { subject: shelf.subject })}>Read the notes instead</Action>
-          <Action kind="secondary" href={pathTo("learn")}>
-            Back to Learn
-          </Action>
-        </>
-      }
-    />
+    <div className="mx-auto mt-8 max-w-2xl">
+      <IfInstalled subject={shelf.subject}>
+        <EmptyState
+          icon={Clapperboard}
+          title={`No videos for ${shelf.subject} yet`}
+          description="Video lessons arrive on their own once they are published — there is nothing to download and nothing you need to do."
+          action={
+            <>
+              <Action href={pathTo("notes", { subject: shelf.subject })}>Read the notes instead</Action>
+              <Action kind="secondary" href={pathTo("learn")}>
+                Back to Learn
+              </Action>
+            </>
+          }
+        />
+      </IfInstalled>
+    </div>
   </main>
 );

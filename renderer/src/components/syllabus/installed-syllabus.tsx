@@ -6,6 +6,7 @@ import { Action } from "~/components/action.tsx";
 import { BackButton, IconButton } from "~/components/icon-button.tsx";
 import { EmptyState, LoadingState, Page } from "~/components/page-layout.tsx";
 import { SubjectRail } from "~/components/subject-rail.tsx";
+import { IfInstalled } from "~/components/subjects/if-installed.tsx";
 import { Tabs } from "~/components/tabs.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
@@ -67,12 +68,14 @@ export function InstalledSyllabus() {
           {isLoading ? (
             <LoadingState label="Loading syllabus…" />
           ) : topics.length === 0 ? (
-            <EmptyState
-              icon={BookMarked}
-              title={`The ${subject} syllabus is being rebuilt`}
-              description="We are rebuilding it from the official JAMB, WAEC and NECO documents. Lessons and past questions are all still available."
-              action={<Action href={pathTo("subject-manager")}>Check for updates</Action>}
-            />
+            <IfInstalled subject={subject}>
+              <EmptyState
+                icon={BookMarked}
+                title={`The ${subject} syllabus is being rebuilt`}
+                description="We are rebuilding it from the official JAMB, WAEC and NECO documents. Lessons and past questions are all still available."
+                action={<Action href={pathTo("subject-manager")}>Check for updates</Action>}
+              />
+            </IfInstalled>
           ) : shown.length === 0 ? (
             <EmptyState
               icon={BookMarked}
