@@ -35,7 +35,7 @@ test("a class that isn't supported yet opens its waitlist and saves nothing", as
 test("the first page opens Home once it can read that the account is set up", async () => {
   saveSession("token", "refresh", undefined, { id: "ada", phone: "+2348031234567" });
   const examTracks = [{ examType: "WAEC", examDate: "2099-05-01", subjects: [] }];
-  const answers: [number, object?][] = [[500], [200, { profile: { examTracks } }]];
+  const answers: [number, object?][] = [[500], [200, { profile: { examTracks, subjects: ["Physics"] } }]];
   const calls = answerRequests(() => answers.shift() ?? [500]);
   renderPage(<EducationStageScreen />);
   await waitFor(() => expect(calls).toHaveLength(1));

@@ -125,13 +125,15 @@ test("if the disk is full, signing in fails with advice", async () => {
   expect(isSignedIn()).toBe(false);
 });
 
-test("only a student without any setup is asked for class and exams", async () => {
+test("only a student without a complete setup is asked for class and exams", async () => {
   const examTracks = [{ examType: "JAMB", examDate: null, subjects: [] }];
   const signInAs = (id: string) => saveSession("token", "refresh", undefined, { id });
   signInAs("ada");
-  answerRequests(() => [200, { profile: {} }]);
-  expect(await routeAfterAuth()).toEqual({ path: "/education-stage" });
-  answerRequests(() => [200, { profile: { examTracks } }]);
+  for (const leftHalfway of [{}, { examTracks }]) {
+    answerRequests(() => [200, { profile: leftHalfway }]);
+    expect(await routeAfterAuth()).toEqual({ path: "/education-stage" });
+  }
+  answerRequests(() => [200, { profile: { examTracks, subjects: ["Physics"] } }]);
   expect(await routeAfterAuth()).toEqual({ path: "/" });
 
   clearSession();

@@ -89,16 +89,21 @@ test("a first set-up that arrives late adds its exams, but changes nothing that 
   });
 });
 
-test("a set-up that was left before the subjects were chosen doesn't reach the account", async () => {
-  const account = serve({});
-  await saveExamTracks({ tracks: [track("JAMB")] });
+test("a set-up that was left before the subjects were chosen doesn't reach the account, or is replaced there", async () => {
+  const leftHalfway = [{ ...track("JAMB"), examDate: "2099-04-01" }, track("WAEC")];
+  const account = serve({ examTracks: leftHalfway });
+  await saveExamTracks({ tracks: [track("NECO")] });
   await sendWaitingProfile();
-  expect(account).toEqual({});
+  expect(account).toEqual({ examTracks: leftHalfway });
+  const examTracks = [track("JAMB", "Physics")];
+  await saveExamTracks({ tracks: examTracks, subjects: ["Physics"] });
+  await sendWaitingProfile();
+  expect(account).toMatchObject({ examTracks, subjects: ["Physics"] });
 });
 
 test.each([
   ["a new account", {}, ["JAMB"]],
-  ["an account that is set up", { examTracks: [track("WAEC")] }, ["WAEC"]],
+  ["an account that is set up", { examTracks: [track("WAEC")], subjects: ["Physics"] }, ["WAEC"]],
 ])("after a set-up without signing in, %s has its own exams", async (_what, profile, exams) => {
   clearSession();
   await saveExamTracks({ tracks: [track("JAMB", "Physics")] });

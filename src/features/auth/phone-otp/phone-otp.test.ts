@@ -66,7 +66,7 @@ test("nobody gets into the account of a number without the code that was sent to
 
 test.each([
   ["here", ["ada"], null],
-  ["on another computer", [], { examTracks: [{ examType: "JAMB", examDate: null, subjects: [] }] }],
+  ["on another computer", [], { examTracks: [{ examType: "JAMB" }], subjects: ["Physics"] }],
 ])("a student who has completed the set-up %s isn't asked again", async (_where, finishedHere, profile) => {
   stored.setupCompleteUsers.write(finishedHere);
   answerRequests(({ path }) => [200, path === "/profile" ? { profile } : { success: true, ...SESSION }]);
