@@ -6,6 +6,7 @@ import { leaveStorageFree } from "#tests/data.ts";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import { replacePage } from "~/lib/navigation/load-page.ts";
+import { finishSetup } from "~/lib/onboarding/finish-setup.ts";
 import { saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { EducationStageScreen } from "./education-stage-screen.tsx";
@@ -113,7 +114,30 @@ test("a setup that the student left during the install doesn't overwrite a later
   expect(stored.userStats.read()).toEqual({ subjects: ["Literature"] });
 });
 
-test("a parent sees the parents' application and a link back for students", async () => {
+test.each([
+  ["the student who chose it", "ada", "ada", true],
+  ["another student", "ada", "ben", false],
+  ["a student who signs in after somebody's set-up", "", "ada", false],
+])("a set-up that ended during the downloads is offered again only to %s", async (_whom, by, to, isHers) => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const signInAs = (id: string) => id && saveSession("token", "refresh", undefined, { id });
+  signInAs(by);
+  const subjects = ["English Language", "Physics"];
+  const tracks = [{ examType: "WAEC", examDate: "2099-05-01", subjects: [] }];
+  const choice = { stage: "SS3", tracks, department: "science" as const, subjects, dailyGoalHours: 3 };
+  await expect(finishSetup(choice, () => {}, AbortSignal.abort())).rejects.toThrow();
+
+  signInAs(to);
+  const { unmount } = renderPage(<ExamTrackScreen />);
+  expect(screen.getByRole("button", { name: "WAEC" })).toHaveAttribute("aria-pressed", String(isHers));
+  unmount();
+  renderPage(<OnboardingSetupScreen />);
+  await press("Science");
+  await press("Continue");
+  expect(screen.getByRole("button", { name: "Physics" })).toHaveAttribute("aria-pressed", String(isHers));
+});
+
+test("a parent sees the parents application and a link back for students", async () => {
   const { address, unmount } = renderPage(<RoleSelectionScreen />);
   await press(/^Parent/);
   expect([stored.role.read(), address()]).toEqual(["parent", "/coming-soon-parent"]);

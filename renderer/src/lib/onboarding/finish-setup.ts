@@ -6,7 +6,7 @@ import { readUserStats } from "../account/user-stats.ts";
 import { isServerReached } from "../api/server-reached.ts";
 import { bridge } from "../bridge.ts";
 import { syncOwnDocuments } from "../learn/own-documents.ts";
-import { isSetupComplete, markSetupComplete } from "../session/session.ts";
+import { currentAccount, isSetupComplete, markSetupComplete } from "../session/session.ts";
 import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { runContentSync } from "../subjects/content-sync-runner.ts";
@@ -36,6 +36,8 @@ export interface SetupChoice {
 export async function finishSetup(choice: SetupChoice, onProgress: Report, givenUp?: AbortSignal) {
   const installed = choice.isChange ? await installedSlugs() : [];
   const install = installer();
+  // If the window is closed during the downloads, the next set-up begins with this choice.
+  if (!choice.isChange) stored.startedSetup.keep({ ...choice, account: currentAccount() });
   const missing = await installAll(
     choice.subjects.filter((name) => !installed.includes(subjectSlugOf(name))),
     async (name, onProgress) => {
@@ -48,6 +50,7 @@ export async function finishSetup(choice: SetupChoice, onProgress: Report, given
   await save(choice);
   markSetupComplete();
   assertStored(isSetupComplete(), "Your set-up");
+  stored.startedSetup.remove();
   return missing;
 }
 

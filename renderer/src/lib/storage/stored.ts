@@ -33,6 +33,7 @@ import {
 import type { LessonPosition } from "../lessons/lesson-positions.ts";
 import type { ReaderPrefs } from "../library/reader-prefs.ts";
 import type { ReadingProgress } from "../library/reading-progress.ts";
+import type { SetupChoice } from "../onboarding/finish-setup.ts";
 import type { StudyTask } from "../plan/study-tasks.ts";
 import { withUniqueIds } from "../plan/unique-ids.ts";
 import type { AttemptOutboxItem } from "../practice/history/attempt-upload.ts";
@@ -104,6 +105,8 @@ export const stored = {
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
   setupCompleteUsers: list<string>("student", "vazuzevu_setup_complete_users", isText),
   userStats: record<UserStats>("student", PROFILE_KEY, {}),
+  // The choice of a first set-up while its subjects are downloaded, and whose it is.
+  startedSetup: record<(SetupChoice & { account: string }) | null>("student", "vazuzevu_started_setup", null),
   profileOutbox: list<ProfileChange>(
     "student",
     "vazuzevu_profile_outbox",
