@@ -56,7 +56,7 @@ export const EMPTY_PREP: PrepScore = {
 export type Mastery = Map<string, MasteryState>;
 
 /** The query returns the oldest events first, so a lower limit would leave out the newest answers. */
-const WHOLE_LOG = 100_000;
+export const WHOLE_LOG = 100_000;
 
 let mastery: Promise<Mastery> | undefined;
 let lastScore = EMPTY_PREP;

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { LearningEvent } from "#common/records.ts";
-import { recordLessonResults, recordTestResults } from "./result-recording.ts";
+import { eventsOfTest, recordEvents, recordLessonResults } from "./result-recording.ts";
 
 const monday = Date.parse("2026-10-05T09:00:00.700Z");
 const log: LearningEvent[][] = [];
@@ -28,7 +28,9 @@ test("an answer is recorded for its skill or else its topic, and not at all with
     { id: "d", topic: "leaves" },
   ];
   expect(
-    await recordTestResults(questions, [{ correct: true }, { correct: false }, { correct: true }], monday),
+    await recordEvents(
+      eventsOfTest(questions, [{ correct: true }, { correct: false }, { correct: true }], monday),
+    ),
   ).toBe(2);
   expect(log.flat()).toMatchObject([
     {
@@ -67,10 +69,12 @@ test("a test of more than 500 answers is recorded whole", async () => {
   withLog();
   const questions = Array.from({ length: 1100 }, (_, at) => ({ id: `q${at}`, topic: "cells" }));
   const outcomes = questions.map(() => ({ correct: true }));
-  expect(await recordTestResults(questions, outcomes)).toBe(1100);
+  expect(await recordEvents(eventsOfTest(questions, outcomes, monday))).toBe(1100);
   expect(log.map(({ length }) => length)).toEqual([500, 500, 100]);
 });
 
 test("without the main process nothing is recorded and nothing fails", async () => {
-  expect(await recordTestResults([{ id: "a", topic: "cells" }], [{ correct: true }])).toBe(0);
+  expect(await recordEvents(eventsOfTest([{ id: "a", topic: "cells" }], [{ correct: true }], monday))).toBe(
+    0,
+  );
 });

@@ -2,6 +2,7 @@ import type { LearningEvent } from "#common/records.ts";
 import { bridge } from "../bridge.ts";
 import { isGraded, type LessonItem } from "../lessons/item-kinds.ts";
 import { noteStudy } from "../practice/history/activity-days.ts";
+import { currentAccount } from "../session/session.ts";
 import { invalidatePrepScore } from "./prep-score.ts";
 
 interface AnsweredQuestion {
@@ -51,20 +52,14 @@ export async function recordLessonResults(
   return recordEvents(events);
 }
 
-/** Records a test's results for the learner model. Returns the number of events recorded. */
-export function recordTestResults(
-  questions: AnsweredQuestion[],
-  outcomes: QuestionOutcome[],
-  now = Date.now(),
-) {
-  const events = questions.flatMap((question, at) => {
+/** Returns a test's answers for the learner model. */
+export const eventsOfTest = (questions: AnsweredQuestion[], outcomes: QuestionOutcome[], now: number) =>
+  questions.flatMap((question, at) => {
     const outcome = outcomes[at];
     const skillIds = skillsOf(question);
     if (!outcome || skillIds.length === 0) return [];
     return eventOf(question.id || `q:${at}`, skillIds, outcome, now);
   });
-  return recordEvents(events);
-}
 
 function skillsOf({ skillIds, skillId, topic }: AnsweredQuestion) {
   if (skillIds?.length) return skillIds;
@@ -94,9 +89,11 @@ export async function recordEvents(events: (LearningEvent & { studentId?: string
   noteStudy(events.flatMap(({ timestamp = [] }) => timestamp));
   const mutation = bridge()?.mutation;
   if (!mutation || events.length === 0) return 0;
+  const student = currentAccount();
   let recorded = 0;
   try {
-    for (let from = 0; from < events.length; from += MAX_EVENTS) {
+    // Stop if another student has signed in: the log is theirs now.
+    for (let from = 0; from < events.length && currentAccount() === student; from += MAX_EVENTS) {
       recorded += await mutation.recordLearningEvents(events.slice(from, from + MAX_EVENTS));
     }
   } catch {

@@ -40,10 +40,12 @@ export const flushAttempts = inTurn(async () => {
 });
 
 /** Puts a result into the outbox and starts an upload. Does nothing without an account. */
-export function queueAttempt(result: TestResult) {
+export const queueAttempt = (result: TestResult) => queueAttempts([result]);
+
+export function queueAttempts(results: TestResult[]) {
   const owner = currentOwner();
-  if (!owner) return;
-  const items = attemptPayloads(result).map((payload) => ({
+  if (!owner || results.length === 0) return;
+  const items = results.flatMap(attemptPayloads).map((payload) => ({
     owner,
     payload: { ...withoutEntry(payload), questionIds: [], answers: {} },
     attempts: 0,

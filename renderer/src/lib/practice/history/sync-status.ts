@@ -21,7 +21,7 @@ export const waitingUploads = () => ownUploads().filter(({ isRefused }) => !isRe
 const testCount = (uploads: AttemptOutboxItem[]) =>
   new Set(uploads.map(({ payload }) => payload.details.resultId)).size;
 
-function ownUploads() {
+export function ownUploads() {
   const owner = currentOwner();
   return owner ? stored.attemptOutbox.read().filter((item) => item.owner === owner) : [];
 }
