@@ -5,6 +5,7 @@ const entries = [
   { label: "Promotion", words: "business" },
   { label: "Heat", words: "physics kinetic motion" },
   { label: "Simple harmonic motion", words: "physics" },
+  { label: "Spelling (Àkọtọ́)", words: "yoruba" },
 ];
 const found = (typed: string) => matching(entries, typed).map(({ label }) => label);
 
@@ -12,7 +13,9 @@ test.each([
   ["MOT", ["Simple harmonic motion", "Promotion", "Heat"]],
   ["motion physics", ["Heat", "Simple harmonic motion"]],
   ["kinetic mot", ["Heat"]],
-  [" ", ["Promotion", "Heat", "Simple harmonic motion"]],
+  [" ", entries.map(({ label }) => label)],
+  ["akoto", ["Spelling (Àkọtọ́)"]],
+  ["ÀKỌTỌ́", ["Spelling (Àkọtọ́)"]],
   ["optics", []],
 ])("“%s” finds %o", (typed, labels) => {
   expect(found(typed)).toEqual(labels);

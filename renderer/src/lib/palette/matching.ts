@@ -6,16 +6,19 @@ interface Searchable {
 
 /** Returns entries that contain all typed words; those whose own name matches come first. */
 export function matching<Entry extends Searchable>(entries: readonly Entry[], typed: string) {
-  const text = typed.trim().toLowerCase();
+  const text = toPlain(typed.trim());
   if (!text) return entries;
   const words = text.split(/\s+/);
   return entries
-    .map((entry) => ({ entry, label: entry.label.toLowerCase(), others: entry.words?.toLowerCase() ?? "" }))
+    .map((entry) => ({ entry, label: toPlain(entry.label), others: toPlain(entry.words ?? "") }))
     .filter(({ label, others }) => words.every((word) => label.includes(word) || others.includes(word)))
     .map(({ entry, label, others }) => ({ entry, distance: distanceOf(text, label, others) }))
     .sort((one, other) => one.distance - other.distance)
     .map(({ entry }) => entry);
 }
+
+/** Returns "owe" for "Òwe": most keyboards have no tone marks, and the search for questions ignores them, too. */
+const toPlain = (text: string) => text.normalize("NFD").replace(/\p{M}/gu, "").toLowerCase();
 
 /** Ranks matches: beginnings of words before other positions, the name before other words. */
 function distanceOf(text: string, label: string, others: string) {
