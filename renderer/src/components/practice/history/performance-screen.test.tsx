@@ -63,11 +63,17 @@ test("a test's questions can be reviewed without leaving the history", async () 
   expect(screen.getByRole("dialog", { name: "Music · Question 2 of 2" })).toBeVisible();
 });
 
-test("a URL can open the last result, and an unknown result is reported", () => {
+test("the latest result may be from another computer, but after a test, its own result opens", () => {
   stored.testHistory.write([maths, mock]);
+  stored.lastTestResult.write(mock);
   vi.stubGlobal("matchMedia", () => ({ matches: true }));
+  const dashboard = open();
+  const latest = screen.getByRole("link", { name: /^Latest result/ });
+  expect(latest).toHaveTextContent("Further Mathematics");
+  expect(latest).toHaveAttribute("href", expect.stringContaining(maths.id));
+  dashboard.unmount();
   const { unmount } = open("last");
-  expect(screen.getByText(/Further Mathematics ·/)).toBeVisible();
+  expect(screen.getByText(/Physics, Music ·/)).toBeVisible();
   unmount();
   open("unknown");
   expect(screen.getByRole("heading", { name: "No result to show" })).toBeVisible();
