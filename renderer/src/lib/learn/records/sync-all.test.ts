@@ -192,6 +192,19 @@ test("data that arrives for one student is never stored among the next one's", a
   expect(await learningRecords()).toEqual({ events: [], state: [] });
 });
 
+test("after a trial, the new account gets all answers and progress", async () => {
+  await recordEvent(event("a", 1));
+  await saveLessonState(lesson("cells", 5));
+  await toggleSavedCard("osmosis");
+  const everything = { batches: [["a"]], state: ["lesson:cells", "saved"] };
+  for (const id of ["trial", "new"]) {
+    saveSession("token", undefined, undefined, { id });
+    const sent = serve({ page: () => ({ cursor: "1" }) });
+    for (const _ of [1, 2]) await syncAll();
+    expect(sent).toMatchObject(everything);
+  }
+});
+
 test("nothing is sent while the learn area is switched off", async () => {
   stored.featureFlags.write({ learn_v2_enabled: true });
   const calls = answerRequests(() => [200, { data: [] }]);
