@@ -11,7 +11,6 @@ import { IfInstalled } from "~/components/subjects/if-installed.tsx";
 import { type StudySession, tallyOf } from "~/lib/flashcards/study-session.ts";
 import { useGeneratedCards } from "~/lib/flashcards/use-generated-cards.ts";
 import { useDecks, useStudy } from "~/lib/flashcards/use-study.ts";
-import { focusNextStep } from "~/lib/keyboard/screen-focus.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { useStudySubject } from "~/lib/subjects/use-study-subject.ts";
 import { counted } from "~/lib/words/counted.ts";
@@ -32,10 +31,6 @@ export function FlashcardsScreen() {
   const { view, session } = study;
   const isInDeck = view === "study" || view === "done";
   const cards = counted(isInDeck ? session.cards.length : decks.total, "card");
-  const choose = (deck: string) => {
-    study.choose(deck);
-    focusNextStep();
-  };
   const emptyPanel = subject ? (
     <IfInstalled subject={subject}>
       <FlashcardsEmptyPanel
@@ -69,7 +64,7 @@ export function FlashcardsScreen() {
       {view === "decks" && (
         <>
           <SubjectRail subjects={subjects} subject={subject} onSelect={setSubject} className="mb-6" />
-          <DeckChoice decks={decks} onChoose={choose} emptyPanel={emptyPanel} />
+          <DeckChoice decks={decks} onChoose={study.choose} emptyPanel={emptyPanel} />
         </>
       )}
       {view === "empty" && (

@@ -6,7 +6,6 @@ import { EmptySheet } from "~/components/desk.tsx";
 import { SearchInput } from "~/components/field.tsx";
 import { EmptyState } from "~/components/page-layout.tsx";
 import { IfInstalled } from "~/components/subjects/if-installed.tsx";
-import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 import { markLessonCompleted, unitLabel } from "~/lib/library/library-progress.ts";
 import { neighboursOf } from "~/lib/library/note-list.ts";
 import { type Shelf, useShelf } from "~/lib/library/use-shelf.ts";
@@ -95,13 +94,7 @@ function OpenVideo({ video, shelf: { subject, finished, open }, next }: OpenVide
               Watched
             </p>
           ) : (
-            <Action
-              kind="secondary"
-              onClick={({ currentTarget }) => {
-                focusAround(currentTarget);
-                markWatched();
-              }}
-            >
+            <Action kind="secondary" onClick={markWatched}>
               Mark as watched
             </Action>
           )}

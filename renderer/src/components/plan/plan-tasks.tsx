@@ -1,9 +1,8 @@
 import { Plus, X } from "lucide-react";
-import { type FormEvent, useRef, useState } from "react";
+import { type FormEvent, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { Tabs } from "~/components/tabs.tsx";
-import { focusIfLost } from "~/lib/keyboard/screen-focus.ts";
 import { dayLabel, formatMinutes, type PlanView, tasksIn } from "~/lib/plan/plan-view.ts";
 import { loadByDay } from "~/lib/plan/schedule.ts";
 import type { StudyTask } from "~/lib/plan/study-tasks.ts";
@@ -30,28 +29,17 @@ interface PlanTasksProps {
 export function PlanTasks({ plan, today, day, view, onView }: PlanTasksProps) {
   const [edited, setEdited] = useState<StudyTask | null>(null);
   const [deleted, setDeleted] = useState<{ task: StudyTask; place: number } | null>(null);
-  const list = useRef<HTMLUListElement>(null);
   const isDay = view === "day";
   const shown = tasksIn(view, plan.tasks, day, today);
   const next = shown.find((task) => !task.completed && taskLink(task));
 
-  function update(task: StudyTask, fields: Partial<StudyTask>) {
-    plan.update(task, fields);
-    // The task may have left the list.
-    focusIfLost(list.current);
-  }
   function remove(task: StudyTask) {
     setDeleted({ task, place: plan.tasks.indexOf(task) });
     plan.remove(task);
   }
   function undo() {
     if (deleted) plan.restore(deleted.task, deleted.place);
-    dismiss();
-  }
-  /** Moves the focus to the list, because the pressed button disappears. */
-  function dismiss() {
     setDeleted(null);
-    list.current?.focus();
   }
   const heading = isDay ? dayLabel(day, today) : VIEWS.find(({ id }) => id === view)?.label;
   return (
@@ -80,14 +68,14 @@ export function PlanTasks({ plan, today, day, view, onView }: PlanTasksProps) {
             <Action kind="quiet" compact autoFocus onClick={undo}>
               Undo
             </Action>
-            <IconButton icon={X} label="Dismiss" onClick={dismiss} />
+            <IconButton icon={X} label="Dismiss" onClick={() => setDeleted(null)} />
           </div>
         )}
         {!plan.isBuilt && <p className="note px-5 py-6">Building your plan…</p>}
         {plan.isBuilt && shown.length === 0 && (
           <PlanEmptyState view={view} hasSubjects={plan.subjects.length > 0} />
         )}
-        <ul ref={list} aria-label="Tasks" tabIndex={-1}>
+        <ul aria-label="Tasks">
           {shown.map((task) => (
             <PlanTaskRow
               key={task.id}
@@ -95,7 +83,7 @@ export function PlanTasks({ plan, today, day, view, onView }: PlanTasksProps) {
               today={today}
               isNext={isDay && task === next}
               showsDay={!isDay}
-              onChange={(fields) => update(task, fields)}
+              onChange={(fields) => plan.update(task, fields)}
               onEdit={() => setEdited(task)}
               onDelete={() => remove(task)}
             />

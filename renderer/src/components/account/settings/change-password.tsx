@@ -1,12 +1,11 @@
 import { Check } from "lucide-react";
-import { type FormEvent, type MouseEvent, useState } from "react";
+import { type FormEvent, useState } from "react";
 import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { forgotPassword } from "~/lib/account/auth-flow.ts";
 import { changePassword, isWrongPassword, whyNotChanged } from "~/lib/account/security.ts";
-import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 import { tell } from "~/lib/tell.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -91,12 +90,11 @@ function mistakeIn(current: string, next: string): Mistake | null {
 function ResetLink({ email }: { email: string }) {
   const [phase, setPhase] = useState<"idle" | "sending" | "sent">("idle");
 
-  async function send({ currentTarget: button }: MouseEvent<HTMLElement>) {
+  async function send() {
     if (!email) return tell.error(`No email on this account. Contact ${SUPPORT_EMAIL}.`);
     setPhase("sending");
     const outcome = await forgotPassword(email);
-    if (outcome.ok) focusAround(button);
-    else tell.error(outcome.error);
+    if (!outcome.ok) tell.error(outcome.error);
     setPhase(outcome.ok ? "sent" : "idle");
   }
   if (phase === "sent") {

@@ -1,5 +1,4 @@
 import { useQueryClient } from "@tanstack/react-query";
-import type { MouseEvent } from "react";
 import type { CirclePerson, CirclePrefs } from "#common/api/circle-records.ts";
 import { Action } from "~/components/action.tsx";
 import { Segmented } from "~/components/choices.tsx";
@@ -13,7 +12,6 @@ import { circleHref } from "~/lib/circle/links.ts";
 import { useCircle } from "~/lib/circle/use-circle.ts";
 import { useCircleWrite } from "~/lib/circle/use-circle-write.ts";
 import { usePrefs } from "~/lib/circle/use-prefs.ts";
-import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 import { Face } from "../face.tsx";
 import { Load } from "../load.tsx";
 
@@ -128,12 +126,11 @@ function Unblock({ person: { id, name } }: { person: CirclePerson }) {
   const cache = useQueryClient();
   const write = useCircleWrite();
 
-  async function unblock({ currentTarget: button }: MouseEvent<HTMLElement>) {
+  async function unblock() {
     const sent = await write(() => circleApi.block(id, false), {
       fallbackMessage: "That didn't go through. Try again.",
     });
     if (!sent) return;
-    focusAround(button);
     cache.setQueryData<CirclePerson[]>([CIRCLE, "blocked"], (people) =>
       people?.filter((person) => person.id !== id),
     );

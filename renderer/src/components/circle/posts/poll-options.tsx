@@ -4,7 +4,6 @@ import { Each } from "~/components/each.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { IconButton } from "~/components/icon-button.tsx";
 import { MAX_OPTIONS, MIN_OPTIONS } from "~/lib/circle/draft.ts";
-import { focusAround } from "~/lib/keyboard/screen-focus.ts";
 
 interface PollOptionsProps {
   options: string[];
@@ -30,10 +29,7 @@ export const PollOptions = ({ options, onChange }: PollOptionsProps) => (
               icon={X}
               label={`Remove option ${place + 1}`}
               data-acts-on={options.length}
-              onClick={({ currentTarget: button }) => {
-                focusAround(button);
-                onChange(options.toSpliced(place, 1));
-              }}
+              onClick={() => onChange(options.toSpliced(place, 1))}
             />
           )}
         </div>
