@@ -32,8 +32,11 @@ export function keepProfileName(first: string, last: string) {
   return name;
 }
 
-/** An empty reference removes the picture. */
-export const saveProfilePicture = (profilePicture: string) => changeUser({ profilePicture });
+/** An empty reference removes the picture, also after the next sign-in: the account keeps it. */
+export function saveProfilePicture(profilePicture: string) {
+  stored.pictureRemoved.keep(profilePicture === "");
+  changeUser({ profilePicture });
+}
 
 /** Removes the password that older versions stored in plain text. */
 export function purgeStoredPassword() {

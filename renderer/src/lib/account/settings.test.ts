@@ -6,12 +6,21 @@ import { answerRequests } from "#tests/server.ts";
 import { localLessons, putDoc, writeOwnState } from "../learn/records/store.ts";
 import { candidateName } from "../practice/sitting/candidate.ts";
 import { loadNotifPrefs, saveNotifPref } from "../reminders/notification-prefs.ts";
-import { isSignedIn, saveSession } from "../session/session.ts";
+import { clearSession, isSignedIn, saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { loadTheme, setTheme } from "../theme.ts";
 import { checkForUpdates } from "./check-for-updates.ts";
-import { loadProfileFields, purgeStoredPassword, saveProfileName } from "./profile-fields.ts";
+import {
+  loadProfileFields,
+  purgeStoredPassword,
+  saveProfileName,
+  saveProfilePicture,
+} from "./profile-fields.ts";
+import { fetchPicture } from "./profile-picture.ts";
 import { resetAccount } from "./reset-account.ts";
+
+// The test's browser can't read files of the test's server.
+vi.mock("../data-url.ts", () => ({ dataUrlOf: async ({ type }: Blob) => `data:${type}` }));
 
 test("a reminder is on until the student switches it off", () => {
   localStorage.setItem("vazuzevu_notif_prefs", '{"exam_reminder":0,"daily_reminder":"false"}');
@@ -48,6 +57,21 @@ test("a name is saved without stray blanks, and shown in its parts", async () =>
   saveProfileName(" ", "");
   await vi.waitFor(() => expect(calls.flatMap(({ body }) => body ?? [])).toEqual([{ fullName: "Ada" }]));
   expect(loadProfileFields()).toMatchObject({ firstName: "Student", picture: "ada.png" });
+});
+
+test("after a sign-in, a student has her picture again, unless she has removed it", async () => {
+  answerRequests(() => new Response("…", { headers: { "content-type": "image/jpeg" } }));
+  const pictureAfterSignIn = async () => {
+    clearSession();
+    saveSession("token", "refresh", undefined, { id: "ada" });
+    await fetchPicture();
+    return loadProfileFields().picture;
+  };
+  expect(await pictureAfterSignIn()).toBe("data:image/jpeg");
+  saveProfilePicture("");
+  expect(await pictureAfterSignIn()).toBe("");
+  saveProfilePicture("new.jpg");
+  expect(await pictureAfterSignIn()).toBe("data:image/jpeg");
 });
 
 test("the exam hall calls the student by the name they changed to", () => {

@@ -1,4 +1,5 @@
 import { getUser } from "../session/session.ts";
+import { stored } from "../storage/stored.ts";
 import { formatPhoneForDisplay } from "./phone-number.ts";
 import { readUserStats } from "./user-stats.ts";
 
@@ -29,6 +30,7 @@ function knownName(orFullName: boolean) {
 
 /** The address of the student's picture, or nothing. */
 export function studentPicture() {
+  if (stored.pictureRemoved.read()) return "";
   const user = getUser();
   return user?.profilePicture || user?.photo || "";
 }

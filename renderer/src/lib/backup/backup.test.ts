@@ -231,7 +231,7 @@ test("every value of a student is in the backup, unless there is a reason", () =
     "belongs to the session or the account": [
       ...[stored.token, stored.refreshToken, stored.sessionId, stored.tokenExpiry, stored.user],
       ...[stored.userNickname, stored.userAvatar, stored.role, stored.endedSession, stored.hostedSession],
-      ...[stored.setupComplete, stored.setupCompleteUsers, stored.startedSetup],
+      ...[stored.setupComplete, stored.setupCompleteUsers, stored.startedSetup, stored.pictureRemoved],
     ],
     "is downloaded or computed again": [
       ...[stored.schoolFeed, stored.learnHomeCache, stored.circleHome, stored.circleMilestones],

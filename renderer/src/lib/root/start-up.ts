@@ -1,3 +1,4 @@
+import { fetchPicture } from "../account/profile-picture.ts";
 import {
   SESSION_ENDED,
   setAccountSuspendedHandler,
@@ -40,6 +41,7 @@ const steps: (() => unknown)[] = [
   recallStudyDays,
   watchDisk,
   checkContentUpdates,
+  fetchPicture,
   followFlags,
   readLessonsAhead,
 ];

@@ -105,6 +105,8 @@ export const stored = {
   setupComplete: plainText("student", "vazuzevu_setup_complete"),
   setupCompleteUsers: list<string>("student", "vazuzevu_setup_complete_users", isText),
   userStats: record<UserStats>("student", PROFILE_KEY, {}),
+  // Her account keeps the picture.
+  pictureRemoved: flag("student", "vazuzevu_picture_removed"),
   // The choice of a first set-up while its subjects are downloaded, and whose it is.
   startedSetup: record<(SetupChoice & { account: string }) | null>("student", "vazuzevu_started_setup", null),
   profileOutbox: list<ProfileChange>(

@@ -1,9 +1,9 @@
-import { type ChangeEvent, useEffect, useState } from "react";
+import { type ChangeEvent, useEffect } from "react";
 import { messageOf } from "#common/failure.ts";
 import { Action } from "~/components/action.tsx";
 import { Avatar, AvatarFallback, AvatarImage } from "~/components/avatar.tsx";
 import { loadProfileFields, saveProfilePicture } from "~/lib/account/profile-fields.ts";
-import { fetchAvatar, uploadAvatar } from "~/lib/account/profile-picture.ts";
+import { fetchPicture, uploadAvatar } from "~/lib/account/profile-picture.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { pictureFrom } from "~/lib/picture.ts";
 import { stored } from "~/lib/storage/stored.ts";
@@ -15,9 +15,10 @@ const MAX_FILE_BYTES = 20 * 1024 * 1024;
 const PORTRAIT = { square: 256 };
 
 export function PictureSection() {
-  // Renders again if the student changes their name below: the fallback picture shows its first letter.
+  // Also holds the name, whose first letter is shown if there is no picture.
   useStored(stored.user);
-  const { picture, keep } = usePicture();
+  const { picture, letter } = loadProfileFields();
+  useEffect(() => void fetchPicture(), []);
 
   async function choose({ target }: ChangeEvent<HTMLInputElement>) {
     const [file] = target.files ?? [];
@@ -27,7 +28,7 @@ export function PictureSection() {
     if (file.size > MAX_FILE_BYTES) return tell.error("That picture is very large. Choose one under 20 MB.");
     try {
       const portrait = await pictureFrom(file, PORTRAIT);
-      keep(portrait);
+      saveProfilePicture(portrait);
       void upload(portrait);
     } catch (failure) {
       tell.error(messageOf(failure));
@@ -49,14 +50,14 @@ export function PictureSection() {
           />
           <Avatar className="size-24 text-4xl">
             <AvatarImage src={picture} />
-            <AvatarFallback>{loadProfileFields().letter}</AvatarFallback>
+            <AvatarFallback>{letter}</AvatarFallback>
           </Avatar>
           <span>Change</span>
         </label>
         <div className="grid justify-items-start gap-1">
           <p>Click the picture to change it</p>
           {picture && (
-            <Action kind="quiet" compact className="-ml-3.5" onClick={() => keep("")}>
+            <Action kind="quiet" compact className="-ml-3.5" onClick={() => saveProfilePicture("")}>
               Remove picture
             </Action>
           )}
@@ -64,33 +65,6 @@ export function PictureSection() {
       </div>
     </SettingsSection>
   );
-}
-
-/** Returns the picture stored on this computer. If there is none, fetches the account's picture from the server. */
-function usePicture() {
-  const [picture, setPicture] = useState(() => loadProfileFields().picture);
-
-  useEffect(() => {
-    if (loadProfileFields().picture) return;
-    let isShown = true;
-    void fetchAvatar().then((fetched) => {
-      // The student may have chosen another picture during the request.
-      if (!isShown || !fetched || loadProfileFields().picture) return;
-      saveProfilePicture(fetched);
-      setPicture(fetched);
-    });
-    return () => {
-      isShown = false;
-    };
-  }, []);
-
-  return {
-    picture,
-    keep(chosen: string) {
-      saveProfilePicture(chosen);
-      setPicture(chosen);
-    },
-  };
 }
 
 async function upload(picture: string) {
