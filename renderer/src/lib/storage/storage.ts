@@ -68,24 +68,29 @@ export function everyValueChanged() {
   for (const row of rows.values()) row.tell();
 }
 
-/** Writes all these texts or none. */
-export function writeTogether(texts: Map<string, string>) {
+/** Writes all these texts or none. Null removes a value. */
+export function writeTogether(texts: Map<string, string | null>) {
   if ([...texts.keys()].some((key) => whoseIs(key) === "student" && isLeftOut(key))) return false;
   for (const key of texts.keys()) if (isWorkDamaged(key) && !putAside(key)) return false;
-  const before = [...texts.keys()].map((key) => [key, localStorage.getItem(key)] as const);
+  const before = textsOf(texts.keys());
   try {
-    for (const [key, text] of texts) {
-      beforeChange(key);
-      localStorage.setItem(key, text);
-    }
+    for (const key of texts.keys()) beforeChange(key);
+    replace(texts);
   } catch {
-    // Removes the new values first, so that the old ones fit again.
-    for (const [key] of before) localStorage.removeItem(key);
-    for (const [key, text] of before) if (text !== null) localStorage.setItem(key, text);
+    replace(before);
     return false;
   }
   everyValueChanged();
   return true;
+}
+
+export const textsOf = (keys: Iterable<string>) =>
+  new Map([...keys].map((key) => [key, localStorage.getItem(key)]));
+
+function replace(texts: Map<string, string | null>) {
+  // Otherwise, the old values would take up the room of the new ones.
+  for (const key of texts.keys()) localStorage.removeItem(key);
+  for (const [key, text] of texts) if (text !== null) localStorage.setItem(key, text);
 }
 
 // The event comes from other windows of the application.

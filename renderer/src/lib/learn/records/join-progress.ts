@@ -20,6 +20,7 @@ export async function joinProgress(items: LearnerStateItem[], from: "account" | 
     for (const { key, state: body, updatedAt } of items.filter(isUsable)) {
       const here = await records.get("state", key);
       if (isAccount && here?.synced && here.updatedAt >= updatedAt) continue;
+      if (!isAccount && here?.updatedAt === updatedAt) continue;
       const arrived = { key, body, updatedAt, synced: isAccount };
       const joined = here ? (isAccount ? join(here, arrived) : join(arrived, here)) : arrived;
       if (joined === here) continue;

@@ -31,6 +31,7 @@ function openOnDisk() {
 }
 
 const onDisk = (opened: IDBPDatabase): Database => ({
+  isLasting: true,
   async run(mode, tables, work) {
     const transaction = opened.transaction(tables, mode);
     const isStored = transaction.done;
@@ -72,6 +73,7 @@ function inMemory(): Database {
   };
   let last: Promise<unknown> = Promise.resolve();
   return {
+    isLasting: false,
     run(_mode, _tables, work) {
       const result = last.then(() => work(transaction));
       last = result.catch(() => {});

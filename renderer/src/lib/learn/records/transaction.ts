@@ -22,6 +22,8 @@ interface KeyRange {
 export type Work<Result> = (transaction: Transaction) => Promise<Result>;
 
 export interface Database {
+  /** False if the records are only kept until the page closes. */
+  isLasting: boolean;
   /** Runs a transaction: all of its changes are stored, or none. */
   run<Result>(mode: "readonly" | "readwrite", tables: TableName[], work: Work<Result>): Promise<Result>;
 }
