@@ -37,9 +37,9 @@ test("the plan revises the three skills that fade most, each with a drill two da
     ["Revise b", "high", 0],
     ["Revise c", "high", 0],
     ["Revise d", "med", 0],
-    ["Practise b: 20 questions", "med", 2],
-    ["Practise c: 20 questions", "med", 2],
-    ["Practise d: 20 questions", "med", 2],
+    ["Practise b", "med", 2],
+    ["Practise c", "med", 2],
+    ["Practise d", "med", 2],
   ]);
 });
 

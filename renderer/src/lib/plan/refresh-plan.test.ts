@@ -164,6 +164,17 @@ test.each([
   expect((await refresh()).tasks).toHaveLength(2 + proposed);
 });
 
+test("a topic that was practised today isn't proposed for revision before tomorrow", async () => {
+  const right = { skillIds: ["bio-1"], itemId: "q", correct: true, difficulty: 0, timestamp: Date.now() };
+  query.getLearningEvents.mockResolvedValue([right]);
+  expect((await refresh()).tasks).toEqual([]);
+  daysLater(1);
+  expect((await refresh()).tasks.map(({ title }) => title)).toEqual([
+    "Revise Photosynthesis",
+    "Practise Photosynthesis",
+  ]);
+});
+
 test("a new routine changes the open proposals once", async () => {
   await refresh();
   const onWednesdays = () => refreshPlan(["Biology"], [], null, { studyDays: ["wed"], dailyMinutes: 60 });

@@ -64,3 +64,26 @@ test("over six weeks, the plan keeps to the routine and repeats nothing", async 
   const reviewed = finished.filter(({ kind }) => kind === "flashcards").map(({ subject }) => subject);
   expect(new Set(reviewed).size).toBe(subjects.length);
 });
+
+test("who ticks every task gets equally many topics of each subject, however long its syllabus is", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  const lengths: Record<string, number> = { English: 28, Physics: 23, Music: 16 };
+  const getSkillUniverse = async (subject: string) =>
+    topics
+      .slice(0, lengths[subject])
+      .map((topic) => ({ skillId: `${subject}-${topic}`, topic: "", part: "" }));
+  vi.stubGlobal("vazuzevu", { query: { getLearningEvents: async () => [], getSkillUniverse } });
+  const routine = { studyDays: [], dailyMinutes: 60 };
+  for (let day = FIRST_DAY; day < addDays(FIRST_DAY, 21); day = addDays(day, 1)) {
+    vi.setSystemTime(parseDay(day));
+    const { tasks } = await refreshPlan(Object.keys(lengths), [], null, routine);
+    const done = { completed: true, completedAt: Date.now() };
+    saveTasks(tasks.map((task) => (task.dueDate === day ? { ...task, ...done } : task)));
+  }
+  vi.useRealTimers();
+  const studied = (subject: string) =>
+    loadTasks().filter((task) => task.completed && task.subject === subject).length;
+  const counts = Object.keys(lengths).map(studied);
+  expect(counts.reduce((sum, count) => sum + count)).toBe(42);
+  expect(Math.max(...counts) - Math.min(...counts)).toBeLessThanOrEqual(3);
+});

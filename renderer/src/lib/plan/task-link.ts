@@ -12,7 +12,7 @@ export function taskLink(task: StudyTask) {
   return pathTo("test-setup", { subject, skill: skillId, topic: topicOf(task.title) });
 }
 
-/** Returns "Algebra" for "Practise Algebra: 20 questions". */
+/** Returns "Algebra" for "Practise Algebra", and for "Practise Algebra: 20 questions" of older versions. */
 const topicOf = (title: string) =>
   title
     .replace(/^(study|revise|practise|practice)\s+/i, "")

@@ -81,6 +81,15 @@ test("if a revision is missed, its practice still follows two days after it", ()
   expect(days(plan(planned, "2026-03-04", basis))).toEqual({ revise: "2026-03-04", practise: "2026-03-06" });
 });
 
+test("a topic isn't revised anew while its practice is waiting, and a reopened task isn't there twice", () => {
+  const revise: PlanCandidate = { ...study("cells"), kind: "revise", title: "revise" };
+  const waiting = task("practise", "2026-03-04", { signature: "drill:biology:cells" });
+  const candidates = [revise, study("a")];
+  expect(days(plan([waiting], monday, { candidates }))).toEqual({ practise: "2026-03-04", a: monday });
+  const reopened = task("a", monday, { completedAt: null });
+  expect(plan([reopened, task("a", "2026-03-06")], monday, { candidates: [study("a")] })).toHaveLength(1);
+});
+
 test("what doesn't fit into the routine is on the last study day only until there is room", () => {
   const basis = {
     candidates: ["a", "b", "c", "d", "e"].map(study),
@@ -148,5 +157,9 @@ test("while the clock is years behind, no day is changed, and there is work for 
   const tasks = [task("a", monday), task("written", monday, { source: "manual" })];
   const behind = plan(tasks, "2015-01-02", { candidates });
   expect(behind.map(({ dueDate }) => dueDate)).toEqual([monday, monday, "2015-01-02"]);
-  expect(plan(behind, monday, { candidates })).toEqual(tasks);
+  const caughtUp = plan(behind, monday, { candidates });
+  expect(caughtUp.map(({ title, dueDate }) => [title, dueDate])).toEqual([
+    ["written", monday],
+    ["a", monday],
+  ]);
 });

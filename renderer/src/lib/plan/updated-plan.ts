@@ -37,21 +37,25 @@ export function updatedPlan(tasks: StudyTask[], basis: PlanBasis, now: Date): Pl
     const { subject, signature = "", dueDate, isOverflow } = task;
     // The exam may have moved, and the subject's syllabus may have been downloaded.
     const isOutdated = ["exam", "practice"].includes(workOf(task) ?? "") && !proposed.has(signature);
-    if (isOutdated || (subject && !subjects.includes(subject))) return false;
+    // The student may have reopened a task that was proposed again since.
+    const isDouble = tasks.some(
+      (other) => other !== task && !other.completed && other.signature === signature,
+    );
+    if (isOutdated || isDouble || (subject && !subjects.includes(subject))) return false;
     // The plan schedules nothing after the last day, so the clock was ahead then, unless it is behind now.
     const isInReach = dueDate <= lastDay || isClockBehind(now.getTime());
     return dueDate >= today && isInReach && !isOverflow && !isNewRoutine;
   }
   // A topic's tasks are scheduled together, so that its practice still follows its revision.
-  const renewed = new Set(tasks.filter((task) => isProposal(task) && !canStay(task)).map(topicOf));
+  const renewed = new Set(tasks.filter((task) => isProposal(task) && !canStay(task)).map(aboutOf));
   const current = tasks
-    .filter((task) => !isProposal(task) || !renewed.has(topicOf(task)))
+    .filter((task) => !isProposal(task) || !renewed.has(aboutOf(task)))
     .map((task) => withCurrentTitle(onItsDay(task, today), exam, proposed.get(task.signature ?? "")));
 
   const isPending = (task: StudyTask) =>
     task.completed ? isRecent(task, today) : !isProposal(task) || task.dueDate <= lastDay;
-  const pending = new Set(current.filter(isPending).map(({ signature }) => workIn(signature)));
-  const added = [...proposed].filter(([signature]) => !pending.has(workIn(signature)));
+  const pending = new Set(current.filter(isPending).map(aboutOf));
+  const added = [...proposed].filter(([signature]) => !pending.has(aboutOf({ signature })));
 
   return withScheduled(current, added, routine, now);
 }
@@ -88,8 +92,6 @@ function withScheduled(
 /** True for an open task of the plan's own that the student hasn't touched. */
 const isProposal = ({ source, completed, edited }: StudyTask) => source === "auto" && !completed && !edited;
 
-const topicOf = ({ skillId, signature }: StudyTask) => skillId ?? signature;
-
 /** Moves an open task to today if its day has passed, and back if the clock was ahead then. */
 function onItsDay(task: StudyTask, today: string): StudyTask {
   const { completed, dueDate, chosenDay = dueDate } = task;
@@ -112,8 +114,9 @@ function withCurrentTitle(
   return task.title === title && task.priority === priority ? task : { ...task, title, priority };
 }
 
-/** All mock examinations are the same work, also for different dates. */
-const workIn = (signature = "") => (signature.startsWith("exam:") ? "exam" : signature);
+/** Identifies what a proposal is about: all mock examinations are the same work, and all work on a topic belongs together. */
+const aboutOf = ({ signature = "" }: Pick<StudyTask, "signature">) =>
+  signature.startsWith("exam:") ? "exam" : signature.replace(/^(study|revise|drill):/, "topic:");
 
 /** True if a task was finished so recently that its work isn't proposed again: a mock this week, the rest today. */
 function isRecent(task: StudyTask, today: string) {
