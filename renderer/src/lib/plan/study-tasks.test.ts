@@ -1,6 +1,13 @@
 import { expect, test } from "vitest";
-import { loadByDay, type ScheduleItem, scheduleCandidates } from "./schedule.ts";
-import { estimateMins, loadTasks, type StudyTask, saveTasks, sortDayTasks } from "./study-tasks.ts";
+import { isTooFull, loadByDay, type ScheduleItem, scheduleCandidates } from "./schedule.ts";
+import {
+  estimateMins,
+  loadTasks,
+  type StudyTask,
+  saveTasks,
+  sortDayTasks,
+  tasksDueToday,
+} from "./study-tasks.ts";
 import { taskLink } from "./task-link.ts";
 
 const task = (more: Partial<StudyTask> = {}): StudyTask => ({
@@ -40,6 +47,23 @@ test.each([
   ["twenty minutes", {}, 20],
 ] as const)("a task takes %s", (_source, fields, minutes) => {
   expect(estimateMins(task(fields))).toBe(minutes);
+});
+
+test("a task that was finished on an earlier day is no longer due on its own", () => {
+  const doneOn = (day: number) => ({ completed: true, completedAt: new Date(2026, 2, day, 20).getTime() });
+  const tasks = [task(), task({ id: "early", ...doneOn(1) }), task({ id: "done", ...doneOn(2) })];
+  expect(tasksDueToday(tasks, new Date(2026, 2, 2, 21)).map(({ id }) => id)).toEqual(["1", "done"]);
+});
+
+test.each([
+  ["the student wrote", {}, true],
+  ["the student moved", { source: "auto", edited: true }, true],
+  ["the plan proposes", { source: "auto" }, false],
+] as const)("a day is too full with a task that %s: %j", (_who, more, isFull) => {
+  const mock = task({ source: "auto", kind: "exam" });
+  const routine = { studyDays: [], dailyMinutes: 120 };
+  expect(isTooFull([mock, task(more)], "2026-03-02", routine)).toBe(isFull);
+  expect(isTooFull([task(more)], "2026-03-02", routine)).toBe(false);
 });
 
 const inMaths = { subject: "Further Mathematics", kind: "practice" } as const;

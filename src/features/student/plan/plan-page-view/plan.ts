@@ -4,7 +4,7 @@ import { dueBySubject } from "~/lib/flashcards/due-cards.ts";
 import { decline } from "~/lib/plan/declined-tasks.ts";
 import { getExamInfo } from "~/lib/plan/exam-info.ts";
 import type { DueCards } from "~/lib/plan/refresh-plan.ts";
-import { loadTasks, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
+import { loadTasks, type StudyTask, saveTasks, tasksDueToday } from "~/lib/plan/study-tasks.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getWeakSubjects } from "~/lib/practice/history/statistics.ts";
 import { db } from "../../../../core/db/db.ts";
@@ -126,7 +126,7 @@ async function readDueCards(): Promise<DueCards> {
 
 function draw() {
   const tasks = loadTasks();
-  const today = tasks.filter(({ dueDate }) => dueDate === todayIso());
+  const today = tasksDueToday(tasks);
   fill(doneToday, `${today.filter(({ completed }) => completed).length}/${today.length} done today`);
   drawWeek(tasks);
   fill(title, titleOfDay(selected));
