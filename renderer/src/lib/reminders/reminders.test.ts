@@ -71,6 +71,20 @@ test.each([
   expect(lastShown()[0]).toBe(title);
 });
 
+test("each exam is announced, not only the nearest, one with each check", async () => {
+  const exams = { JAMB: "2026-03-16", WAEC: "2026-05-01", NECO: "2026-03-08" };
+  const examTracks = Object.entries(exams).map(([examType, examDate]) => ({
+    examType,
+    examDate,
+    subjects: [],
+  }));
+  stored.userStats.write({ examTracks });
+  saveNotifPref("daily_reminder", false);
+  for (const time of ["10:00", "10:05", "10:10", "10:15"]) await runReminderCheck(at(2, time));
+  const titles = notify.mock.calls.map(([{ title }]) => title);
+  expect(titles).toEqual(["6 days to NECO", "14 days to JAMB", "60 days to WAEC"]);
+});
+
 test("a likely exam that the student never chose isn't announced", async () => {
   stored.userStats.write({ subjects: ["Biology"] });
   expect(await runReminderCheck(new Date("2026-05-08T10:00:00"))).toEqual(["daily_reminder"]);
