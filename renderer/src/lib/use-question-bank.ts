@@ -134,20 +134,8 @@ export const useFlashcardsBySubject = (subject: Subject, deckId: string | null =
 export const useFlashcardsDueList = (subjects: string[]) =>
   useRead(["flashcards-due-list", subjects, useToday()], subjects.length > 0, () => dueBySubject(subjects));
 
-/** The subject with the most due cards, or null. */
-export const useBestFlashcardReminder = (subjects: string[]) =>
-  useRead(["best-flashcard-reminder", subjects], subjects.length > 0, async () => {
-    const [most = null] = await dueBySubject(subjects);
-    return most;
-  });
-
 /** Queries to reload after a card's box has changed, except the lists of cards. */
-const CARD_COUNTS = [
-  "flashcard-box-counts",
-  "flashcard-decks",
-  "flashcards-due-list",
-  "best-flashcard-reminder",
-];
+const CARD_COUNTS = ["flashcard-box-counts", "flashcard-decks", "flashcards-due-list"];
 
 export const useUpdateFlashcardProgress = () => {
   const showWhile = useShownProgress();

@@ -71,7 +71,7 @@ function PracticeRecord({ subject }: { subject: string }) {
   return (
     <p className="note">
       {record && record.answered > 0
-        ? `${accuracyPct(record)}% accuracy across ${grouped(record.answered)} questions practised`
+        ? `${accuracyPct(record)}% accuracy across ${grouped(record.total)} questions practised`
         : "No practice recorded for this subject yet."}
     </p>
   );

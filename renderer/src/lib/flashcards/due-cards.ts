@@ -1,5 +1,10 @@
 import { requireBridge } from "../bridge.ts";
 
+const SECONDS_PER_CARD = 9;
+
+/** An estimate of how long a review takes. */
+export const reviewMinutes = (cards: number) => Math.max(3, Math.ceil((cards * SECONDS_PER_CARD) / 60));
+
 /** The subjects with flashcards to review, most cards first. Throws if a subject can't be counted. */
 export const dueBySubject = (subjects: string[]) =>
   mostFirst(subjects, requireBridge().query.countDueFlashcards);

@@ -1,3 +1,4 @@
+import { reviewMinutes } from "../flashcards/due-cards.ts";
 import { type PagePath, pathTo } from "../navigation/pages.ts";
 import { TIME_IS_UP } from "../practice/setup/unfinished-test.ts";
 import type { HomeContext } from "./home-data.ts";
@@ -132,7 +133,7 @@ const RULES: Rule[] = [
       reason: "Reviewing on time is what makes spaced repetition work.",
       cta: "Review flashcards",
       href: pathTo("flashcards", { subject: dueCards.subject }),
-      minutes: Math.max(3, Math.ceil((dueCards.count * SECONDS_PER_CARD) / 60)),
+      minutes: reviewMinutes(dueCards.count),
       tone: "neutral",
     },
 
@@ -171,5 +172,3 @@ const REST: NextStep = {
   minutes: 30,
   tone: "neutral",
 };
-
-const SECONDS_PER_CARD = 9;

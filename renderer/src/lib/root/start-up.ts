@@ -15,7 +15,6 @@ import { restoreTestCopies } from "../practice/sitting/test-copy.ts";
 import { startNotificationScheduler } from "../reminders/reminders.ts";
 import { goToSignIn, showSignInNotice } from "../session/leave.ts";
 import { isSignedIn } from "../session/session.ts";
-import { limitTexts } from "../storage/limit-texts.ts";
 import { startContentSyncOnce } from "../subjects/content-sync-runner.ts";
 import { followRenewedBank } from "../subjects/renewed-bank.ts";
 import { checkContentUpdatesAtLaunch } from "../subjects/updates.ts";
@@ -35,7 +34,6 @@ const steps: (() => unknown)[] = [
   keepStorage,
   showSignInNotice,
   keepFocusOnScreen,
-  limitTexts,
   restoreTestCopies,
   followRenewedBank,
   followWaiting,
