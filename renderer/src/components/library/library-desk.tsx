@@ -5,6 +5,7 @@ import { Desk } from "~/components/desk.tsx";
 import { BackButton } from "~/components/icon-button.tsx";
 import { EmptyState, Page } from "~/components/page-layout.tsx";
 import { SubjectRail } from "~/components/subject-rail.tsx";
+import { IfInstalled } from "~/components/subjects/if-installed.tsx";
 import type { Shelf } from "~/lib/library/use-shelf.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 
@@ -30,13 +31,23 @@ export const LibraryDesk = ({ title, shelf, status, list, children }: LibraryDes
   </Desk>
 );
 
-export const LibraryHeader = ({ title, shelf, status }: LibraryHeaderProps) => (
+const LibraryHeader = ({ title, shelf, status }: LibraryHeaderProps) => (
   <header className="desk-header">
     <BackButton href={pathTo("learn")} label="Learn" />
     <h1 className="title">{title}</h1>
     <SubjectRail subjects={shelf.subjects} subject={shelf.subject} onSelect={shelf.setSubject} />
     {status && <span className="note ml-auto whitespace-nowrap">{status}</span>}
   </header>
+);
+
+/** Shown if the subject has no notes or videos, which `children` explains. */
+export const EmptyShelf = ({ title, shelf, children }: Omit<LibraryDeskProps, "list">) => (
+  <main className="screen">
+    <LibraryHeader title={title} shelf={shelf} />
+    <div className="mx-auto mt-8 max-w-2xl">
+      <IfInstalled subject={shelf.subject}>{children}</IfInstalled>
+    </div>
+  </main>
 );
 
 export const NoLibrary = ({ description }: { description?: string }) => (

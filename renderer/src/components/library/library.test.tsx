@@ -80,6 +80,18 @@ test("a note that no voice can read aloud says why", async () => {
   expect(screen.getByRole("button", { name: "Read aloud" })).toBeVisible();
 });
 
+test.each([
+  ["isn't installed", 0, "Not on this computer yet"],
+  ["has none", 40, "No notes for Biology yet"],
+])("without notes, the page says whether the subject %s", async (_why, questions, title) => {
+  const counts = { questions, flashcards: 0, syllabus: 0, library: 0 };
+  vi.stubGlobal("vazuzevu", {
+    query: { listLibraryItems: async () => [], getSubjectContentCounts: async () => counts },
+  });
+  renderPage(<NotesScreen />);
+  expect(await screen.findByRole("heading", { name: title })).toBeVisible();
+});
+
 test("a deleted note says so, and the list of notes stays", async () => {
   renderPage(<NotesScreen />, { path: "/notes?note=gone" });
   expect(await screen.findByText("This note is no longer here")).toBeVisible();

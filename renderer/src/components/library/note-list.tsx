@@ -1,6 +1,5 @@
 import type { LibraryListItem } from "#common/records.ts";
 import { SearchInput } from "~/components/field.tsx";
-import { IfInstalled } from "~/components/subjects/if-installed.tsx";
 import { unitLabel } from "~/lib/library/library-progress.ts";
 import { minutesToRead } from "~/lib/library/note-list.ts";
 import type { Shelf } from "~/lib/library/use-shelf.ts";
@@ -15,24 +14,13 @@ interface NoteListProps {
 }
 
 export function NoteList({ shelf, groups }: NoteListProps) {
-  const { subject, isLoading, items, finished, openId, open, search, setSearch } = shelf;
+  const { subject, isLoading, finished, openId, open, search, setSearch } = shelf;
   const label = `Search ${subject} notes`;
   return (
     <>
       <SearchInput label={label} placeholder={label} value={search} onChange={setSearch} />
       {isLoading ? (
         <ItemSkeletons rows={4} />
-      ) : items.length === 0 ? (
-        <div className="mt-3.5">
-          <IfInstalled subject={subject}>
-            <div className="card">
-              <h2 className="strong">No notes for {subject} yet</h2>
-              <p className="note mt-1">
-                Notes arrive on their own once they are published — there is nothing to download.
-              </p>
-            </div>
-          </IfInstalled>
-        </div>
       ) : groups.length === 0 ? (
         <p className="card mt-3.5">No note matches “{search}”.</p>
       ) : (

@@ -41,7 +41,7 @@ test.each<[string, Partial<HomeContext>, object]>([
   [
     "flashcards",
     { ...busy, activeTest: null, subjects: [] },
-    { title: "40 Biology flashcards are waiting", minutes: 6 },
+    { title: "40 Biology cards are waiting", minutes: 6 },
   ],
   [
     "the plan",

@@ -129,7 +129,7 @@ const RULES: Rule[] = [
     dueCards !== null &&
     dueCards.count >= 10 && {
       kind: "flashcards",
-      title: `${dueCards.count} ${dueCards.subject} flashcards are waiting`,
+      title: `${dueCards.count} ${dueCards.subject} cards are waiting`,
       reason: "Reviewing on time is what makes spaced repetition work.",
       cta: "Review flashcards",
       href: pathTo("flashcards", { subject: dueCards.subject }),
