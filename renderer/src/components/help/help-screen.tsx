@@ -32,7 +32,7 @@ export function HelpScreen() {
           </Group>
         ) : (
           <p role="status" className="note px-1">
-            No matching questions. Try the feedback form.
+            No matching questions. Try another word.
           </p>
         )}
       </Section>

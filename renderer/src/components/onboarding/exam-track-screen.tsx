@@ -89,7 +89,7 @@ function hintFor(tracks: ExamTrack[], before: ExamTrack[]) {
   if (!areTracksComplete(tracks, before)) return "Add a date for each exam to continue.";
   const next = nearestDate(tracks);
   const countdown = isValidExamDate(next) ? `Your countdown starts from ${next}. ` : "";
-  return `${countdown}You can change this anytime in Settings.`;
+  return `${countdown}You can change this anytime in your profile.`;
 }
 
 interface ExamProps {

@@ -8,6 +8,21 @@ import { stored } from "~/lib/storage/stored.ts";
 import { Toaster } from "../toaster.tsx";
 import { StudyRoutineScreen } from "./study-routine-screen.tsx";
 
+test("a study routine without a day isn't saved", async () => {
+  stored.userStats.write({ studyDays: ["mon"] });
+  renderPage(
+    <>
+      <StudyRoutineScreen />
+      <Toaster />
+    </>,
+  );
+  for (const name of ["Monday", "Save Study Plan"]) {
+    await userEvent.click(screen.getByRole("button", { name }));
+  }
+  expect(await screen.findByText("Choose at least one study day.")).toBeVisible();
+  expect(loadStudyPlan().activeDays).toEqual(["mon"]);
+});
+
 test("a study routine takes effect after saving, and an error says if saving failed", async () => {
   stored.userStats.write({ subjects: ["Biology"], studyGoalHours: 3 });
   renderPage(

@@ -29,6 +29,7 @@ export function StudyRoutineScreen() {
   const change = (fields: Partial<StudyPlanSettings>) => setSettings({ ...settings, ...fields });
 
   function save() {
+    if (activeDays.length === 0) return tell.error("Choose at least one study day.");
     if (saveStudyPlan(settings)) tell.success("Study plan saved — your goal and schedule are updated.");
     else tell.error("Your study plan can't be stored: the storage Vazuzevu uses here is full.");
   }

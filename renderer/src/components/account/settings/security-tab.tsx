@@ -75,10 +75,10 @@ const SignInMethods = ({ methods, email }: SignInMethodsProps) => (
 
 const MAX_SHOWN = 15;
 
-const RecentActivity = ({ events, retentionDays = 90 }: AccountSecurity) => (
+const RecentActivity = ({ events }: AccountSecurity) => (
   <SettingsSection
     title="Recent activity"
-    description={`Sign-ins and account changes from the last ${retentionDays} days. Something you don't recognise? Change your password and sign out everywhere, then write to ${SUPPORT_EMAIL}.`}
+    description={`Your latest sign-ins and account changes. Something you don't recognise? Change your password and sign out everywhere, then write to ${SUPPORT_EMAIL}.`}
   >
     {events.length === 0 ? (
       <p>No activity recorded yet.</p>

@@ -32,7 +32,7 @@ export function YearQuestions({ subject, year }: { subject: string; year: string
   return (
     <>
       <p className="note mb-2.5 px-1">
-        {counted(questions.length, "question")} — click any question to reveal the answer
+        {counted(questions.length, "question")} — press “Show the answer” to reveal it
       </p>
       <ol className="grid gap-3.5">
         {questions.map((question, place) => (

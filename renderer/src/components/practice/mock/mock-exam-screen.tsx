@@ -87,7 +87,7 @@ function Subjects({ paper, onChange, installed }: MockPartProps & { installed: s
       title="Your subjects"
       description={
         isOwn(paper)
-          ? "Pick as many as you like."
+          ? `Pick up to ${subjectCount}.`
           : `Pick ${subjectCount}${isJamb ? " — English is compulsory" : ""}.`
       }
       meta={

@@ -105,9 +105,9 @@ function TopicList({ subject, topics, chosen, onChoose }: TopicListProps) {
     return (
       <StatePanel
         inline
-        kind="offline"
+        kind="error"
         title="Topics could not be loaded"
-        description="Check your connection and open this again."
+        description="Close this and open it again."
       />
     );
   }
@@ -144,7 +144,7 @@ function TopicList({ subject, topics, chosen, onChoose }: TopicListProps) {
 }
 
 const NOTHING_TO_ASK = "No questions could be served for this choice. Try another topic.";
-const FAILED = "The questions could not be loaded. Check your connection and try again.";
+const FAILED = "The questions could not be loaded. Please try again.";
 
 function useTopicTest(onStart: () => void) {
   const startTest = useStartTest();

@@ -13,6 +13,6 @@ export const EXAM_BODIES = [
 
 export const MODE_COPY = {
   practice: "Instant corrections after each question — best for learning.",
-  exam: "No corrections until you submit, per-subject timer — mirrors the real exam.",
+  exam: "No corrections until you submit, and one clock — mirrors the real exam.",
   paper: "Sit one past paper end-to-end: same year across every subject, full length, timed.",
 };
