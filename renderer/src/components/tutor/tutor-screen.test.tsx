@@ -24,6 +24,15 @@ test("a question from another page is prefilled; Enter sends it, Shift+Enter add
   expect(calls.map(({ body }) => body)).toMatchObject([{ message: "Why B?\nNot A?", subject: "Physics" }]);
 });
 
+test("an unsent question is there again, and one from another page doesn't return with Back", async () => {
+  const { unmount, address } = open("/ai-tutor?subject=Physics&seed=Why");
+  expect(address()).toBe("/ai-tutor?subject=Physics");
+  await userEvent.type(field(), " not?");
+  unmount();
+  open();
+  expect(field()).toHaveValue("Why not?");
+});
+
 test("a photo is sent with one question, not with the next one", async () => {
   const calls = answerRequests(() => [200, { reply: "It is a cell." }]);
   const { container } = open();

@@ -15,6 +15,7 @@ import { restoreTestCopies } from "../practice/sitting/test-copy.ts";
 import { startNotificationScheduler } from "../reminders/reminders.ts";
 import { goToSignIn, showSignInNotice } from "../session/leave.ts";
 import { isSignedIn } from "../session/session.ts";
+import { limitTexts } from "../storage/limit-texts.ts";
 import { startContentSyncOnce } from "../subjects/content-sync-runner.ts";
 import { followRenewedBank } from "../subjects/renewed-bank.ts";
 import { checkContentUpdatesAtLaunch } from "../subjects/updates.ts";
@@ -34,6 +35,7 @@ const steps: (() => unknown)[] = [
   keepStorage,
   showSignInNotice,
   keepFocusOnScreen,
+  limitTexts,
   restoreTestCopies,
   followRenewedBank,
   followWaiting,
