@@ -68,11 +68,16 @@ export function refreshFlags(deviceId?: string) {
   return latest.flags;
 }
 
-async function fetchFlags(deviceId?: string): Promise<FeatureFlags> {
+/** Rejects if the server doesn't send them. */
+export async function loadFlags(deviceId?: string, signal?: AbortSignal): Promise<FeatureFlags> {
+  const { flags } = await call(featureFlags.all, { query: { deviceId }, signal });
+  stored.featureFlags.keep(flags);
+  return flags;
+}
+
+async function fetchFlags(deviceId?: string) {
   try {
-    const { flags } = await call(featureFlags.all, { query: { deviceId } });
-    stored.featureFlags.keep(flags);
-    return flags;
+    return await loadFlags(deviceId);
   } catch {
     // Forces a new request next time, as a first start without a connection would otherwise stay without flags.
     latest = undefined;

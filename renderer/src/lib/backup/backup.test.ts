@@ -250,7 +250,8 @@ test("every value of a student is in the backup, unless there is a reason", () =
       ...[
         stored.pulledVersion,
         stored.legacyPulledVersion,
-        stored.hasUnsentLessons,
+        stored.unsentLessons,
+        stored.hasAccountProgress,
         stored.studyDaysRecalled,
       ],
       ...[stored.lastTestResult, stored.plannedRoutine],

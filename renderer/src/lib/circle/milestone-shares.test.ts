@@ -1,7 +1,6 @@
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { attempts } from "#common/api/attempts.ts";
 import { circleMe } from "#common/api/community.ts";
-import { MASTER_FLAG } from "#common/feature-flags.ts";
 import { question, result } from "#tests/data.ts";
 import { answerRequests, disconnect, NETWORK_TEXT } from "#tests/server.ts";
 import { attemptPayloads } from "../practice/history/attempt-payloads.ts";
@@ -9,7 +8,7 @@ import { flushAttempts, queueAttempt } from "../practice/history/attempt-upload.
 import { saveSession } from "../session/session.ts";
 import { whoseIs } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
-import { flushShares, followResults, share, sharedKeys } from "./milestone-shares.ts";
+import { flushShares, share, sharedKeys } from "./milestone-shares.ts";
 
 const claim = { type: "questions", n: 100, showScore: false } as const;
 const waiting = () => stored.circleOutbox.read().map(({ key }) => key);
@@ -34,8 +33,6 @@ test.each(["the one it is about", "any, for a count of questions"])(
   "a milestone is sent after its result: %s",
   async (kind) => {
     saveSession("token", undefined, undefined, { id: "ada" });
-    stored.featureFlags.write({ [MASTER_FLAG]: true, circle_enabled: true });
-    onTestFinished(followResults());
     const finished = result("2026-05-13", { Biology: [question("b", 0)] });
     const [attempt] = attemptPayloads(finished);
     queueAttempt(finished);
@@ -46,8 +43,8 @@ test.each(["the one it is about", "any, for a count of questions"])(
     expect(await share("a", about)).toBe("held");
     await flushShares();
     const calls = answerWith();
-    await flushAttempts();
-    await vi.waitFor(() => expect(waiting()).toEqual([]));
+    await flushShares();
+    expect(waiting()).toEqual([]);
     expect(calls.map(({ path }) => path)).toEqual([attempts.add.path, circleMe.shareMilestone.path]);
   },
 );

@@ -34,6 +34,10 @@ export interface StoredState {
 /** Returns the value as it was synced last; undefined if it never was. */
 export const syncedBody = (state?: StoredState) => (state?.synced ? state.body : state?.before);
 
+/** Returns the key of the lesson's progress, also for an answer in it. */
+export const lessonOf = (record: StoredEvent | StoredState) =>
+  "key" in record ? record.key : `lesson:${record.body.lessonId ?? ""}`;
+
 export interface Tables {
   docs: StoredDoc;
   events: StoredEvent;

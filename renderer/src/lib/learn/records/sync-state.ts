@@ -1,5 +1,6 @@
 import { learning } from "#common/api/learning.ts";
 import { call } from "~/lib/api/call.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { joinProgress, SHARED_KEY } from "./join-progress.ts";
 import { allOf, writing } from "./learning-database.ts";
 import type { StoredState } from "./learning-tables.ts";
@@ -12,6 +13,7 @@ export async function syncState(assertSameStudent: () => void) {
   const items = await call(learning.state);
   assertSameStudent();
   await joinProgress(items, "account");
+  stored.hasAccountProgress.write(true);
   const waiting = await unsyncedState();
   assertSameStudent();
   if (waiting.length === 0) return;
