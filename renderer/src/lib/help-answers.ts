@@ -49,13 +49,12 @@ const HELP_ANSWERS: HelpAnswer[] = [
   },
   {
     question: "A question or its answer looks wrong. Can I report it?",
-    answer:
-      "Yes. Choose “Report a problem with this question” beside it. Without a connection the report is kept and sent later.",
+    answer: "Choose “Report a problem with this question” beside it.",
   },
   {
     question: "How do I move to another computer?",
     answer:
-      "Sign in there with the same account. To take everything along, make a backup under Settings > Storage & data first and restore it there.",
+      "Make a backup under Settings > Storage & data, sign in or up on the other computer, and restore it there.",
   },
   {
     question: "How do I switch to the dark look?",

@@ -12,6 +12,7 @@ import { useAnswer } from "~/lib/circle/use-answer.ts";
 import { useHubs } from "~/lib/circle/use-circle.ts";
 import { useCircleHome, useHomeFeed } from "~/lib/circle/use-circle-home.ts";
 import { useWaiting } from "~/lib/circle/use-waiting.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { usePageKeys } from "~/lib/keyboard/use-page-keys.ts";
 import { useNavigate } from "~/lib/navigation/use-navigate.ts";
 import { Load } from "./load.tsx";
@@ -101,6 +102,7 @@ function Feeds({ home, isFresh }: { home: CircleHome; isFresh: boolean }) {
         </>
       )}
       <div className="flex flex-row-reverse flex-wrap items-center justify-end gap-x-5 gap-y-2">
+        {isTrial() && <p className="note ml-auto">This is a trial: most students here are invented.</p>}
         {isFresh && home.practisedToday > 0 && (
           <p className="note ml-auto">
             {britishNumber(home.practisedToday)} students have practised on Vazuzevu today

@@ -52,7 +52,7 @@ export function Learn2Explain() {
           <OwnTopic subject={subject} />
           <Section
             title="From the syllabus"
-            description="The official topics, as the exam body lists them. Open one to choose a part of it."
+            description="The topics of your syllabus. Open one to choose a part of it."
             meta={topics && topics.length > 0 && `${topics.length} topics`}
           >
             {!topics && <RowSkeleton rows={4} />}

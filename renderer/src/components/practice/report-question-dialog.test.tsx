@@ -1,9 +1,11 @@
 import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { TRIAL_FLAG } from "#common/trial.ts";
 import { answerRequests } from "#tests/server.ts";
 import { Toaster } from "~/components/toaster.tsx";
 import type { StoredQuestion } from "~/lib/practice/stored-question.ts";
+import { stored } from "~/lib/storage/stored.ts";
 import { ReportQuestionDialog } from "./report-question-dialog.tsx";
 
 test("a late response doesn't close the next report", async () => {
@@ -43,4 +45,12 @@ test("a rejected report can be sent again", async () => {
     expect(calls).toHaveLength(tries);
   }
   await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+});
+
+test("a trial says whom to ask, and has no form that nobody reads", () => {
+  stored.featureFlags.write({ [TRIAL_FLAG]: true });
+  const question = { id: "first", options: [], answer: null } as unknown as StoredQuestion;
+  render(<ReportQuestionDialog question={question} mode="exam" onClose={() => {}} />);
+  expect(screen.getByText(/ask the person who gave you Vazuzevu, or a teacher/)).toBeVisible();
+  expect(screen.queryByRole("button", { name: "Send report" })).toBeNull();
 });

@@ -9,9 +9,7 @@ import { SignInFrame } from "./sign-in-frame.tsx";
 /** Puts creating an account first, because most visitors of this page are new. */
 export const AuthMethodScreen = () => (
   <SignInFrame>
-    <BrandHeading title="New to Vazuzevu?">
-      An account keeps your results, also when you change computers.
-    </BrandHeading>
+    <BrandHeading title="New to Vazuzevu?">An account keeps your results.</BrandHeading>
     <Action href={pathTo("register")} className="mb-9 w-full">
       Create an account
     </Action>

@@ -41,9 +41,7 @@ function NewAccount({ onRegistered }: { onRegistered: (email: string) => void })
   }
   return (
     <>
-      <BrandHeading title="Create an account">
-        It keeps your results, also when you change computers.
-      </BrandHeading>
+      <BrandHeading title="Create an account">It keeps your results.</BrandHeading>
       <GoogleSignIn
         begin={begin}
         onResult={(result, givenUp) => (result.ok ? openFirstScreen(givenUp) : setError(result.error))}

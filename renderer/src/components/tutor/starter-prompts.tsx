@@ -53,7 +53,7 @@ function TutorLearnLinks({ subject }: { subject: string | null }) {
       <PageRow
         icon={MapIcon}
         title="From the syllabus"
-        what="Pick an official topic to learn"
+        what="Pick a topic to learn"
         href={pathTo("syllabus", { subject })}
       />
     </div>

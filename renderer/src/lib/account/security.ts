@@ -7,6 +7,7 @@ import { ApiError } from "../api/client.ts";
 import { apiErrorText } from "../api/error-text.ts";
 import { whyUnreachable } from "../api/why-failed.ts";
 import { setSessionId, updateTokens } from "../session/session.ts";
+import { askSupport } from "../support/ask-support.ts";
 import { refusalIn } from "./account-phone.ts";
 import { forgetStudentHere } from "./reset-account.ts";
 
@@ -69,7 +70,7 @@ export function whyNotDeleted(failure: unknown) {
   if (failure instanceof ApiError && failure.status === 401) {
     return { reason: "reauth", message: failure.message } as const;
   }
-  const message = `The server could not delete your account, so nothing was deleted. Try again, or email ${SUPPORT_EMAIL}.`;
+  const message = `The server could not delete your account, so nothing was deleted. Try again, or ${askSupport()}.`;
   return { reason: "server", message } as const;
 }
 

@@ -1,11 +1,12 @@
 import { Check } from "lucide-react";
 import { type FormEvent, useState } from "react";
-import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { forgotPassword } from "~/lib/account/auth-flow.ts";
 import { changePassword, isWrongPassword, whyNotChanged } from "~/lib/account/security.ts";
+import { isTrial } from "~/lib/flags.ts";
+import { askSupport } from "~/lib/support/ask-support.ts";
 import { tell } from "~/lib/tell.ts";
 import { SettingsSection } from "./settings-section.tsx";
 
@@ -91,7 +92,7 @@ function ResetLink({ email }: { email: string }) {
   const [phase, setPhase] = useState<"idle" | "sending" | "sent">("idle");
 
   async function send() {
-    if (!email) return tell.error(`No email on this account. Contact ${SUPPORT_EMAIL}.`);
+    if (!email) return tell.error(`No email on this account. Please ${askSupport()}.`);
     setPhase("sending");
     const outcome = await forgotPassword(email);
     if (!outcome.ok) tell.error(outcome.error);
@@ -106,7 +107,7 @@ function ResetLink({ email }: { email: string }) {
   }
   return (
     <Action kind="quiet" busy={phase === "sending" && "Sending…"} onClick={send}>
-      Forgot it? Email me a reset link
+      {isTrial() ? "Forgot it?" : "Forgot it? Email me a reset link"}
     </Action>
   );
 }

@@ -5,6 +5,7 @@ import { Field, FormError } from "~/components/field.tsx";
 import { PasswordInput } from "~/components/password-input.tsx";
 import { useConfirm } from "~/components/use-confirm.tsx";
 import { deleteAccount, deletionEmail } from "~/lib/account/security.ts";
+import { isTrial } from "~/lib/flags.ts";
 import { openOutside } from "~/lib/navigation/open-outside.ts";
 import { goToSignIn } from "~/lib/session/leave.ts";
 import { SettingsSection } from "./settings-section.tsx";
@@ -36,7 +37,7 @@ export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) 
     if (outcome.ok) return goToSignIn({ message: "Your account has been deleted.", tone: "success" });
     if (outcome.reason === "wrong_password") return setPasswordMistake(outcome.message);
     setProblem(outcome.message);
-    if (outcome.reason === "reauth") return;
+    if (outcome.reason === "reauth" || isTrial()) return;
     const isUnknown = outcome.reason === "unanswered";
     const title = isUnknown ? "Your account may have been deleted" : "Your account was not deleted";
     await offerEmail(title, outcome.message);
@@ -52,7 +53,7 @@ export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) 
   return (
     <SettingsSection
       title="Delete account"
-      description="Removes your account and everything on our servers, permanently. If you only want to clear this computer, use Storage & data instead."
+      description="Removes your account and everything in it, permanently. If you only want to clear this computer, use Storage & data instead."
     >
       <form noValidate className="grid justify-items-start gap-3.5" onSubmit={submit}>
         {hasPassword ? (
@@ -84,7 +85,7 @@ export function DeleteAccount({ email, hasPassword, work }: DeleteAccountProps) 
 const DELETION_QUESTION = {
   title: "Delete your account for good?",
   description:
-    "Your account, profile and study history on our servers are deleted, and you are signed out here. Your progress on this computer goes with them. This cannot be undone.",
+    "Your account, profile and study history are deleted, and you are signed out here. Your progress on this computer goes with them. This cannot be undone.",
   confirmLabel: "Delete my account",
   destructive: true,
 };

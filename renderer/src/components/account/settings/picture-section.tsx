@@ -35,10 +35,7 @@ export function PictureSection() {
     }
   }
   return (
-    <SettingsSection
-      title="Picture"
-      description="Shown in the sidebar and on your profile, here and in the Vazuzevu phone app."
-    >
+    <SettingsSection title="Picture" description="Shown in the sidebar and on your profile.">
       <div className="flex items-center gap-5">
         <label className="picture-choice">
           <input

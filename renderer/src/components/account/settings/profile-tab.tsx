@@ -1,10 +1,10 @@
 import { Check } from "lucide-react";
 import { type FormEvent, useEffect, useState } from "react";
 import { messageOf } from "#common/failure.ts";
-import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { Action } from "~/components/action.tsx";
 import { Field, Input } from "~/components/field.tsx";
 import { loadProfileFields, saveProfileName } from "~/lib/account/profile-fields.ts";
+import { askSupport } from "~/lib/support/ask-support.ts";
 import { tell } from "~/lib/tell.ts";
 import { PhoneNumberSection } from "./phone-number-section.tsx";
 import { PictureSection } from "./picture-section.tsx";
@@ -76,7 +76,7 @@ function NameSection() {
 const EmailSection = () => (
   <SettingsSection
     title="Email"
-    description={`Your account is tied to this address. Changing it has to go through support so nothing is left pointing at the old one — email ${SUPPORT_EMAIL} and we will move it.`}
+    description={`Your account is tied to this address. If it has to change, ${askSupport()}.`}
   >
     <Input aria-label="Email" disabled readOnly value={loadProfileFields().email || "—"} />
   </SettingsSection>

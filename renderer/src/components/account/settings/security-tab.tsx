@@ -1,12 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
 import { type AccountSecurity, account } from "#common/api/account.ts";
 import { momentInWords } from "#common/dates-and-numbers.ts";
-import { SUPPORT_EMAIL } from "#common/settings.ts";
 import { LoadFailure } from "~/components/load-failure.tsx";
 import { Group, RowSkeleton } from "~/components/page-kit.tsx";
 import { call } from "~/lib/api/call.ts";
 import { apiErrorText } from "~/lib/api/error-text.ts";
 import { getUser } from "~/lib/session/session.ts";
+import { askSupport } from "~/lib/support/ask-support.ts";
 import { AccountData } from "./account-data.tsx";
 import { ChangePassword } from "./change-password.tsx";
 import { DeleteAccount } from "./delete-account.tsx";
@@ -78,7 +78,7 @@ const MAX_SHOWN = 15;
 const RecentActivity = ({ events }: AccountSecurity) => (
   <SettingsSection
     title="Recent activity"
-    description={`Your latest sign-ins and account changes. Something you don't recognise? Change your password and sign out everywhere, then write to ${SUPPORT_EMAIL}.`}
+    description={`Your latest sign-ins and account changes. Something you don't recognise? Change your password and sign out everywhere, then ${askSupport()}.`}
   >
     {events.length === 0 ? (
       <p>No activity recorded yet.</p>

@@ -61,7 +61,8 @@ function Invite({ group: { slug, name } }: { group: CircleHub }) {
     });
     if (!sent) return;
     const outcome = await shareText(`Join my study group on Vazuzevu: ${invitationUrl(sent.answer)}`);
-    if (outcome === "copied") tell.success("Invite link copied");
+    if (outcome === "copied")
+      tell.success(`Invite link copied${isTrial() ? ". In this trial, it only works on this computer" : ""}`);
     if (outcome === "failed") tell.warning(NO_INVITATION);
   }
   return (

@@ -68,7 +68,7 @@ const WAYS: Way[] = [
   {
     icon: MapIcon,
     title: "Syllabus",
-    what: "The official JAMB, WAEC and NECO topics",
+    what: "The topics of your syllabus",
     href: (subject) => pathTo("syllabus", { subject }),
   },
   { icon: Sparkles, title: "AI Tutor", what: "Ask anything", href: () => pathTo("ai-tutor") },

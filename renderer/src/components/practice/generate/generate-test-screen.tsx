@@ -20,7 +20,7 @@ export function GenerateTestScreen({ preferred }: { preferred: string | null }) 
     <Page>
       <PageHeader
         title="Generate a practice set"
-        description="For when you've worked every past question on a topic and still need more. These are written for you — they are not past questions."
+        description="For when you've worked every past question on a topic and still need more."
         back={pathTo("test-setup")}
         backLabel="Tests"
       />
