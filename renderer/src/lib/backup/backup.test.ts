@@ -260,7 +260,7 @@ test("every value of a student is in the backup, unless there is a reason", () =
       ...[stored.profileOutbox, stored.attemptOutbox, stored.legacyAttemptOutbox, stored.olderResultsOutbox],
       ...[stored.questionReportOutbox, stored.circleOutbox, stored.circleDraft, stored.circleReply("")],
       ...[stored.circleJoinForm, stored.waitingPost, stored.waitingReply, stored.ticketDraft],
-      ...[stored.ticketReply(""), stored.activeTest],
+      ...[stored.ticketReply(""), stored.tutorQuestion, stored.activeTest],
     ],
     "only says what was shown or opened last": [
       ...[stored.recentPages, stored.firedReminders, stored.selectedSubject, stored.selectedExamBody],
