@@ -5,11 +5,11 @@ import { useVisitQuery } from "../use-visit-query.ts";
  * throws if the server can't be reached. A new `name` starts a new load.
  */
 export function useStoredFirst<Data>(name: string, load: (show: (data: Data) => void) => Promise<void>) {
-  const query = useVisitQuery<Data>([name], async ({ client, queryKey, signal }) => {
+  const query = useVisitQuery<Data | null>([name], async ({ client, queryKey, signal }) => {
     await load((data) => {
       if (!signal.aborted) client.setQueryData<Data>(queryKey, data);
     });
-    return client.getQueryData(queryKey) as Data;
+    return client.getQueryData<Data>(queryKey) ?? null;
   });
   const { data = null, isError, refetch } = query;
   return { data, status: statusOf(data !== null, isError), reload: () => void refetch() };

@@ -1,13 +1,14 @@
 import { beforeEach, expect, test } from "vitest";
-import type { SyllabusNode } from "#common/api/syllabus.ts";
+import type { SyllabusDocument, SyllabusNode } from "#common/api/syllabus.ts";
 import { answerRequests, type Call, disconnect } from "#tests/server.ts";
 import { removeDoc } from "../learn/records/store.ts";
 import {
+  loadDocument,
+  loadManifest,
+  loadTopics,
   nodeText,
   refsForSubject,
-  syllabusDocument,
-  syllabusManifest,
-  syllabusTopics,
+  type SyllabusTopic,
 } from "./official-syllabus.ts";
 
 const entry = (authority: string, subject: string, classLevel?: string) => ({
@@ -41,44 +42,59 @@ const outlines: Record<string, SyllabusNode[]> = {
   ],
 };
 
-let release: string;
+let latest: string;
 let calls: Call[];
 beforeEach(async () => {
   for (const id of ["manifest", ...documents.map(({ id }) => id)]) await removeDoc(`syl:${id}`, "syllabus");
-  release = "first";
+  latest = "first";
   calls = answerRequests(({ path }) => {
     if (path === "/syllabus/manifest") return [200, { data: { documents } }];
     const [, , authority = "", ...rest] = path.split("/");
     const document = {
       ...entry(authority, rest.at(-1) ?? "", rest.length > 1 ? rest[0] : undefined),
       authority: { name: authority },
-      release: { sha256: release },
+      release: { sha256: latest },
       outline: outlines[path],
     };
     return outlines[path] ? [200, { data: document }] : [404];
   });
 });
 
-test("a syllabus that was opened before opens offline, and is downloaded again only if it has changed", async () => {
-  const [jamb = entry("", "")] = await syllabusManifest();
-  const first = await syllabusDocument(jamb);
-  expect(first?.outline).toHaveLength(1);
-  expect(await syllabusDocument(jamb)).toEqual(first);
+/** Returns everything that is shown, and whether the server was reached. */
+async function shownBy<Data>(load: (show: (data: Data) => void) => Promise<void>) {
+  const shown: Data[] = [];
+  const isReached = await load((data) => void shown.push(data)).then(
+    () => true,
+    () => false,
+  );
+  return { shown, isReached };
+}
+
+test("a stored syllabus is shown at once, and again if it has changed; offline, it stays", async () => {
+  const [jamb = entry("", "")] = documents;
+  const release = (sha256: string) => ({ release: { sha256 } });
+  const open = (sha256 = "first") =>
+    shownBy<SyllabusDocument>((show) => loadDocument({ ...jamb, sha256 }, show));
+  expect(await shownBy(loadManifest)).toEqual({ shown: [documents], isReached: true });
+  expect((await open()).shown).toMatchObject([release("first")]);
+  expect((await open()).shown).toMatchObject([release("first"), release("first")]);
   expect(calls.map(({ path }) => path)).toEqual(["/syllabus/manifest", "/syllabus/jamb/biology"]);
 
-  release = "second";
-  expect((await syllabusDocument({ ...jamb, sha256: "second" }))?.release.sha256).toBe("second");
+  latest = "second";
+  expect((await open("second")).shown).toMatchObject([release("first"), release("second")]);
   disconnect();
-  expect(await syllabusManifest()).toEqual(documents);
-  expect((await syllabusDocument({ ...jamb, sha256: "third" }))?.release.sha256).toBe("second");
-  expect(await syllabusDocument(entry("waec", "biology"))).toBeNull();
+  expect(await shownBy(loadManifest)).toEqual({ shown: [documents], isReached: false });
+  expect(await open("third")).toMatchObject({ shown: [release("second")], isReached: false });
 });
 
-test("topics come from the first document that has any, with their first parts", async () => {
-  const topics = await syllabusTopics("biology");
-  expect(topics).toMatchObject([{ id: "cells", title: "Cells" }]);
-  expect(topics[0]?.subtopics).toHaveLength(14);
-  expect(await syllabusTopics("chemistry")).toEqual([]);
+test("topics come from the first document that has any, with their first parts; offline, from the stored ones", async () => {
+  const topicsOf = (subject: string) => shownBy<SyllabusTopic[]>((show) => loadTopics(subject, show));
+  const { shown } = await topicsOf("biology");
+  expect(shown).toMatchObject([[{ id: "cells", title: "Cells" }]]);
+  expect(shown[0]?.[0]?.subtopics).toHaveLength(14);
+  expect((await topicsOf("chemistry")).shown).toEqual([[]]);
+  disconnect();
+  expect(await topicsOf("biology")).toEqual({ shown, isReached: false });
 });
 
 test("a subject's documents are found under its other name, exam bodies before classes", () => {

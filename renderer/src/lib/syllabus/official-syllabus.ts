@@ -28,19 +28,34 @@ const SYLLABUS_ALIASES: Record<string, string[]> = {
 const AUTHORITY_ORDER = ["jamb", "waec", "neco", "nerdc"];
 const MAX_SUBTOPICS = 14;
 
-/** Loads the list of official documents; offline, returns the cached one. */
-export const syllabusManifest = () =>
-  downloadSyllabusManifest().catch(async () => (await stored<SyllabusManifestEntry[]>("syl:manifest")) ?? []);
+type Show<Data> = (data: Data) => void;
 
-/** Loads a document, which is cached until the next release. Falls back to an older one. */
-export const syllabusDocument = (entry: SyllabusManifestEntry) =>
-  currentDocument(entry).catch(() => stored<SyllabusDocument>(`syl:${entry.id}`));
+/** Shows the stored list of official documents, then the server's. Throws if the server can't be reached. */
+export async function loadManifest(show: Show<SyllabusManifestEntry[]>) {
+  const known = await storedManifest();
+  if (known.length > 0) show(known);
+  show(await downloadSyllabusManifest());
+}
+
+/** Shows the stored document, then the one of the latest release. Throws if neither can be had. */
+export async function loadDocument(entry: SyllabusManifestEntry, show: Show<SyllabusDocument>) {
+  const known = await storedDocument(entry);
+  if (known) show(known);
+  show(await currentDocument(entry));
+}
+
+/** Shows the topics of the subject's first document that has any: the stored ones, then the server's. */
+export async function loadTopics(slug: string, show: Show<SyllabusTopic[]>) {
+  const known = await topicsIn(refsForSubject(await storedManifest(), slug), storedDocument);
+  if (known.length > 0) show(known);
+  const latest = refsForSubject(await downloadSyllabusManifest(), slug);
+  show(await topicsIn(latest, (entry) => currentDocument(entry).catch(() => storedDocument(entry))));
+}
 
 /** Downloads the documents of a subject. Rejects if one didn't arrive. */
 export const syncSyllabus = (entries: SyllabusManifestEntry[], subject: string) =>
   downloadEach(refsForSubject(entries, subject).map((entry) => () => currentDocument(entry)));
 
-/** Like `syllabusManifest`, but rejects offline. */
 export async function downloadSyllabusManifest() {
   const { documents } = await call(syllabus.manifest);
   await putDoc("syl:manifest", "syllabus", "_", 1, "", documents);
@@ -49,7 +64,7 @@ export async function downloadSyllabusManifest() {
 
 async function currentDocument(entry: SyllabusManifestEntry) {
   const { id, subject, version, sha256 } = entry;
-  const copy = await stored<SyllabusDocument>(`syl:${id}`);
+  const copy = await storedDocument(entry);
   if (copy?.release.sha256 === sha256) return copy;
   const document = await download(entry);
   await putDoc(`syl:${id}`, "syllabus", subject, version, sha256, document);
@@ -61,7 +76,11 @@ const download = ({ authority, classLevel, subject }: SyllabusManifestEntry) =>
     ? call(syllabus.classDocument, { params: { authority, classLevel, subject } })
     : call(syllabus.document, { params: { authority, subject } });
 
-const stored = <Body>(id: string) => getDoc<Body>(id, "syllabus").catch(() => null);
+const storedManifest = async () =>
+  (await getDoc<SyllabusManifestEntry[]>("syl:manifest", "syllabus").catch(() => null)) ?? [];
+
+const storedDocument = ({ id }: SyllabusManifestEntry) =>
+  getDoc<SyllabusDocument>(`syl:${id}`, "syllabus").catch(() => null);
 
 /** Returns a subject's documents: those of the exam bodies first, then those of the classes. */
 export function refsForSubject(entries: SyllabusManifestEntry[], slug: string) {
@@ -77,11 +96,9 @@ export function refsForSubject(entries: SyllabusManifestEntry[], slug: string) {
 /** Returns a line's title without the punctuation at its end. */
 export const nodeText = ({ title }: SyllabusNode) => title.replace(/[;:,.]\s*$/, "").trim();
 
-/** Returns the topics of the subject's first document that has any. */
-export async function syllabusTopics(slug: string): Promise<SyllabusTopic[]> {
-  for (const entry of refsForSubject(await syllabusManifest(), slug)) {
-    const document = await syllabusDocument(entry);
-    const topics = topicsOf(document?.outline ?? []);
+async function topicsIn(entries: SyllabusManifestEntry[], read: typeof storedDocument) {
+  for (const entry of entries) {
+    const topics = topicsOf((await read(entry))?.outline ?? []);
     if (topics.length > 0) return topics;
   }
   return [];
