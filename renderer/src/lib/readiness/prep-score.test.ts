@@ -91,6 +91,15 @@ test("answers are cached until new ones are recorded, and the last score stays i
   expect(await getPrepScore(["Biology"])).toMatchObject({ coverage: 100 });
 });
 
+test("subjects that aren't on this computer have no score", async () => {
+  const getSkillUniverse = async (subject: string) =>
+    subject === "Biology" ? syllabus("", "cells").universe : [];
+  const query = { getLearningEvents: async () => answers("cells", true), getSkillUniverse };
+  vi.stubGlobal("vazuzevu", { query: { ...query, getQuestionSkills: async () => [] } });
+  expect((await getPrepScore(["Biology", "Physics"])).bySubject).toMatchObject([{ subject: "Biology" }]);
+  expect(await getPrepScore(["Physics"])).toBe(EMPTY_PREP);
+});
+
 test("there is no score without subjects or outside the application", async () => {
   expect(await getPrepScore(["Biology"])).toBe(EMPTY_PREP);
   vi.stubGlobal("vazuzevu", { query: { getLearningEvents: async () => [] } });

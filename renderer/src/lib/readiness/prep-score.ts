@@ -81,7 +81,9 @@ export async function getPrepScore(subjects: string[]): Promise<PrepScore> {
   if (subjects.length === 0) return EMPTY_PREP;
   try {
     const [known, ...syllabuses] = await Promise.all([readMastery(), ...subjects.map(readSyllabus)]);
-    lastScore = prepScoreOf(syllabuses, known, Date.now());
+    // Without their skills, subjects that aren't on this computer would score 0%.
+    const here = syllabuses.filter(({ universe, questionSkills }) => universe[0] ?? questionSkills?.[0]);
+    lastScore = here.length > 0 ? prepScoreOf(here, known, Date.now()) : EMPTY_PREP;
   } catch {}
   return lastScore;
 }

@@ -5,7 +5,6 @@ import { chooseHubStep } from "~/lib/home/hub-next-step.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
 import { getActiveTestSession, isOverdue } from "~/lib/practice/test-session.ts";
-import type { PrepScore } from "~/lib/readiness/prep-score.ts";
 import { usePrepScore } from "~/lib/readiness/use-prep-score.ts";
 import { useSubjectNames } from "~/lib/subjects/use-subject-names.ts";
 import type { HubPartProps } from "./hub-links.tsx";
@@ -41,7 +40,8 @@ function readStep() {
 export function HubReadinessRow({ onGo }: HubPartProps) {
   const subjects = useSubjectNames();
   const prep = usePrepScore(subjects);
-  const readiness = subjects.length === 0 ? "No subjects" : prep ? readinessOf(prep) : "…";
+  const score = prep?.empty ? "No score yet" : prep ? `${prep.overall}%` : "…";
+  const readiness = subjects.length === 0 ? "No subjects" : score;
   return (
     <button
       type="button"
@@ -54,9 +54,4 @@ export function HubReadinessRow({ onGo }: HubPartProps) {
       <b className="figure text-lg/none">{readiness}</b>
     </button>
   );
-}
-
-function readinessOf({ overall, coverage, weakest }: PrepScore) {
-  const hasBegun = Boolean(coverage) || weakest !== null || getTestHistory().length > 0;
-  return hasBegun ? `${overall}%` : "Not started";
 }

@@ -93,7 +93,7 @@ test("the readiness panel shows how much of the syllabus it is based on", async 
               { skillId: "w2", topic: "Light", part: "Waves" },
             ]
           : [],
-      getQuestionSkills: async () => [],
+      getQuestionSkills: async () => ["rhythm"],
     },
   });
   open();
