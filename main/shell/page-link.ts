@@ -2,7 +2,14 @@ import { randomUUID } from "node:crypto";
 import { messageOf } from "#common/failure.ts";
 import type { Channels } from "./channels.ts";
 import type { Session } from "./connection.ts";
-import { type MainMessage, type PageMessage, type PageSettings, type PageTools, unpackList } from "./wire.ts";
+import {
+  LONGEST_MESSAGE,
+  type MainMessage,
+  type PageMessage,
+  type PageSettings,
+  type PageTools,
+  unpackList,
+} from "./wire.ts";
 
 export type PageReport = Exclude<PageMessage, { kind: "request" | "send" }>;
 
@@ -12,28 +19,40 @@ type ScriptSettings = Omit<PageSettings, "binding" | "token">;
 export function createPageLink(channels: Channels) {
   const token = randomUUID();
   const binding = `shell${token.replaceAll("-", "")}`;
+  /** By the id of the request that they answer; others have a negative id. */
   const bytesToFetch = new Map<number, Uint8Array>();
+  let lastOffered = 0;
+  /** Arguments that have arrived in part, by the request's id. */
+  const begunArgs = new Map<number, string>();
   let page: Session | null = null;
   /** The functions that the bridge script has handed over, and its execution context. */
   let farEnd: { receive: string; tools: string; context: number } | null = null;
 
   async function post(message: MainMessage, to = farEnd) {
     if (!page || !to) return;
+    const text = JSON.stringify(message);
+    if (message.kind === "answer" && text.length > LONGEST_MESSAGE) {
+      bytesToFetch.set(message.id, Buffer.from(JSON.stringify(message.value)));
+      return post({ kind: "answer", id: message.id, toFetch: "json" }, to);
+    }
     await page.ask("Runtime.callFunctionOn", {
       objectId: to.receive,
       functionDeclaration: "function (text) { this(text); }",
-      arguments: [{ value: JSON.stringify(message) }],
+      arguments: [{ value: text }],
       silent: true,
     });
   }
 
-  async function answer({ id, channel, args }: PageMessage & { kind: "request" }) {
+  async function answer({ id, channel, args, hasMore }: PageMessage & { kind: "request" }) {
     const asker = farEnd;
+    const allArgs = (begunArgs.get(id) ?? "") + args;
+    if (hasMore) return void begunArgs.set(id, allArgs);
+    begunArgs.delete(id);
     try {
-      const value = await channels.call(channel, unpackList(args));
-      const hasBytes = value instanceof Uint8Array;
-      if (hasBytes) bytesToFetch.set(id, value);
-      await post({ kind: "answer", id, ...(hasBytes ? { hasBytes } : { value }) }, asker);
+      const value = await channels.call(channel, unpackList(allArgs));
+      const isBinary = value instanceof Uint8Array;
+      if (isBinary) bytesToFetch.set(id, value);
+      await post({ kind: "answer", id, ...(isBinary ? { toFetch: "bytes" } : { value }) }, asker);
     } catch (error) {
       // Fails only if the page was closed meanwhile.
       await post({ kind: "answer", id, error: messageOf(error) }, asker).catch(() => {});
@@ -65,6 +84,7 @@ export function createPageLink(channels: Channels) {
         if (type !== "debug" || first?.value !== token || !receive?.objectId || !tools?.objectId) return;
         farEnd = { receive: receive.objectId, tools: tools.objectId, context: executionContextId };
         bytesToFetch.clear();
+        begunArgs.clear();
       });
       to.on("Runtime.bindingCalled", ({ name, payload, executionContextId }) => {
         if (name !== binding) return;
@@ -115,6 +135,12 @@ export function createPageLink(channels: Channels) {
       });
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
       return { page, result };
+    },
+    /** Lets the page fetch these bytes once, and returns their id. */
+    offerBytes(bytes: Uint8Array) {
+      lastOffered -= 1;
+      bytesToFetch.set(lastOffered, bytes);
+      return lastOffered;
     },
     takeBytes(id: number) {
       const bytes = bytesToFetch.get(id);

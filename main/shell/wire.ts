@@ -22,15 +22,18 @@ export interface PageSettings {
 }
 
 export type PageMessage =
-  | { kind: "request"; id: number; channel: string; args: string }
+  | { kind: "request"; id: number; channel: string; args: string; hasMore?: boolean }
   | { kind: "send"; channel: string; args: string }
   | { kind: "key"; key: KeyPress }
   | { kind: "navigation" | "new-window"; url: string }
   | { kind: "bounds"; bounds: Rect };
 
-/** Binary results aren't sent as messages, where they would triple in size: the page fetches them. */
+/** A longer message would freeze the window of an old laptop for seconds. */
+export const LONGEST_MESSAGE = 200_000;
+
+/** Binary and long results aren't sent as messages: the page fetches them. Long arguments are sent in parts. */
 export type MainMessage =
-  | { kind: "answer"; id: number; value?: unknown; hasBytes?: boolean; error?: string }
+  | { kind: "answer"; id: number; value?: unknown; toFetch?: "bytes" | "json"; error?: string }
   | { kind: "event"; channel: string; payload?: unknown };
 
 /** Browser functions that the main process calls in the page. */
@@ -39,7 +42,9 @@ export interface PageTools {
   writeClipboard(text: string): Promise<void>;
   /** Opens the file dialog and returns the page's `File`, or null. */
   chooseFile(accept: string): Promise<unknown>;
-  offerDownload(name: string, content: string): void;
+  /** Fetches a file that the main process has ready under this id, and keeps it for `offerDownload`. */
+  fetchFile(id: number): Promise<void>;
+  offerDownload(name: string): void;
 }
 
 export const SHELL_PATH = "/__shell/";

@@ -8,7 +8,9 @@ test("a backup file restores the student's work after all data on the computer w
   const { page } = student;
   const button = (name: string) => page.getByRole("button", { name });
   const cards = () => page.evaluate(() => localStorage.getItem("vazuzevu_flashcards_biology"));
-  await page.evaluate(() => localStorage.setItem("vazuzevu_flashcards_biology", '[{"q":"Osmosis?"}]'));
+  // Longer than one message between the page and the main process.
+  const own = JSON.stringify([{ q: "Osmosis?", a: "💧é".repeat(200_000) }]);
+  await page.evaluate((own) => localStorage.setItem("vazuzevu_flashcards_biology", own), own);
   await student.open("/settings?section=storage");
   const download = page.waitForEvent("download");
   await button("Back up my data").click();
@@ -37,5 +39,5 @@ test("a backup file restores the student's work after all data on the computer w
   await page.getByLabel("Backup password").fill("blue biro");
   await button("Choose file").click();
   await expect(page.getByText("Backup restored. Reloading…")).toBeVisible();
-  expect(await cards()).toBe('[{"q":"Osmosis?"}]');
+  expect(await cards()).toBe(own);
 });

@@ -1,7 +1,9 @@
 import type { PageTools } from "../wire.ts";
 
+let file = new Blob();
+
 /** Browser functions that the main process calls in the page. */
-export const tools: PageTools = {
+export const toolsWith = (fetchAnswer: (id: number) => Promise<Response>): PageTools => ({
   readClipboard: () => navigator.clipboard.readText(),
   writeClipboard: (text) => navigator.clipboard.writeText(text),
 
@@ -15,10 +17,14 @@ export const tools: PageTools = {
       input.click();
     }),
 
-  offerDownload(name, content) {
+  async fetchFile(id) {
+    file = await (await fetchAnswer(id)).blob();
+  },
+
+  offerDownload(name) {
     const link = document.createElement("a");
     link.download = name;
-    link.href = URL.createObjectURL(new Blob([content]));
+    link.href = URL.createObjectURL(file);
     link.click();
   },
-};
+});

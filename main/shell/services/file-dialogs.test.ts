@@ -13,14 +13,20 @@ vi.mock("node:timers/promises", () => ({ setTimeout: async () => {} }));
 function saveWith(profile: string, finish: (report: (progress: object) => void, content: string) => void) {
   const events = createEvents<Record<string, unknown[]>>();
   const report = (progress: object) => events.emit("Browser.downloadProgress", { guid: "1", ...progress });
-  const havePage = async (_tool: string, _name: string, content = "") => {
+  let content = "";
+  const offerBytes = (bytes: Buffer) => {
+    content = String(bytes);
+    return -1;
+  };
+  const havePage = async (tool: string) => {
+    if (tool !== "offerDownload") return;
     events.emit("Browser.downloadWillBegin", { guid: "1" });
     report({ state: "inProgress" });
     const closedAt = performance.now() + 1000;
     vi.spyOn(performance, "now").mockReturnValue(closedAt);
     finish(report, content);
   };
-  const link = { havePage } as unknown as PageLinkToMain;
+  const link = { havePage, offerBytes } as unknown as PageLinkToMain;
   const dialogs = fileDialogs(() => events as unknown as Connection, link, profile);
   return dialogs.saveFile({ defaultName: "mine", filters: [], content: "today's backup" });
 }

@@ -23,8 +23,9 @@ export function fileDialogs(
     },
 
     async saveFile({ defaultName, content }) {
+      await link.havePage("fetchFile", link.offerBytes(Buffer.from(content)));
       const end = endOfNextDownload(browser());
-      await link.havePage("offerDownload", defaultName, content);
+      await link.havePage("offerDownload", defaultName);
       const download = await end;
       if (download === "dialog closed") return { success: false };
       if (download === "failed") {
