@@ -79,3 +79,13 @@ test("a full storage is reported without an exception, and the student is told o
   for (const name of ["a", "b"]) names.keep([name]);
   expect(tellStudent).toHaveBeenCalledOnce();
 });
+
+test("values that are replaced together use each other's room, and a power cut finds none of them missing", () => {
+  const sized = (one: number, other: number) =>
+    new Map([one, other].map((size, at) => [`${at}`, `"${"x".repeat(size)}"`]));
+  writeTogether(sized(10, 5000));
+  leaveStorageFree(100);
+  const remove = vi.spyOn(Storage.prototype, "removeItem");
+  expect(writeTogether(sized(5000, 10))).toBe(true);
+  expect(remove).not.toHaveBeenCalled();
+});

@@ -87,10 +87,14 @@ export function writeTogether(texts: Map<string, string | null>) {
 export const textsOf = (keys: Iterable<string>) =>
   new Map([...keys].map((key) => [key, localStorage.getItem(key)]));
 
+/** Writes values that get shorter first, to make room for the others. After a power cut, none may be missing. */
 function replace(texts: Map<string, string | null>) {
-  // Otherwise, the old values would take up the room of the new ones.
-  for (const key of texts.keys()) localStorage.removeItem(key);
-  for (const [key, text] of texts) if (text !== null) localStorage.setItem(key, text);
+  const growth = ([key, text]: [string, string | null]) =>
+    (text ?? "").length - (localStorage.getItem(key) ?? "").length;
+  for (const [key, text] of [...texts].sort((one, other) => growth(one) - growth(other))) {
+    if (text === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, text);
+  }
 }
 
 // The event comes from other windows of the application.
