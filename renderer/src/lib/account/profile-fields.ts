@@ -34,8 +34,8 @@ export function keepProfileName(first: string, last: string) {
 
 /** An empty reference removes the picture, also after the next sign-in: the account keeps it. */
 export function saveProfilePicture(profilePicture: string) {
-  stored.pictureRemoved.keep(profilePicture === "");
   changeUser({ profilePicture });
+  stored.pictureRemoved.keep(profilePicture === "");
 }
 
 /** Removes the password that older versions stored in plain text. */
