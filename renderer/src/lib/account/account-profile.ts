@@ -8,7 +8,7 @@ export type AccountProfile = Awaited<ReturnType<typeof readAccountProfile>>;
 export async function readAccountProfile() {
   const { profile } = await call(rows.read);
   // Earlier versions also sent a set-up that was left before its subjects were chosen.
-  const choice = profile?.subjects?.length ? profile : {};
+  const choice = profile?.subjects?.length && profile.examTracks?.length ? profile : {};
   const { educationStage = null, examTracks, department = null, subjects = [], dailyGoalHours } = choice;
   return {
     educationStage,

@@ -89,16 +89,18 @@ test("a first set-up that arrives late adds its exams, but changes nothing that 
   });
 });
 
-test("a set-up that was left before the subjects were chosen doesn't reach the account, or is replaced there", async () => {
-  const leftHalfway = [{ ...track("JAMB"), examDate: "2099-04-01" }, track("WAEC")];
-  const account = serve({ examTracks: leftHalfway });
+test.each([
+  ["subjects", { examTracks: [{ ...track("JAMB"), examDate: "2099-04-01" }, track("WAEC")] }],
+  ["exams", { subjects: ["Music"], department: "art" }],
+])("an account without %s gets a new set-up in place of its own, but no other half", async (_what, half) => {
+  const account = serve({ ...half });
   await saveExamTracks({ tracks: [track("NECO")] });
   await sendWaitingProfile();
-  expect(account).toEqual({ examTracks: leftHalfway });
+  expect(account).toEqual(half);
   const examTracks = [track("JAMB", "Physics")];
-  await saveExamTracks({ tracks: examTracks, subjects: ["Physics"] });
+  await saveExamTracks({ tracks: examTracks, subjects: ["Physics"], department: "science" });
   await sendWaitingProfile();
-  expect(account).toMatchObject({ examTracks, subjects: ["Physics"] });
+  expect(account).toMatchObject({ examTracks, subjects: ["Physics"], department: "science" });
 });
 
 test.each([
