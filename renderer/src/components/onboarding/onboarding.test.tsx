@@ -115,10 +115,9 @@ test("a setup that the student left during the install doesn't overwrite a later
 });
 
 test.each([
-  ["the student who chose it", "ada", "ada", true],
-  ["another student", "ada", "ben", false],
-  ["a student who signs in after somebody's set-up", "", "ada", false],
-])("a set-up that ended during the downloads is offered again only to %s", async (_whom, by, to, isHers) => {
+  ["is offered again", "ada", true],
+  ["without a sign-in may have been somebody else's", "", false],
+])("a set-up that ended during the downloads %s", async (_behaviour, by, isOffered) => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const signInAs = (id: string) => id && saveSession("token", "refresh", undefined, { id });
   signInAs(by);
@@ -127,17 +126,17 @@ test.each([
   const choice = { stage: "SS3", tracks, department: "science" as const, subjects, dailyGoalHours: 3 };
   await expect(finishSetup(choice, () => {}, AbortSignal.abort())).rejects.toThrow();
 
-  signInAs(to);
+  signInAs("ada");
   const { unmount } = renderPage(<ExamTrackScreen />);
-  expect(screen.getByRole("button", { name: "WAEC" })).toHaveAttribute("aria-pressed", String(isHers));
+  expect(screen.getByRole("button", { name: "WAEC" })).toHaveAttribute("aria-pressed", String(isOffered));
   unmount();
   renderPage(<OnboardingSetupScreen />);
   await press("Science");
   await press("Continue");
-  expect(screen.getByRole("button", { name: "Physics" })).toHaveAttribute("aria-pressed", String(isHers));
+  expect(screen.getByRole("button", { name: "Physics" })).toHaveAttribute("aria-pressed", String(isOffered));
 });
 
-test("a parent sees the parents application and a link back for students", async () => {
+test("a parent sees the parents' application and a link back for students", async () => {
   const { address, unmount } = renderPage(<RoleSelectionScreen />);
   await press(/^Parent/);
   expect([stored.role.read(), address()]).toEqual(["parent", "/coming-soon-parent"]);

@@ -1,7 +1,5 @@
 import { getPlanSubjects, readUserStats } from "../account/user-stats.ts";
 import { getStudyGoalHours } from "../home/dashboard-stats.ts";
-import { currentAccount } from "../session/session.ts";
-import { stored } from "../storage/stored.ts";
 import { COMPULSORY_SUBJECT, type Department, SUBJECTS_DB } from "./onboarding-config.ts";
 
 /** Returns the stored department, subjects and goal, for students who come back to change them. */
@@ -13,11 +11,4 @@ export function chosenBefore() {
     subjects: [...new Set([COMPULSORY_SUBJECT, ...getPlanSubjects()])],
     dailyGoalHours: getStudyGoalHours(),
   };
-}
-
-/** Returns what the signed-in student chose in a set-up that ended during its downloads. */
-export function startedBefore() {
-  const started = stored.startedSetup.read();
-  // Whoever began one before signing in may be somebody else.
-  return started?.account && started.account === currentAccount() ? started : null;
 }

@@ -76,13 +76,18 @@ test.each([
   expect(Object.keys(questions)).toEqual(["english-language", "physics", "biology"]);
 });
 
-test("the shipped copy never takes the place of a subject that is here in full", async () => {
-  questions = { "english-language": 4888 };
-  const record = { version: "7", source: "server" as const };
-  stored.contentVersions.write({ "english-language": record });
-  expect(await finishSetup(choice, () => {})).toEqual(["Technical Drawing"]);
-  expect(questions).toEqual({ "english-language": 4888 });
-  expect(stored.contentVersions.read()["english-language"]).toMatchObject(record);
+test("a subject that is here in full is neither downloaded again nor replaced by the shipped copy", async () => {
+  questions = { "english-language": 4888, physics: 4000, biology: 1 };
+  stored.contentVersions.write({
+    "english-language": { version: "7", source: "server" },
+    biology: { version: "bundled", source: "bundle" },
+  });
+  const calls = answerRequests(() => [500]);
+  const subjects = ["English Language", "Physics", "Biology"];
+  expect(await finishSetup({ ...choice, subjects }, () => {})).toEqual([]);
+  const requested = calls.flatMap(({ body }) => (body as { subjectSlug?: string })?.subjectSlug ?? []);
+  expect(requested).toEqual(["physics", "biology"]);
+  expect(questions).toEqual({ "english-language": 4888, physics: 4000, biology: 1 });
 });
 
 test("a student who changes subjects and goal later installs only the new subject", async () => {

@@ -6,7 +6,7 @@ import { readUserStats } from "../account/user-stats.ts";
 import { isServerReached } from "../api/server-reached.ts";
 import { bridge } from "../bridge.ts";
 import { syncOwnDocuments } from "../learn/own-documents.ts";
-import { currentAccount, isSetupComplete, markSetupComplete } from "../session/session.ts";
+import { isSetupComplete, isSignedIn, markSetupComplete } from "../session/session.ts";
 import { assertStored } from "../storage/storage.ts";
 import { stored } from "../storage/stored.ts";
 import { runContentSync } from "../subjects/content-sync-runner.ts";
@@ -24,7 +24,7 @@ export interface SetupChoice {
   department: Department | null;
   subjects: string[];
   dailyGoalHours: number;
-  /** True if the student changes an earlier choice. Then subjects that are on this computer aren't installed again. */
+  /** True if the student changes an earlier choice. Then shipped copies on this computer stay, too. */
   isChange?: boolean;
 }
 
@@ -34,10 +34,11 @@ export interface SetupChoice {
  * nothing more is downloaded, and no later choice is overwritten.
  */
 export async function finishSetup(choice: SetupChoice, onProgress: Report, givenUp?: AbortSignal) {
-  const installed = choice.isChange ? await installedSlugs() : [];
+  // Whoever continues a set-up that began without a sign-in may be somebody else.
+  if (!choice.isChange && isSignedIn()) stored.startedSetup.keep(choice);
+  const isEnough = (slug: string) => choice.isChange || loadVersions()[slug]?.source === "server";
+  const installed = (await installedSlugs()).filter(isEnough);
   const install = installer();
-  // If the window is closed during the downloads, the next set-up begins with this choice.
-  if (!choice.isChange) stored.startedSetup.keep({ ...choice, account: currentAccount() });
   const missing = await installAll(
     choice.subjects.filter((name) => !installed.includes(subjectSlugOf(name))),
     async (name, onProgress) => {
@@ -61,7 +62,7 @@ const LESSONS_WITHIN_MS = 60_000;
  * download still continues, and the content sync repeats a failed one.
  */
 export function downloadLessons() {
-  const isComplete = syncOwnDocuments()
+  const isEnough = syncOwnDocuments()
     // The first call may have joined a download that began with other subjects.
     .then(syncOwnDocuments)
     .then(
@@ -72,7 +73,7 @@ export function downloadLessons() {
       },
     );
   const isLate = new Promise<false>((done) => setTimeout(() => done(false), LESSONS_WITHIN_MS));
-  return Promise.race([isComplete, isLate]);
+  return Promise.race([isEnough, isLate]);
 }
 
 async function installedSlugs() {

@@ -107,8 +107,8 @@ export const stored = {
   userStats: record<UserStats>("student", PROFILE_KEY, {}),
   // Her account keeps the picture.
   pictureRemoved: flag("student", "vazuzevu_picture_removed"),
-  // The choice of a first set-up while its subjects are downloaded, and whose it is.
-  startedSetup: record<(SetupChoice & { account: string }) | null>("student", "vazuzevu_started_setup", null),
+  // If the window is closed while its subjects are downloaded, the next set-up begins with this choice.
+  startedSetup: record<SetupChoice | null>("student", "vazuzevu_started_setup", null),
   profileOutbox: list<ProfileChange>(
     "student",
     "vazuzevu_profile_outbox",
