@@ -14,7 +14,7 @@ import { saveSession } from "../session/session.ts";
 import { stored } from "../storage/stored.ts";
 import { runContentSync } from "../subjects/content-sync-runner.ts";
 import { syncStore } from "../sync-store.ts";
-import { followWaiting, startSync, syncNow } from "./sync.ts";
+import { followWaiting, startSync, sync, syncNow } from "./sync.ts";
 
 const FLAGS = { [MASTER_FLAG]: true, learn_v2_enabled: true, circle_enabled: true };
 
@@ -156,21 +156,24 @@ test("a test counts once, whatever its subjects, and what is switched off stays,
   expect(readSyncView().items).toEqual(["1 lesson"]);
 });
 
-test("progress in lessons is only downloaded after a sign-in, or if some waits here", async () => {
+test("progress in lessons is only downloaded after a sign-in, if some waits here, or if the student asks", async () => {
   const calls = answerRequests(healthy);
   const downloads = () =>
     calls.filter(({ method, path }) => method === "GET" && path.endsWith("/state")).length;
-  void syncNow();
+  void sync();
   await waitMinutes(0);
   expect(downloads()).toBe(0);
   await toggleSavedCard("osmosis");
-  void syncNow();
+  void sync();
   await waitMinutes(0);
   expect(downloads()).toBe(1);
   saveSession("token", undefined, undefined, { id: "ada" });
-  void syncNow();
+  void sync();
   await waitMinutes(0);
-  void syncNow();
+  void sync();
   await waitMinutes(0);
   expect(downloads()).toBe(2);
+  void syncNow();
+  await waitMinutes(0);
+  expect(downloads()).toBe(3);
 });

@@ -14,7 +14,7 @@ import {
   saveLessonState,
   toggleSavedCard,
 } from "./store.ts";
-import { syncAll, syncAnswers } from "./sync-all.ts";
+import { syncAll } from "./sync-all.ts";
 
 const event = (id: string, at: number): LearnerEvent => {
   const answered = { correct: true, unaided: true, difficulty: 0, at };
@@ -97,10 +97,10 @@ test("an answer from another computer counts once for its lesson's topic, also i
     lessonId: answer.id,
   }));
   serve({ page: () => ({ events: answers }) });
-  await syncAnswers();
+  await syncAll();
   expect(recorded).toEqual([]);
   await putDoc("first", "lesson", "biology", 1, "", { id: "first", topic: "bio-cells" });
-  await syncAnswers();
+  await syncAll();
   expect(recorded).toMatchObject([{ id: "first", skillIds: ["bio-cells"], timestamp: 1 }]);
 });
 

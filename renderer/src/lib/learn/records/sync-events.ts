@@ -6,6 +6,7 @@ import { statusOf } from "~/lib/storage/outbox.ts";
 import { SHARED_KEY } from "./join-progress.ts";
 import { allOf, writing } from "./learning-database.ts";
 import { addEvents, readState, writeOwnState } from "./store.ts";
+import { VERSION_KEY } from "./sync-state.ts";
 
 const PAGES_AT_ONCE = 20;
 /** Status codes for events that the server will never accept. */
@@ -39,7 +40,7 @@ async function startOverWithNewAccount() {
     for (const event of await records.all("events")) records.put("events", { ...event, synced: false });
     for (const { key, body, updatedAt } of await records.all("state"))
       if (SHARED_KEY.test(key)) records.put("state", { key, body, updatedAt, synced: false });
-    records.remove("state", "cursor:events");
+    for (const key of ["cursor:events", VERSION_KEY]) records.remove("state", key);
   });
 }
 

@@ -1,18 +1,26 @@
 import { learning } from "#common/api/learning.ts";
-import { call } from "~/lib/api/call.ts";
+import { call, callForNews } from "~/lib/api/call.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { joinProgress, SHARED_KEY } from "./join-progress.ts";
 import { allOf, writing } from "./learning-database.ts";
 import type { StoredState } from "./learning-tables.ts";
+import { readState, writeOwnState } from "./store.ts";
+
+/** Key of the server's version of the account's progress at the last download. */
+export const VERSION_KEY = "cursor:state";
 
 /**
  * Joins the progress of the student's other computers with this one's, then sends what has changed here.
  * `assertSameStudent` throws if another student has signed in.
  */
 export async function syncState(assertSameStudent: () => void) {
-  const items = await call(learning.state);
+  const known = await readState<{ version?: string }>(VERSION_KEY);
+  const news = await callForNews(known?.version, learning.state);
   assertSameStudent();
-  await joinProgress(items, "account");
+  if (news) {
+    await joinProgress(news.answer, "account");
+    await writeOwnState(VERSION_KEY, { version: news.version });
+  }
   stored.hasAccountProgress.write(true);
   const waiting = await unsyncedState();
   assertSameStudent();

@@ -80,6 +80,24 @@ test("another computer gets the same mistakes, also those of results that are st
   }
 });
 
+test("two computers that took turns count each mistake alike, whichever result arrived last", () => {
+  const tests = [
+    taken(1, { osmosis: 1 }),
+    taken(2, { osmosis: 1, leaf: 1 }),
+    taken(3, { osmosis: 2, leaf: 0 }),
+  ] as const;
+  const history = tests.toReversed();
+  for (const own of [[0, 2], [1], [1, 2]]) {
+    stored.mistakeLedger.write({});
+    for (const at of own) recordMistakes(tests[at] as TestResult);
+    recordPulledMistakes(
+      tests.filter((_, at) => !own.includes(at)),
+      history,
+    );
+    expect(listMistakes()).toMatchObject([{ question: { id: "osmosis", answer: 2 }, wrongCount: 3 }]);
+  }
+});
+
 test("a corrected question keeps the chosen answer, and leaves the mistakes if that was right all along", async () => {
   openLedger();
   submit(taken(1, { osmosis: 1, leaf: 1, gone: 1 }));

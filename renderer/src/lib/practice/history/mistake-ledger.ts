@@ -82,17 +82,24 @@ export function recordMistakes(result: TestResult) {
   else loadLedger();
 }
 
-/** Does the same for results from another computer, except for questions that were asked again since. */
+/**
+ * Does the same for results from another computer. Their questions are counted anew from the whole history, so that all
+ * computers come to the same mistakes. Those that were corrected or removed since stay out.
+ */
 export function recordPulledMistakes(pulled: TestResult[], history: TestResult[]) {
   const arrived = new Map(pulled.map((result) => [result.id, result]));
   // The history may have stored old results without their questions.
   const all = appearancesSince(history.map((result) => arrived.get(result.id) ?? result));
+  const ledger = stored.mistakeLedger.read();
+  if (!ledger) return writeLedger(withAnswers({}, all));
+  const asked = new Set(pulled.flatMap(appearancesIn).map(({ question }) => question.id));
   const lastAskedIn = new Map(all.map(({ question, result }) => [question.id, result.id]));
   const news = all.filter(
-    ({ question, result }) => arrived.has(result.id) && arrived.has(lastAskedIn.get(question.id) ?? ""),
+    ({ question: { id } }) =>
+      asked.has(id) && (Object.hasOwn(ledger, id) || arrived.has(lastAskedIn.get(id) ?? "")),
   );
-  const ledger = stored.mistakeLedger.read();
-  writeLedger(ledger ? withAnswers(ledger, news) : withAnswers({}, all));
+  const others = Object.entries(ledger).filter(([id]) => !asked.has(id));
+  writeLedger({ ...Object.fromEntries(others), ...withAnswers({}, news) });
 }
 
 interface Records {
