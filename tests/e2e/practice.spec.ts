@@ -66,9 +66,11 @@ test("a student builds a test, sits it without a connection, and sees what to do
     new Date().toLocaleDateString(undefined, { day: "numeric", month: "short", year: "numeric" }),
   );
   await expect(page.getByTitle(`Studied · ${today}`)).toBeVisible();
-  for (const subject of ["English Language", "Biology", "Physics", "Chemistry"]) {
-    const row = page.getByRole("region", { name: "Exam readiness" }).getByRole("listitem");
-    await expect(row.filter({ hasText: subject })).toContainText(/\d%/);
+  const readiness = page.getByRole("region", { name: "Exam readiness" }).getByRole("listitem");
+  // Biology and Chemistry aren't installed.
+  await expect(readiness).toHaveCount(2);
+  for (const subject of ["English Language", "Physics"]) {
+    await expect(readiness.filter({ hasText: subject })).toContainText(/\d%/);
   }
 
   await page.goBack();
