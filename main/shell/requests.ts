@@ -68,7 +68,7 @@ export async function interceptRequests(
     });
   }
 
-  /** Requests of the bridge script: synchronous calls, and binary results. */
+  /** Requests of the bridge script: synchronous calls, and binary or long results. */
   function answerPage({ requestId, request }: Paused) {
     const isBridge = Object.entries(request.headers).some(
       ([name, value]) => name.toLowerCase() === TOKEN_HEADER && value === link.token,
