@@ -2,6 +2,8 @@
 export const events = {
   signedIn: signal("vazuzevu:signed-in"),
   historyUpdated: signal("vazuzevu:history-updated"),
+  /** The learning log has changed, also by answers from other computers. */
+  answersRecorded: signal("vazuzevu:answers-recorded"),
   /** Something got no answer from the server and waits for another try. */
   unanswered: signal("vazuzevu:unanswered"),
   openHub: signal("vazuzevu:open-hub"),

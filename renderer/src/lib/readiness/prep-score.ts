@@ -1,6 +1,7 @@
 import { type MasteryState, predictedRecall, projectMastery, subjectReadiness } from "#common/mastery.ts";
 import type { SkillUniverseEntry } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
+import { events } from "../events.ts";
 import { coverageOf, getMarkedTopics } from "../plan/topic-coverage.ts";
 
 /** How ready the student is for their exams. */
@@ -74,6 +75,7 @@ export function readMastery() {
 export function invalidatePrepScore() {
   mastery = undefined;
   lastScore = EMPTY_PREP;
+  events.answersRecorded.send();
 }
 
 /** Never throws: after a failure it returns the last score, or an empty one. */

@@ -1,8 +1,12 @@
 import { QueryClient } from "@tanstack/react-query";
 import { isTimedOut } from "../circle/failures.ts";
+import { events } from "../events.ts";
 
-export const createQueryClient = () =>
-  new QueryClient({
+/** Queries that are computed from the student's answers. */
+const FROM_ANSWERS = ["home", "prep-score", "syllabus-coverage"];
+
+export function createQueryClient() {
+  const client = new QueryClient({
     defaultOptions: {
       queries: {
         staleTime: 30_000,
@@ -15,3 +19,8 @@ export const createQueryClient = () =>
       mutations: { retry: 0, networkMode: "always" },
     },
   });
+  events.answersRecorded.on(() => {
+    for (const name of FROM_ANSWERS) void client.invalidateQueries({ queryKey: [name] });
+  });
+  return client;
+}
