@@ -62,7 +62,7 @@ const LESSONS_WITHIN_MS = 60_000;
  * download still continues, and the content sync repeats a failed one.
  */
 export function downloadLessons() {
-  const isEnough = syncOwnDocuments()
+  const isComplete = syncOwnDocuments()
     // The first call may have joined a download that began with other subjects.
     .then(syncOwnDocuments)
     .then(
@@ -73,7 +73,7 @@ export function downloadLessons() {
       },
     );
   const isLate = new Promise<false>((done) => setTimeout(() => done(false), LESSONS_WITHIN_MS));
-  return Promise.race([isEnough, isLate]);
+  return Promise.race([isComplete, isLate]);
 }
 
 async function installedSlugs() {

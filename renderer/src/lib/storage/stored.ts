@@ -107,7 +107,7 @@ export const stored = {
   userStats: record<UserStats>("student", PROFILE_KEY, {}),
   // Her account keeps the picture.
   pictureRemoved: flag("student", "vazuzevu_picture_removed"),
-  // If the window is closed while its subjects are downloaded, the next set-up begins with this choice.
+  // The choice of a first set-up while its subjects are downloaded, in case the window is closed before the end.
   startedSetup: record<SetupChoice | null>("student", "vazuzevu_started_setup", null),
   profileOutbox: list<ProfileChange>(
     "student",
