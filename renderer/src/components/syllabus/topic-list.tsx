@@ -3,7 +3,7 @@ import { Action } from "~/components/action.tsx";
 import { Each } from "~/components/each.tsx";
 import { Pill } from "~/components/page-kit.tsx";
 import { pathTo } from "~/lib/navigation/pages.ts";
-import type { TopicCoverage } from "~/lib/plan/topic-coverage.ts";
+import type { TopicCoverage } from "~/lib/plan/syllabus-coverage.ts";
 import type { InstalledTopic } from "~/lib/syllabus/use-installed-syllabus.ts";
 
 interface TopicListProps {

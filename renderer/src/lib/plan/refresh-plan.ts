@@ -8,7 +8,7 @@ import type { ExamInfo } from "./exam-info.ts";
 import { buildPlanCandidates, type PlanCandidate } from "./plan-candidates.ts";
 import type { StudyRoutine } from "./schedule.ts";
 import { loadTasks, type StudyTask, saveTasks } from "./study-tasks.ts";
-import { getMarkedTopics } from "./topic-coverage.ts";
+import { getMarkedTopics } from "./syllabus-coverage.ts";
 import { type PlanRefresh, updatedPlan } from "./updated-plan.ts";
 
 /** Number of flashcards to review in each subject. */

@@ -1,6 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { getCoverageSummary } from "./syllabus-coverage.ts";
-import { coverageOf, getMarkedTopics, setMarkedTopic } from "./topic-coverage.ts";
+import { coverageOf, getCoverageSummary, getMarkedTopics, setMarkedTopic } from "./syllabus-coverage.ts";
 
 const now = Date.parse("2026-03-02T12:00:00Z");
 const skill = { skillId: "cells", topic: "Cells", part: "" };

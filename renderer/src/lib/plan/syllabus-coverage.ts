@@ -1,7 +1,20 @@
+import { CFG, type MasteryState, predictedRecall } from "#common/mastery.ts";
 import { percentOf } from "#common/percent-of.ts";
+import type { SkillUniverseEntry } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
 import { readMastery } from "../readiness/prep-score.ts";
-import { coverageOf, getMarkedTopics, type TopicCoverage } from "./topic-coverage.ts";
+import { stored } from "../storage/stored.ts";
+
+export interface TopicCoverage {
+  skillId: string;
+  topic: string;
+  status: "not-started" | "started" | "covered" | "strong";
+  attempts: number;
+  /** Null if the skill was never attempted. */
+  recall: number | null;
+  /** True if the student ticked the skill off. */
+  selfMarked: boolean;
+}
 
 export interface CoverageSummary {
   subject: string;
@@ -13,6 +26,8 @@ export interface CoverageSummary {
 export interface SubjectCoverage extends CoverageSummary {
   topics: TopicCoverage[];
 }
+
+const COVERED_ATTEMPTS = 8;
 
 /** Returns the coverage of a subject's syllabus; empty if there is no syllabus or it can't be read. */
 export async function getSubjectCoverage(subject: string): Promise<SubjectCoverage> {
@@ -39,6 +54,34 @@ export async function getCoverageSummary(subjects: string[]): Promise<CoverageSu
     .filter(({ total }) => total > 0)
     .map(({ subject, percent, covered, total }) => ({ subject, percent, covered, total }))
     .sort((one, other) => one.percent - other.percent);
+}
+
+/** Returns the ids of skills that the student ticked off. */
+export const getMarkedTopics = (subject: string) => new Set(stored.coveredSkills(subject).read());
+
+export function setMarkedTopic(subject: string, skillId: string, marked: boolean) {
+  const topics = getMarkedTopics(subject);
+  if (marked) topics.add(skillId);
+  else topics.delete(skillId);
+  stored.coveredSkills(subject).keep([...topics]);
+  return topics;
+}
+
+export function coverageOf(
+  { skillId, topic }: SkillUniverseEntry,
+  state: MasteryState | undefined,
+  selfMarked: boolean,
+  now: number,
+): TopicCoverage {
+  const attempts = state?.attempts ?? 0;
+  const recall = state ? predictedRecall(state, now) : null;
+  return { skillId, topic, status: statusOf(attempts, recall, selfMarked), attempts, recall, selfMarked };
+}
+
+function statusOf(attempts: number, recall: number | null, selfMarked: boolean): TopicCoverage["status"] {
+  if (attempts >= COVERED_ATTEMPTS && (recall ?? 0) >= CFG.REVIEW_THRESHOLD) return "strong";
+  if (attempts >= COVERED_ATTEMPTS || selfMarked) return "covered";
+  return recall === null ? "not-started" : "started";
 }
 
 function summedUp(subject: string, topics: TopicCoverage[]): SubjectCoverage {

@@ -25,7 +25,7 @@ const answers = (skill: string, ...right: boolean[]): LearningEvent[] =>
 const syllabus = (subject: string, ...skillIds: string[]) => ({
   subject,
   universe: skillIds.map((skillId) => ({ skillId, topic: `About ${skillId}`, part: "" })),
-  marked: new Set<string>(),
+  marked: [] as string[],
 });
 
 const scoreOf = (syllabuses: SubjectSyllabus[], log: LearningEvent[]) =>
@@ -55,7 +55,7 @@ test("without any syllabus a subject is judged by the skills of its questions", 
 });
 
 test("a topic that was ticked off counts as started", () => {
-  const ticked = { ...syllabus("Biology", "cells", "plants"), marked: new Set(["cells"]) };
+  const ticked = { ...syllabus("Biology", "cells", "plants"), marked: ["cells"] };
   const score = scoreOf([ticked, syllabus("Physics", "waves", "heat")], []);
   expect(score).toMatchObject({ coverage: 25, empty: false });
   expect(score.bySubject).toMatchObject([

@@ -1,8 +1,9 @@
 import { type MasteryState, predictedRecall, projectMastery, subjectReadiness } from "#common/mastery.ts";
+import { percentOf } from "#common/percent-of.ts";
 import type { SkillUniverseEntry } from "#common/records.ts";
 import { requireBridge } from "../bridge.ts";
 import { events } from "../events.ts";
-import { coverageOf, getMarkedTopics } from "../plan/topic-coverage.ts";
+import { stored } from "../storage/stored.ts";
 
 /** How ready the student is for their exams. */
 export interface PrepScore {
@@ -39,7 +40,8 @@ export interface WeakestSkill {
 export interface SubjectSyllabus {
   subject: string;
   universe: SkillUniverseEntry[];
-  marked: Set<string>;
+  /** Ids of the skills that the student ticked off. */
+  marked: string[];
   /** Skills of the subject's questions, read only if it has no syllabus. */
   questionSkills?: string[];
 }
@@ -95,14 +97,14 @@ const replayAnswers = async () => projectMastery(await requireBridge().query.get
 async function readSyllabus(subject: string): Promise<SubjectSyllabus> {
   const { query } = requireBridge();
   const universe = await query.getSkillUniverse(subject);
-  const marked = getMarkedTopics(subject);
+  const marked = stored.coveredSkills(subject).read();
   if (universe.length > 0) return { subject, universe, marked };
   return { subject, universe, marked, questionSkills: await query.getQuestionSkills(subject) };
 }
 
 export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number): PrepScore {
   const rows = syllabuses.map((syllabus) => subjectPrep(syllabus, mastery, now));
-  const coverage = shareStarted(syllabuses, mastery, now);
+  const coverage = shareStarted(syllabuses, mastery);
   const weighed = coverage !== null ? rows.filter(({ universeSize }) => universeSize > 0) : rows;
   return {
     overall: weightedMean(weighed),
@@ -121,10 +123,10 @@ function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): 
   const counted = isProvisional ? questionSkills.filter((skill) => mastery.has(skill)) : skillIds;
   return {
     subject,
-    pct: percent(subjectReadiness(counted, mastery, now)),
-    coverage: shareStarted([syllabus], mastery, now),
+    pct: Math.round(100 * subjectReadiness(counted, mastery, now)),
+    coverage: shareStarted([syllabus], mastery),
     provisional: isProvisional,
-    isStarted: syllabus.marked.size > 0 || counted.some((skill) => mastery.has(skill)),
+    isStarted: syllabus.marked.length > 0 || counted.some((skill) => mastery.has(skill)),
     universeSize: skillIds.length,
   };
 }
@@ -156,13 +158,11 @@ function weightedMean(rows: SubjectPrep[]) {
   return Math.round(rows.reduce((sum, row) => sum + row.pct * weightOf(row), 0) / weights);
 }
 
-function shareStarted(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number) {
-  const topics = syllabuses.flatMap(({ universe, marked }) =>
-    universe.map((skill) => coverageOf(skill, mastery.get(skill.skillId), marked.has(skill.skillId), now)),
-  );
-  const started = topics.filter(({ status }) => status !== "not-started");
-  return topics.length === 0 ? null : percent(started.length / topics.length);
+function shareStarted(syllabuses: SubjectSyllabus[], mastery: Mastery) {
+  const skillIds = syllabuses.flatMap(idsOf);
+  const marked = syllabuses.flatMap((syllabus) => syllabus.marked);
+  const started = skillIds.filter((skill) => mastery.has(skill) || marked.includes(skill));
+  return skillIds.length === 0 ? null : percentOf(started.length, skillIds.length);
 }
 
 const idsOf = ({ universe }: SubjectSyllabus) => universe.map(({ skillId }) => skillId);
-const percent = (share: number) => Math.round(100 * share);

@@ -2,8 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import type { SyllabusRow } from "#common/records.ts";
 import { getExamInfo } from "../plan/exam-info.ts";
-import { getSubjectCoverage } from "../plan/syllabus-coverage.ts";
-import { setMarkedTopic, type TopicCoverage } from "../plan/topic-coverage.ts";
+import { getSubjectCoverage, setMarkedTopic, type TopicCoverage } from "../plan/syllabus-coverage.ts";
 import { useSyllabus } from "../use-question-bank.ts";
 import { examBoardOf } from "./exam-board.ts";
 
