@@ -90,11 +90,11 @@ const RULES: Rule[] = [
       kind: "onboard",
       ...(OFFLINE_CLAIMS
         ? {
-            title: "Download your first subject",
+            title: "Download a subject",
             reason: "Questions, notes and flashcards all work offline once a subject is on this computer.",
           }
         : {
-            title: "Choose your first subject",
+            title: "Choose a subject",
             reason:
               "Every past question for the subjects you are writing, with explanations, is ready as soon as you choose them.",
           }),

@@ -18,7 +18,7 @@ export function ReadinessPanel({ subjects }: { subjects: string[] }) {
       <EmptyState
         icon={TrendingUp}
         title="No readiness score yet"
-        description="Answer some questions or finish a lesson and your exam readiness starts building here."
+        description="Answer questions in a downloaded subject and your exam readiness starts building here."
       />
     );
   }
