@@ -169,15 +169,14 @@ test("generated cards are saved and can be studied; if there are none, a message
     { success: true, flashcards: [] },
     { success: true, flashcards: [{ front: "ATP", back: "Energy" }] },
   ];
-  const calls = answerRequests(() => [200, answers.shift()]);
+  const calls = answerRequests(({ path }) => (path.startsWith("/ai/") ? [200, answers.shift()] : [404]));
   open();
   await userEvent.click(await find("Generate with AI"));
   expect(await screen.findByText("Could not generate flashcards: No cards returned")).toBeVisible();
   await press("Generate with AI");
   expect(await screen.findByText("Generated 1 flashcards for Biology.")).toBeVisible();
   expect(await screen.findByText("Card 1 of 1")).toBeVisible();
-  expect(calls[0]).toMatchObject({
-    path: "/ai/generate-flashcards",
+  expect(calls.find(({ path }) => path === "/ai/generate-flashcards")).toMatchObject({
     body: { subject: "Biology", count: 10 },
   });
 });

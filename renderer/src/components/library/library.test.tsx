@@ -81,9 +81,11 @@ test("a note that no voice can read aloud says why", async () => {
 });
 
 test.each([
-  ["isn't installed", 0, "Not on this computer yet"],
-  ["has none", 40, "No notes for Biology yet"],
-])("without notes, the page says whether the subject %s", async (_why, questions, title) => {
+  ["isn't installed", 0, true, "Not on this computer yet"],
+  ["has none", 40, true, "No notes for Biology yet"],
+  ["isn't published", 0, false, "No notes for Biology yet"],
+])("without notes, the page says whether the subject %s", async (_why, questions, hasContent, title) => {
+  stored.subjectCatalog.write({ subjects: [{ slug: "biology", name: "Biology", hasContent }] });
   const counts = { questions, flashcards: 0, syllabus: 0, library: 0 };
   vi.stubGlobal("vazuzevu", {
     query: { listLibraryItems: async () => [], getSubjectContentCounts: async () => counts },

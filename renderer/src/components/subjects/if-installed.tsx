@@ -1,15 +1,17 @@
 import { CloudDownload } from "lucide-react";
 import type { ReactNode } from "react";
 import { EmptyState } from "~/components/page-layout.tsx";
-import { isWithoutContent } from "~/lib/subjects/subject-list.ts";
+import { isWanted } from "~/lib/subjects/subject-list.ts";
+import { useListedSubjects } from "~/lib/subjects/use-listed-subjects.ts";
 import { useSubjectContentCounts } from "~/lib/use-question-bank.ts";
 import { MissingSubjects } from "./missing-subjects.tsx";
 
 /** Renders why a page is empty. If the reason is that its subject isn't installed, offers to download it instead. */
 export function IfInstalled({ subject, children }: { subject: string; children: ReactNode }) {
-  const { data: counts, isLoading } = useSubjectContentCounts([subject]);
+  const { isLoading } = useSubjectContentCounts([subject]);
+  const { addable } = useListedSubjects([subject]);
   if (isLoading) return null;
-  if (!isWithoutContent(counts?.[subject])) return children;
+  if (!addable.some(isWanted)) return children;
   return (
     <EmptyState
       icon={CloudDownload}

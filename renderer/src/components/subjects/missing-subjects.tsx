@@ -2,7 +2,7 @@ import { CloudDownload } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { Action } from "~/components/action.tsx";
 import { installJobs, isRunning } from "~/lib/subjects/install-jobs.ts";
-import type { ListedSubject } from "~/lib/subjects/subject-list.ts";
+import { isWanted, type ListedSubject } from "~/lib/subjects/subject-list.ts";
 import { useInstallJobs } from "~/lib/subjects/use-install-jobs.ts";
 import { useListedSubjects } from "~/lib/subjects/use-listed-subjects.ts";
 import { useServerCatalog } from "~/lib/subjects/use-server-catalog.ts";
@@ -63,7 +63,7 @@ function useMissingSubjects(names: string[]) {
   const { addable } = useListedSubjects(names);
   // On a new computer the downloadable subjects and their sizes are unknown until the server responds.
   if (catalog.source === "fallback" && !isFetchedAfterMount) return [];
-  return addable.filter(({ isChosen, catalog }) => isChosen && catalog?.hasContent !== false);
+  return addable.filter(isWanted);
 }
 
 /** Returns the button's label, such as "Download Biology · 96 KB". */

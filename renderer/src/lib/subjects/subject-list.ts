@@ -43,11 +43,11 @@ export function listSubjects(
   return { installed, addable: [...subjects.filter(isMissing), ...others] };
 }
 
-const isMissing = ({ counts, catalog }: ListedSubject) => catalog !== undefined && isWithoutContent(counts);
+const isMissing = ({ counts, catalog }: ListedSubject) =>
+  counts !== undefined && catalog !== undefined && Object.values(counts).every((count) => count === 0);
 
-/** False if the question bank can't be read. */
-export const isWithoutContent = (counts?: SubjectContentCounts) =>
-  counts !== undefined && Object.values(counts).every((count) => count === 0);
+/** True if the student chose the subject and there is something to download. */
+export const isWanted = ({ isChosen, catalog }: ListedSubject) => isChosen && catalog?.hasContent !== false;
 
 export function isFound({ name, slug, catalog }: ListedSubject, search: string) {
   const wanted = search.trim().toLowerCase();
