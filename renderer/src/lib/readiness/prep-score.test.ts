@@ -56,7 +56,8 @@ test("without any syllabus a subject is judged by the skills of its questions", 
 
 test("a topic that was ticked off counts as started", () => {
   const ticked = { ...syllabus("Biology", "cells", "plants"), marked: ["cells"] };
-  const score = scoreOf([ticked, syllabus("Physics", "waves", "heat")], []);
+  const outdated = { ...syllabus("Physics", "waves", "heat"), marked: ["light"] };
+  const score = scoreOf([ticked, outdated], []);
   expect(score).toMatchObject({ coverage: 25, empty: false });
   expect(score.bySubject).toMatchObject([
     { subject: "Biology", coverage: 50, isStarted: true },

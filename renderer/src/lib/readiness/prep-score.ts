@@ -117,7 +117,7 @@ export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now
 }
 
 function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): SubjectPrep {
-  const { subject, questionSkills = [] } = syllabus;
+  const { subject, marked, questionSkills = [] } = syllabus;
   const skillIds = idsOf(syllabus);
   const isProvisional = skillIds.length === 0;
   const counted = isProvisional ? questionSkills.filter((skill) => mastery.has(skill)) : skillIds;
@@ -126,7 +126,7 @@ function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): 
     pct: Math.round(100 * subjectReadiness(counted, mastery, now)),
     coverage: shareStarted([syllabus], mastery),
     provisional: isProvisional,
-    isStarted: syllabus.marked.length > 0 || counted.some((skill) => mastery.has(skill)),
+    isStarted: counted.some((skill) => mastery.has(skill) || marked.includes(skill)),
     universeSize: skillIds.length,
   };
 }
