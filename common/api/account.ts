@@ -52,8 +52,6 @@ export const account = {
           startedAt: maybe(z.string(), ""),
         }),
       ),
-      /** How long the activity is kept. */
-      retentionDays: maybe(z.number()),
       events: list(
         z.object({
           label: z.string(),

@@ -59,7 +59,6 @@ export function account({ accounts, phoneCodes, sessions, store, switches }: Bac
           apple: false,
         },
         currentSession: { isThisDevice: true, device, startedAt },
-        retentionDays: 90,
         events: accounts.activity(account).map((event) => ({ ...event, sameNetwork: true })),
       };
     },
