@@ -87,7 +87,7 @@ function ManagerHeader({ source, onCheck }: ManagerHeaderProps) {
 
   const openBackup = () => {
     navigate(pathTo("settings"));
-    tell.info("Backup lives in Settings → Storage & data — it saves your progress as well as your subjects.");
+    tell.info("Backup lives in Settings → Storage & data — it saves your progress, not the subjects.");
   };
   const check = () => {
     setIsChecking(true);
