@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { renderPage } from "#tests/page.tsx";
 import { answerRequests } from "#tests/server.ts";
 import SyllabusPage from "~/app/syllabus/page.tsx";
+import { getDoc } from "~/lib/learn/records/store.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { InstalledSyllabus } from "./installed-syllabus.tsx";
 import { SyllabusOutline } from "./syllabus-outline.tsx";
@@ -58,19 +59,24 @@ test("a topic from the command palette is in the list, whichever exam it is for"
   expect(getSyllabus).toHaveBeenCalledWith("Biology", "all");
 });
 
-test("offline, the official syllabus says so and loads once there is a connection", async () => {
-  renderPage(<SyllabusOutline />, { path: "/syllabus/?subject=Biology" });
-  expect(await screen.findByText("The syllabus needs one connection first")).toBeVisible();
-  const entry = { id: "jamb-biology", authority: "jamb", subject: "biology", version: 1, sha256: "a" };
+function publish(sha256: string, arrival?: Promise<void>) {
+  const entry = { id: "jamb-biology", authority: "jamb", subject: "biology", version: 1, sha256 };
   const outline = [
     { id: "1", depth: 0, kind: "section", title: "Life" },
     { id: "2", parent: "1", depth: 1, kind: "topic", title: "Cells;", marker: "1." },
   ];
-  answerRequests(({ path }) => {
-    const document = { ...entry, authority: { name: "JAMB board" }, release: { sha256: "a" }, outline };
+  answerRequests(async ({ path }) => {
+    await arrival;
+    const document = { ...entry, authority: { name: "JAMB board" }, release: { sha256 }, outline };
     const documents = [entry, { ...entry, id: "waec-biology", authority: "waec" }];
     return [200, { data: path.endsWith("manifest") ? { documents } : document }];
   });
+}
+
+test("offline, the official syllabus says so and loads once there is a connection", async () => {
+  renderPage(<SyllabusOutline />, { path: "/syllabus/?subject=Biology" });
+  expect(await screen.findByText("The syllabus needs one connection first")).toBeVisible();
+  publish("a");
   await press("Try again");
   expect(await screen.findByText("JAMB board")).toBeVisible();
   const line = { name: "Cells. Ask Zorby to explain it" };
@@ -82,4 +88,21 @@ test("offline, the official syllabus says so and loads once there is a connectio
   expect(screen.getByText("Nothing matches “roots”")).toBeVisible();
   await userEvent.click(screen.getByText("WAEC"));
   expect(await screen.findByRole("searchbox")).toHaveValue("");
+});
+
+test("a new version of the official syllabus doesn't interrupt reading", async () => {
+  publish("b");
+  const { unmount } = renderPage(<SyllabusOutline />, { path: "/syllabus/?subject=Biology" });
+  await screen.findByText("JAMB board");
+  unmount();
+  let arrive = () => {};
+  publish("c", new Promise((resolve) => (arrive = resolve)));
+  renderPage(<SyllabusOutline />, { path: "/syllabus/?subject=Biology" });
+  const line = await screen.findByRole("link", { name: /^Cells/ });
+  arrive();
+  await waitFor(async () =>
+    expect(await getDoc("syl:manifest", "syllabus")).toMatchObject([{ sha256: "c" }, {}]),
+  );
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(line).toBeVisible();
 });

@@ -19,7 +19,8 @@ export function useOfficialSyllabus(wantedSubject: string) {
   const subject = hasDocument ? chosen.subject : (subjects[0] ?? "");
   const documents = refsForSubject(entries, subject);
   const entry = documents.find(({ id }) => id === chosen.document) ?? documents[0];
-  const document = useStoredFirst<SyllabusDocument>(`${entry?.id} ${entry?.sha256}`, async (show) => {
+  // Without its version, as a new one must not interrupt the student's reading. It comes with the next visit.
+  const document = useStoredFirst<SyllabusDocument>(`${entry?.id}`, async (show) => {
     if (entry) await loadDocument(entry, show);
   });
   return {
