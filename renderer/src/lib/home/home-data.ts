@@ -21,6 +21,7 @@ export interface HomeData {
 /** Facts from which the next step and the summary are chosen. */
 export interface HomeContext {
   exam: { name: string; daysLeft: number; isSuggestion: boolean };
+  /** Null while a subject's syllabus isn't on this computer. */
   coverage: number | null;
   streak: number;
   activeTest: SessionProgress | null;
@@ -54,7 +55,7 @@ export function homeDataOf(records: HomeRecords, now: Date, bankData?: BankData)
     prep,
     context: {
       exam: { name, daysLeft, isSuggestion },
-      coverage: prep?.empty ? null : (prep?.coverage ?? null),
+      coverage: prep && !prep.provisional ? prep.coverage : null,
       streak: computeStreak(history, now),
       activeTest,
       hasSubjects: subjects.length > 0 && !isBankEmpty,

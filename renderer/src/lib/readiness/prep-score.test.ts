@@ -26,6 +26,7 @@ const syllabus = (subject: string, ...skillIds: string[]) => ({
   subject,
   universe: skillIds.map((skillId) => ({ skillId, topic: `About ${skillId}`, part: "" })),
   marked: [] as string[],
+  questionSkills: ["never answered"],
 });
 
 const scoreOf = (syllabuses: SubjectSyllabus[], log: LearningEvent[]) =>
@@ -97,7 +98,8 @@ test("subjects that aren't on this computer have no score", async () => {
     subject === "Biology" ? syllabus("", "cells").universe : [];
   const query = { getLearningEvents: async () => answers("cells", true), getSkillUniverse };
   vi.stubGlobal("vazuzevu", { query: { ...query, getQuestionSkills: async () => [] } });
-  expect((await getPrepScore(["Biology", "Physics"])).bySubject).toMatchObject([{ subject: "Biology" }]);
+  const score = await getPrepScore(["Biology", "Physics"]);
+  expect(score).toMatchObject({ bySubject: [{ subject: "Biology" }], provisional: true });
   expect(await getPrepScore(["Physics"])).toBe(EMPTY_PREP);
 });
 

@@ -10,7 +10,7 @@ export interface PrepScore {
   overall: number;
   /** Percentage of the syllabus that the student has started; null if no subject has a syllabus. */
   coverage: number | null;
-  /** True if a subject has no syllabus, so that its score rests on answered skills alone. */
+  /** True if a subject has no syllabus on this computer. */
   provisional: boolean;
   /** Least ready first. */
   bySubject: SubjectPrep[];
@@ -23,7 +23,6 @@ export interface SubjectPrep {
   subject: string;
   pct: number;
   coverage: number | null;
-  provisional: boolean;
   /** True if the student has answered a question on one of the subject's skills, or ticked one off. */
   isStarted: boolean;
   universeSize: number;
@@ -85,9 +84,7 @@ export async function getPrepScore(subjects: string[]): Promise<PrepScore> {
   if (subjects.length === 0) return EMPTY_PREP;
   try {
     const [known, ...syllabuses] = await Promise.all([readMastery(), ...subjects.map(readSyllabus)]);
-    // Without their skills, subjects that aren't on this computer would score 0%.
-    const here = syllabuses.filter(({ universe, questionSkills }) => universe[0] ?? questionSkills?.[0]);
-    lastScore = here.length > 0 ? prepScoreOf(here, known, Date.now()) : EMPTY_PREP;
+    lastScore = prepScoreOf(syllabuses, known, Date.now());
   } catch {}
   return lastScore;
 }
@@ -103,13 +100,16 @@ async function readSyllabus(subject: string): Promise<SubjectSyllabus> {
 }
 
 export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now: number): PrepScore {
-  const rows = syllabuses.map((syllabus) => subjectPrep(syllabus, mastery, now));
+  // Without their skills, subjects that aren't on this computer would score 0%.
+  const here = syllabuses.filter(({ universe, questionSkills }) => universe[0] ?? questionSkills?.[0]);
+  if (here.length === 0) return EMPTY_PREP;
+  const rows = here.map((syllabus) => subjectPrep(syllabus, mastery, now));
   const coverage = shareStarted(syllabuses, mastery);
   const weighed = coverage !== null ? rows.filter(({ universeSize }) => universeSize > 0) : rows;
   return {
     overall: weightedMean(weighed),
     coverage,
-    provisional: rows.some(({ provisional }) => provisional),
+    provisional: syllabuses.some(({ universe }) => universe.length === 0),
     bySubject: rows.toSorted((one, other) => one.pct - other.pct),
     weakest: weakestSkill(syllabuses, mastery, now),
     empty: mastery.size === 0 && !rows.some(({ isStarted }) => isStarted),
@@ -119,13 +119,11 @@ export function prepScoreOf(syllabuses: SubjectSyllabus[], mastery: Mastery, now
 function subjectPrep(syllabus: SubjectSyllabus, mastery: Mastery, now: number): SubjectPrep {
   const { subject, marked, questionSkills = [] } = syllabus;
   const skillIds = idsOf(syllabus);
-  const isProvisional = skillIds.length === 0;
-  const counted = isProvisional ? questionSkills.filter((skill) => mastery.has(skill)) : skillIds;
+  const counted = skillIds.length > 0 ? skillIds : questionSkills.filter((skill) => mastery.has(skill));
   return {
     subject,
     pct: Math.round(100 * subjectReadiness(counted, mastery, now)),
     coverage: shareStarted([syllabus], mastery),
-    provisional: isProvisional,
     isStarted: counted.some((skill) => mastery.has(skill) || marked.includes(skill)),
     universeSize: skillIds.length,
   };

@@ -99,7 +99,7 @@ test("the readiness panel shows how much of the syllabus it is based on", async 
   open();
   const panel = await screen.findByRole("region", { name: "Exam readiness" });
   expect(panel).toHaveTextContent(
-    "You've started 50% of your syllabus so far. Some subjects have no syllabus yet",
+    "You've started 50% of your syllabus so far. Some subjects have no syllabus here yet",
   );
   expect(panel).toHaveTextContent("Weakest right now: Waves → Sound in Physics.");
   expect(

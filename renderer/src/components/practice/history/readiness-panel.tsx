@@ -74,7 +74,7 @@ const Coverage = ({ coverage, provisional }: PrepScore) => (
         You've started <b>{coverage}%</b> of your syllabus so far.
       </>
     )}
-    {provisional && " Some subjects have no syllabus yet, so this is an estimate."}
+    {provisional && " Some subjects have no syllabus here yet, so this is an estimate."}
   </p>
 );
 
