@@ -92,8 +92,8 @@ test("topics come from the first document that has any, with their first parts; 
   const { shown } = await topicsOf("biology");
   expect(shown).toMatchObject([[{ id: "cells", title: "Cells" }]]);
   expect(shown[0]?.[0]?.subtopics).toHaveLength(14);
-  expect((await topicsOf("chemistry")).shown).toEqual([[]]);
   disconnect();
+  expect(await topicsOf("chemistry")).toEqual({ shown: [[]], isReached: false });
   expect(await topicsOf("biology")).toEqual({ shown, isReached: false });
 });
 

@@ -46,8 +46,11 @@ export async function loadDocument(entry: SyllabusManifestEntry, show: Show<Syll
 
 /** Shows the topics of the subject's first document that has any: the stored ones, then the server's. */
 export async function loadTopics(slug: string, show: Show<SyllabusTopic[]>) {
-  const known = await topicsIn(refsForSubject(await storedManifest(), slug), storedDocument);
-  if (known.length > 0) show(known);
+  const entries = await storedManifest();
+  const refs = refsForSubject(entries, slug);
+  const known = await topicsIn(refs, storedDocument);
+  const hasNoSyllabus = entries.length > 0 && refs.length === 0;
+  if (known.length > 0 || hasNoSyllabus) show(known);
   const latest = refsForSubject(await downloadSyllabusManifest(), slug);
   show(await topicsIn(latest, (entry) => currentDocument(entry).catch(() => storedDocument(entry))));
 }
