@@ -79,6 +79,9 @@ test("if a revision is missed, its practice still follows two days after it", ()
   const planned = plan([], monday, basis);
   expect(days(planned)).toEqual({ revise: monday, practise: "2026-03-04" });
   expect(days(plan(planned, "2026-03-04", basis))).toEqual({ revise: "2026-03-04", practise: "2026-03-06" });
+  const [revision, practice] = planned as [StudyTask, StudyTask];
+  const putOff = [{ ...revision, dueDate: "2026-03-06", edited: true }, practice];
+  expect(days(plan(putOff, "2026-03-05", basis))).toEqual({ revise: "2026-03-06", practise: "2026-03-07" });
 });
 
 test("a topic isn't revised anew while its practice is waiting, and a reopened task isn't there twice", () => {

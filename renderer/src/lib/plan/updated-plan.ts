@@ -54,8 +54,12 @@ export function updatedPlan(tasks: StudyTask[], basis: PlanBasis, now: Date): Pl
 
   const isPending = (task: StudyTask) =>
     task.completed ? isRecent(task, today) : !isProposal(task) || task.dueDate <= lastDay;
-  const pending = new Set(current.filter(isPending).map(aboutOf));
-  const added = [...proposed].filter(([signature]) => !pending.has(aboutOf({ signature })));
+  // If the student puts off a revision, the day of its practice may pass first. The practice is then still needed.
+  const blockedBy = (task: StudyTask) => (workOf(task) === "revise" ? task.signature : aboutOf(task));
+  const pending = new Set(current.filter(isPending).map(blockedBy));
+  const added = [...proposed].filter(
+    ([signature]) => !pending.has(signature) && !pending.has(aboutOf({ signature })),
+  );
 
   return withScheduled(current, added, routine, now);
 }
