@@ -19,6 +19,7 @@ test.each([
   ["1/2", { answer: 0.5 }, true],
   ["3/2", { answer: 3 }, false],
   ["3,9", { answer: 3 }, false],
+  ["3½", { answer: 3 }, false],
   ["3,5", { answer: 3.5 }, true],
   ["24 metres", { answer: 24, unit: "m" }, true],
   ["50%", { answer: 50 }, true],
@@ -64,11 +65,15 @@ test.each([
   ["7", "7pm", false],
   ["7", "1:00", false],
   ["7", "7 or 8", false],
+  ["3", "Three hours", true],
+  ["2", "two and a half", false],
+  ["1.5", "1½ hours", true],
   ["50", "50 %.", true],
   ["earlier", "Earlier.", true],
   ["earlier", "later", false],
   ["third", "in the third", true],
   ["b", "a", false],
+  ["b", "the B", true],
 ])("for the step %j, %j is %s", (expected, typed, isRight) => {
   const [step] = chainStepsOf({ steps: [{ expected }] });
   expect(step && isStepRight(step, typed)).toBe(isRight);
