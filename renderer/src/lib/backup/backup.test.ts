@@ -248,13 +248,7 @@ test("every value of a student is in the backup, unless there is a reason", () =
     ],
     "is downloaded or computed again": [
       ...[stored.schoolFeed, stored.learnHomeCache, stored.circleHome, stored.circleMilestones],
-      ...[
-        stored.pulledVersion,
-        stored.legacyPulledVersion,
-        stored.unsentLessons,
-        stored.hasAccountProgress,
-        stored.studyDaysRecalled,
-      ],
+      ...[stored.pulledVersion, stored.legacyPulledVersion, stored.unsentLessons, stored.studyDaysRecalled],
       ...[stored.lastTestResult, stored.plannedRoutine],
     ],
     "would be sent or handed in a second time": [

@@ -22,7 +22,6 @@ export function saveSession(
   try {
     const emailOrPhone = user?.email || normalisePhone(user?.phone) || "";
     if (accountOf(user)) switchRecordsTo(accountOf(user), emailOrPhone);
-    stored.hasAccountProgress.remove();
     // Removes values of an earlier session that the new one doesn't have.
     if (!refreshToken) removeSecret(stored.refreshToken);
     if (!sessionId) removeSecret(stored.sessionId);

@@ -205,8 +205,6 @@ export const stored = {
   learnSyncedOn: dictionary<string>("computer", "vazuzevu_learn_synced_on", isText),
   // Lessons with answers or progress that the server lacks.
   unsentLessons: list<string>("student", "vazuzevu_unsent_lessons", isText),
-  // True once the account's progress in lessons has been downloaded since the sign-in.
-  hasAccountProgress: flag("student", "vazuzevu_account_progress"),
   subjectPeek: record<SubjectPeek>("student", "learn_cover_peek", {}),
   syncedPracticals: list<CachedPractical>(
     "computer",

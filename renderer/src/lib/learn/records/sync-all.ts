@@ -10,7 +10,7 @@ import { syncState, unsyncedState } from "./sync-state.ts";
 
 /** Sends the student's answers and progress, then fetches those from other computers. Never throws. */
 export const syncAll = inTurn(async () => {
-  if (!surfaceFlag("learn_v2_enabled") && !surfaceFlag("stream_enabled")) return;
+  if (!surfaceFlag("learn_v2_enabled")) return;
   const assertSameStudent = sameStudentGuard();
   for (const sync of [syncEvents, syncState]) {
     await sync(assertSameStudent).catch((failure) => {

@@ -1,6 +1,5 @@
 import { learning } from "#common/api/learning.ts";
 import { call, callForNews } from "~/lib/api/call.ts";
-import { stored } from "~/lib/storage/stored.ts";
 import { joinProgress, SHARED_KEY } from "./join-progress.ts";
 import { allOf, writing } from "./learning-database.ts";
 import type { StoredState } from "./learning-tables.ts";
@@ -21,7 +20,6 @@ export async function syncState(assertSameStudent: () => void) {
     await joinProgress(news.answer, "account");
     await writeOwnState(VERSION_KEY, { version: news.version });
   }
-  stored.hasAccountProgress.write(true);
   const waiting = await unsyncedState();
   assertSameStudent();
   if (waiting.length === 0) return;
