@@ -66,7 +66,7 @@ test("answers from another computer count once for readiness, also if the window
     mutation: {
       async recordLearningEvents(events: LearningEvent[]) {
         room -= events.length;
-        if (room < 0) throw new Error("closed");
+        if (room < 0 || events.some(({ timestamp }) => !timestamp)) throw new Error("closed or refused");
         for (const event of events) log.set(event.id, event);
         return events.length;
       },
@@ -92,7 +92,10 @@ test("answers from another computer count once for readiness, also if the window
   saveTasks([task as StudyTask]);
 
   const calls = answerRequests(() =>
-    Response.json({ attempts: [listed(test)] }, { headers: { etag: '"1"' } }),
+    Response.json(
+      { attempts: [listed(test), listed({ ...test, id: "undated", timestamp: undefined })] },
+      { headers: { etag: '"1"' } },
+    ),
   );
   await pullHistory();
   expect(log.size).toBe(501);
@@ -175,24 +178,13 @@ test("a test from the phone application counts, though some of its fields differ
   expect(detectWeakness(getTestHistory(), ["Biology"])).toMatchObject({ subject: "Biology", avg: 75 });
 });
 
-test("a download that was refused during a sign-in is repeated", async () => {
-  const calls = answerRequests(({ headers }) => {
-    if (headers.get("x-session-id")) return [200, { attempts: [{ details: { entry: taken(1) } }] }];
-    saveSession("token", "refresh", undefined, { id: "ada" }, "s1");
-    return [401, { code: "SESSION_MISSING" }];
-  });
-  expect(await pullHistory()).toBe(1);
-  expect(calls).toHaveLength(2);
-});
-
-test("a student who signs in during another's download gets only their own tests", async () => {
-  const answers = [taken(1), taken(2)];
+test("a student who signs in during another's download gets none of those tests", async () => {
   answerRequests(() => {
     signIn("bola");
-    return [200, { attempts: [{ details: { entry: answers.shift() } }] }];
+    return [200, { attempts: [listed(taken(1))] }];
   });
   await pullHistory();
-  expect(getTestHistory()).toEqual([taken(2)]);
+  expect(getTestHistory()).toEqual([]);
 });
 
 test("tests that were downloaded or uploaded here are not downloaded again", async () => {

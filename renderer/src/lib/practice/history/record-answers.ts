@@ -20,9 +20,15 @@ export async function recordPulledAnswers(results: TestResult[]) {
   const log = await query.getLearningEvents(WHOLE_LOG).catch(() => null);
   if (!log) return false;
   const known = new Set(log.map(nameOf));
-  const answers = results.flatMap(answersIn).filter((answer) => !known.has(nameOf(answer)));
+  const answers = results
+    .flatMap(answersIn)
+    .filter((answer) => isComplete(answer) && !known.has(nameOf(answer)));
   return (await recordEvents(answers)) === answers.length;
 }
+
+/** A test of another application may lack its time, for which the main process would refuse all other answers, too. */
+const isComplete = ({ itemId, skillIds, timestamp }: LearningEvent) =>
+  timestamp > 0 && [itemId, ...skillIds].every((name) => typeof name === "string");
 
 /** Ids aren't enough: the legacy pages have others for the same answers. */
 const nameOf = ({ itemId, timestamp }: LearningEvent) => `${itemId} ${timestamp}`;
