@@ -85,11 +85,6 @@ function withEntry(payload: AttemptPayload): AttemptPayload {
 
 /** Takes over the results that wait on the legacy pages. */
 export function adoptLegacyOutbox() {
-  const known = new Set(outbox.stored.read().map(outbox.identify));
-  const items = stored.legacyAttemptOutbox.read().filter((item) => {
-    const isNew = Boolean(item.owner && item.payload.id) && !known.has(outbox.identify(item));
-    known.add(outbox.identify(item));
-    return isNew;
-  });
+  const items = stored.legacyAttemptOutbox.read().filter(({ owner, payload }) => owner && payload.id);
   if (items.length === 0 || enqueue(outbox, items)) stored.legacyAttemptOutbox.remove();
 }
