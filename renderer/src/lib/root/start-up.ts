@@ -8,7 +8,7 @@ import {
 import { bridge } from "../bridge.ts";
 import { flushErrorReports, recordRendererError } from "../error-log.ts";
 import { events } from "../events.ts";
-import { applyFirstFlags, refreshFlags, surfaceFlag } from "../flags.ts";
+import { applyFirstFlags, refreshFlags } from "../flags.ts";
 import { keepFocusOnScreen } from "../keyboard/screen-focus.ts";
 import { recallStudyDays } from "../practice/history/activity-days.ts";
 import { restoreTestCopies } from "../practice/sitting/test-copy.ts";
@@ -45,7 +45,6 @@ const steps: (() => unknown)[] = [
   checkContentUpdates,
   fetchPicture,
   followFlags,
-  readLessonsAhead,
 ];
 
 export function startUp() {
@@ -119,16 +118,4 @@ function watchDisk() {
 
 function checkContentUpdates() {
   if (isSignedIn()) void checkContentUpdatesAtLaunch();
-}
-
-/** Reading the lessons ahead takes a while after years of use, so the first page gets this much time to load. */
-const READ_AHEAD_AFTER_MS = 2000;
-
-function readLessonsAhead() {
-  if (!surfaceFlag("learn_v2_enabled")) return;
-  const timer = setTimeout(async () => {
-    const { preloadLearnHome } = await import("../learn/learn-home.ts");
-    preloadLearnHome();
-  }, READ_AHEAD_AFTER_MS);
-  return () => clearTimeout(timer);
 }

@@ -19,11 +19,9 @@ export function pulledVersion(place = stored.pulledVersion) {
 }
 
 export function rememberVersion(version: string | undefined, place = stored.pulledVersion) {
-  const [newest] = getTestHistory();
-  const pulled = { version: version ?? "", newest: newest?.id ?? "", account: currentAccount() };
+  const state = { newest: getTestHistory()[0]?.id ?? "", account: currentAccount() };
   // Worth removing the oldest questions: without the version, each start would download the whole history.
-  const isKept = version && writeOrEvictResults(() => place.write(pulled));
-  if (!isKept) place.remove();
+  if (!version || !writeOrEvictResults(() => place.write({ version, ...state }))) place.remove();
 }
 
 /** False if the account may lack tests of this computer: those of another account, such as a trial's, or of a backup. */
