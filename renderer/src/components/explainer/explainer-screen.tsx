@@ -1,14 +1,15 @@
 import { useSearchParams } from "react-router";
-import { useExplainer } from "~/lib/explainer/use-explainer.ts";
+import { findExplainer } from "~/lib/explainer/find-explainer.ts";
 import { useWholeWindow } from "~/lib/navigation/use-whole-window.ts";
+import { useVisitQuery } from "~/lib/use-visit-query.ts";
 import { ExplainerPlayer } from "./explainer-player.tsx";
 import { Presenter } from "./presenter.tsx";
 import "./stage.css";
 
 export function ExplainerScreen() {
   const [query] = useSearchParams();
-  const subject = query.get("subject");
-  const found = useExplainer(query.get("id"), subject);
+  const [id, subject] = [query.get("id"), query.get("subject")];
+  const { data: found } = useVisitQuery([id, subject], () => findExplainer(id, subject));
   useWholeWindow();
 
   if (!found) {

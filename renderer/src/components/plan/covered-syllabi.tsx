@@ -1,5 +1,6 @@
+import { useQuery } from "@tanstack/react-query";
 import { Progress } from "~/components/progress.tsx";
-import { useCoverageSummary } from "~/lib/plan/use-coverage-summary.ts";
+import { getCoverageSummary } from "~/lib/plan/syllabus-coverage.ts";
 
 interface CoveredSyllabiProps {
   subjects: string[];
@@ -9,8 +10,11 @@ interface CoveredSyllabiProps {
 
 /** Shows how much of each subject's syllabus the student has covered. */
 export function CoveredSyllabi({ subjects, most }: CoveredSyllabiProps) {
-  const coverage = useCoverageSummary(subjects);
-  // The coverage is still loading.
+  const { data: coverage } = useQuery({
+    queryKey: ["syllabus-coverage", subjects],
+    queryFn: () => getCoverageSummary(subjects),
+    staleTime: 0,
+  });
   if (!coverage) return null;
   if (coverage.length === 0) {
     return <p className="note mt-2">Install a subject with a syllabus to track coverage.</p>;

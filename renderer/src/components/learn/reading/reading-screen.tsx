@@ -1,14 +1,15 @@
 import { useSearchParams } from "react-router";
 import { RowSkeleton, Screen, StatePanel } from "~/components/page-kit.tsx";
 import { learnHref } from "~/lib/learn/learn-href.ts";
-import { useReading } from "~/lib/learn/use-reading.ts";
+import { ensureReading } from "~/lib/learn/records/sync-documents.ts";
+import { useVisitQuery } from "~/lib/use-visit-query.ts";
 import { ReadingSheet } from "./reading-sheet.tsx";
 
 /** A note or a practical. */
 export function ReadingScreen() {
   const [query] = useSearchParams();
   const id = query.get("id") ?? "";
-  const reading = useReading(id);
+  const { data: reading } = useVisitQuery([id], () => (id ? ensureReading(id).catch(() => null) : null));
 
   if (reading) return <ReadingSheet key={id} reading={reading} />;
   return reading === undefined ? (
