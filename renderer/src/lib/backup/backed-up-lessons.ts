@@ -31,16 +31,13 @@ export async function restoreLessons(lessons: unknown, { isOwnAccount }: { isOwn
   if (!isRecord(lessons)) return;
   if (!(await database()).isLasting) throw new Error("The browser can't store lessons.");
   const { sent, unsent, progress } = lessons as unknown as BackedUpLessons;
-  // Faster than looking up each of them: there may be years of answers.
-  const known = new Set((await allOf("events")).map(({ id }) => id));
-  const isNew = (answer: unknown) => isAnswer(answer) && !known.has(answer.id);
-  await addEvents(sent.filter(isNew), { synced: isOwnAccount });
-  await addEvents(unsent.filter(isNew), { synced: false });
+  await addEvents(sent.filter(isAnswer), { synced: isOwnAccount });
+  await addEvents(unsent.filter(isAnswer), { synced: false });
   await joinProgress(progress, "backup");
 }
 
 /** Damaged answers would break every page that reads them. */
-const isAnswer = (answer: unknown): answer is LearnerEvent =>
+const isAnswer = (answer: unknown) =>
   isRecord(answer) &&
   typeof answer.id === "string" &&
   typeof answer.at === "number" &&

@@ -68,10 +68,10 @@ const KEYS: Record<string, Join> = {
   }),
   [stored.readingProgress.key]: latestOfEach(),
   [stored.lessonPositions.key]: latestOfEach(),
-  [stored.tutorRatings.key]: chosenFields(),
-  [stored.reminderPrefs.key]: chosenFields(),
-  [stored.voicePrefs.key]: chosenFields(),
-  [stored.readerPrefs.key]: chosenFields(),
+  [stored.tutorRatings.key]: chosen,
+  [stored.reminderPrefs.key]: chosen,
+  [stored.voicePrefs.key]: chosen,
+  [stored.readerPrefs.key]: chosen,
   [stored.teachMuted.key]: chosen,
   [stored.novelMode.key]: chosen,
   [stored.olderExamDate.key]: chosen,
@@ -84,7 +84,7 @@ const KEYS: Record<string, Join> = {
 
 /** Key prefixes of values that exist for each subject. */
 const BEGINNINGS: Record<string, Join> = {
-  [stored.topicBoard("").key]: chosenFields(),
+  [stored.topicBoard("").key]: chosen,
   [stored.practicalResult("").key]: bestPractical,
   // Answers to written papers, which exist nowhere else.
   theory_attempt_: ofRecords<Partial<TheoryAttempt>>(joinAttempts),
@@ -112,14 +112,10 @@ const mistakesIn = (ledger: object) =>
     Object.entries(ledger).filter(([, entry]) => isRecord(entry) && isRecord(entry.question)),
   ) as MistakeLedger;
 
+/** Returns the newer choice, or the newer one of each field. */
 function chosen(saved: unknown, here: unknown, { isOutdated }: Backup) {
-  return isOutdated ? (here ?? saved) : saved;
-}
-
-function chosenFields() {
-  return ofRecords<object>((saved, here, { isOutdated }) =>
-    isOutdated ? { ...saved, ...here } : { ...here, ...saved },
-  );
+  const [older, newer] = isOutdated ? [saved, here] : [here, saved];
+  return isRecord(older) && isRecord(newer) ? { ...older, ...newer } : (newer ?? older);
 }
 
 function bestPractical(saved: unknown, here: unknown) {

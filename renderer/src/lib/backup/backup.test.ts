@@ -391,7 +391,7 @@ test("if lessons can't be stored, nothing is restored", async () => {
 });
 
 test("a backup that doesn't fit changes nothing, in the storage or the question bank", async () => {
-  put({ vazuzevu_saved_quotes: ["q1"] });
+  put({ vazuzevu_saved_quotes: ["q1"], vazuzevu_ai_conversations: [talk("c-1", 1, "photo")] });
   leaveStorageFree(100);
   const before = { ...localStorage };
   const outcome = await restore({

@@ -49,20 +49,21 @@ export async function restoreBackup(
   if (!success) return endedBy(error);
   const installedSubjects = await query.listInstalledSubjects().catch(() => []);
   const state = localState ?? {};
-  const keys = Object.keys(state).filter(isBackupKey);
-  const before = textsOf([stored.mistakeLedger.key, ...keys]);
+  const hasState = Object.keys(state).some(isBackupKey);
   try {
-    if (keys.length > 0) restoreValues(joinState(state, installedSubjects));
+    // Takes long after years of study. If the window is closed meanwhile, the missing tests show that it isn't done.
     await restoreLessons(state[LESSONS], { isOwnAccount: !otherStudent });
-    // Backups of earlier versions have answers, but no study days.
-    stored.studyDaysRecalled.remove();
-    noteRestoredTests();
-    return { kind: "done", hasState: keys.length > 0 };
+    if (hasState) restoreValues(joinState(state, installedSubjects));
   } catch {
-    writeTogether(before);
     await backup.undoImport();
-    return endedBy("There is no room on this computer for this backup, so nothing was changed.");
+    return endedBy(
+      "There is no room on this computer for this backup, so your tests and settings are unchanged.",
+    );
   }
+  // Backups of earlier versions have answers, but no study days.
+  stored.studyDaysRecalled.remove();
+  noteRestoredTests();
+  return { kind: "done", hasState };
 }
 
 /** Where a backup contains the lessons, which aren't in local storage. Earlier versions ignore them. */
@@ -101,6 +102,7 @@ function restoreValues(joined: Map<string, unknown>) {
   const { testHistory, tutorConversations } = stored;
   const texts = new Map([...joined].map(([key, value]) => [key, textOf(value)]));
   const conversations = joined.get(tutorConversations.key) as TutorConversation[] | undefined;
+  const before = textsOf([tutorConversations.key]);
   // Photos get the room that the tests leave.
   if (conversations) texts.set(tutorConversations.key, textOf(withoutPhotos(conversations)));
   // If there isn't enough room, the oldest questions are dropped, as after any test.
@@ -111,6 +113,8 @@ function restoreValues(joined: Map<string, unknown>) {
       return writeOrEvict(() => writeTogether(texts));
     },
   });
+  // Their photos were deleted to make room, in vain.
+  if (!isStored) writeTogether(before);
   assertStored(isStored, "This backup");
   if (conversations) saveConversations(conversations);
 }
