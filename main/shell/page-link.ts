@@ -19,9 +19,8 @@ type ScriptSettings = Omit<PageSettings, "binding" | "token">;
 export function createPageLink(channels: Channels) {
   const token = randomUUID();
   const binding = `shell${token.replaceAll("-", "")}`;
-  /** By the id of the request that they answer; others have a negative id. */
+  /** By the id of the request that they answer; a file to save has the id 0. */
   const bytesToFetch = new Map<number, Uint8Array>();
-  let lastOffered = 0;
   /** Arguments that have arrived in part, by the request's id. */
   const begunArgs = new Map<number, string>();
   let page: Session | null = null;
@@ -134,12 +133,8 @@ export function createPageLink(channels: Channels) {
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
       return { page, result };
     },
-    /** Lets the page fetch these bytes once, and returns their id. */
-    offerBytes(bytes: Uint8Array) {
-      lastOffered -= 1;
-      bytesToFetch.set(lastOffered, bytes);
-      return lastOffered;
-    },
+    /** Gets a file ready for the page's `fetchFile`. */
+    offerFile: (content: Uint8Array) => void bytesToFetch.set(0, content),
     takeBytes(id: number) {
       const bytes = bytesToFetch.get(id);
       bytesToFetch.delete(id);

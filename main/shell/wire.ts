@@ -42,8 +42,8 @@ export interface PageTools {
   writeClipboard(text: string): Promise<void>;
   /** Opens the file dialog and returns the page's `File`, or null. */
   chooseFile(accept: string): Promise<unknown>;
-  /** Fetches a file that the main process has ready under this id, and keeps it for `offerDownload`. */
-  fetchFile(id: number): Promise<void>;
+  /** Fetches the file that the main process has ready, and keeps it for `offerDownload`. */
+  fetchFile(): Promise<void>;
   offerDownload(name: string): void;
 }
 

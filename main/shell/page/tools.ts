@@ -17,8 +17,8 @@ export const toolsWith = (fetchAnswer: (id: number) => Promise<Response>): PageT
       input.click();
     }),
 
-  async fetchFile(id) {
-    file = await (await fetchAnswer(id)).blob();
+  async fetchFile() {
+    file = await (await fetchAnswer(0)).blob();
   },
 
   offerDownload(name) {

@@ -14,9 +14,8 @@ function saveWith(profile: string, finish: (report: (progress: object) => void, 
   const events = createEvents<Record<string, unknown[]>>();
   const report = (progress: object) => events.emit("Browser.downloadProgress", { guid: "1", ...progress });
   let content = "";
-  const offerBytes = (bytes: Buffer) => {
-    content = String(bytes);
-    return -1;
+  const offerFile = (file: Buffer) => {
+    content = String(file);
   };
   const havePage = async (tool: string) => {
     if (tool !== "offerDownload") return;
@@ -26,7 +25,7 @@ function saveWith(profile: string, finish: (report: (progress: object) => void, 
     vi.spyOn(performance, "now").mockReturnValue(closedAt);
     finish(report, content);
   };
-  const link = { havePage, offerBytes } as unknown as PageLinkToMain;
+  const link = { havePage, offerFile } as unknown as PageLinkToMain;
   const dialogs = fileDialogs(() => events as unknown as Connection, link, profile);
   return dialogs.saveFile({ defaultName: "mine", filters: [], content: "today's backup" });
 }

@@ -23,7 +23,8 @@ export function fileDialogs(
     },
 
     async saveFile({ defaultName, content }) {
-      await link.havePage("fetchFile", link.offerBytes(Buffer.from(content)));
+      link.offerFile(Buffer.from(content));
+      await link.havePage("fetchFile");
       const end = endOfNextDownload(browser());
       await link.havePage("offerDownload", defaultName);
       const download = await end;
