@@ -6,6 +6,7 @@ import { studyWeek } from "~/lib/home/study-week.ts";
 import { useXp } from "~/lib/home/use-xp.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import { getTestHistory } from "~/lib/practice/history/history.ts";
+import { counted } from "~/lib/words/counted.ts";
 import { shortCount } from "~/lib/words/short-count.ts";
 import type { HubPartProps } from "./hub-links.tsx";
 
@@ -37,7 +38,7 @@ export function HubWeekCard({ onGo }: HubPartProps) {
       </button>
       <button
         type="button"
-        aria-label={`${xp} XP, ${testsTaken} tests taken, ${testsTaken > 0 ? `${accuracy} percent correct` : "no tests here yet"}. Opens your test history`}
+        aria-label={`${xp} XP, ${counted(testsTaken, "test")} taken, ${testsTaken > 0 ? `${accuracy} percent correct` : "no tests here yet"}. Opens your test history`}
         className="grid w-full grid-cols-3 divide-x border-t py-2.5"
         onClick={() => onGo(pathTo("test-history"))}
       >

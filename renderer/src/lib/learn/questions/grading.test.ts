@@ -68,6 +68,7 @@ test.each<[string, LessonQuestion, LessonAnswer, boolean, string | null]>([
   ["one option too many", multi, { mode: "multi", ids: ["c", "b", "a"] }, WRONG, "why b"],
   ["one too few", multi, { mode: "multi", ids: ["a"] }, WRONG, "why c"],
   ["a number near enough", number, { mode: "number", raw: "9.7" }, RIGHT, null],
+  ["a sum with its currency", number, { mode: "number", raw: "N9.80" }, RIGHT, null],
   ["a known mistake", number, { mode: "number", raw: "-9.8" }, WRONG, "the sign"],
   ["another number", number, { mode: "number", raw: "9.69" }, WRONG, null],
   ["words in a student's spelling", text, { mode: "text", raw: " Newton’s  LAW !! " }, RIGHT, null],

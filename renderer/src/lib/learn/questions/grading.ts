@@ -1,5 +1,5 @@
 import type { LessonAnswer, LessonQuestion, QuestionOf } from "#common/learn/questions.ts";
-import { readNumber } from "./read-number.ts";
+import { NAIRA, readNumber } from "./read-number.ts";
 
 export interface GradeResult {
   correct: boolean;
@@ -45,7 +45,7 @@ function gradeChoices({ options }: QuestionOf<"multi">, chosen: string[]) {
 }
 
 function gradeNumber({ answer, tolerance = 0, unit, traps }: QuestionOf<"number">, typed: string) {
-  const value = readNumber(typed, unit);
+  const value = readNumber(typed.replace(NAIRA, ""), unit);
   if (Number.isNaN(value)) return INVALID;
   const isMet = (target: number) =>
     Math.abs(value - target) <= tolerance + 1e-9 * Math.max(1, Math.abs(target));

@@ -3,6 +3,8 @@ const SCIENTIFIC = new RegExp(String.raw`^(${DECIMAL})\s*[x*]\s*10\s*\^?\s*\(?(-
 const MIXED = /^(-?)(\d+)\s+(\d+)\s*\/\s*(\d+)$/;
 const FRACTION = new RegExp(String.raw`^(${DECIMAL})\s*\/\s*(${DECIMAL})$`);
 const PLAIN = new RegExp(`^${DECIMAL}$`);
+/** The currency before a sum, which most keyboards can only write as "N". */
+export const NAIRA = /^\s*[₦N]\s*(?=\d)/i;
 
 /** Parses a number as students type it, such as "1,200", "3/4" or "2 x 10^3". Returns NaN if it isn't one. */
 export function readNumber(typed: string, unit = "") {
