@@ -47,14 +47,15 @@ test("readiness and coverage are calculated from the question bank", async () =>
   vi.stubGlobal("vazuzevu", {
     query: {
       getLearningEvents: async () => [answer],
-      getSkillUniverse: async (subject: string) => [
-        { skillId: subject === "Biology" ? "cells" : "motion", topic: "", part: "" },
-      ],
+      listInstalledSubjects: async () => ["biology"],
+      getSkillUniverse: async (subject: string) =>
+        subject === "Biology" ? [{ skillId: "cells", topic: "", part: "" }] : [],
+      getQuestionSkills: async () => [],
     },
   });
   renderPage(<HomeScreen />);
   expect(await screen.findByText("14% exam ready · 100% of syllabus started")).toBeVisible();
-  expect(screen.getByText("Not started here yet")).toBeVisible();
+  expect(screen.getByText("Not on this computer yet")).toBeVisible();
 });
 
 test("the home page doesn't mention a past exam", () => {

@@ -1,3 +1,4 @@
+import { toSlug } from "#common/slugs.ts";
 import { Action } from "~/components/action.tsx";
 import { Link } from "~/components/link.tsx";
 import { Group, Pill } from "~/components/page-kit.tsx";
@@ -5,6 +6,7 @@ import { Progress } from "~/components/progress.tsx";
 import { type HomeData, readinessOf, subjectInNeed } from "~/lib/home/home-data.ts";
 import { pathTo } from "~/lib/navigation/pages.ts";
 import type { SubjectPrep } from "~/lib/readiness/prep-score.ts";
+import { useInstalledSubjects } from "~/lib/use-question-bank.ts";
 
 export function YourSubjectsList({ data }: { data: HomeData }) {
   const { subjects, prep } = data;
@@ -39,6 +41,8 @@ interface SubjectProps {
 }
 
 function Subject({ name, prep, needsWork }: SubjectProps) {
+  const { data: installed } = useInstalledSubjects();
+  const missing = installed?.includes(toSlug(name)) === false && "Not on this computer yet";
   const started = prep?.coverage == null ? "" : ` · ${prep.coverage}% of syllabus started`;
   return (
     <div className="row gap-2.5 py-2 pr-3">
@@ -48,7 +52,7 @@ function Subject({ name, prep, needsWork }: SubjectProps) {
           {needsWork && prep && <Pill tone="warm">Needs work</Pill>}
         </p>
         <p className="note truncate tabular-nums">
-          {prep ? `${prep.pct}% exam ready${started}` : "Not started here yet"}
+          {prep ? `${prep.pct}% exam ready${started}` : missing || "Not started here yet"}
         </p>
       </div>
       <Progress
