@@ -1,8 +1,8 @@
 import type { YearCount } from "#common/records.ts";
-import { toSlug } from "#common/slugs.ts";
 import { buildSessionConfig } from "../session-builders.ts";
 import type { SubjectChoice } from "../test-session.ts";
 import { type MODE_COPY, QUESTION_COUNT_OPTIONS, TIME_OPTIONS } from "./builder-options.ts";
+import { isEnglish } from "./mock-paper.ts";
 
 export type BuilderMode = keyof typeof MODE_COPY;
 
@@ -136,5 +136,4 @@ export function lengthWithin(minutes: number) {
   return { qs: String(questions), time: String(time) };
 }
 
-const isEnglish = (name: string) => toSlug(name) === "english-language";
 const wholeNumber = (text: string) => Number.parseInt(text, 10) || 0;
