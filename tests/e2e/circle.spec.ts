@@ -66,4 +66,5 @@ test("long names, tables and formulas don't make the page wider than the window"
     await expect(page.getByText(name).first()).toBeVisible();
     expect(await isWithin()).toBe(true);
   }
+  await page.unrouteAll({ behavior: "wait" });
 });
