@@ -1,7 +1,6 @@
 import type { StoredUser } from "#common/api/auth.ts";
 import type { SchoolFeed } from "#common/api/school-life.ts";
 import { isRecord } from "#common/is-record.ts";
-import { LEGACY_UPLOADS_KEY, UPLOADS_KEY } from "#common/newest-results.ts";
 import type { PackagePayload } from "#common/records.ts";
 import { KEYS } from "#common/session-keys.ts";
 import { subKey } from "#common/slugs.ts";
@@ -162,8 +161,8 @@ export const stored = {
   novelMode: plainText("student", "vazuzevu_novel_mode"),
   dailyChallenge: record<Partial<DailyChallengeRecord>>("student", "vazuzevu_daily_challenge", {}),
   mistakeLedger: dictionary<MistakeEntry, null>("student", "vazuzevu_mistake_ledger", isMistake, null),
-  attemptOutbox: list<AttemptOutboxItem>("student", UPLOADS_KEY, isUpload),
-  legacyAttemptOutbox: list<AttemptOutboxItem>("student", LEGACY_UPLOADS_KEY, isUpload),
+  attemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_history_outbox", isUpload),
+  legacyAttemptOutbox: list<AttemptOutboxItem>("student", "vazuzevu_attempt_outbox", isUpload),
   questionReportOutbox: list<QuestionReport>(
     "student",
     "vazuzevu_question_report_outbox",

@@ -33,15 +33,13 @@ test("the history keeps all scores, and the questions of the fifty newest result
   expect(getLastTestResult()).toEqual(taken(120));
 });
 
-test("a result that waits for its upload keeps its questions longest", () => {
+test("if more than fifty results wait for their upload, all of them keep their questions", () => {
   saveSession("token", undefined, undefined, { id: "ada" });
-  queueAttempt(taken(0));
-  for (let at = 0; at < 60; at++) appendTestHistory(taken(at, 10_000));
-  expect(kept()[1]).toEqual([...days(59, 10), 0]);
-  leaveStorageFree(0);
-  expect(appendTestHistory(taken(60, 300_000))).toBe(true);
-  expect(kept()[0]).toEqual(days(60, 0));
-  expect(kept()[1]?.at(-1)).toBe(0);
+  for (let at = 0; at <= 60; at++) {
+    appendTestHistory(taken(at));
+    queueAttempt(taken(at));
+  }
+  expect(kept()[1]).toEqual(days(60, 0));
 });
 
 test("an empty question in a stored result is left out, and the rest of it can be read", () => {
