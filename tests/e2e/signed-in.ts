@@ -38,6 +38,10 @@ export const letThemStudyForYears = (app: RunningApp, lessons: number, answers: 
 export const letThemTakeMocks = (app: RunningApp, count: number) =>
   runInPage(app, "mock-examinations", `takeMocks(${count})`);
 
+/** Downloads these examinations again. Returns for how long that stops the page, compared with storing them. */
+export const letThemDownloadMocks = async (app: RunningApp) =>
+  Number(await runInPage(app, "mock-examinations", "downloadMocks()"));
+
 /** Signs in to the legacy pages with the code of their own sign-in page. */
 export const signInToLegacyPages = (app: RunningApp, subject = "") =>
   runInPage(app, "legacy-sign-in", `signInHere(${JSON.stringify(STUDENT)}, "${subject}")`);

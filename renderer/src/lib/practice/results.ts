@@ -4,23 +4,26 @@ import { subKey } from "#common/slugs.ts";
 import { getAnswerStatus, type StoredQuestion } from "./stored-question.ts";
 import type { PaperSource } from "./test-session.ts";
 
-/** A finished test. Older results, and those from other applications, lack the questions. */
+/**
+ * A finished test. Older results, and those from other applications, lack the questions. Read-only, as its JSON is kept
+ * (`jsonOf`): change a copy.
+ */
 export interface TestResult {
-  id: string;
-  timestamp: string;
-  mode: string;
+  readonly id: string;
+  readonly timestamp: string;
+  readonly mode: string;
   /** In seconds. */
-  timeTaken: number;
-  subjects: SubjectScore[];
+  readonly timeTaken: number;
+  readonly subjects: readonly SubjectScore[];
   /** Keyed by subject key. */
-  questions?: Record<string, StoredQuestion[]>;
-  source?: PaperSource;
+  readonly questions?: Readonly<Record<string, readonly StoredQuestion[]>>;
+  readonly source?: PaperSource;
   /** Copied from the session; older results lack it. */
-  examBody?: string;
+  readonly examBody?: string;
   /** Copied from the session. */
-  missedOnly?: boolean;
+  readonly missedOnly?: boolean;
   /** Copied from the session; older results lack it. */
-  instantCorrections?: boolean;
+  readonly instantCorrections?: boolean;
 }
 
 /** Checks the parts without which a damaged or old result can't be shown. */
@@ -28,7 +31,7 @@ export const isResult = (value: unknown) =>
   isRecord(value) && Array.isArray(value.subjects) && value.subjects.every(isRecord);
 
 /** Fills in fields that other computers and versions leave out, and removes empty questions. */
-export const normaliseResults = (results: TestResult[]) =>
+export const normaliseResults = (results: TestResult[]): TestResult[] =>
   results.map(({ source, questions, ...result }) => ({
     ...result,
     ...(isRecord(questions) && { questions: withoutEmpty(questions) }),
@@ -41,22 +44,22 @@ export const normaliseResults = (results: TestResult[]) =>
   }));
 
 /** A single empty question would crash every page that reads the history. */
-const withoutEmpty = (questions: Record<string, StoredQuestion[]>) =>
+const withoutEmpty = (questions: NonNullable<TestResult["questions"]>) =>
   Object.fromEntries(
     Object.entries(questions).map(([subject, list]) => [
       subject,
-      Array.isArray(list) ? list.filter((question) => isRecord(question)) : [],
+      Array.isArray(list) ? list.filter((question): boolean => isRecord(question)) : [],
     ]),
   );
 
 export interface SubjectScore {
-  name: string;
-  total: number;
-  correct: number;
-  wrong: number;
-  unanswered: number;
+  readonly name: string;
+  readonly total: number;
+  readonly correct: number;
+  readonly wrong: number;
+  readonly unanswered: number;
   /** Rounded to whole percent. */
-  score: number;
+  readonly score: number;
 }
 
 interface AnsweredSubject {
@@ -152,7 +155,7 @@ function datedInOrder(results: TestResult[], now: Date) {
     .reverse();
 }
 
-export function sumOf(counts: Counts[]) {
+export function sumOf(counts: readonly Counts[]) {
   const sum = { total: 0, correct: 0, answered: 0 };
   for (const { total = 0, correct = 0, unanswered = 0 } of counts) {
     sum.total += total;

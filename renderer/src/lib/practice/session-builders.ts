@@ -99,7 +99,7 @@ const choice = (questions: number, minutes: number): SubjectChoice => ({
   time: String(minutes),
 });
 
-const mapOf = <Item, Value>(items: Item[], entry: (item: Item) => [string, Value]) =>
+const mapOf = <Item, Value>(items: readonly Item[], entry: (item: Item) => [string, Value]) =>
   Object.fromEntries(items.map(entry));
 
 const now = () => new Date().toISOString();

@@ -3,26 +3,26 @@ import type { QuestionGroup, QuestionRow } from "#common/records.ts";
 
 /** A question in a test, a result or the mistake ledger. Older entries lack the optional fields. */
 export interface StoredQuestion {
-  id: string;
-  skillId: string | null;
+  readonly id: string;
+  readonly skillId: string | null;
   /** HTML with TeX. */
-  text: string;
-  image: string | null;
-  options: string[];
+  readonly text: string;
+  readonly image: string | null;
+  readonly options: readonly string[];
   /** From "a" to "e". */
-  correctAnswer: string;
-  explanation: string;
-  topic?: string | null;
+  readonly correctAnswer: string;
+  readonly explanation: string;
+  readonly topic?: string | null;
   /** Index of the chosen option. */
-  answer: number | null;
+  readonly answer: number | null;
   /** True if the answer can no longer be changed. */
-  locked: boolean;
-  flagged?: boolean;
-  group: QuestionGroup | null;
+  readonly locked: boolean;
+  readonly flagged?: boolean;
+  readonly group: QuestionGroup | null;
   /** Number of the gap in the passage that the question is about. */
-  clozeGap?: number | null;
-  year?: string | null;
-  examType?: string | null;
+  readonly clozeGap?: number | null;
+  readonly year?: string | null;
+  readonly examType?: string | null;
 }
 
 /** The columns of the question bank that a test needs. */

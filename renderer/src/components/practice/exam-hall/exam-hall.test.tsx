@@ -88,7 +88,7 @@ test("keys typed into the calculator or a report don't control the exam", async 
 test("an exam whose deadline passed while the student was away is handed in with every answer", async () => {
   const late = mock({ endsAt: Date.now() - 1000 });
   const [first] = late.run?.questions.biology ?? [];
-  if (first) first.answer = 0;
+  Object.assign(first ?? {}, { answer: 0 });
   const user = await open(late);
   await waitFor(() => expect(user.address()).toBe("/review?result=last"));
   expect(getTestHistory()).toMatchObject([{ timeTaken: 60, subjects: [{ correct: 1 }, { correct: 0 }] }]);

@@ -115,7 +115,7 @@ function Comparison({ delta, pct }: PreviousAttempt) {
   );
 }
 
-const BySubject = ({ subjects }: { subjects: SubjectScore[] }) => (
+const BySubject = ({ subjects }: { subjects: readonly SubjectScore[] }) => (
   <ul aria-label="By subject" className="mt-4 grid gap-2.5 border-t pt-4">
     {subjects.map(({ name, correct, total, score }) => (
       <SubjectBar key={name} subject={name} pct={score} tone={barTone(score)} label={name}>

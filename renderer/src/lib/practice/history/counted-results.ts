@@ -33,7 +33,7 @@ export function bestScore(history: TestResult[]) {
   return averaged.length > 0 ? Math.max(...[...history, ...averaged].map(historyItemPct)) : null;
 }
 
-const answeredPart = (scores: SubjectScore[]) =>
+const answeredPart = (scores: readonly SubjectScore[]) =>
   scores
     .map((score) => ({ ...score, total: sumOf([score]).answered, unanswered: 0 }))
     .filter(({ total }) => total > 0)
