@@ -4,7 +4,7 @@ import { leaveStorageFree, question, result, running } from "#tests/data.ts";
 import { answerRequests } from "#tests/server.ts";
 import { events } from "~/lib/events.ts";
 import { loadTasks, manualTask, type StudyTask, saveTasks } from "~/lib/plan/study-tasks.ts";
-import { saveSession } from "~/lib/session/session.ts";
+import { currentAccount, saveSession } from "~/lib/session/session.ts";
 import { stored } from "~/lib/storage/stored.ts";
 import { syncStore } from "~/lib/sync-store.ts";
 import { saveActiveTestSession } from "../test-session.ts";
@@ -17,7 +17,9 @@ import { noteRestoredTests } from "./pulled-version.ts";
 import { detectWeakness } from "./statistics.ts";
 
 const taken = (day: number, answer: number | null = 0) =>
-  result(new Date(Date.UTC(2026, 0, day)).toISOString(), { Biology: [question("osmosis", answer)] });
+  result(new Date(Date.UTC(2026, 0, day)).toISOString(), {
+    Biology: [question("osmosis", answer, { topic: "cells" })],
+  });
 /** A test in the account's list. */
 const listed = (entry: unknown) => ({ details: { entry } });
 const signIn = (id: string) => saveSession("token", "refresh", undefined, { id });
@@ -178,12 +180,18 @@ test("a test from the phone application counts, though some of its fields differ
   expect(detectWeakness(getTestHistory(), ["Biology"])).toMatchObject({ subject: "Biology", avg: 75 });
 });
 
-test("a student who signs in during another's download gets none of those tests", async () => {
+test.each([0, 20])("a student who signs in %i ms after another's download gets none of it", async (ms) => {
+  const recordedFor: unknown[] = [];
+  vi.stubGlobal("vazuzevu", {
+    query: { getLearningEvents: async () => [] },
+    mutation: { recordLearningEvents: async () => recordedFor.push(currentAccount()) },
+  });
   answerRequests(() => {
-    signIn("bola");
-    return [200, { attempts: [listed(taken(1))] }];
+    setTimeout(() => signIn("bola"), ms);
+    return [200, { attempts: Array.from({ length: 40 }, (_, day) => listed(taken(day))) }];
   });
   await pullHistory();
+  expect(recordedFor).not.toContain("bola");
   expect(getTestHistory()).toEqual([]);
 });
 
