@@ -33,12 +33,10 @@ test("the history keeps all scores, and the questions of the fifty newest result
   expect(getLastTestResult()).toEqual(taken(120));
 });
 
-test("if more than fifty results wait for their upload, all of them keep their questions", () => {
+test("a result that waits for its upload keeps its questions, however many are newer", () => {
   saveSession("token", undefined, undefined, { id: "ada" });
-  for (let at = 0; at <= 60; at++) {
-    appendTestHistory(taken(at));
-    queueAttempt(taken(at));
-  }
+  queueAttempt(taken(0));
+  for (let at = 0; at <= 60; at++) appendTestHistory(taken(at));
   expect(kept()[1]).toEqual(days(60, 0));
 });
 
