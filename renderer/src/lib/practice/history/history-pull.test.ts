@@ -136,6 +136,14 @@ test.each([
   },
 );
 
+test("a trial's test reaches the account with its questions, though fifty newer ones arrive", async () => {
+  appendTestHistory(taken(1));
+  const newer = Array.from({ length: 50 }, (_, at) => listed(taken(2 + at)));
+  const calls = answerRequests(({ method }) => [200, method === "POST" ? {} : { attempts: newer }]);
+  await pullHistory().then(flushAttempts);
+  expect(calls.at(-1)?.body).toMatchObject({ details: { entry: taken(1) } });
+});
+
 test("a test taken while the clock was years behind keeps its place before older ones", async () => {
   const behind = result("2020-01-01T08:00:00.000Z", { Biology: [question("osmosis", 0)] });
   for (const test of [taken(3), behind]) appendTestHistory(test);
