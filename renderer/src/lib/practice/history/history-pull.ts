@@ -81,11 +81,7 @@ async function fetchNewResults(place: typeof stored.pulledVersion) {
 function merge(entries: TestResult[], isFirst: boolean) {
   const history = getTestHistory();
   const known = new Set(history.map(({ id }) => id));
-  const arrived = entries.filter(({ id }) => {
-    const isNew = !known.has(id);
-    known.add(id);
-    return isNew;
-  });
+  const arrived = entries.filter(({ id }) => !known.has(id) && known.add(id));
   if (arrived.length === 0) return 0;
   if (!keepResults(joinResults(history, newestFirst(arrived)))) return null;
   const kept = getTestHistory();
