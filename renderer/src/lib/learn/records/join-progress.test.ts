@@ -88,6 +88,12 @@ test("cards that were saved or removed on either computer since its last sync ar
     );
 });
 
+test("a card that is removed before its upload was answered doesn't return from the account", async () => {
+  for (const _ of [1, 2]) await toggleSavedCard("osmosis");
+  await joinProgress([saved(["cells", "osmosis"], Date.now())], "account");
+  expect(await savedCardIds()).toEqual(new Set(["cells"]));
+});
+
 test("a backup brings back what is missing here and on the account, and takes nothing away", async () => {
   const [here, elsewhere] = twoComputers();
   await here(async () => {

@@ -156,7 +156,11 @@ export const toggleSavedCard = (cardId: string) =>
     const isSaved = !saved.delete(cardId);
     if (isSaved) saved.add(cardId);
     const updatedAt = changedAt(stored?.updatedAt, Date.now());
-    const before = syncedBody(stored);
+    // An earlier change of this card may have reached the account without an answer. This one counts.
+    const synced = new Set((syncedBody(stored) as SavedCards | undefined)?.cards);
+    if (isSaved) synced.delete(cardId);
+    else synced.add(cardId);
+    const before = { cards: [...synced] };
     records.put("state", { key: "saved", body: { cards: [...saved] }, updatedAt, synced: false, before });
     return isSaved;
   });
