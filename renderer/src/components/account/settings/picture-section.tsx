@@ -17,6 +17,7 @@ const PORTRAIT = { square: 256 };
 export function PictureSection() {
   // Also holds the name, whose first letter is shown if there is no picture.
   useStored(stored.user);
+  useStored(stored.pictureRemoved);
   const { picture, letter } = loadProfileFields();
   useEffect(() => void fetchPicture(), []);
 

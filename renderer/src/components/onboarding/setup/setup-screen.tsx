@@ -78,7 +78,7 @@ export function OnboardingSetupScreen() {
           department={department}
           exams={exams}
           // Students who have more subjects, for example from the Subject Manager, can keep them.
-          cap={Math.max(cap, firstSubjects.length)}
+          cap={isChange ? Math.max(cap, firstSubjects.length) : cap}
           firstSubjects={firstSubjects}
           subjects={subjects}
           onSubjects={setSubjects}
